@@ -1,0 +1,22 @@
+// content.h: the program that fills a game folder with pictures, models, sounds and the files of data/.
+//
+// Every file is one job. Jobs run in parallel, so a job writes its own file and shares no state; what it
+// draws depends on nothing but its own seeds, and comes out the same on every machine.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+struct Job {
+    std::string path;  // from the game folder, its folders included
+    std::function<void(const std::string& path)> make;
+};
+
+// One function for each kind of content, called by main; each adds its files to the list.
+void add_data_files(std::vector<Job>& jobs);  // everything below data/, *.gz unpacked
+
+// Writes the whole file. A failure ends the program with a message.
+void write_file(const std::string& path, const void* bytes, size_t size);
+void write_file(const std::string& path, const std::string& text);
+[[noreturn]] void fail(const std::string& message);

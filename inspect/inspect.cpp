@@ -1,0 +1,82 @@
+// Prints or draws what the game makes: corvane_inspect FOLDER WORD ARGUMENTS...; tools/inspect runs it.
+#include "inspect.h"
+
+#include <zlib.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "device/system.h"
+#include "frame/maths.h"
+
+static const struct {
+    const char *word, *arguments;
+    int fewest, most;  // arguments
+    int (*run)(const Words&);
+} WORDS[] = {
+    {"random", "SEED COUNT", 2, 2, inspect_random},
+};
+
+int inspect_random(const Words& arguments) {
+    mt_seed_random(int32_t(atoll(arguments[0].c_str())));
+    for (int i = atoi(arguments[1].c_str()); i > 0; --i) printf("%d\n", mt_random());
+    return 0;
+}
+
+static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::vector<uint8_t>& data) {
+    auto add_word = [&png](uint32_t word) {
+        for (int shift = 24; shift >= 0; shift -= 8) png.push_back(uint8_t(word >> shift));
+    };
+    add_word(uint32_t(data.size()));
+    const size_t start = png.size();
+    png.insert(png.end(), type, type + 4);
+    png.insert(png.end(), data.begin(), data.end());
+    add_word(uint32_t(crc32(0, &png[start], uInt(png.size() - start))));
+}
+
+void write_png(const std::string& path, const uint32_t* pixels, int width, int height) {
+    std::vector<uint8_t> rows;  // each begins with its filter, 0
+    for (int y = 0; y < height; ++y) {
+        rows.push_back(0);
+        for (int x = 0; x < width; ++x, ++pixels)
+            for (int shift = 16; shift >= 0; shift -= 8) rows.push_back(uint8_t(*pixels >> shift));
+    }
+    uLongf size = compressBound(rows.size());
+    std::vector<uint8_t> packed(size);
+    compress2(packed.data(), &size, rows.data(), rows.size(), 6);
+    packed.resize(size);
+
+    std::vector<uint8_t> head;
+    for (uint32_t word : {uint32_t(width), uint32_t(height)})
+        for (int shift = 24; shift >= 0; shift -= 8) head.push_back(uint8_t(word >> shift));
+    for (uint8_t byte : {8, 2, 0, 0, 0}) head.push_back(byte);  // 8 bits a channel, red green blue
+
+    std::vector<uint8_t> png = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1a, '\n'};
+    add_chunk(png, "IHDR", head);
+    add_chunk(png, "IDAT", packed);
+    add_chunk(png, "IEND", {});
+    FILE* file = fopen(path.c_str(), "wb");
+    const bool good = file && fwrite(png.data(), 1, png.size(), file) == png.size();
+    if (file && fclose(file) == 0 && good) return;
+    fprintf(stderr, "inspect: can't write %s\n", path.c_str());
+    exit(1);
+}
+
+int main(int argc, char** argv) {
+    const Words words(argv + 1, argv + argc);
+    if (words.size() >= 2) {
+        const Words arguments(words.begin() + 2, words.end());
+        const int count = int(arguments.size());
+        for (const auto& w : WORDS) {
+            if (words[1] != w.word || count < w.fewest || count > w.most) continue;
+            if (!sy_enter_folder(words[0].c_str())) {
+                fprintf(stderr, "inspect: no folder %s\n", words[0].c_str());
+                return 1;
+            }
+            return w.run(arguments);
+        }
+    }
+    fprintf(stderr, "tools/inspect does one of:\n");
+    for (const auto& w : WORDS) fprintf(stderr, "  %s %s\n", w.word, w.arguments);
+    return 2;
+}

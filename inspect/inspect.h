@@ -1,0 +1,13 @@
+// inspect.h: the words of tools/inspect. It prints tab-separated lines or writes a picture, and needs no
+// window.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// Each word has a function; arguments[0] is what follows the word. Returns the exit code.
+using Words = std::vector<std::string>;
+int inspect_random(const Words& arguments);
+
+// 0x00RRGGBB, top row first. Ends the program when the file can't be written.
+void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

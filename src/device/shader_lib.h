@@ -1,0 +1,13 @@
+// shader_lib.h: the shader files under shaders/, compiled at start-up. One that doesn't load ends the
+// program.
+#pragma once
+#include "device/d3d_lib.h"
+
+enum SHT_shader {       // one for each file
+    SH_COLOUR_KEY_PS,   // drops black texels
+    SH_ALPHA_BLEND_PS,  // texture alpha times colour alpha
+    SH_COUNT
+};
+void sh_load_shaders();
+void sh_release_shaders();
+const D3DT_shader* sh_shader(SHT_shader which);

@@ -1,0 +1,31 @@
+// memory.h: the memory of all fixed pools, taken once at start-up, and the search for free slots.
+#pragma once
+#include <cstddef>
+
+// Zeroed memory that lives until exit, written to the diagnostics log with the running total. When there is
+// none the program ends. Untouched pages cost nothing, so leave unused records alone.
+void* in_malloc(size_t bytes, const char* label);
+
+template <typename T>
+T* in_malloc_array(size_t count, const char* label) {
+    return static_cast<T*>(in_malloc(count * sizeof(T), label));
+}
+
+// Finds free slots of a fixed pool, lowest first. Whether a slot is free stands in its record; `low` only
+// remembers below which slot none is, so whoever frees one tells it.
+struct MEMT_pool {
+    const char* label;
+    int size;
+    int low;
+};
+
+// The lowest free slot, -1 when all are taken. The caller marks the record and, when -1, logs the loss.
+template <typename Is_free>
+int mem_take(MEMT_pool& pool, Is_free is_free) {
+    while (pool.low < pool.size && !is_free(pool.low)) ++pool.low;
+    return pool.low < pool.size ? pool.low : -1;
+}
+
+inline void mem_freed(MEMT_pool& pool, int slot) {
+    if (slot < pool.low) pool.low = slot;
+}

@@ -1,0 +1,71 @@
+// utility.h: the log files, whole-file reading and writing, profiling slots and small text helpers.
+//
+// Errors are logged, not thrown: the function that fails writes an entry and gives up its step. Only ut_fatal
+// ends the program.
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <cstdio>
+
+// ---- logs. Every entry names the source line, the function and main_seconds.
+#define UT_ERROR(...) ut_log_error(__FILE__, __LINE__, __func__, __VA_ARGS__)  // error_fl.txt
+#define UT_WARNING(...) \
+    ut_log_warning(__FILE__, __LINE__, __func__, __VA_ARGS__)  // warn_fl.txt, when switched on
+#define UT_TRACE(...) ut_log_trace(__func__, __VA_ARGS__)      // trace ring, trace_fl.txt
+#define UT_FATAL(...) \
+    ut_log_fatal(__FILE__, __LINE__, __func__, __VA_ARGS__)  // logs, tells the player, exits
+
+[[gnu::format(printf, 4, 5)]] void ut_log_error(const char* file, int line, const char* function,
+                                                const char* format, ...);
+[[gnu::format(printf, 4, 5)]] void ut_log_warning(const char* file, int line, const char* function,
+                                                  const char* format, ...);
+[[gnu::format(printf, 2, 3)]] void ut_log_trace(const char* function, const char* format, ...);
+// Also writes the message to standard error; the exit code is 1.
+[[noreturn, gnu::format(printf, 4, 5)]] void ut_log_fatal(const char* file, int line, const char* function,
+                                                          const char* format, ...);
+// The diagnostics log, open for the whole run: allocations, files found, display modes, model sizes.
+[[gnu::format(printf, 1, 2)]] void ut_diag(const char* format, ...);
+
+// Makes all log files anew in the working folder, with their headings. Until then, and when the folder can't
+// be written (one line on standard error), entries go nowhere.
+void ut_open_logs();
+void ut_close_logs();
+void ut_write_trace_ring();  // appends the ring to trace_fl.txt; safe to call from the crash handler
+
+extern bool ut_trace_to_file, ut_trace_to_ring, ut_warnings_on;
+
+// ---- whole files
+int ut_load_file(const char* path, void* buffer, size_t size);  // 0, or 1 and an entry: missing or short
+// Written under another name and renamed, so that a failure leaves the old file. 0, or 1 and an entry.
+int ut_save_file(const char* path, const void* buffer, size_t size);
+// Next line of a text file that is neither empty nor begins with "#", at most 199 characters, its line feed
+// kept; false at the end of the file.
+bool in_read_line(FILE* file, char line[200]);
+
+// ---- text
+void ut_lower_case(char* text);
+void ut_upper_case(char* text);
+// Copies as much as fits and always ends the text with a zero.
+void ut_copy_text(char* to, size_t size, const char* from);
+
+// ---- profiling: a named slot adds up the time of its section
+constexpr int UT_PERF_SLOTS = 200;
+struct UTT_perf_slot {
+    char name[104];
+    int64_t start, end;  // of the section that ran last, in ticks of sy_counter
+    int64_t total;       // ticks since the counters were cleared
+    int32_t frames;      // in how many frames it ran
+};
+extern UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
+int ut_find_perf_slot(const char* name);  // takes a free one at the first call
+void ut_reset_perf_counters();
+
+// Times the rest of the block it stands in.
+struct UTT_perf_timer {
+    int slot;
+    explicit UTT_perf_timer(int slot);
+    ~UTT_perf_timer();
+};
+#define UT_PERF(name)                                      \
+    static const int perf_slot_ = ut_find_perf_slot(name); \
+    const UTT_perf_timer perf_timer_(perf_slot_)

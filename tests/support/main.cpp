@@ -1,0 +1,34 @@
+// main of the test program: a suite bears the name of its file, so that ctest can run file by file.
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <string>
+
+static bool suites_match_files() {
+    bool good = true;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+        const testing::TestSuite& suite = *all.GetTestSuite(i);
+        for (int k = 0; k < suite.total_test_count(); ++k) {
+            const std::string file = suite.GetTestInfo(k)->file();
+            const std::string wanted = "/" + std::string(suite.name()) + "_test.cpp";
+            if (file.size() < wanted.size() ||
+                file.compare(file.size() - wanted.size(), wanted.size(), wanted)) {
+                fprintf(stderr, "suite %s stands in %s\n", suite.name(), file.c_str());
+                good = false;
+            }
+        }
+    }
+    return good;
+}
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    if (!suites_match_files()) return 1;
+    const int result = RUN_ALL_TESTS();
+    if (testing::UnitTest::GetInstance()->test_to_run_count() == 0) {
+        fprintf(stderr, "no test has this name\n");
+        return 1;
+    }
+    return result;
+}
