@@ -5,6 +5,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 
 #include "device/system.h"
 #include "frame/maths.h"
@@ -22,6 +23,8 @@ int inspect_random(const Words& arguments) {
     for (int i = atoi(arguments[1].c_str()); i > 0; --i) printf("%d\n", mt_random());
     return 0;
 }
+
+static std::filesystem::path caller_folder;  // the program itself runs in the game folder
 
 static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::vector<uint8_t>& data) {
     auto add_word = [&png](uint32_t word) {
@@ -55,7 +58,7 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     add_chunk(png, "IHDR", head);
     add_chunk(png, "IDAT", packed);
     add_chunk(png, "IEND", {});
-    FILE* file = fopen(path.c_str(), "wb");
+    FILE* file = fopen((caller_folder / path).c_str(), "wb");
     const bool good = file && fwrite(png.data(), 1, png.size(), file) == png.size();
     if (file && fclose(file) == 0 && good) return;
     fprintf(stderr, "inspect: can't write %s\n", path.c_str());
@@ -64,6 +67,7 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
 
 int main(int argc, char** argv) {
     const Words words(argv + 1, argv + argc);
+    caller_folder = std::filesystem::current_path();
     if (words.size() >= 2) {
         const Words arguments(words.begin() + 2, words.end());
         const int count = int(arguments.size());
