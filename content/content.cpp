@@ -14,7 +14,8 @@
 
 namespace fs = std::filesystem;
 
-// Names of the files that the last run made: those that are no longer made are removed, and no others.
+// Names of the files that the last run made: those that are no longer made are removed, and no others. Written
+// last, so that its date tells when the folder was complete (tools/make_content).
 static const char* const MADE_FILES = ".made_files";
 
 void fail(const std::string& message) {
@@ -85,7 +86,6 @@ int main(int argc, char** argv) {
         fs::create_directories(folder);
     for (const Job& job : jobs)
         if (fs::path(job.path).has_parent_path()) fs::create_directories(fs::path(job.path).parent_path());
-    remove_old_files(jobs);
 
     std::atomic<size_t> next = 0;
     auto work = [&] {
@@ -96,4 +96,5 @@ int main(int argc, char** argv) {
         threads.emplace_back(work);
     work();
     for (std::thread& thread : threads) thread.join();
+    remove_old_files(jobs);
 }
