@@ -1,0 +1,49 @@
+// economy.h: the markets of planets, moons, cities and stations: what each good costs and how much is there.
+//
+// Markets are made with a star system, from its star's Hipparcos number. Afterwards only the stock moves.
+#pragma once
+#include <cstdint>
+
+struct ECT_market_item {
+    uint32_t supply, demand;  // units that the body produces and consumes
+    int32_t surplus;          // supply - demand
+    int32_t price;            // pounds a unit, for buying and selling
+    int32_t base_stock;       // what the stock drifts back to
+    int32_t stock;            // units on sale, never below 0
+};
+
+// Items of a market lie in groups; within its group a good has the number of its row in the group's table.
+enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
+struct ECT_group {
+    int first, size;  // place in the market
+    int used;         // goods that exist; the slots behind them stay empty
+};
+constexpr ECT_group EC_GROUP[EC_GROUPS] = {
+    {0, 18, 18}, {18, 60, 38}, {78, 20, 20}, {98, 50, 38}, {148, 30, 12}};
+constexpr int EC_MARKET_ITEMS = 178;
+
+struct ECT_market {
+    ECT_market_item items[EC_MARKET_ITEMS];
+};
+static_assert(sizeof(ECT_market) == 4'272);
+
+struct ECT_commodity_def {
+    char name[32];
+    uint16_t low_price, high_price;  // pounds
+};
+extern const ECT_commodity_def ec_commodity_defs[18], ec_equipment_defs[12];
+
+enum {                 // commodities that others name
+    EC_DEUTERIUM = 0,  // the fuel of jumps
+    EC_FOOD = 7,
+};
+
+struct PLT_planet;
+
+// Makes the markets of all bodies and cities of a system; record 0 gets the system's totals and prices.
+// Restarts the random generator.
+void ec_det_system_economy(PLT_planet* planets, int count);
+// Sets record 0's stocks to the sums of the other bodies'.
+void ec_sum_system_markets(PLT_planet* planets, int count);
+// The lowest and highest price of a good, in pounds.
+void ec_det_price_range(int group, int number, int& low, int& high);

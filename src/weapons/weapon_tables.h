@@ -1,0 +1,85 @@
+// weapon_tables.h: what every gun, beam weapon and missile does and costs.
+//
+// A weapon mount and a missile rack name their weapon by its row. Human and alien weapons are separate rows.
+// The fields below "set at start-up" are written once, while the weapon models are built; all else never
+// changes.
+#pragma once
+#include <cstdint>
+
+constexpr int HWGN_GUN_COUNT = 38, HWGNBM_BEAM_COUNT = 20, HWMS_MISSILE_COUNT = 38;
+
+struct HWT_texture_offset {  // into the weapon texture, as a fraction of its 512 texels
+    float u, v;
+};
+
+struct HWT_colours {
+    int32_t shades[3];  // 0xRRGGBB, from the core outwards
+};
+
+// Rows: 0 and 1 sparks, 2 to 10 rail guns, 11 to 19 lasers, 20 to 28 alien rail guns, 29 to 37 alien lasers.
+struct HWGNT_gun_def {
+    uint8_t type;  // its own row
+    char name[32];
+    int32_t strength;                    // damage that destroys the ship component carrying it
+    float speed;                         // units a tick, of a rail-gun shot or a spark
+    int32_t shield_damage, hull_damage;  // each hit; lasers: each tick
+    int32_t size;                        // half the length of a bolt; of a spark its length
+    uint32_t life_or_range;              // below 1,000 the life in ticks, else a laser's range in units
+    uint16_t low_price, high_price;      // pounds
+    int32_t mass;                        // tons, as cargo
+    HWT_colours colours;                 // of a spark's line
+    HWT_texture_offset bolt, pulse;      // a rail gun's bolt or a laser's beam; a laser's pulses
+    // set at start-up
+    int32_t model_number = -1;  // 0 for C-1, 1 for C-2 ...; a mount's class must be as high
+    int32_t model_slot = -1;    // row of the Poly Table
+};
+
+// Rows: 0 to 5 plasma cannons, 6 to 11 alien ones, 12 to 15 debris collectors, 16 to 19 alien ones.
+struct HWGNBMT_beam_def {
+    uint8_t type;
+    char name[32];
+    int32_t strength;
+    int32_t shield_damage, hull_damage;  // each hit
+    float fade;                          // of the continuous beam, each tick
+    int32_t speed;                       // units a tick, before the ship's own
+    uint32_t life_or_reach;              // plasma: ticks; collector: units
+    float size;
+    float spread;  // plasma: how far the two side bolts of a human shot stand off
+    uint16_t low_price, high_price;
+    int32_t mass;
+    HWT_texture_offset bolt, star;  // an alien shot has a star of spikes
+    // set at start-up
+    int32_t model_number = -1;
+    int32_t model_slot = 0;
+};
+
+enum HWMST_kind : uint8_t {
+    HWMS_WARHEAD,   // damages the hull
+    HWMS_ENERGY,    // damages the shield
+    HWMS_CLUSTER,   // releases missiles against missiles
+    HWMS_MULTIPLE,  // releases missiles against the target
+};
+
+// Rows: 0 and 1 released by clusters, 2 to 19 human, 20 to 37 their alien twins.
+struct HWMST_missile_def {
+    uint8_t type;
+    char name[32];
+    HWMST_kind kind;
+    uint8_t released;     // how many missiles a cluster or multiple warhead releases,
+    uint8_t releases[2];  // of these rows in turn
+    float speed;          // units a tick, before the ship's own
+    int32_t turn_rate;    // thousandths of a degree a tick
+    int32_t shield_damage, hull_damage;
+    uint16_t low_price, high_price;
+    int32_t mass;
+    float size;
+    int32_t rack_class;  // -1: fits no rack
+    // set at start-up
+    float half_size = 0, thickness = 0;
+    int32_t model_slot = 0;
+};
+constexpr int HWMS_MISSILE_LIFE = 500;  // ticks until any missile explodes by itself
+
+extern HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT];
+extern HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT];
+extern HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT];
