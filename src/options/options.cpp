@@ -4,3 +4,5 @@ OPT_video_options op_video_options;
 OPT_input_options op_input_options;
 OPT_window_options op_window_options;
 OPT_user_options op_user_options;
+
+int32_t op_quit_request, op_mode_index = -1;

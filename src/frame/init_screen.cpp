@@ -1,0 +1,34 @@
+#include "frame/init_screen.h"
+
+#include <cmath>
+
+#include "options/options.h"
+
+uint16_t in_half_width, in_half_height, in_centre_x, in_centre_y, in_focal_length;
+float in_view_tangent;
+
+void in_set_screen_layout() {
+    in_half_width = d3d_screen_width / 2;
+    in_half_height = d3d_screen_height / 2;
+    in_centre_x = (d3d_screen_width - 1) / 2;
+    in_centre_y = (d3d_screen_height - 2) / 2 + 1;
+    in_focal_length = uint16_t(lround(in_half_width / IN_TAN30));
+    in_view_tangent = float(in_half_height) / in_focal_length;
+    d3d_half_fov_x = MT_PI / 6;
+    d3d_half_fov_y = atan(in_view_tangent);
+}
+
+D3DT_mode in_det_display_mode() {
+    const std::vector<D3DT_mode>& modes = d3d_list_modes();
+    const OPT_video_options& saved = op_video_options;
+    const D3DT_mode wanted[] = {
+        {saved.width, saved.height, saved.bits}, {1280, 1024, 32}, {1280, 800, 32}, {1024, 768, 32}};
+    for (const D3DT_mode& w : wanted)
+        for (size_t i = 0; i < modes.size(); ++i)
+            if (modes[i].width == w.width && modes[i].height == w.height && modes[i].bits == w.bits) {
+                op_mode_index = int32_t(i);
+                return w;
+            }
+    op_mode_index = int32_t(modes.size()) - 1;
+    return modes.back();
+}

@@ -1,0 +1,10 @@
+// navigation.h: the floating origin. World positions are single-precision numbers, exact only near 0, so the
+// world is moved back whenever the player has come far from it.
+#pragma once
+#include "frame/maths.h"
+
+extern MTT_vector nv_origin_offset;     // all moves so far added up; saved
+extern MTT_vector nv_origin_reference;  // where the player was at the last one; saved
+
+// Moves the whole world, player included, when the player is more than 1,000,000 from its origin.
+void nv_update_origin(const MTT_vector& player);

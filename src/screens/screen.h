@@ -1,0 +1,40 @@
+// screen.h: which screen is shown, its camera, and the drawing of a frame.
+#pragma once
+#include <cstdint>
+
+#include "frame/maths.h"
+
+enum {  // screen modes: what is drawn and who gets the input. 4 draws nothing
+    SC_FLIGHT = 0,
+    SC_SOLAR_MAP = 1,
+    SC_GALACTIC_MAP = 2,
+    SC_SHIP_INFORMATION = 3,
+    SC_VEGETATION_DESIGNER = 5,
+    SC_SHIP_DESIGNER = 6,
+    SC_STATION_DESIGNER = 7,
+    SC_DOCKED = 8,
+    SC_BUILDING_DESIGNER = 9,
+    SC_LANDED = 10,
+    SC_LANDED_AT_CITY = 11,
+    SC_ANIMAL_DESIGNER = 12,
+    SC_TARGET_INFORMATION = 13,
+    SC_TACTICAL = 14,
+    SC_ALPHABET_DESIGNER = 15,
+    SC_TEXTURE_DESIGNER = 16,
+    SC_SYSTEM_EDITOR = 17,
+    SC_TITLE = 18,
+    SC_DESIGN_MAIN = 19,
+};
+extern uint32_t sc_screen_mode;
+
+// The camera of the flight view. The renderers, the sound listener and the star streaks read it.
+extern MTT_vector sc_camera_pos;
+extern int32_t sc_camera_angles[3];    // about x, y and z, thousandths of a degree
+extern MTT_vector sc_camera_view_dir;  // (0, 0, 1) turned by them
+extern float sc_camera_speed;          // of the player's ship in the cockpit view, otherwise 0
+
+// Draws the frame and moves the world. When a handler has taken the frame's input no screenshot key works.
+void sc_draw_view(bool input_taken);
+// Its two passes, also drawn behind the loading-status box.
+void sc_draw_view_scene();    // 3D
+void sc_draw_view_sprites();  // 2D: windows, pointer, figures
