@@ -1,0 +1,166 @@
+// key_maps.h: which key does what. Eight tables, one for each set of commands; players rebind them.
+//
+//     if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) ...
+//
+// An entry with action -1 ends a table. user/keyboard.sav keeps them (options/keyboard.h).
+#pragma once
+#include <cstdint>
+
+struct KBT_key_map {
+    int32_t action;  // id of the general text that names the action; -1 ends a table
+    int32_t key;     // key_codes.h
+    int32_t mark;    // KB_NO_MARK, or KB_CLASH when the key is bound twice
+};
+static_assert(sizeof(KBT_key_map) == 12);
+enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // general texts too
+
+enum {  // everywhere but on the title
+    KB_MAIN_SOLAR_MAP,
+    KB_MAIN_GALACTIC_MAP,
+    KB_MAIN_SHIP_STATUS,
+    KB_MAIN_TARGET_STATUS,
+    KB_MAIN_TACTICAL,
+    KB_MAIN_SHIP_EDITOR,
+    KB_MAIN_SYSTEM_EDITOR,
+    KB_MAIN_FAUNA_EDITOR,
+    KB_MAIN_FLORA_EDITOR,
+    KB_MAIN_TEXTURE_DESIGN,
+    KB_MAIN_SAVE_GAME,
+    KB_MAIN_HELP,
+    KB_MAIN_PAUSE,
+    KB_MAIN_SCREENSHOT_PLAIN,  // without consoles
+    KB_MAIN_SCREENSHOT,
+    KB_MAIN_SHOW_LABELS,
+    KB_MAIN_COUNT
+};
+enum {  // in flight and on the tactical screen
+    KB_TACTICAL_MISSILE_1,
+    KB_TACTICAL_MISSILE_2,
+    KB_TACTICAL_MISSILE_3,
+    KB_TACTICAL_MISSILE_4,
+    KB_TACTICAL_MISSILE_5,
+    KB_TACTICAL_WORMHOLE,
+    KB_TACTICAL_AUTOPILOT,
+    KB_TACTICAL_GAIN_ALTITUDE,
+    KB_TACTICAL_ACCELERATE,
+    KB_TACTICAL_DECELERATE,
+    KB_TACTICAL_TURN_ANTICLOCKWISE,
+    KB_TACTICAL_TURN_CLOCKWISE,
+    KB_TACTICAL_SUPPRESS_MOUSE,
+    KB_TACTICAL_DOCK,
+    KB_TACTICAL_UNDOCK,
+    KB_TACTICAL_SCANNER,
+    KB_TACTICAL_MESSAGES,
+    KB_TACTICAL_CONTRACTS,
+    KB_TACTICAL_OBSERVATION_CAMERA,  // works on every screen
+    KB_TACTICAL_TRACTOR_BEAM_ON,
+    KB_TACTICAL_TRACTOR_BEAM_OFF,
+    KB_TACTICAL_TARGET_STATION,
+    KB_TACTICAL_TARGET_SHIP,
+    KB_TACTICAL_TARGET_DEBRIS,
+    KB_TACTICAL_TARGET_ASTEROID,
+    KB_TACTICAL_TARGET_PLANET,
+    KB_TACTICAL_TARGET_CITY,
+    KB_TACTICAL_SELECT_NEAREST,
+    KB_TACTICAL_ZOOM_IN,
+    KB_TACTICAL_ZOOM_OUT,
+    KB_TACTICAL_ROTATE_UP,
+    KB_TACTICAL_ROTATE_DOWN,
+    KB_TACTICAL_ROTATE_CLOCKWISE,
+    KB_TACTICAL_ROTATE_ANTICLOCKWISE,
+    KB_TACTICAL_FAST_ZOOM,
+    KB_TACTICAL_AFTERBURNER,
+    KB_TACTICAL_COUNT
+};
+enum {  // the information screen of a ship
+    KB_INFO_SCANNER,
+    KB_INFO_MESSAGES,
+    KB_INFO_CONTRACTS,
+    KB_INFO_VIEW_OPTIONS,
+    KB_INFO_MISSILES,
+    KB_INFO_OWNER,
+    KB_INFO_COMPONENTS,
+    KB_INFO_CARGO,
+    KB_INFO_COUNT
+};
+enum {  // docked; every entry but the first shows or hides a window
+    KB_DOCK_UNDOCK,
+    KB_DOCK_SCANNER,
+    KB_DOCK_MESSAGES,
+    KB_DOCK_CONTRACTS,
+    KB_DOCK_POLICE,
+    KB_DOCK_NAVY,
+    KB_DOCK_STOCK,
+    KB_DOCK_ORDNANCE,
+    KB_DOCK_LIGHT_CANNONS,
+    KB_DOCK_HEAVY_CANNONS,
+    KB_DOCK_EQUIPMENT,
+    KB_DOCK_SHIPYARD,
+    KB_DOCK_WORKSHOP,
+    KB_DOCK_FITTERS,
+    KB_DOCK_LOADERS,
+    KB_DOCK_COUNT
+};
+enum {
+    KB_SOLAR_SCANNER,
+    KB_SOLAR_MESSAGES,
+    KB_SOLAR_CONTRACTS,
+    KB_SOLAR_SYSTEM,
+    KB_SOLAR_OPTIONS,
+    KB_SOLAR_AUTOPILOT,
+    KB_SOLAR_ZOOM_IN,
+    KB_SOLAR_ZOOM_OUT,
+    KB_SOLAR_ROTATE_UP,
+    KB_SOLAR_ROTATE_DOWN,
+    KB_SOLAR_ROTATE_CLOCKWISE,
+    KB_SOLAR_ROTATE_ANTICLOCKWISE,
+    KB_SOLAR_RESET,
+    KB_SOLAR_COUNT
+};
+enum {
+    KB_GALAXY_SCANNER,
+    KB_GALAXY_MESSAGES,
+    KB_GALAXY_CONTRACTS,
+    KB_GALAXY_OPTIONS,
+    KB_GALAXY_WORMHOLE,
+    KB_GALAXY_RESET,
+    KB_GALAXY_SLOW,
+    KB_GALAXY_FUEL_RANGE,
+    KB_GALAXY_COUNT
+};
+enum {  // the galactic map while it turns about a star
+    KB_GALAXY_VIEW_ZOOM_IN,
+    KB_GALAXY_VIEW_ZOOM_OUT,
+    KB_GALAXY_VIEW_ROTATE_UP,
+    KB_GALAXY_VIEW_ROTATE_DOWN,
+    KB_GALAXY_VIEW_ROTATE_CLOCKWISE,
+    KB_GALAXY_VIEW_ROTATE_ANTICLOCKWISE,
+    KB_GALAXY_VIEW_COUNT
+};
+enum {  // the galactic map while one flies through it
+    KB_GALAXY_MOVE_FORWARDS,
+    KB_GALAXY_MOVE_BACKWARDS,
+    KB_GALAXY_MOVE_ROTATE_UP,
+    KB_GALAXY_MOVE_ROTATE_DOWN,
+    KB_GALAXY_MOVE_ROTATE_LEFT,
+    KB_GALAXY_MOVE_ROTATE_RIGHT,
+    KB_GALAXY_MOVE_COUNT
+};
+
+extern KBT_key_map kb_main_keys[KB_MAIN_COUNT + 1];
+extern KBT_key_map kb_tactical_keys[KB_TACTICAL_COUNT + 1];
+extern KBT_key_map kb_info_keys[KB_INFO_COUNT + 1];
+extern KBT_key_map kb_dock_keys[KB_DOCK_COUNT + 1];
+extern KBT_key_map kb_solar_map_keys[KB_SOLAR_COUNT + 1];
+extern KBT_key_map kb_galaxy_keys[KB_GALAXY_COUNT + 1];
+extern KBT_key_map kb_galaxy_view_keys[KB_GALAXY_VIEW_COUNT + 1];
+extern KBT_key_map kb_galaxy_move_keys[KB_GALAXY_MOVE_COUNT + 1];
+
+// The eight in the order in which they are stored.
+constexpr int KB_TABLES = 8;
+extern KBT_key_map* const kb_tables[KB_TABLES];
+void kb_load_default_key_maps();  // all eight, marks included; they hold these from the start
+
+// The English text behind an id of these tables, for the table of general texts; null for any other id.
+constexpr int KB_FIRST_TEXT = 358, KB_LAST_TEXT = 453;
+const char* kb_english_text(int id);
