@@ -81,6 +81,7 @@ int main(int argc, char** argv) {
 
     std::vector<Job> jobs;
     add_data_files(jobs);
+    add_fonts(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -1,0 +1,283 @@
+#include "picture.h"
+
+#include <algorithm>
+
+#include "content.h"
+
+Colour ramp(std::initializer_list<Colour> colours, float place) {
+    const float step = clamp01(place) * float(colours.size() - 1);
+    const size_t first = std::min(size_t(step), colours.size() - 2);
+    return mix(colours.begin()[first], colours.begin()[first + 1], step - float(first));
+}
+
+// ---- pictures
+
+void fill_gaps(Picture& picture) {
+    // Two sweeps carry the nearest painted texel along; distances are exact enough for margins.
+    const int width = picture.width, height = picture.height;
+    std::vector<int> nearest(picture.texels.size(), -1);
+    for (size_t i = 0; i < nearest.size(); ++i)
+        if (picture.painted[i]) nearest[i] = int(i);
+    auto distance = [&](int x, int y, int source) {
+        const int dx = x - source % width, dy = y - source / width;
+        return dx * dx + dy * dy;
+    };
+    auto look = [&](int x, int y, int other_x, int other_y) {
+        if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
+        const int source = nearest[size_t(other_y) * width + other_x];
+        int& own = nearest[size_t(y) * width + x];
+        if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
+    };
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x)
+            for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, y - 1), look(x, y, x - 1, y);
+        for (int x = width; x-- > 0;) look(x, y, x + 1, y);
+    }
+    for (int y = height; y-- > 0;) {
+        for (int x = width; x-- > 0;)
+            for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, y + 1), look(x, y, x + 1, y);
+        for (int x = 0; x < width; ++x) look(x, y, x - 1, y);
+    }
+    for (size_t i = 0; i < nearest.size(); ++i)
+        if (nearest[i] >= 0) picture.texels[i] = picture.texels[size_t(nearest[i])];
+}
+
+void keep_visible(Picture& picture, Cell cell) {
+    constexpr float LEAST = 10.0f / 255;
+    for (int y = cell.top; y <= cell.bottom; ++y)
+        for (int x = cell.left; x <= cell.right; ++x) {
+            Colour& colour = picture.at(x, y);
+            const float most = std::max({colour.r, colour.g, colour.b});
+            if (most < LEAST) colour = colour + grey(LEAST - std::max(most, 0.0f));
+        }
+}
+
+static void put_number(std::vector<uint8_t>& bytes, size_t place, uint32_t number) {
+    for (int i = 0; i < 4; ++i) bytes[place + i] = uint8_t(number >> (8 * i));
+}
+
+void write_bmp(const std::string& path, const Picture& picture) {
+    constexpr size_t HEAD = 54;
+    const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;
+    std::vector<uint8_t> bytes(HEAD + row * picture.height);
+    bytes[0] = 'B', bytes[1] = 'M';
+    put_number(bytes, 2, uint32_t(bytes.size()));
+    put_number(bytes, 10, HEAD);
+    put_number(bytes, 14, 40);
+    put_number(bytes, 18, picture.width);
+    put_number(bytes, 22, picture.height);
+    put_number(bytes, 26, 1 | 24 << 16);  // one plane, 24 bits a texel
+    put_number(bytes, 34, uint32_t(row * picture.height));
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const Colour colour = picture.texels[size_t(y) * picture.width + x];
+            int channels[3] = {int(clamp01(colour.b) * 255 + 0.5f), int(clamp01(colour.g) * 255 + 0.5f),
+                               int(clamp01(colour.r) * 255 + 0.5f)};
+            int& most = *std::max_element(channels, channels + 3);
+            if (most < 4)
+                channels[0] = channels[1] = channels[2] = 0;
+            else if (most < 8)
+                most = 8;
+            uint8_t* texel = &bytes[HEAD + row * (picture.height - 1 - y) + size_t(x) * 3];
+            std::copy_n(channels, 3, texel);
+        }
+    write_file(path, bytes.data(), bytes.size());
+}
+
+// ---- shapes
+
+static Cell around(float left, float top, float right, float bottom) {
+    return {int(std::floor(left)) - 1, int(std::floor(top)) - 1, int(std::ceil(right)) + 1,
+            int(std::ceil(bottom)) + 1};
+}
+
+static float length(float x, float y) {
+    return std::sqrt(x * x + y * y);
+}
+
+Shape box(float left, float top, float right, float bottom, float rounding) {
+    const float x = (left + right) / 2, y = (top + bottom) / 2;
+    const float half_width = (right - left) / 2 - rounding, half_height = (bottom - top) / 2 - rounding;
+    return {around(left, top, right, bottom), [=](float px, float py) {
+                const float dx = std::abs(px - x) - half_width, dy = std::abs(py - y) - half_height;
+                return length(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) -
+                       rounding;
+            }};
+}
+
+Shape disc(float x, float y, float radius) {
+    return {around(x - radius, y - radius, x + radius, y + radius),
+            [=](float px, float py) { return length(px - x, py - y) - radius; }};
+}
+
+static float distance_to_segment(float px, float py, float x0, float y0, float x1, float y1) {
+    const float dx = x1 - x0, dy = y1 - y0, square = dx * dx + dy * dy;
+    const float t = square > 0 ? clamp01(((px - x0) * dx + (py - y0) * dy) / square) : 0;
+    return length(px - x0 - t * dx, py - y0 - t * dy);
+}
+
+Shape line(float x0, float y0, float x1, float y1, float width) {
+    const float half = width / 2;
+    return {around(std::min(x0, x1) - half, std::min(y0, y1) - half, std::max(x0, x1) + half,
+                   std::max(y0, y1) + half),
+            [=](float px, float py) { return distance_to_segment(px, py, x0, y0, x1, y1) - half; }};
+}
+
+Shape polygon(std::vector<std::pair<float, float>> corners) {
+    float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
+    for (const auto& [x, y] : corners) {
+        left = std::min(left, x), right = std::max(right, x);
+        top = std::min(top, y), bottom = std::max(bottom, y);
+    }
+    return {around(left, top, right, bottom), [corners](float px, float py) {
+                float nearest = 1e9f;
+                bool inside = false;
+                for (size_t i = 0, k = corners.size() - 1; i < corners.size(); k = i++) {
+                    const auto [x0, y0] = corners[k];
+                    const auto [x1, y1] = corners[i];
+                    nearest = std::min(nearest, distance_to_segment(px, py, x0, y0, x1, y1));
+                    if ((y0 > py) != (y1 > py) && px < x0 + (py - y0) * (x1 - x0) / (y1 - y0))
+                        inside = !inside;
+                }
+                return inside ? -nearest : nearest;
+            }};
+}
+
+Shape outline(Shape shape, float width) {
+    const int margin = int(std::ceil(width / 2));
+    const Cell b = shape.bounds;
+    return {{b.left - margin, b.top - margin, b.right + margin, b.bottom + margin},
+            [=](float x, float y) { return std::abs(shape.distance(x, y)) - width / 2; }};
+}
+
+// ---- surfaces
+
+Surface::Surface(int width, int height, Colour fill) : width(width), height(height) {
+    colour.assign(size_t(width) * height, fill);
+    relief.resize(colour.size());
+    glow.resize(colour.size());
+}
+
+// Calls use(texel's index, distance) for every texel of the surface within reach of the shape.
+template <class Use>
+static void for_texels(const Surface& surface, const Shape& shape, float reach, Use use) {
+    const int margin = int(std::ceil(reach));
+    const Cell& b = shape.bounds;
+    for (int y = std::max(b.top - margin, 0); y <= std::min(b.bottom + margin, surface.height - 1); ++y)
+        for (int x = std::max(b.left - margin, 0); x <= std::min(b.right + margin, surface.width - 1); ++x)
+            use(surface.index(x, y), shape.distance(float(x), float(y)));
+}
+
+void tint(Surface& surface, const Shape& shape, Colour colour, float opacity) {
+    for_texels(surface, shape, 0, [&](size_t i, float distance) {
+        surface.colour[i] = mix(surface.colour[i], colour, cover(distance) * opacity);
+    });
+}
+
+void light_up(Surface& surface, const Shape& shape, Colour colour, float halo) {
+    for_texels(surface, shape, halo, [&](size_t i, float distance) {
+        const float inside = cover(distance);
+        const float around = halo > 0 ? clamp01(1 - distance / halo) : 0;
+        surface.glow[i] = surface.glow[i] + colour * std::max(inside, 0.4f * around * around);
+    });
+}
+
+void emboss(Surface& surface, const Shape& shape, float height, float slope) {
+    for_texels(surface, shape, 0, [&](size_t i, float distance) {
+        surface.relief[i] += height * clamp01((0.5f - distance) / slope);
+    });
+}
+
+void place(Picture& picture, Cell cell, const Surface& surface, Light light) {
+    auto relief = [&](int x, int y) {
+        x = std::clamp(x, 0, surface.width - 1), y = std::clamp(y, 0, surface.height - 1);
+        return surface.relief[surface.index(x, y)];
+    };
+    for (int y = 0; y < cell.height(); ++y)
+        for (int x = 0; x < cell.width(); ++x) {
+            const size_t i = surface.index(x, y);
+            const float own = surface.relief[i];
+            const float towards = relief(x + 1, y) - relief(x - 1, y) + relief(x, y + 1) - relief(x, y - 1);
+            float near = 0;
+            for (int dy = -2; dy <= 2; ++dy)
+                for (int dx = -2; dx <= 2; ++dx) near += relief(x + dx, y + dy);
+            const float stands_out = own - near / 25;
+            const float factor =
+                1 + light.slope * std::clamp(towards, -2.0f, 2.0f) +
+                (stands_out < 0 ? light.hollow : light.edge) * std::clamp(stands_out, -2.0f, 2.0f);
+            picture.at(cell.left + x, cell.top + y) =
+                surface.colour[i] * std::max(factor, 0.1f) + surface.glow[i];
+        }
+    keep_visible(picture, cell);
+}
+
+// ---- noise
+
+uint32_t hash(int x, int y, uint32_t seed) {
+    uint32_t h = uint32_t(x) * 0x8DA6B343u ^ uint32_t(y) * 0xD8163841u ^ seed * 0xCB1AB31Fu;
+    h = (h ^ h >> 16) * 0x7FEB352Du;
+    h = (h ^ h >> 15) * 0x846CA68Bu;
+    return h ^ h >> 16;
+}
+
+float chance(int x, int y, uint32_t seed) {
+    return float(hash(x, y, seed) >> 8) / float(1 << 24);
+}
+
+static int wrap(int i, int period) {
+    return period ? (i % period + period) % period : i;
+}
+
+float noise(float x, float y, uint32_t seed, Period period) {
+    const float left = std::floor(x), top = std::floor(y);
+    const float fx = x - left, fy = y - top;
+    const int x0 = wrap(int(left), period.x), x1 = wrap(int(left) + 1, period.x);
+    const int y0 = wrap(int(top), period.y), y1 = wrap(int(top) + 1, period.y);
+    // Slopes at the lattice points, not values: the grain shows no squares.
+    auto corner = [&](int cx, int cy, float dx, float dy) {
+        const uint32_t h = hash(cx, cy, seed);
+        return (float(h & 0xFFFF) / 32768 - 1) * dx + (float(h >> 16) / 32768 - 1) * dy;
+    };
+    const float sx = fx * fx * fx * (fx * (fx * 6 - 15) + 10), sy = fy * fy * fy * (fy * (fy * 6 - 15) + 10);
+    const float value = mix(mix(corner(x0, y0, fx, fy), corner(x1, y0, fx - 1, fy), sx),
+                            mix(corner(x0, y1, fx, fy - 1), corner(x1, y1, fx - 1, fy - 1), sx), sy);
+    return clamp01(0.5f + value * 0.9f);
+}
+
+float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
+    float sum = 0, weights = 0, weight = 1;
+    for (int i = 0; i < octaves; ++i, weight *= gain) {
+        sum += weight * noise(x, y, seed + uint32_t(i), period);
+        weights += weight;
+        x *= 2, y *= 2, period.x *= 2, period.y *= 2;
+    }
+    return sum / weights;
+}
+
+float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
+    float sum = 0, weights = 0, weight = 1;
+    for (int i = 0; i < octaves; ++i, weight *= gain) {
+        const float ridge = 1 - std::abs(2 * noise(x, y, seed + uint32_t(i), period) - 1);
+        sum += weight * ridge * ridge;
+        weights += weight;
+        x *= 2, y *= 2, period.x *= 2, period.y *= 2;
+    }
+    return sum / weights;
+}
+
+Stone cellular(float x, float y, uint32_t seed, Period period, float disorder) {
+    Stone stone = {9, 9, 0, 0, 0};
+    const int left = int(std::floor(x)), top = int(std::floor(y));
+    for (int cy = top - 1; cy <= top + 1; ++cy)
+        for (int cx = left - 1; cx <= left + 1; ++cx) {
+            const uint32_t h = hash(wrap(cx, period.x), wrap(cy, period.y), seed);
+            const float px = float(cx) + 0.5f + disorder * (float(h & 0xFFFF) / 65536 - 0.5f);
+            const float py = float(cy) + 0.5f + disorder * (float(h >> 16) / 65536 - 0.5f);
+            const float distance = length(px - x, py - y);
+            if (distance < stone.nearest)
+                stone = {distance, stone.nearest, hash(int(h), 0, seed), px, py};
+            else
+                stone.second = std::min(stone.second, distance);
+        }
+    return stone;
+}
