@@ -1,0 +1,33 @@
+// sphere.h: closed solids around the origin, split finer and wrapped with one picture of the whole globe.
+//
+// All faces are triangles. What would outgrow the working model is refused: an entry, 1, and the model as it
+// was.
+#pragma once
+#include "mesh/sys_design.h"
+
+constexpr int SDPG_TEXTURE_SIZE = 512;  // texels across and down; u follows the longitude, v the latitude
+
+// Twelve pentagonal caps (60 faces), or an octahedron split once (32). Round caps make the first rounder.
+void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps);
+void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
+int sdpg_subdivide_sphere(SDT_work_poly& work);  // splits each face into four
+
+// Thousandths of a degree, 0 to 359,999.
+void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int32_t& latitude);
+// Where a direction lies on a picture that spans those angles; last_texel is its size less 1. The turns
+// move the picture's start.
+SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
+                                    const MTT_vector& point, int32_t turn_y, int32_t turn_z);
+// Textures one face, across the seam and at the poles too.
+void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
+                              SDT_face& face);
+
+// Keeps the lower half (y > 0 goes, the cut is flat at y = 0); the second insets the faces first.
+void sdpg_cut_upper_half(SDT_work_poly& work);
+int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
+
+// Spreads a band value from a vertex to random neighbours, at most 30 at a time. Marks: one for each vertex;
+// 255 isn't grown yet, 1 is lifted into the upper half of the levels, others are final. Both counts are the
+// caller's; it clears the calls before each growth.
+void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
+                           uint8_t* marks, const SDT_work_poly& work);
