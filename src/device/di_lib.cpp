@@ -33,8 +33,8 @@ static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 static void turn(Switch& s, bool down) {
     if (s.down == down) return;  // a key that repeats
     s.down = down;
-    // Of very fast changes only the last press stays, or the game would lag behind.
-    if (++s.changes > 3) s.changes -= 2;
+    // Two presses within a frame are seen one after the other; of more the game would lag behind.
+    if (++s.changes > 4) s.changes -= 2;
 }
 
 static void show(Switch& s, uint8_t& state) {

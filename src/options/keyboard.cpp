@@ -1,0 +1,57 @@
+#include "options/keyboard.h"
+
+#include <cstdint>
+
+#include "device/key_maps.h"
+#include "device/system.h"
+#include "frame/utility.h"
+
+static constexpr const char* PATH = "user/keyboard.sav";
+
+// The file: little-endian words, as the whole game is.
+struct Keyboard_file {
+    int32_t version;
+    int32_t first_entry[KB_TABLES];  // where each table begins in entry[]
+    int32_t unused[9];
+    KBT_key_map entry[1'000];
+};
+static_assert(sizeof(Keyboard_file) == 12'072);
+
+static constexpr int32_t VERSION = 1;
+static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
+
+static int length(const KBT_key_map* table) {
+    int n = 0;
+    while (table[n].action != -1) ++n;
+    return n;
+}
+
+void op_load_keyboard_map() {
+    kb_load_default_key_maps();
+    static Keyboard_file file;
+    if (!sy_file_exists(PATH) || ut_load_file(PATH, &file, sizeof file) || file.version != VERSION) return;
+    for (int t = 0; t < KB_TABLES; ++t) {
+        KBT_key_map* table = kb_tables[t];
+        const int count = length(table), first = file.first_entry[t];
+        if (first < 0 || first > 1'000 - count) continue;
+        for (int i = 0; i < count; ++i) {
+            // A file of another version of the tables may hold something else here, or nothing.
+            const KBT_key_map& stored = file.entry[first + i];
+            if (stored.action != table[i].action || stored.key < 1 || stored.key > 255) continue;
+            table[i].key = stored.key;
+            table[i].mark = stored.mark == KB_CLASH ? KB_CLASH : KB_NO_MARK;
+        }
+    }
+}
+
+int op_save_keyboard_map() {
+    static Keyboard_file file;
+    file = {};
+    file.version = VERSION;
+    for (int t = 0; t < KB_TABLES; ++t) {
+        file.first_entry[t] = first_entries[t];
+        const int count = length(kb_tables[t]);
+        for (int i = 0; i < count; ++i) file.entry[first_entries[t] + i] = kb_tables[t][i];
+    }
+    return ut_save_file(PATH, &file, sizeof file);
+}
