@@ -14,8 +14,8 @@
 
 namespace fs = std::filesystem;
 
-// Names of the files that the last run made: those that are no longer made are removed, and no others. Written
-// last, so that its date tells when the folder was complete (tools/make_content).
+// Names of the files that the last run made: those that are no longer made are removed, and no others.
+// Written last, so that its date tells when the folder was complete (tools/make_content).
 static const char* const MADE_FILES = ".made_files";
 
 void fail(const std::string& message) {
@@ -82,6 +82,7 @@ int main(int argc, char** argv) {
     std::vector<Job> jobs;
     add_data_files(jobs);
     add_fonts(jobs);
+    add_ui_textures(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -1,0 +1,133 @@
+// Pictures of the window toolkit: its controls and mouse pointers.
+#include "content.h"
+#include "picture.h"
+
+// ---- text_win_new.bmp: all grey, the game tints it with the window colours. Black is see-through, so outer
+// edges are hard while what lies inside is smooth.
+
+constexpr int CELL = 16;
+
+static void ink(Picture& picture, int left, int top, const Shape& shape, float shade) {
+    const Cell& b = shape.bounds;
+    for (int y = std::max(b.top, 0); y <= std::min(b.bottom, CELL - 1); ++y)
+        for (int x = std::max(b.left, 0); x <= std::min(b.right, CELL - 1); ++x) {
+            Colour& texel = picture.at(left + x, top + y);
+            if (texel.g > 0) texel = mix(texel, grey(shade), cover(shape.distance(float(x), float(y))));
+        }
+}
+
+// The ground of a control: lit from above when raised, darker above when sunk.
+static void plate(Picture& picture, int left, int top, const Shape& shape, bool raised) {
+    for (int y = 0; y < CELL; ++y)
+        for (int x = 0; x < CELL; ++x) {
+            const float inside = -shape.distance(float(x), float(y));
+            if (inside < 0) continue;
+            const float down = float(y) / (CELL - 1);
+            float shade = raised ? mix(0.42f, 0.22f, down) : mix(0.08f, 0.16f, down);
+            if (inside < 1) shade = raised ? mix(0.95f, 0.6f, down) : mix(0.5f, 0.8f, down);
+            if (raised && inside >= 1 && inside < 2) shade += mix(0.14f, -0.08f, down);
+            picture.at(left + x, top + y) = grey(shade);
+        }
+}
+
+// A chevron or filled triangle that points to (dx, dy).
+static Shape triangle(float dx, float dy) {
+    const float x = 7.5f, y = 7.5f;
+    return polygon({{x + 3.5f * dx, y + 3.5f * dy},
+                    {x - 2.5f * dx + 5 * dy, y - 2.5f * dy + 5 * dx},
+                    {x - 2.5f * dx - 5 * dy, y - 2.5f * dy - 5 * dx}});
+}
+
+static void chevron(Picture& picture, int left, int top, float tip, float ends) {
+    ink(picture, left, top, line(3.5f, ends, 7.5f, tip, 2), 1);
+    ink(picture, left, top, line(11.5f, ends, 7.5f, tip, 2), 1);
+}
+
+static void draw_controls(Picture& picture) {
+    const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
+    const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
+    for (int i = 0; i < 16; ++i) {
+        const int x = i * CELL, y = 0;
+        switch (i) {
+            case 0:  // close box
+                plate(picture, x, y, square, true);
+                ink(picture, x, y, line(4.5f, 4.5f, 10.5f, 10.5f, 2), 1);
+                ink(picture, x, y, line(10.5f, 4.5f, 4.5f, 10.5f, 2), 1);
+                break;
+            case 1:  // roll up
+            case 2:  // roll down
+                plate(picture, x, y, square, true);
+                ink(picture, x, y, box(2.5f, 2.5f, 12.5f, 4.5f), 1);
+                chevron(picture, x, y, i == 1 ? 7.5f : 11.5f, i == 1 ? 11.5f : 7.5f);
+                break;
+            case 3:  // resize corner
+                for (int cy = 0; cy < CELL; ++cy)
+                    for (int cx = 0; cx < CELL; ++cx)
+                        if (cx + cy >= 15 && (cx + cy) % 4 != 2 && cx < 15 && cy < 15)
+                            picture.at(x + cx, y + cy) = grey((cx + cy) % 4 == 3 ? 1.0f : 0.45f);
+                break;
+            case 4:  // check box
+            case 5:
+                plate(picture, x, y, square, false);
+                if (i == 5) {
+                    ink(picture, x, y, line(3.5f, 7.5f, 6.5f, 10.5f, 2.4f), 1);
+                    ink(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), 1);
+                }
+                break;
+            case 6:  // choice button
+            case 7:
+                plate(picture, x, y, round, false);
+                if (i == 7) ink(picture, x, y, disc(7.5f, 7.5f, 3.5f), 1);
+                break;
+            case 8:  // arrows left, right, up, down
+            case 9:
+            case 10:
+            case 11: {
+                constexpr int WAYS[4][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+                plate(picture, x, y, square, true);
+                ink(picture, x, y, triangle(float(WAYS[i - 8][0]), float(WAYS[i - 8][1])), 1);
+                break;
+            }
+            case 12:  // slider knob
+                plate(picture, x, y, pill, true);
+                ink(picture, x, y, box(6.5f, 3.5f, 8.5f, 11.5f), 1);
+                break;
+            case 13:  // scroll knob
+                plate(picture, x, y, square, true);
+                for (float row : {4.5f, 8.5f}) ink(picture, x, y, box(3.5f, row, 11.5f, row + 2), 1);
+                break;
+            case 14:  // drop-down list, closed and open
+            case 15:
+                plate(picture, x, y, square, true);
+                chevron(picture, x, y, i == 14 ? 9.5f : 5.5f, i == 14 ? 5.5f : 9.5f);
+                break;
+        }
+    }
+}
+
+// A dart whose point is its cell's top left corner; two facets, a dark rim for light backgrounds.
+static void draw_pointer(Picture& picture, int left, int top, float size) {
+    using Point = std::pair<float, float>;
+    const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {4.8f * size, 13.2f * size},
+                wing = {12.5f * size, 12.5f * size};
+    const Shape whole = polygon({tip, foot, notch, wing}), lit = polygon({tip, foot, notch});
+    for (int y = 0; y < int(24 * size); ++y)
+        for (int x = 0; x < int(16 * size); ++x) {
+            const float distance = whole.distance(float(x), float(y));
+            if (distance > 0.5f) continue;
+            const float facet = lit.distance(float(x), float(y)) <= 0 ? 1.0f : 0.72f;
+            picture.at(left + x, top + y) = grey(distance > -0.5f * size ? 0.1f : facet);
+        }
+}
+
+static void make_controls(const std::string& path) {
+    Picture picture(256, 256);
+    draw_controls(picture);
+    draw_pointer(picture, 0, 128, 1);
+    draw_pointer(picture, 32, 128, 2);
+    write_bmp(path, picture);
+}
+
+void add_ui_textures(std::vector<Job>& jobs) {
+    jobs.push_back({"textures/text_win_new.bmp", make_controls});
+}
