@@ -55,17 +55,20 @@ constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit mod
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
-// Modes of the usual sizes up to the desktop's, smallest first.
+// Modes of the usual sizes up to the desktop's, smallest first; empty without a display.
 const std::vector<D3DT_mode>& d3d_list_modes();
+// Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when they
+// lie outside of the picture.
+void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 
 // ---- states
 enum D3DT_state : uint32_t {
-    D3D_CULL = 22,             // one of D3D_CULL_*
-    D3D_BLEND = 27,            // 0 or 1
-    D3D_SPECULAR = 29,         // 0 or 1
-    D3D_LIGHTING = 137,        // 0 or 1
-    D3D_AMBIENT = 139,         // 0x00RRGGBB, of the whole scene
-    D3D_SOURCE_BLEND = 1'000,  // one of D3D_BLEND_*
+    D3D_CULL = 22,           // one of D3D_CULL_*
+    D3D_BLEND = 27,          // 0 or 1
+    D3D_SPECULAR = 29,       // 0 or 1
+    D3D_LIGHTING = 137,      // 0 or 1
+    D3D_AMBIENT = 139,       // 0x00RRGGBB, of the whole scene
+    D3D_SOURCE_BLEND = 200,  // one of D3D_BLEND_*
     D3D_DESTINATION_BLEND,
     D3D_DEPTH_TEST,      // 0 or 1: nearer or as near
     D3D_DEPTH_WRITE,     // 0 or 1
@@ -79,6 +82,7 @@ enum D3DT_state : uint32_t {
     D3D_FOG_END,
     D3D_BLEND_WORLDS,           // 0 or 1: two world matrices, mixed by the vertex's weight
     D3D_WIREFRAME,              // 0 or 1
+    D3D_STATE_LIMIT,
     D3D_NO_STATE = 0x7fff'ffff  // does nothing
 };
 enum { D3D_CULL_NONE = 1, D3D_CULL_CLOCKWISE = 2, D3D_CULL_COUNTER_CLOCKWISE = 3 };
@@ -94,7 +98,7 @@ enum {
 };
 int d3d_set_render_state(uint32_t state, uint32_t value);
 
-enum D3DT_transform { D3D_WORLD, D3D_WORLD1, D3D_VIEW, D3D_PROJECTION };
+enum D3DT_transform { D3D_WORLD, D3D_WORLD1, D3D_VIEW, D3D_PROJECTION, D3D_TRANSFORMS };
 void d3d_set_transform(D3DT_transform which, const D3DT_matrix& m);
 void d3d_set_view_port(const D3DT_view_port& port);
 void d3d_set_material(const D3DT_material& material);
@@ -120,6 +124,7 @@ void d3d_set_sampler_state(int stage, D3DT_sampler_state state, uint32_t value);
 struct D3DT_shader;                                     // a vertex or pixel shader, from shader_lib.h
 void d3d_set_vertex_shader(const D3DT_shader* shader);  // null: the fixed states above
 void d3d_set_pixel_shader(const D3DT_shader* shader);
+constexpr int D3D_VERTEX_CONSTANTS = 64, D3D_PIXEL_CONSTANTS = 32;         // of four floats each
 void d3d_set_vertex_constants(int first, const float* values, int count);  // count of four floats each
 void d3d_set_pixel_constants(int first, const float* values, int count);
 
@@ -199,3 +204,7 @@ struct D3DT_counts {
         gl_errors;  // since the start; gl_errors in debug builds
 };
 extern D3DT_counts d3d_counts;
+extern bool d3d_check_calls;  // has OpenGL report wrong calls; set before d3d_open. On in debug builds and tests
+// Where a picture lies in a window of that size: enlarged in whole steps when they fill at least four fifths of the
+// height, else as far as it goes, always in its own shape.
+D3DT_rect d3d_fit_picture(int width, int height);

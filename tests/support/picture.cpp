@@ -1,0 +1,19 @@
+#include "support/picture.h"
+
+#include <cstdlib>
+
+uint32_t picture_pixel(int x, int y) {
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    return pixels[size_t(y) * d3d_screen_width + size_t(x)];
+}
+
+bool picture_near(uint32_t a, uint32_t b, int difference) {
+    for (int shift = 0; shift < 24; shift += 8)
+        if (abs(int(a >> shift & 255) - int(b >> shift & 255)) > difference) return false;
+    return true;
+}
+
+bool picture_pixel_is(int x, int y, uint32_t rgb) {
+    return picture_near(picture_pixel(x, y), rgb);
+}

@@ -1,0 +1,28 @@
+// picture.h: opens the game's picture for a test, with no screen, and looks at its pixels.
+#pragma once
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "device/d3d_lib.h"
+
+// A suite of tests that draw. The picture opens before each test; a wrong call of OpenGL fails it.
+struct Picture : testing::Test {
+    void SetUp() override { open(1280, 1024); }
+    void TearDown() override {
+        EXPECT_EQ(d3d_counts.gl_errors, 0u) << "OpenGL reported wrong calls, see error_fl.txt";
+        d3d_close();
+    }
+    void open(int width, int height) {  // also changes the size of an open one
+        d3d_check_calls = true;
+        ASSERT_EQ(d3d_change_mode({width, height, 32}, true), 0);
+    }
+};
+
+uint32_t picture_pixel(int x, int y);                            // 0x00RRGGBB
+bool picture_near(uint32_t a, uint32_t b, int difference = 2);   // in each of red, green and blue
+bool picture_pixel_is(int x, int y, uint32_t rgb);               // nearly
+// To look at while a test is being written; content/picture files have the rest.
+void picture_save_bmp(const std::string& path);
