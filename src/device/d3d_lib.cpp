@@ -1,6 +1,7 @@
 // d3d_lib.cpp: the window, the picture's size, and how the picture comes into the window.
 //
-// Everything is drawn into a framebuffer of our own whose row 0 is the top row. Only presenting turns it over.
+// Everything is drawn into a framebuffer of our own whose row 0 is the top row. Only presenting turns it
+// over.
 #include "device/d3d_lib.h"
 
 #include <SDL.h>
@@ -32,27 +33,27 @@ static int fail(const char* reason) {
     return 1;
 }
 
-static int start_video() {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) return 0;
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail(SDL_GetError());
+// Null, or why there is nothing to draw on.
+static const char* start_video() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) return nullptr;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return SDL_GetError();
     // Without a display SDL takes "offscreen" by itself, and the player would wait for an invisible game.
-    if (!strcmp(SDL_GetCurrentVideoDriver(), "offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        return fail("No display found");
-    }
-    return 0;
+    if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return nullptr;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return "No display found";
 }
 
 const std::vector<D3DT_mode>& d3d_list_modes() {
-    static const D3DT_mode usual[] = {
-        {800, 600, 32},   {1024, 768, 32},  {1152, 864, 32},  {1280, 720, 32},  {1280, 800, 32},
-        {1280, 960, 32},  {1280, 1024, 32}, {1366, 768, 32},  {1440, 900, 32},  {1600, 900, 32},
-        {1600, 1200, 32}, {1680, 1050, 32}, {1920, 1080, 32}, {1920, 1200, 32}, {2560, 1080, 32},
-        {2560, 1440, 32}, {2560, 1600, 32}, {3440, 1440, 32}, {3840, 2160, 32}};
+    static const D3DT_mode usual[] = {{800, 600, 32},   {1024, 768, 32},  {1152, 864, 32},  {1280, 720, 32},
+                                      {1280, 800, 32},  {1280, 960, 32},  {1280, 1024, 32}, {1366, 768, 32},
+                                      {1440, 900, 32},  {1600, 900, 32},  {1600, 1200, 32}, {1680, 1050, 32},
+                                      {1920, 1080, 32}, {1920, 1200, 32}, {2560, 1080, 32}, {2560, 1440, 32},
+                                      {2560, 1600, 32}, {3440, 1440, 32}, {3840, 2160, 32}};
     static std::vector<D3DT_mode> modes;
-    SDL_DisplayMode desktop;
+    // Without a display the list has its first row, and d3d_open tells what is wrong.
+    SDL_DisplayMode desktop = {0, usual->width, usual->height, 0, nullptr};
+    if (!start_video()) SDL_GetDesktopDisplayMode(0, &desktop);
     modes.clear();
-    if (start_video() != 0 || SDL_GetDesktopDisplayMode(0, &desktop) != 0) return modes;
     for (const D3DT_mode& m : usual)
         if (m.width <= desktop.w && m.height <= desktop.h) modes.push_back(m);
     if (modes.empty()) modes.push_back({desktop.w, desktop.h, 32});
@@ -99,7 +100,7 @@ static void release_picture() {
 }
 
 int d3d_open(const D3DT_mode& mode, bool windowed) {
-    if (start_video() != 0) return 1;
+    if (const char* reason = start_video()) return fail(reason);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -170,7 +171,8 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
     int width = 1, height = 1;
     if (window) SDL_GetWindowSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
-    x = std::clamp((window_x - r.left) * d3d_screen_width / std::max(r.right - r.left, 1), 0, d3d_screen_width - 1);
+    x = std::clamp((window_x - r.left) * d3d_screen_width / std::max(r.right - r.left, 1), 0,
+                   d3d_screen_width - 1);
     y = std::clamp((window_y - r.top) * d3d_screen_height / std::max(r.bottom - r.top, 1), 0,
                    d3d_screen_height - 1);
 }
@@ -188,8 +190,8 @@ int d3d_flip_back_buffer() {
         glClear(GL_COLOR_BUFFER_BIT);
     }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, d3d_picture_framebuffer);
-    glBlitFramebuffer(0, 0, d3d_screen_width, d3d_screen_height, r.left, height - r.top, r.right, height - r.bottom,
-                      GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, d3d_screen_width, d3d_screen_height, r.left, height - r.top, r.right,
+                      height - r.bottom, GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
     SDL_GL_SwapWindow(window);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     return 0;
@@ -199,7 +201,8 @@ int d3d_read_picture(std::vector<uint32_t>& pixels) {
     d3d_flush_2d();
     pixels.resize(size_t(d3d_screen_width) * d3d_screen_height);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
-    glReadPixels(0, 0, d3d_screen_width, d3d_screen_height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, pixels.data());
+    glReadPixels(0, 0, d3d_screen_width, d3d_screen_height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
+                 pixels.data());
     for (uint32_t& p : pixels) p &= 0xffffff;
     return 0;
 }

@@ -55,10 +55,10 @@ constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit mod
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
-// Modes of the usual sizes up to the desktop's, smallest first; empty without a display.
+// Modes of the usual sizes up to the desktop's, smallest first; never empty.
 const std::vector<D3DT_mode>& d3d_list_modes();
-// Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when they
-// lie outside of the picture.
+// Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when
+// they lie outside of the picture.
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 
 // ---- states
@@ -80,8 +80,8 @@ enum D3DT_state : uint32_t {
     D3D_FOG_COLOUR,  // 0x00RRGGBB
     D3D_FOG_START,   // the bits of a float; start = end means no fog
     D3D_FOG_END,
-    D3D_BLEND_WORLDS,           // 0 or 1: two world matrices, mixed by the vertex's weight
-    D3D_WIREFRAME,              // 0 or 1
+    D3D_BLEND_WORLDS,  // 0 or 1: two world matrices, mixed by the vertex's weight
+    D3D_WIREFRAME,     // 0 or 1
     D3D_STATE_LIMIT,
     D3D_NO_STATE = 0x7fff'ffff  // does nothing
 };
@@ -204,7 +204,8 @@ struct D3DT_counts {
         gl_errors;  // since the start; gl_errors in debug builds
 };
 extern D3DT_counts d3d_counts;
-extern bool d3d_check_calls;  // has OpenGL report wrong calls; set before d3d_open. On in debug builds and tests
-// Where a picture lies in a window of that size: enlarged in whole steps when they fill at least four fifths of the
-// height, else as far as it goes, always in its own shape.
+extern bool
+    d3d_check_calls;  // has OpenGL report wrong calls; set before d3d_open. On in debug builds and tests
+// Where a picture lies in a window of that size: enlarged in whole steps when they fill at least four fifths
+// of the height, else as far as it goes, always in its own shape.
 D3DT_rect d3d_fit_picture(int width, int height);

@@ -137,7 +137,8 @@ int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* in
     return 1;
 }
 
-static const GLenum kinds[] = {0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
+static const GLenum kinds[] = {
+    0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
 
 static bool start_draw() {
     d3d_flush_2d();
@@ -155,7 +156,8 @@ int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertice
         if (!f.format) f = {format, make_vertex_array(stream, format)};
         bind_vertices(f.vertex_array, format);
         glBindBuffer(GL_ARRAY_BUFFER, stream);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count) * d3d_det_vertex_size(format), vertices, GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count) * d3d_det_vertex_size(format), vertices,
+                     GL_STREAM_DRAW);
         glDrawArrays(kinds[type], 0, count);
         return 0;
     }

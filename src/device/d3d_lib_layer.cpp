@@ -17,7 +17,8 @@ static GLuint no_vertices;  // the shader makes them up
 static D3DT_shader *vertex_shader, *pixel_shader;
 
 static const char* const VERTEX_TEXT =
-    "void main() { out_position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }";
+    "void main() { out_position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, "
+    "1.0); }";
 static const char* const PIXEL_TEXT = "void main() { colour = texelFetch(tex0, ivec2(gl_FragCoord.xy), 0); }";
 
 void d3d_make_layer() {
@@ -28,14 +29,16 @@ void d3d_make_layer() {
     glGenTextures(LAYER_TEXTURES, textures);
     for (GLuint texture : textures) {
         d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
+                     nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     }
     glGenVertexArrays(1, &no_vertices);
     std::string log;
     vertex_shader = d3d_compile_shader(true, VERTEX_TEXT, log);
     pixel_shader = d3d_compile_shader(false, PIXEL_TEXT, log);
-    if (!vertex_shader || !pixel_shader) UT_FATAL("The graphics driver refuses the layer's shader: %s", log.c_str());
+    if (!vertex_shader || !pixel_shader)
+        UT_FATAL("The graphics driver refuses the layer's shader: %s", log.c_str());
 }
 
 void d3d_release_layer() {

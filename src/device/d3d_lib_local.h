@@ -1,7 +1,7 @@
 // d3d_lib_local.h: what the files of the picture share. Only they call OpenGL.
 //
-// d3d_lib_gl.cpp remembers what OpenGL was last told: every state goes through the d3d_gl_* calls below, which
-// pass on only what differs.
+// d3d_lib_gl.cpp remembers what OpenGL was last told: every state goes through the d3d_gl_* calls below,
+// which pass on only what differs.
 #pragma once
 #include <epoxy/gl.h>
 
@@ -29,7 +29,7 @@ struct D3DT_buffer {
     uint8_t* copy;  // what a lock returns
 };
 
-constexpr int D3D_STAGES = 4;               // texture stages
+constexpr int D3D_STAGES = 4;                // texture stages
 constexpr int D3D_UPLOAD_UNIT = D3D_STAGES;  // where textures are bound to be filled
 
 // ---- OpenGL's states (d3d_lib_gl.cpp)
@@ -51,23 +51,24 @@ void d3d_gl_forget_texture(GLuint texture);  // before it is deleted
 void d3d_gl_forget_vertex_array(GLuint array);
 
 // ---- shaders (d3d_lib_program.cpp)
-// Null when the text has a fault; the log then holds the compiler's messages, with the text's own line numbers.
+// Null when the text has a fault; the log then holds the compiler's messages, with the text's own line
+// numbers.
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log);
 void d3d_release_shader(D3DT_shader*& shader);
 void d3d_make_programs();  // the one for the fixed states
 void d3d_release_programs();
-// Puts the program of these two in use and sends it what differs from what it last got; null is the half for the
-// fixed states.
+// Puts the program of these two in use and sends it what differs from what it last got; null is the half for
+// the fixed states.
 struct D3DT_uniforms {  // one row each in the table of d3d_lib_program.cpp
     D3DT_matrix world_view0, world_view1, projection;
     int32_t blend_worlds, lighting, specular_on;
     D3DT_material material;
-    float from_vertex[3];                     // diffuse, ambient, specular: 1 takes the vertex's colour
-    float ambient[4];                         // of the whole scene
-    float light_place[4];                     // in view space; w 1: a position, 0: the way to a light far off
+    float from_vertex[3];  // diffuse, ambient, specular: 1 takes the vertex's colour
+    float ambient[4];      // of the whole scene
+    float light_place[4];  // in view space; w 1: a position, 0: the way to a light far off
     float light_diffuse[4], light_specular[4], light_ambient[4];
-    float light_reach[4];                     // range, then constant, linear and square attenuation
-    float fog_range[2];                       // start, end; equal means no fog
+    float light_reach[4];  // range, then constant, linear and square attenuation
+    float fog_range[2];    // start, end; equal means no fog
     float fog_colour[4];
     float alpha_ref;
     // Of each texture stage: colour operation, alpha operation, which coordinates.
@@ -77,10 +78,10 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
                      const float* vertex_constants, const float* pixel_constants);
 
 // ---- states (d3d_lib_state.cpp)
-void d3d_reset_states();     // every state back to what a new picture has
+void d3d_reset_states();  // every state back to what a new picture has
 void d3d_release_samplers();
 void d3d_forget_texture(const D3DT_texture* texture);  // stages that hold it get none
-bool d3d_send_states();      // before a draw; false when there is no program for them
+bool d3d_send_states();  // before a draw; false when there is no program for them
 
 // ---- the 2D layer (d3d_lib_layer.cpp) and the screen (d3d_lib.cpp)
 void d3d_make_layer();

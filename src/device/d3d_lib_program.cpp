@@ -1,7 +1,8 @@
 // d3d_lib_program.cpp: shaders, and the program that stands for the fixed states.
 //
-// Every shader is the text of a file between a head and a tail, so any vertex half fits any pixel half. Lighting,
-// texture stages and fog are one program with the states as uniforms: no pause while playing to compile another.
+// Every shader is the text of a file between a head and a tail, so any vertex half fits any pixel half.
+// Lighting, texture stages and fog are one program with the states as uniforms: no pause while playing to
+// compile another.
 #include <cstddef>
 #include <cstring>
 
@@ -285,7 +286,8 @@ void d3d_make_programs() {
     std::string log;
     fixed_vertex = d3d_compile_shader(true, FIXED_VERTEX_TEXT, log);
     fixed_pixel = d3d_compile_shader(false, FIXED_PIXEL_TEXT, log);
-    if (!fixed_vertex || !fixed_pixel) UT_FATAL("The graphics driver refuses the game's own shader: %s", log.c_str());
+    if (!fixed_vertex || !fixed_pixel)
+        UT_FATAL("The graphics driver refuses the game's own shader: %s", log.c_str());
 }
 
 void d3d_release_programs() {

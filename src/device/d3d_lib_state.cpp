@@ -50,7 +50,8 @@ void d3d_reset_states() {
     r[D3D_FOG_END] = float_bits(1);
     wanted.view_port = {0, 0, d3d_screen_width, d3d_screen_height};
     wanted.material = {{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50};
-    wanted.light = {D3D_DIRECTIONAL_LIGHT, {1, 1, 1, 1}, {}, {}, {0, 0, 0}, {0, 0, 1}, 1e19f, 1, {1, 0, 0}, 0, 0};
+    wanted.light = {
+        D3D_DIRECTIONAL_LIGHT, {1, 1, 1, 1}, {}, {}, {0, 0, 0}, {0, 0, 1}, 1e19f, 1, {1, 0, 0}, 0, 0};
     for (Stage& s : wanted.stages) s = {nullptr, {}, {D3D_FILTER_LINEAR, D3D_ADDRESS_WRAP}};
     wanted.stages[0].states[D3D_COLOUR_OPERATION] = D3D_OP_MODULATE;
 }
@@ -184,7 +185,8 @@ void d3d_release_samplers() {
 
 static GLuint find_sampler(const Stage& s) {
     const bool mipmaps = s.texture->usage & D3D_TEXTURE_MIPMAPS;
-    const uint32_t filter = s.samplers[D3D_FILTER] == D3D_FILTER_LINEAR, address = s.samplers[D3D_ADDRESS] & 3;
+    const uint32_t filter = s.samplers[D3D_FILTER] == D3D_FILTER_LINEAR,
+                   address = s.samplers[D3D_ADDRESS] & 3;
     GLuint& sampler = samplers[mipmaps][filter][address];
     if (sampler) return sampler;
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};

@@ -17,3 +17,16 @@ bool picture_near(uint32_t a, uint32_t b, int difference) {
 bool picture_pixel_is(int x, int y, uint32_t rgb) {
     return picture_near(picture_pixel(x, y), rgb);
 }
+
+void picture_save_bmp(const std::string& path) {
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    const uint32_t width = d3d_screen_width, height = d3d_screen_height, size = width * height * 4;
+    const uint32_t head[] = {54 + size, 0, 54, 40, width, 0 - height, 1 | 32u << 16, 0, size, 0, 0, 0, 0};
+    FILE* file = fopen(path.c_str(), "wb");
+    ASSERT_TRUE(file) << path;
+    fwrite("BM", 1, 2, file);
+    fwrite(head, 1, 52, file);
+    fwrite(pixels.data(), 1, size, file);
+    fclose(file);
+}

@@ -21,8 +21,8 @@ struct Picture : testing::Test {
     }
 };
 
-uint32_t picture_pixel(int x, int y);                            // 0x00RRGGBB
-bool picture_near(uint32_t a, uint32_t b, int difference = 2);   // in each of red, green and blue
-bool picture_pixel_is(int x, int y, uint32_t rgb);               // nearly
+uint32_t picture_pixel(int x, int y);                           // 0x00RRGGBB
+bool picture_near(uint32_t a, uint32_t b, int difference = 2);  // in each of red, green and blue
+bool picture_pixel_is(int x, int y, uint32_t rgb);              // nearly
 // To look at while a test is being written; content/picture files have the rest.
 void picture_save_bmp(const std::string& path);
