@@ -1,6 +1,9 @@
 #include "device/system.h"
 
 #include <dirent.h>
+#include <execinfo.h>
+#include <fcntl.h>
+#include <signal.h>
 #include <sys/stat.h>
 #include <time.h>
 #include <unistd.h>
@@ -28,6 +31,13 @@ int64_t sy_date() {
     return time(nullptr);
 }
 
+std::tm sy_local_time(int64_t date) {
+    const time_t seconds = date;
+    std::tm parts = {};
+    localtime_r(&seconds, &parts);
+    return parts;
+}
+
 void sy_sleep(int milliseconds) {
     timespec t = {milliseconds / 1'000, milliseconds % 1'000 * 1'000'000L};
     while (nanosleep(&t, &t) && errno == EINTR) {
@@ -48,6 +58,10 @@ bool sy_make_folder(const char* path) {
 }
 bool sy_file_exists(const char* path) {
     return access(path, F_OK) == 0;
+}
+int64_t sy_file_size(const char* path) {
+    struct stat s;
+    return stat(path, &s) == 0 ? int64_t(s.st_size) : -1;
 }
 
 static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
@@ -72,4 +86,62 @@ std::vector<std::string> sy_list_files(const char* folder, const char* begins, c
 }
 std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
+}
+
+// ---- faults
+
+static void (*fault_handler)(const char* fault);
+
+static void receive_signal(int signal) {
+    alarm(20);  // ends the program when the handler hangs
+    const char* fault = signal == SIGSEGV  ? "invalid memory access"
+                        : signal == SIGBUS ? "memory not there"
+                        : signal == SIGFPE ? "division by zero"
+                        : signal == SIGILL ? "invalid instruction"
+                                           : "program aborted";
+    fault_handler(fault);
+    _exit(1);
+}
+
+void sy_catch_faults(void (*on_fault)(const char* fault)) {
+    fault_handler = on_fault;
+    static char stack[256 * 1'024];  // the fault may be that the usual one is full
+    stack_t own = {};
+    own.ss_sp = stack;
+    own.ss_size = sizeof stack;
+    sigaltstack(&own, nullptr);
+    struct sigaction action = {};
+    action.sa_handler = receive_signal;
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;
+    for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
+    void* frame;
+    backtrace(&frame, 1);  // its first call takes memory, which a damaged program may not have
+}
+
+static void write_all(int file, const char* text) {
+    for (size_t left = strlen(text); left > 0;) {
+        const ssize_t written = write(file, text, left);
+        if (written <= 0) return;
+        text += written;
+        left -= size_t(written);
+    }
+}
+
+void sy_append(const char* path, std::initializer_list<const char*> texts) {
+    const int file = open(path, O_WRONLY | O_APPEND);
+    if (file < 0) return;
+    for (const char* text : texts) write_all(file, text);
+    close(file);
+}
+
+void sy_append_call_stack(const char* path) {
+    const int file = open(path, O_WRONLY | O_APPEND);
+    if (file < 0) return;
+    void* frames[64];
+    backtrace_symbols_fd(frames, backtrace(frames, 64), file);
+    close(file);
+}
+
+void sy_print_error(std::initializer_list<const char*> texts) {
+    for (const char* text : texts) write_all(STDERR_FILENO, text);
 }

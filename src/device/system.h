@@ -1,19 +1,31 @@
 // system.h: clocks, folders and files as the operating system knows them.
 #pragma once
 #include <cstdint>
+#include <ctime>
+#include <initializer_list>
 #include <string>
 #include <vector>
 
-int64_t sy_counter();            // high-resolution counter, for profiling only
-int64_t sy_counter_frequency();  // its ticks a second
-int64_t sy_milliseconds();       // steady clock; only the main loop reads it
-int64_t sy_date();               // calendar clock, seconds since 1970 (UTC); only the main loop reads it
+int64_t sy_counter();                 // high-resolution counter, for profiling only
+int64_t sy_counter_frequency();       // its ticks a second
+int64_t sy_milliseconds();            // steady clock; only the main loop reads it
+int64_t sy_date();                    // calendar clock, seconds since 1970 (UTC); only the main loop reads it
+std::tm sy_local_time(int64_t date);  // hours, days and years where the player lives
 void sy_sleep(int milliseconds);
 
 bool sy_enter_folder(const char* path);  // makes it the working folder
 bool sy_make_folder(const char* path);   // true when it exists afterwards
 bool sy_file_exists(const char* path);
+int64_t sy_file_size(const char* path);  // bytes; -1 when there is no such file
 // File names in a folder that begin and end with these texts, sorted by name byte by byte; empty when the
 // folder can't be read. Folders and hidden files are left out.
 std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends);
 std::vector<std::string> sy_list_folders(const char* folder);  // the same for folders
+
+// ---- faults. The function is called in place of the program's death and must end it. It is called again
+// when it faults itself.
+void sy_catch_faults(void (*on_fault)(const char* fault));
+// These make system calls only, so they work in a program that is damaged.
+void sy_append(const char* path, std::initializer_list<const char*> texts);  // only to a file that exists
+void sy_append_call_stack(const char* path);
+void sy_print_error(std::initializer_list<const char*> texts);

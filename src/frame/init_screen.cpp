@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "device/di_lib.h"
+#include "frame/utility.h"
 #include "options/options.h"
 
 uint16_t in_half_width, in_half_height, in_centre_x, in_centre_y, in_focal_length;
@@ -20,6 +22,7 @@ void in_set_screen_layout() {
 
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode>& modes = d3d_list_modes();
+    if (modes.empty()) UT_FATAL("There is no display to play on");
     const OPT_video_options& saved = op_video_options;
     const D3DT_mode wanted[] = {
         {saved.width, saved.height, saved.bits}, {1280, 1024, 32}, {1280, 800, 32}, {1024, 768, 32}};
@@ -31,4 +34,11 @@ D3DT_mode in_det_display_mode() {
             }
     op_mode_index = int32_t(modes.size()) - 1;
     return modes.back();
+}
+
+void in_screen_init(const D3DT_mode& mode, bool windowed) {
+    if (d3d_change_mode(mode, windowed) != 0)
+        UT_FATAL("Failed to open a window of %d x %d", mode.width, mode.height);
+    in_set_screen_layout();
+    di_capture_mouse(!windowed);
 }

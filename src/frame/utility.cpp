@@ -117,10 +117,10 @@ void ut_close_logs() {
 
 void ut_write_trace_ring() {
     if (!logs_open) return;
-    FILE* file = fopen("trace_fl.txt", "a");
-    if (!file) return;
-    for (int i = 0; i < RING_LINES; ++i) fputs(trace_ring[(trace_next + i) % RING_LINES], file);
-    fclose(file);
+    for (int i = 0; i < RING_LINES; ++i) {
+        const char* line = trace_ring[(trace_next + i) % RING_LINES];
+        if (line[0]) sy_append("trace_fl.txt", {line});
+    }
 }
 
 // ---- whole files

@@ -20,7 +20,7 @@ struct OPT_video_options {  // user/video.sav
     int32_t atmosphere_edge = 512;
     int32_t sun_edge = 512;
     int32_t designer_edge = 512;
-    int32_t surface_edge = -1;  // -1: start-up takes 1024
+    int32_t surface_edge = -1;  // -1: 1024 once they are read
     int32_t windowed = 0;       // 0: full screen
 };
 static_assert(sizeof(OPT_video_options) == 68);
@@ -112,7 +112,7 @@ struct OPT_user_options {  // user/user.sav
     int32_t large_planet = 0, large_near_planet = 0, large_atmosphere = 0;  // textures at 1024, else 512
     int32_t surface_detail = -1;
     int32_t large_nebula = 0;
-    int32_t high_altitude_detail = -1;  // -1: start-up takes 1
+    int32_t high_altitude_detail = -1;  // -1: 1 once they are read
     char language[32] = "";             // empty: the built-in English
     int32_t passive_aliens = 0, passive_pirates = 0;
     int32_t render_clouds = 1;

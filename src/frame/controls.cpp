@@ -1,0 +1,45 @@
+#include "frame/controls.h"
+
+#include "device/di_lib.h"
+#include "options/options.h"
+#include "screens/screen.h"
+
+int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
+int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
+int32_t ct_paused;
+uint8_t ct_command_lock;
+
+static void read_pointer() {
+    ct_prev_cursor_x = ct_cursor_x;
+    ct_prev_cursor_y = ct_cursor_y;
+    ct_prev_wheel = ct_wheel;
+    ct_cursor_x = di_mouse_state.x;
+    ct_cursor_y = di_mouse_state.y;
+    ct_wheel = di_mouse_state.wheel;
+}
+
+// The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
+static bool call_screen() {
+    switch (sc_screen_mode) {
+        default: return false;
+    }
+}
+
+// Keys that work on every screen but the title. Those that change the screen come with the screens.
+static void ct_get_hot_keys() {
+    if (sc_screen_mode == SC_TITLE) return;
+    if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
+}
+
+bool get_user_input() {
+    di_read_devices();
+    read_pointer();
+    const bool taken = call_screen();
+    if (!taken && !ct_command_lock) {
+        ct_get_hot_keys();
+        // Until there is an options menu to open, Escape does what its QUIT entry does.
+        if (di_key_pressed(DI_KEY_ESCAPE)) op_quit_request = 1;
+    }
+    if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
+    return taken;
+}

@@ -1,0 +1,32 @@
+#include "frame/dump.h"
+
+#include <atomic>
+#include <charconv>
+#include <cstdlib>
+
+#include "device/system.h"
+#include "frame/clock.h"
+#include "frame/utility.h"
+
+void dump_catch_faults() {
+#ifndef CORVANE_SANITIZE
+    sy_catch_faults(DUMP);
+#endif
+}
+
+// Memory and locks can't be trusted here: all that is used are plain system calls and the stack.
+void DUMP(const char* fault) {
+    static std::atomic_flag entered;
+    if (entered.test_and_set()) _Exit(1);  // this function has faulted itself
+
+    char line[12] = {}, seconds[12] = {};
+    std::to_chars(line, line + sizeof line - 1, __LINE__);
+    std::to_chars(seconds, seconds + sizeof seconds - 1, main_seconds);
+    sy_append("error_fl.txt",
+              {"\n\nFILE     : dump.cpp Line ", line, "\nFUNCTION : DUMP ( ", seconds, ")\n", fault, "\n"});
+    sy_append_call_stack("error_fl.txt");
+    sy_append("trace_fl.txt", {"\n\nDUMP in second ", seconds});
+    ut_write_trace_ring();
+    sy_print_error({"Corvane has stopped: ", fault, ". See error_fl.txt and trace_fl.txt.\n"});
+    _Exit(1);
+}

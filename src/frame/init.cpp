@@ -1,0 +1,111 @@
+#include "frame/init.h"
+
+#include <cstring>
+
+#include "device/bmp.h"
+#include "device/di_lib.h"
+#include "device/music_fx.h"
+#include "device/shader_lib.h"
+#include "device/sound_fx.h"
+#include "device/system.h"
+#include "frame/dump.h"
+#include "frame/init_options.h"
+#include "frame/init_screen.h"
+#include "frame/messages.h"
+#include "frame/utility.h"
+#include "options/options.h"
+
+// user/debug.txt, for whoever looks for a fault: a line "TRACE" writes the trace to a file from the start.
+static void read_debug_file() {
+    FILE* file = fopen("user/debug.txt", "r");
+    if (!file) return;
+    char line[200];
+    for (int i = 0; i < 20 && fgets(line, sizeof line, file); ++i)
+        if (!strncmp(line, "TRACE", 5)) ut_trace_to_file = true;
+    fclose(file);
+}
+
+// Settings first, as all devices are set up by them.
+static void in_game_init(const D3DT_mode* mode) {
+    in_load_options();
+    di_init();
+    if (mode)
+        in_screen_init(*mode, true);
+    else
+        in_screen_init(in_det_display_mode(), op_video_options.windowed);
+    sx_init();
+    mx_init();
+    sh_load_shaders();
+}
+
+// One line for each subsystem, in the order in which they build on each other. Those that are still words
+// come with their subsystem.
+static void in_initialise() {
+    mt_init_tables();
+    bm_load_bmp_files();
+    // save image
+    // galaxy
+    // planet surface
+    // vegetation
+    // mesh tools
+    // planet models
+    // window input
+    // dock screen
+    // options
+    // collision
+    // screen
+    // nebulae
+    // advertisement
+    // snapshots
+    // in-flight windows
+    // city names
+    mg_init();
+    // contracts
+    // fire effect
+    // scanner
+    // contracts window
+    // cube map
+    // information screen
+    // solar-map windows
+    // help
+    // texture designer, with its templates
+    // galaxy editor
+    // language packs
+    // input options, again: now their texts are in the player's language
+}
+
+// The game's models. The loading box names each step.
+static void in_create_object_types() {
+    // 1 border systems
+    // 10 "LOADING : Weapons"
+    // 20 "LOADING : Spacecraft"
+    // "INITIALISING : Spacecraft"
+    // 65 "CREATING : Space Stations"
+    // "LOADING : Planetary Models"
+    // "CREATING : Debris"
+    // "CREATING : Effects"
+}
+
+static void in_create_objects() {
+    // pools, the player's ship, the jump into the start system
+}
+
+void in_start(const D3DT_mode* mode) {
+    ut_open_logs();
+    dump_catch_faults();
+    for (const char* folder : {"user", "user/saves", "user/recycle", "snaps"}) sy_make_folder(folder);
+    read_debug_file();
+    in_game_init(mode);
+    in_initialise();
+    in_create_object_types();
+    in_create_objects();
+}
+
+void in_shut_down() {
+    sh_release_shaders();
+    mx_close();
+    sx_close();
+    d3d_close();
+    di_close();
+    ut_close_logs();
+}

@@ -1,0 +1,147 @@
+#include "frame/init_options.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "device/system.h"
+#include "frame/utility.h"
+#include "options/options.h"
+
+template <typename Record>
+static void load(const char* path, Record& record) {
+    const Record defaults;
+    const bool good = ut_load_file(path, &record, sizeof record) == 0 &&
+                      sy_file_size(path) == sizeof record && record.version == defaults.version;
+    if (!good) record = defaults;
+}
+
+// Ranges are those of the controls in the options windows. Settings without a control stay as they are.
+template <typename Record, typename Value>
+struct Range {
+    Value Record::*setting;
+    Value least, most;
+};
+
+template <typename Record, typename Value, size_t N>
+static void limit(Record& record, const Range<Record, Value> (&ranges)[N]) {
+    for (const Range<Record, Value>& r : ranges) {
+        Value& value = record.*r.setting;
+        value = std::isnan(float(value)) ? r.least : std::clamp(value, r.least, r.most);
+    }
+}
+
+// Painters want a power of two, and their scratch picture has an edge of 1024.
+static void check_edge(int32_t& edge, int32_t fallback) {
+    if (edge < 64 || edge > 1024 || (edge & (edge - 1))) edge = fallback;
+}
+
+void in_load_video_options() {
+    using O = OPT_video_options;
+    load("user/video.sav", op_video_options);
+    op_video_options.was_read = 1;
+    static const Range<O, int32_t> ranges[] = {
+        {&O::w_buffer, 0, 1}, {&O::cube_map, 0, 1}, {&O::windowed, 0, 1}};
+    limit(op_video_options, ranges);
+    const O defaults;
+    for (int32_t O::*edge : {&O::planet_edge, &O::body_edge, &O::near_planet_edge, &O::nebula_edge,
+                             &O::atmosphere_edge, &O::sun_edge, &O::designer_edge, &O::surface_edge})
+        check_edge(op_video_options.*edge, defaults.*edge);
+}
+
+void in_load_input_options() {
+    using O = OPT_input_options;
+    load("user/input.sav", op_input_options);
+    static const Range<O, int32_t> ranges[] = {
+        {&O::control_method, 0, 6},
+        {&O::force_feedback, 0, 1},
+        {&O::mouse_dead_zone, 1, 100},
+        {&O::mouse_sensitivity, 1, 100},
+        {&O::joystick_dead_zone, 1, 100},
+        {&O::joystick_sensitivity, 1, 100},
+        {&O::pov_sensitivity, 0, 10},
+        {&O::spring, 0, 100},
+        {&O::friction, 0, 100},
+        {&O::overall_force, 1, 100},
+        {&O::refresh_conditions, 0, 1},
+        {&O::gun_force, 0, 1},
+        {&O::explosion_force, 0, 1},
+        {&O::hit_force, 0, 1},
+        {&O::collision_force, 0, 1},
+        {&O::invert_pitch, 0, 1},
+        {&O::invert_yaw, 0, 1},
+        {&O::invert_roll, 0, 1},
+        {&O::invert_wheel, 0, 1},
+        {&O::invert_throttle, 0, 1},
+        {&O::joystick_throttle, 0, 1},
+        {&O::atmosphere_auto_right, 0, 1},
+        {&O::wheel_use, 0, 2},
+        {&O::twist_sensitivity, 0, 100},
+        {&O::twist_dead_zone, 1, 100},
+        {&O::wheel_sensitivity, 0, 100},
+        {&O::speed_turn_rate, 0, 100},  // its slider starts at 1, its default is 0
+        {&O::double_click_time, 100, 2'000},
+        {&O::right_click_control, 0, 1},
+    };
+    limit(op_input_options, ranges);
+}
+
+void in_load_window_options() {
+    using O = OPT_window_options;
+    load("user/window.sav", op_window_options);
+    static const Range<O, int32_t> ranges[] = {{&O::darkening, 0, 100},
+                                               {&O::error_seconds, 0, 100},
+                                               {&O::message_seconds, 0, 100},
+                                               {&O::large_pointer, 0, 1},
+                                               {&O::plain_font, 0, 1}};
+    limit(op_window_options, ranges);
+}
+
+void in_load_user_options() {
+    using O = OPT_user_options;
+    load("user/user.sav", op_user_options);
+    op_user_options.always_one = 1;
+    op_user_options.waves = 0;
+    op_user_options.ship_skin[sizeof op_user_options.ship_skin - 1] = 0;
+    op_user_options.language[sizeof op_user_options.language - 1] = 0;
+    static const Range<O, int32_t> ranges[] = {
+        {&O::ambient_level, 0, 255},
+        {&O::animated_adverts, 0, 1},
+        {&O::vegetation_create, 600, 20'000},
+        {&O::asteroid_create, 500, 20'000},
+        {&O::fractal_texture_create, 5'000, 60'000},
+        {&O::large_planet, 0, 1},
+        {&O::large_near_planet, 0, 1},
+        {&O::large_atmosphere, 0, 1},
+        {&O::large_nebula, 0, 1},
+        {&O::surface_detail, -1, 1},
+        {&O::high_altitude_detail, -1, 1},
+        {&O::passive_aliens, 0, 1},
+        {&O::passive_pirates, 0, 1},
+        {&O::render_clouds, 0, 1},
+        {&O::arcade_mode, 0, 1},
+        {&O::arcade_height, 1, 100},
+        {&O::arcade_distance, 1, 100},
+    };
+    static const Range<O, float> float_ranges[] = {
+        {&O::min_vegetation_size, 7, 50},
+        {&O::min_animal_size, 7, 50},
+        {&O::nebula_lighting, 0, 1},
+        {&O::speed_multiplier, 0.5f, 3},  // 0 would stop every ship, and some code divides by it
+    };
+    limit(op_user_options, ranges);
+    limit(op_user_options, float_ranges);
+}
+
+void in_load_options() {
+    in_load_video_options();
+    in_load_input_options();
+    in_load_window_options();
+    in_load_user_options();
+    OPT_user_options& user = op_user_options;
+    op_video_options.planet_edge = user.large_planet ? 1024 : 512;
+    op_video_options.near_planet_edge = user.large_near_planet ? 1024 : 512;
+    op_video_options.nebula_edge = user.large_nebula ? 1024 : 512;
+    op_video_options.atmosphere_edge = user.large_atmosphere ? 1024 : 512;
+    if (op_video_options.surface_edge < 0) op_video_options.surface_edge = 1024;
+    if (user.high_altitude_detail < 0) user.high_altitude_detail = 1;
+}

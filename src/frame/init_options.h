@@ -1,0 +1,13 @@
+// init_options.h: reads the player's settings at start-up, before anything that depends on them.
+#pragma once
+
+// Fills the records of options/options.h and the key maps. A file that is missing, of another size or another
+// version gives its record every default; a value out of the range of its control is brought into it.
+void in_load_options();
+
+// The readers, one for each file, in the order in which in_load_options calls them. The key maps have theirs
+// between the second and the third.
+void in_load_video_options();
+void in_load_input_options();
+void in_load_window_options();
+void in_load_user_options();

@@ -1,0 +1,54 @@
+#include "frame/main_loop.h"
+
+#include "device/di_lib.h"
+#include "device/system.h"
+#include "frame/clock.h"
+#include "frame/controls.h"
+#include "options/options.h"
+#include "screens/screen.h"
+
+static void game_main() {
+    const bool input_taken = get_user_input();
+    // Here: the new game after the player's ship is lost, and the advertisement's picture.
+    sc_draw_view(input_taken);
+}
+
+static uint32_t second_end;          // when the running second is over, in main_frame_ms
+static uint16_t frames_this_second;  // so far
+
+static void set_clock(uint32_t milliseconds, int64_t date) {
+    main_frame_ms = milliseconds;
+    main_date = date;
+    if (main_frame_count++ == 0) second_end = milliseconds + 1'000;
+    if (milliseconds >= second_end) {
+        main_fps = frames_this_second;
+        frames_this_second = 0;
+        // A frame that took long, like a jump, counts as one second: what it showed the player stays in
+        // sight.
+        ++main_seconds;
+        second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;
+    }
+    ++frames_this_second;
+}
+
+void main_frame(uint32_t milliseconds, int64_t date) {
+    set_clock(milliseconds, date);
+    game_main();
+}
+
+void main_step() {
+    // Any date will do, as long as it is always the same.
+    constexpr int64_t START_DATE = 1'767'268'800;  // noon of 1 January 2026
+    const uint32_t milliseconds = main_frame_count == 0 ? 0 : main_frame_ms + MAIN_FRAME_MS;
+    main_frame(milliseconds, START_DATE + milliseconds / 1'000);
+}
+
+void main_run() {
+    const int64_t start = sy_milliseconds();
+    while (!op_quit_request && !di_close_window) {
+        const int64_t frame_start = sy_milliseconds();
+        main_frame(uint32_t(frame_start - start), sy_date());
+        const int64_t left = frame_start + MAIN_FRAME_MS - sy_milliseconds();
+        if (left > 0) sy_sleep(int(left));
+    }
+}

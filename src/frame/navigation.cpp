@@ -1,0 +1,18 @@
+#include "frame/navigation.h"
+
+MTT_vector nv_origin_offset, nv_origin_reference;
+
+static constexpr float FARTHEST = 1'000'000;
+
+// Whoever stores a world position has a function here that adds the offset to all of them.
+static void shift_world(const MTT_vector& offset) {
+    (void)offset;
+}
+
+void nv_update_origin(const MTT_vector& player) {
+    if (mt_vector_length(player) <= FARTHEST) return;
+    nv_origin_reference = player;
+    nv_origin_offset = {nv_origin_offset.x + player.x, nv_origin_offset.y + player.y,
+                        nv_origin_offset.z + player.z};
+    shift_world({-player.x, -player.y, -player.z});
+}

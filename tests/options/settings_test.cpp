@@ -1,0 +1,116 @@
+// The settings files as start-up reads them.
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <limits>
+
+#include "device/system.h"
+#include "frame/init_options.h"
+#include "frame/utility.h"
+#include "options/options.h"
+
+// Works in a folder of its own: the files belong to the player.
+struct settings : testing::Test {
+    void SetUp() override {
+        char folder[] = "/tmp/corvane_settings_XXXXXX";
+        ASSERT_TRUE(mkdtemp(folder));
+        ASSERT_TRUE(sy_enter_folder(folder) && sy_make_folder("user"));
+    }
+    void TearDown() override {
+        for (const char* file : {"user/video.sav", "user/input.sav", "user/window.sav", "user/user.sav"})
+            remove(file);
+        remove("user");
+    }
+};
+
+template <typename Record>
+static bool equal(const Record& a, const Record& b) {
+    return !memcmp(&a, &b, sizeof a);
+}
+
+TEST_F(settings, files_that_are_missing_short_long_or_foreign_give_every_default) {
+    OPT_user_options other;
+    other.arcade_height = 7;
+    strcpy(other.language, "Klingon");
+    const auto expect_defaults = [] {
+        in_load_options();
+        OPT_user_options wanted;
+        wanted.waves = 0;  // after every read
+        wanted.high_altitude_detail = 1;
+        EXPECT_TRUE(equal(op_user_options, wanted));
+    };
+    expect_defaults();
+    const std::vector<char> bytes(1'000, 3);
+    for (const size_t size : {size_t(0), size_t(2), sizeof other - 1, sizeof other + 1, bytes.size()}) {
+        SCOPED_TRACE(size);
+        std::vector<char> file = bytes;
+        memcpy(file.data(), &other, sizeof other);
+        ASSERT_EQ(ut_save_file("user/user.sav", file.data(), size), 0);
+        expect_defaults();
+    }
+    other.version = 2;
+    ASSERT_EQ(ut_save_file("user/user.sav", &other, sizeof other), 0);
+    expect_defaults();
+    other.version = 3;
+    ASSERT_EQ(ut_save_file("user/user.sav", &other, sizeof other), 0);
+    in_load_options();
+    EXPECT_EQ(op_user_options.arcade_height, 7);
+    EXPECT_STREQ(op_user_options.language, "Klingon");
+}
+
+TEST_F(settings, values_out_of_range_are_brought_into_it) {
+    const auto fill = [](auto& record, int32_t value) {
+        int32_t version = record.version;
+        auto* words = reinterpret_cast<int32_t*>(&record);
+        std::fill(words, words + sizeof record / 4, value);
+        record.version = version;
+    };
+    for (const int32_t value :
+         {std::numeric_limits<int32_t>::min(), -2, 0, 3, std::numeric_limits<int32_t>::max()}) {
+        SCOPED_TRACE(value);
+        OPT_video_options video;
+        OPT_input_options input;
+        OPT_window_options window;
+        OPT_user_options user;
+        fill(video, value);
+        fill(input, value);
+        fill(window, value);
+        fill(user, value);
+        ASSERT_EQ(ut_save_file("user/video.sav", &video, 68), 0);
+        ASSERT_EQ(ut_save_file("user/input.sav", &input, 136), 0);
+        ASSERT_EQ(ut_save_file("user/window.sav", &window, 64), 0);
+        ASSERT_EQ(ut_save_file("user/user.sav", &user, 380), 0);
+        in_load_options();
+        for (const int32_t edge :
+             {op_video_options.planet_edge, op_video_options.body_edge, op_video_options.near_planet_edge,
+              op_video_options.nebula_edge, op_video_options.atmosphere_edge, op_video_options.sun_edge,
+              op_video_options.designer_edge, op_video_options.surface_edge})
+            EXPECT_TRUE(edge == 256 || edge == 512 || edge == 1024) << edge;
+        EXPECT_TRUE(op_video_options.windowed == 0 || op_video_options.windowed == 1);
+        EXPECT_GE(op_input_options.control_method, 0);
+        EXPECT_LE(op_input_options.control_method, 6);
+        EXPECT_GE(op_input_options.double_click_time, 100);
+        EXPECT_LE(op_input_options.wheel_use, 2);
+        EXPECT_LE(op_window_options.darkening, 100);
+        EXPECT_GE(op_user_options.speed_multiplier, 0.5f);
+        EXPECT_LE(op_user_options.speed_multiplier, 3);
+        EXPECT_GE(op_user_options.vegetation_create, 600);
+        EXPECT_LT(strlen(op_user_options.ship_skin), sizeof user.ship_skin);
+        EXPECT_LT(strlen(op_user_options.language), sizeof user.language);
+    }
+}
+
+TEST_F(settings, the_preferences_decide_the_size_of_four_textures) {
+    OPT_video_options video;
+    video.planet_edge = video.nebula_edge = 256;
+    ASSERT_EQ(ut_save_file("user/video.sav", &video, 68), 0);
+    OPT_user_options user;
+    user.large_nebula = 1;
+    ASSERT_EQ(ut_save_file("user/user.sav", &user, 380), 0);
+    in_load_options();
+    EXPECT_EQ(op_video_options.planet_edge, 512);
+    EXPECT_EQ(op_video_options.near_planet_edge, 512);
+    EXPECT_EQ(op_video_options.nebula_edge, 1024);
+    EXPECT_EQ(op_video_options.atmosphere_edge, 512);
+    EXPECT_EQ(op_video_options.surface_edge, 1024);
+}
