@@ -1,0 +1,11 @@
+// ds_sound.h: the sound card. Sound effects and music share it.
+#pragma once
+
+extern bool ds_ready;  // false: no card. Then nobody makes a sound call
+// Opens the card; one line in the error log when there is none. A context that is current already, like a
+// test's own, is taken instead.
+void ds_open();
+void ds_close();
+
+// From hundredths of a decibel, 0 the loudest, to the factor for the samples; -10,000 and less is silence.
+float ds_gain(int volume);

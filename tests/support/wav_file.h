@@ -1,0 +1,35 @@
+// wav_file.h: small sound files for tests.
+#pragma once
+#include <cmath>
+#include <cstdint>
+#include <cstdio>
+#include <string>
+
+inline std::string little_endian(uint32_t value, int bytes) {
+    std::string text;
+    for (int i = 0; i < bytes; ++i) text += char(value >> 8 * i);
+    return text;
+}
+
+inline std::string wav_bytes(const std::string& samples, int channels, int bits, int rate) {
+    const std::string format =
+        little_endian(1, 2) + little_endian(uint32_t(channels), 2) + little_endian(uint32_t(rate), 4) +
+        little_endian(uint32_t(rate * channels * bits / 8), 4) +
+        little_endian(uint32_t(channels * bits / 8), 2) + little_endian(uint32_t(bits), 2);
+    return "RIFF" + little_endian(uint32_t(36 + samples.size()), 4) + "WAVEfmt " + little_endian(16, 4) +
+           format + "data" + little_endian(uint32_t(samples.size()), 4) + samples;
+}
+
+inline void write_bytes(const std::string& path, const std::string& bytes) {
+    FILE* file = fopen(path.c_str(), "wb");
+    fwrite(bytes.data(), 1, bytes.size(), file);
+    fclose(file);
+}
+
+inline void write_tone(const std::string& path, int milliseconds, int hertz = 440) {
+    constexpr int RATE = 22'050;
+    std::string samples;
+    for (int i = 0; i < RATE * milliseconds / 1'000; ++i)
+        samples += little_endian(uint32_t(12'000 * std::sin(2 * M_PI * hertz * i / RATE)), 2);
+    write_bytes(path, wav_bytes(samples, 1, 16, RATE));
+}
