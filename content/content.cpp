@@ -83,6 +83,9 @@ int main(int argc, char** argv) {
     add_data_files(jobs);
     add_fonts(jobs);
     add_ui_textures(jobs);
+    add_engine_textures(jobs);
+    add_station_textures(jobs);
+    add_building_textures(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -17,6 +17,9 @@ struct Job {
 void add_data_files(std::vector<Job>& jobs);  // everything below data/, *.gz unpacked
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);
+void add_engine_textures(std::vector<Job>& jobs);
+void add_station_textures(std::vector<Job>& jobs);
+void add_building_textures(std::vector<Job>& jobs);
 
 // Writes the whole file. A failure ends the program with a message.
 void write_file(const std::string& path, const void* bytes, size_t size);

@@ -42,14 +42,21 @@ void fill_gaps(Picture& picture) {
         if (nearest[i] >= 0) picture.texels[i] = picture.texels[size_t(nearest[i])];
 }
 
-void keep_visible(Picture& picture, Cell cell) {
+static Colour lifted(Colour colour) {
     constexpr float LEAST = 10.0f / 255;
+    const float most = std::max({colour.r, colour.g, colour.b});
+    return most < LEAST ? colour + grey(LEAST - std::max(most, 0.0f)) : colour;
+}
+
+void keep_visible(Picture& picture, Cell cell) {
     for (int y = cell.top; y <= cell.bottom; ++y)
-        for (int x = cell.left; x <= cell.right; ++x) {
-            Colour& colour = picture.at(x, y);
-            const float most = std::max({colour.r, colour.g, colour.b});
-            if (most < LEAST) colour = colour + grey(LEAST - std::max(most, 0.0f));
-        }
+        for (int x = cell.left; x <= cell.right; ++x) picture.at(x, y) = lifted(picture.at(x, y));
+}
+
+void turn_over(Picture& picture, Cell cell) {
+    for (int y = 0; y < cell.height() / 2; ++y)
+        for (int x = cell.left; x <= cell.right; ++x)
+            std::swap(picture.at(x, cell.top + y), picture.at(x, cell.bottom - y));
 }
 
 static void put_number(std::vector<uint8_t>& bytes, size_t place, uint32_t number) {
@@ -156,6 +163,7 @@ Surface::Surface(int width, int height, Colour fill) : width(width), height(heig
     colour.assign(size_t(width) * height, fill);
     relief.resize(colour.size());
     glow.resize(colour.size());
+    marked.resize(colour.size());
 }
 
 // Calls use(texel's index, distance) for every texel of the surface within reach of the shape.
@@ -205,10 +213,9 @@ void place(Picture& picture, Cell cell, const Surface& surface, Light light) {
             const float factor =
                 1 + light.slope * std::clamp(towards, -2.0f, 2.0f) +
                 (stands_out < 0 ? light.hollow : light.edge) * std::clamp(stands_out, -2.0f, 2.0f);
-            picture.at(cell.left + x, cell.top + y) =
-                surface.colour[i] * std::max(factor, 0.1f) + surface.glow[i];
+            const Colour lit = surface.colour[i] * std::max(factor, 0.1f) + surface.glow[i];
+            picture.at(cell.left + x, cell.top + y) = surface.marked[i] ? Colour{} : lifted(lit);
         }
-    keep_visible(picture, cell);
 }
 
 // ---- noise

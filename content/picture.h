@@ -77,6 +77,7 @@ void paint_cell(Picture& picture, Cell cell, Paint paint) {
 void fill_gaps(Picture& picture);
 // Black is the game's mark colour. This lifts all else in the cell clear of it.
 void keep_visible(Picture& picture, Cell cell);
+void turn_over(Picture& picture, Cell cell);  // top row last
 // 24 bits. Texels are either black or have a channel of 8 or more.
 void write_bmp(const std::string& path, const Picture& picture);
 
@@ -99,8 +100,9 @@ constexpr float cover(float distance) {
 struct Surface {
     int width, height;
     std::vector<Colour> colour;
-    std::vector<float> relief;  // texels above the plain surface
-    std::vector<Colour> glow;   // light of its own, added after the lighting
+    std::vector<float> relief;    // texels above the plain surface
+    std::vector<Colour> glow;     // light of its own, added after the lighting
+    std::vector<uint8_t> marked;  // becomes black, whatever its colour
     Surface(int width, int height, Colour fill);
     size_t index(int x, int y) const { return size_t(y) * width + x; }
 };
@@ -127,10 +129,20 @@ struct Light {
 };
 void place(Picture& picture, Cell cell, const Surface& surface, Light light = {});
 
-// ---- noise: 0 to 1, a lattice point each whole number. With periods it repeats after that many of them, so
-// that edges match; 0 means no period.
+// ---- chance. One seed makes one picture: throws follow each other in the order in which they are asked for.
 uint32_t hash(int x, int y, uint32_t seed);
 float chance(int x, int y, uint32_t seed);  // 0 to 1, for one whole-numbered place
+struct Dice {
+    uint32_t seed;
+    int throws = 0;
+    float share() { return chance(throws++, 0, seed); }  // 0 to 1
+    float between(float least, float most) { return mix(least, most, share()); }
+    int pick(int least, int most) { return least + int(share() * float(most - least + 1)); }  // both included
+    bool hits(float odds) { return share() < odds; }
+};
+
+// ---- noise: 0 to 1, a lattice point each whole number. With periods it repeats after that many of them, so
+// that edges match; 0 means no period.
 struct Period {
     int x = 0, y = 0;
 };

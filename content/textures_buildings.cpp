@@ -1,0 +1,250 @@
+// Houses of cities: building/build*.bmp, one of which a star system uses, and the ground that they stand on.
+//
+// Walls are painted upright and turned over at the end, since v grows from a building's foot to its roof. A
+// wall runs round half the building: 140 texels divide into 24 columns, so that houses of 4, 6 and 8 sides
+// have their corners between two windows. Black windows light up at night.
+#include <algorithm>
+
+#include "content.h"
+#include "metalwork.h"
+
+struct Town {
+    const char* name;
+    uint32_t seed;
+    Colour wall, second, trim, roof, glass;
+    float dirt;
+};
+
+constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
+constexpr int ROOF = 6, FOOT = 56;  // the flat ends lie above and below these rows
+
+static float column(int i) {
+    return float(i) * WALL_WIDTH / 24;
+}
+
+// A pane that lights up at night, or one that stays dark.
+static void add_pane(Surface& wall, int left, int top, int width, int height, bool lives, Colour glass) {
+    left = std::max(left, 0);
+    const int right = std::min(left + width, wall.width);
+    emboss(wall, box(float(left) - 1.5f, float(top) - 1.5f, float(right) + 0.5f, float(top + height) + 0.5f),
+           -0.6f);
+    for (int y = top; y < top + height; ++y)
+        for (int x = left; x < right; ++x) {
+            const size_t i = wall.index(x, y);
+            wall.marked[i] = lives;
+            wall.colour[i] = glass * (1.25f - 0.5f * float(y - top) / float(height));
+        }
+}
+
+static void add_roof_and_foot(Surface& wall, const Town& town) {
+    const float right = float(wall.width) + 2;
+    tint(wall, box(-3, -3, right, ROOF + 0.5f), town.roof);
+    tint(wall, box(-3, FOOT - 0.5f, right, float(wall.height) + 2), town.roof * 0.8f);
+    for (const Shape& ledge :
+         {box(-3, ROOF - 0.5f, right, ROOF + 2.5f), box(-3, FOOT - 3.5f, right, FOOT - 0.5f)}) {
+        tint(wall, ledge, town.trim);
+        emboss(wall, ledge, 1.2f);
+    }
+}
+
+// Offices: piers between pairs of windows.
+static Surface paint_offices(const Town& town) {
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
+    Dice dice = {town.seed + 1};
+    age(wall, {.seed = town.seed, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
+    add_roof_and_foot(wall, town);
+    for (int i = 0; i <= 24; i += 2) {
+        const Shape pier = box(column(i) - 1.5f, ROOF + 2, column(i) + 0.5f, FOOT - 3);
+        tint(wall, pier, town.trim, 0.7f);
+        emboss(wall, pier, 0.9f);
+    }
+    for (int y = 12; y < 50; y += 8)
+        for (int i = 0; i < 24; ++i)
+            add_pane(wall, int(column(i)) + 1 + (i % 2 == 0), y, 3, 4, dice.hits(0.7f), town.glass);
+    return wall;
+}
+
+// Long bands of glass between plain parapets.
+static Surface paint_bands(const Town& town) {
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second);
+    Dice dice = {town.seed + 2};
+    age(wall, {.seed = town.seed + 3, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
+    add_roof_and_foot(wall, town);
+    for (int y = 11; y < 50; y += 7) {
+        for (int i = 0; i < 24; ++i)
+            add_pane(wall, int(column(i)), y, int(column(i + 1)) - int(column(i)) - 1, 4, dice.hits(0.45f),
+                     town.glass);
+        emboss(wall, box(-3, float(y) + 3.5f, WALL_WIDTH + 2, float(y) + 4.5f), 0.8f);
+    }
+    return wall;
+}
+
+// A round tower: slender slots over several floors, tied by rings.
+static Surface paint_slots(const Town& town) {
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second, 0.5f));
+    Dice dice = {town.seed + 4};
+    add_plates(
+        wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
+        {.seed = town.seed + 5, .smallest = 11, .largest = 24, .tones = 0.05f, .seam = 0.4f, .fittings = 0});
+    age(wall, {.seed = town.seed + 6, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
+    add_roof_and_foot(wall, town);
+    for (int y : {11, 26, 41}) {
+        for (int i = 0; i < 24; ++i)
+            if (i % 4 != 3)
+                for (int floor = 0; floor < 3; ++floor)
+                    add_pane(wall, int(column(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f), town.glass);
+        const Shape ring = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
+        if (y < 41) tint(wall, ring, town.trim), emboss(wall, ring, 1);
+    }
+    return wall;
+}
+
+// Works and stores: plates, few windows, a painted band.
+static Surface paint_works(const Town& town) {
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second, town.roof, 0.35f));
+    Dice dice = {town.seed + 7};
+    add_plates(wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
+               {.seed = town.seed + 8, .smallest = 9, .largest = 28, .fittings = 0.5f});
+    add_stripe(wall, box(-3, 39.5f, WALL_WIDTH + 2, 42.5f), town.trim);
+    age(wall, {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
+    add_roof_and_foot(wall, town);
+    for (int y : {13, 30}) {
+        add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second);
+        for (int i = 0; i < 24; ++i)
+            if (i % 6 != 0) add_pane(wall, int(column(i)) + 1, y, 4, 4, dice.hits(0.6f), town.glass);
+    }
+    return wall;
+}
+
+// Pillars and spires: flutes that run up, rings that run round.
+static Surface paint_spire(const Town& town) {
+    Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
+    Dice dice = {town.seed + 10};
+    age(spire, {.seed = town.seed + 11, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt + 0.2f});
+    for (int x = 4; x < 54; x += 9) {
+        emboss(spire, box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1), 1.3f, 1.5f);
+        for (int y = 16; y < 94; y += 6)
+            if (dice.hits(0.55f)) add_pane(spire, x + 4, y, 2, 3, dice.hits(0.7f), town.glass);
+    }
+    for (float y : {10.0f, 36.0f, 62.0f, 88.0f, 98.0f}) {
+        const Shape ring = box(-3, y - 0.5f, 56, y + 2.5f);
+        tint(spire, ring, town.trim);
+        emboss(spire, ring, 1.3f);
+    }
+    return spire;
+}
+
+// Disks, tiers and landing pads. Upright, the first tenth of the rows is a pad's top, its middle above.
+static Surface paint_disk(const Town& town) {
+    Surface disk(54, 104, town.second);
+    Dice dice = {town.seed + 12};
+    add_plates(disk, {0, 12, 53, 92},
+               {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
+    age(disk, {.seed = town.seed + 14, .chips = 0.3f, .dirt = town.dirt, .streaks = town.dirt});
+    for (int y : {26, 50, 74}) {
+        add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
+        for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
+    }
+    constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
+    tint(disk, box(-3, -3, 56, 10.5f), grey(0.3f));
+    tint(disk, box(-3, -3, 56, 1.5f), PAINT);
+    tint(disk, box(-3, 6.5f, 56, 7.5f), grey(0.85f));
+    add_hazard_band(disk, {0, 9, 53, 10});
+    tint(disk, box(-3, 93.5f, 56, 106), town.roof);
+    return disk;
+}
+
+static Surface paint_slab(const Town& town, int width, int height) {
+    Surface slab(width, height, town.trim);
+    add_plates(slab, {0, 0, width - 1, height - 1},
+               {.seed = town.seed + 15 + uint32_t(width),
+                .smallest = 12,
+                .largest = 30,
+                .tones = 0.06f,
+                .seam = 0.6f,
+                .fittings = 0.15f});
+    age(slab, {.seed = town.seed + 16, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt});
+    return slab;
+}
+
+// The elevator's sail: bright cloth over battens.
+static Surface paint_sail(const Town& town) {
+    Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
+    shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
+    for (int y = 12; y < 109; y += 14) {
+        tint(sail, box(-3, float(y), 62, float(y) + 1.5f), town.trim);
+        emboss(sail, box(-3, float(y) - 1, 62, float(y) + 2), 1);
+    }
+    add_stripe(sail, box(-3, 40, 62, 51), mix(town.trim, town.glass, 0.4f));
+    return sail;
+}
+
+static void make_building(const std::string& path, const Town& town) {
+    Picture picture(256, 256);
+    const std::pair<Cell, Surface> parts[] = {
+        {{0, 0, 139, 62}, paint_offices(town)},
+        {{0, 64, 139, 126}, paint_bands(town)},
+        {{0, 128, 139, 190}, paint_slots(town)},
+        {{0, 192, 139, 254}, paint_works(town)},
+        {{202, 0, 255, 108}, paint_spire(town)},
+        {{202, 152, 255, 255}, paint_disk(town)},
+        {{142, 150, 198, 249}, paint_slab(town, 57, 100)},
+        {{141, 111, 255, 149}, paint_slab(town, 115, 39)},
+        {{141, 0, 199, 108}, paint_sail(town)},
+    };
+    for (const auto& [cell, part] : parts) {
+        place(picture, cell, part);
+        turn_over(picture, cell);
+    }
+    fill_gaps(picture);
+    write_bmp(path, picture);
+}
+
+constexpr Town TOWNS[] = {
+    {"build1",
+     2100,
+     {0.74f, 0.71f, 0.65f},
+     {0.66f, 0.68f, 0.70f},
+     {0.52f, 0.49f, 0.45f},
+     {0.40f, 0.39f, 0.38f},
+     {0.20f, 0.30f, 0.40f},
+     0.4f},
+    {"build2",
+     2200,
+     {0.72f, 0.56f, 0.42f},
+     {0.80f, 0.70f, 0.55f},
+     {0.50f, 0.33f, 0.24f},
+     {0.45f, 0.34f, 0.28f},
+     {0.18f, 0.26f, 0.28f},
+     0.55f},
+    {"build3",
+     2300,
+     {0.80f, 0.82f, 0.84f},
+     {0.60f, 0.70f, 0.78f},
+     {0.32f, 0.42f, 0.52f},
+     {0.36f, 0.40f, 0.45f},
+     {0.16f, 0.36f, 0.52f},
+     0.25f},
+    {"build4",
+     2400,
+     {0.58f, 0.62f, 0.54f},
+     {0.70f, 0.72f, 0.62f},
+     {0.34f, 0.40f, 0.34f},
+     {0.32f, 0.35f, 0.31f},
+     {0.16f, 0.34f, 0.32f},
+     0.5f},
+    {"build5",
+     2500,
+     {0.46f, 0.44f, 0.50f},
+     {0.56f, 0.52f, 0.60f},
+     {0.76f, 0.62f, 0.38f},
+     {0.30f, 0.29f, 0.34f},
+     {0.34f, 0.26f, 0.40f},
+     0.35f},
+};
+
+void add_building_textures(std::vector<Job>& jobs) {
+    for (const Town& town : TOWNS)
+        jobs.push_back({std::string("textures/building/") + town.name + ".bmp",
+                        [&town](const std::string& path) { make_building(path, town); }});
+}

@@ -1,0 +1,84 @@
+// ship_part.bmp: engines with their nozzles, and the flames behind them.
+//
+// Engines are turned solids: u runs around them from top to bottom and back, v along them. The last tenth of
+// an engine's cell is the view into its nozzle, so its last row is the middle of the fire.
+#include <algorithm>
+
+#include "content.h"
+#include "metalwork.h"
+
+static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
+    constexpr int SIZE = 128, BELL = 88, LIP = 115;
+    Surface engine(SIZE, SIZE, casing);
+
+    // The casing: a collar, ribs, and pipes between them.
+    add_plates(engine, {0, 14, SIZE - 1, BELL - 8},
+               {.seed = seed, .smallest = 10, .largest = 30, .fittings = 0.7f});
+    for (int x = 8; x < SIZE; x += 16) {
+        emboss(engine, box(float(x) - 2, 20, float(x) + 2, BELL - 12, 2), 1.4f, 1.5f);
+        tint(engine, line(float(x) + 6, 26, float(x) + 6, BELL - 14, 1.6f), Colour{0.62f, 0.42f, 0.25f},
+             0.8f);
+        emboss(engine, line(float(x) + 6, 26, float(x) + 6, BELL - 14, 2), 0.8f);
+    }
+    for (float top : {1.0f, 13.0f, float(BELL) - 8}) {  // flanges with bolts
+        emboss(engine, box(-3, top, SIZE + 2, top + 6), 1.3f, 1.5f);
+        tint(engine, box(-3, top, SIZE + 2, top + 6), casing * 1.25f, 0.8f);
+        for (int x = 2; x < SIZE; x += 6) emboss(engine, disc(float(x), top + 3, 1), 0.8f);
+    }
+    age(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
+
+    // The bell: overlapping petals, coloured by the heat.
+    for (int y = BELL; y < LIP; ++y)
+        for (int x = 0; x < SIZE; ++x) {
+            const size_t i = engine.index(x, y);
+            const float down = float(y - BELL) / float(LIP - BELL);
+            const float spots = fractal_noise(float(x) / 20, float(y) / 9, 3, seed + 2) - 0.5f;
+            const Colour heat = ramp({{0.52f, 0.52f, 0.54f},
+                                      {0.62f, 0.52f, 0.34f},
+                                      {0.5f, 0.34f, 0.4f},
+                                      {0.3f, 0.34f, 0.5f},
+                                      {0.2f, 0.2f, 0.22f}},
+                                     down + 0.5f * spots);
+            engine.colour[i] = heat;
+            engine.relief[i] = float(x % 8) / 7 * 0.8f - (x % 8 == 0 ? 0.5f : 0);
+        }
+    // Inside: soot at the lip, then the fire.
+    for (int y = LIP; y < SIZE; ++y)
+        for (int x = 0; x < SIZE; ++x) {
+            const size_t i = engine.index(x, y);
+            const float in = float(y - LIP) / float(SIZE - 1 - LIP);
+            const float flicker = 0.8f + 0.4f * noise(float(x) / 6, float(y) / 5, seed + 3);
+            engine.colour[i] = y == LIP ? casing * 1.3f : grey(0.09f);
+            engine.relief[i] = 0;
+            engine.glow[i] = ramp({{}, fire * 0.5f, fire, mix(fire, {1, 1, 0.8f}, 0.6f), {1, 1, 0.9f}},
+                                  smooth(0.1f, 1, in) * flicker);
+        }
+    return engine;
+}
+
+// From the nozzle (row 0) to the tip, streaked along the way.
+static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initializer_list<Colour> colours) {
+    paint_cell(picture, cell, [&](float x, float y) {
+        const float along = y / float(cell.height() - 1);
+        const float streak = fractal_noise(x / 9, y / 70, 3, seed) - 0.5f;
+        return ramp(colours, along + streak * 0.5f * smooth(0, 0.3f, along) * (1 - along)) *
+               (1 + 0.5f * streak);
+    });
+}
+
+static void make_ship_part(const std::string& path) {
+    Picture picture(256, 256);
+    place(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
+    constexpr Cell RETRO = {128, 0, 255, 127};
+    place(picture, RETRO, paint_engine(40, {0.5f, 0.49f, 0.46f}, {1, 0.42f, 0.1f}));
+    turn_over(picture, RETRO);
+    paint_flame(picture, {0, 128, 127, 255}, 50,
+                {{1, 0.74f, 0.36f}, {1, 0.55f, 0.16f}, {0.86f, 0.32f, 0.05f}, {0.5f, 0.12f, 0.02f}, {}});
+    paint_flame(picture, {128, 128, 255, 255}, 51,
+                {{1, 1, 1}, {0.86f, 0.95f, 1}, {0.5f, 0.76f, 1}, {0.2f, 0.42f, 1}, {0.05f, 0.1f, 0.5f}});
+    write_bmp(path, picture);
+}
+
+void add_engine_textures(std::vector<Job>& jobs) {
+    jobs.push_back({"textures/ship_part.bmp", make_ship_part});
+}
