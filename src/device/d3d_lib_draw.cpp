@@ -82,24 +82,22 @@ static void bind_vertices(GLuint array, uint32_t format) {
 }
 
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
-    GLuint name;
-    glGenBuffers(1, &name);
-    const GLuint array = make_vertex_array(name, format);
-    glBufferData(GL_ARRAY_BUFFER, bytes, nullptr, GL_STATIC_DRAW);
-    return new D3DT_buffer{name, array, 0, format, bytes, static_cast<uint8_t*>(calloc(bytes, 1))};
+    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, format, bytes, 0, nullptr};
+    if (!d3d_drawing) return buffer;
+    glGenBuffers(1, &buffer->name);
+    buffer->vertex_array = make_vertex_array(buffer->name, format);
+    return buffer;
 }
 
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
-    GLuint name;
-    glGenBuffers(1, &name);
-    glBindBuffer(GL_ARRAY_BUFFER, name);  // for filling any kind of buffer
-    glBufferData(GL_ARRAY_BUFFER, bytes, nullptr, GL_STATIC_DRAW);
-    return new D3DT_buffer{name, 0, 0, 0, bytes, static_cast<uint8_t*>(calloc(bytes, 1))};
+    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, 0, bytes, 0, nullptr};
+    if (d3d_drawing) glGenBuffers(1, &buffer->name);
+    return buffer;
 }
 
 void d3d_release_buffer(D3DT_buffer*& buffer) {
     if (!buffer) return;
-    glDeleteBuffers(1, &buffer->name);
+    if (buffer->name) glDeleteBuffers(1, &buffer->name);
     if (buffer->vertex_array) {
         d3d_gl_forget_vertex_array(buffer->vertex_array);
         glDeleteVertexArrays(1, &buffer->vertex_array);
@@ -109,47 +107,64 @@ void d3d_release_buffer(D3DT_buffer*& buffer) {
     buffer = nullptr;
 }
 
+// Sends all of it anew: OpenGL then takes other memory instead of waiting for draws that still read the old.
+static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
+    buffer->sent = bytes;
+    if (!d3d_drawing) return;
+    glBindBuffer(GL_ARRAY_BUFFER, buffer->name);  // serves to fill any kind
+    glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
+}
+
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
+    if (buffer->copy) return buffer->copy;
+    buffer->copy = static_cast<uint8_t*>(calloc(buffer->bytes, 1));
+    if (buffer->copy && buffer->sent && d3d_drawing) {
+        glBindBuffer(GL_ARRAY_BUFFER, buffer->name);
+        glGetBufferSubData(GL_ARRAY_BUFFER, 0, buffer->sent, buffer->copy);
+    }
     return buffer->copy;
 }
 
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used) {
-    glBindBuffer(GL_ARRAY_BUFFER, buffer->name);
-    glBufferSubData(GL_ARRAY_BUFFER, 0, std::min(bytes_used, buffer->bytes), buffer->copy);
+    if (!buffer->copy || bytes_used > buffer->bytes) {
+        UT_ERROR("Failed to unlock buffer : %u of %u bytes", bytes_used, buffer->bytes);
+        return 1;
+    }
+    send(buffer, buffer->copy, bytes_used);
     return 0;
 }
 
-static int fill_buffer(D3DT_buffer* buffer, const void* from, uint64_t bytes) {
-    if (!buffer || bytes > buffer->bytes) return 1;
-    memcpy(buffer->copy, from, bytes);
-    return d3d_unlock_buffer(buffer, uint32_t(bytes));
+static bool fill_buffer(D3DT_buffer* buffer, const void* from, uint64_t bytes) {
+    if (!buffer || bytes > buffer->bytes) return false;
+    if (buffer->copy) memcpy(buffer->copy, from, bytes);
+    send(buffer, from, uint32_t(bytes));
+    return true;
 }
 
 int d3d_copy_vert_to_vb(D3DT_buffer* buffer, uint32_t count, const D3DT_vertex* vertices) {
-    if (!fill_buffer(buffer, vertices, uint64_t(count) * sizeof *vertices)) return 0;
-    UT_ERROR("Failed to Lock VB : %u vertices, %u bytes", count, buffer ? buffer->bytes : 0);
+    if (fill_buffer(buffer, vertices, uint64_t(count) * sizeof *vertices)) return 0;
+    UT_ERROR("Failed to Lock VB : %u vertices, room for %u bytes", count, buffer ? buffer->bytes : 0);
     return 1;
 }
 
 int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* indices) {
-    if (!fill_buffer(buffer, indices, uint64_t(count) * sizeof *indices)) return 0;
-    UT_ERROR("Failed to Lock IB : %u indices, %u bytes", count, buffer ? buffer->bytes : 0);
+    if (fill_buffer(buffer, indices, uint64_t(count) * sizeof *indices)) return 0;
+    UT_ERROR("Failed to Lock IB : %u indices, room for %u bytes", count, buffer ? buffer->bytes : 0);
     return 1;
 }
 
 static const GLenum kinds[] = {
     0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
 
-static bool start_draw() {
+// Puts everything in place for a draw; false when nothing is to be drawn.
+static bool start_draw(uint32_t format) {
     d3d_flush_2d();
-    if (!d3d_send_states()) return false;
     ++d3d_counts.draws;
-    return true;
+    return d3d_drawing && d3d_send_states(format);
 }
 
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
-    if (count <= 0) return 0;
-    if (!start_draw()) return 1;
+    if (count <= 0 || !start_draw(format)) return 0;
     if (!stream) glGenBuffers(1, &stream);
     for (auto& f : stream_formats) {
         if (f.format && f.format != format) continue;
@@ -165,9 +180,17 @@ int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertice
     return 1;
 }
 
+// Reading past a buffer's end could crash the driver.
+static bool holds(const D3DT_buffer* buffer, int first, int count, int size) {
+    if (buffer && first >= 0 && uint64_t(first + count) * uint64_t(size) <= buffer->sent) return true;
+    UT_ERROR("Failed to draw : %d from %d, the buffer has %u bytes", count, first, buffer ? buffer->sent : 0);
+    return false;
+}
+
 int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count) {
     if (count <= 0) return 0;
-    if (!start_draw()) return 1;
+    if (!holds(vertices, first, count, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
+    if (!start_draw(vertices->format)) return 0;
     bind_vertices(vertices->vertex_array, vertices->format);
     glDrawArrays(kinds[type], first, count);
     return 0;
@@ -176,7 +199,9 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
-    if (!start_draw()) return 1;
+    if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
+    if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
+    if (!start_draw(vertices->format)) return 0;
     bind_vertices(vertices->vertex_array, vertices->format);
     if (vertices->index_name != indices->name) {
         vertices->index_name = indices->name;

@@ -3,7 +3,7 @@
 
 #include "device/d3d_lib_local.h"
 
-constexpr int UNITS = D3D_STAGES + 1;
+constexpr int UNITS = D3D_UPLOAD_UNIT + 1;
 constexpr GLuint UNKNOWN = ~0u;  // matches nothing, so that the first call goes through
 
 static struct {

@@ -26,6 +26,7 @@ void d3d_make_layer() {
     d3d_back_buffer_pitch = width;
     layer.assign(size_t(width) * size_t(height), D3D_CLEAR_PIXEL);
     touched = {width, height, 0, 0};
+    if (!d3d_drawing) return;
     glGenTextures(LAYER_TEXTURES, textures);
     for (GLuint texture : textures) {
         d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
@@ -61,15 +62,11 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     return layer.data();
 }
 
-void d3d_flush_2d() {
-    const int width = touched.right - touched.left, height = touched.bottom - touched.top;
-    if (width <= 0 || height <= 0) return;
-    const int pitch = d3d_back_buffer_pitch;
-    uint32_t* first = &layer[size_t(touched.top) * size_t(pitch) + size_t(touched.left)];
+static void put_over_picture(const uint32_t* first, const D3DT_view_port& area) {
     turn = (turn + 1) % LAYER_TEXTURES;
     d3d_gl_texture(D3D_UPLOAD_UNIT, textures[turn]);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, pitch);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, touched.left, touched.top, width, height, GL_BGRA,
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, d3d_back_buffer_pitch);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_BGRA,
                     GL_UNSIGNED_INT_8_8_8_8_REV, first);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 
@@ -83,15 +80,21 @@ void d3d_flush_2d() {
     d3d_gl_enable(D3D_GL_BLEND, true);
     d3d_gl_blend(GL_ONE, GL_SRC_ALPHA);
     d3d_gl_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-    d3d_gl_enable(D3D_GL_SCISSOR, true);
-    d3d_gl_scissor({touched.left, touched.top, width, height});
+    d3d_gl_scissor(area);
     static const float no_constants[D3D_VERTEX_CONSTANTS][4] = {};
     static const D3DT_uniforms no_uniforms = {};
     d3d_use_program(vertex_shader, pixel_shader, no_uniforms, no_constants[0], no_constants[0]);
     d3d_gl_vertex_array(no_vertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
-    ++d3d_counts.layer_flushes;
+}
 
+void d3d_flush_2d() {
+    const int width = touched.right - touched.left, height = touched.bottom - touched.top;
+    if (width <= 0 || height <= 0) return;
+    const int pitch = d3d_back_buffer_pitch;
+    uint32_t* first = &layer[size_t(touched.top) * size_t(pitch) + size_t(touched.left)];
+    if (d3d_drawing) put_over_picture(first, {touched.left, touched.top, width, height});
+    ++d3d_counts.layer_flushes;
     for (int y = 0; y < height; ++y) std::fill_n(first + size_t(y) * size_t(pitch), width, D3D_CLEAR_PIXEL);
     touched = {d3d_screen_width, d3d_screen_height, 0, 0};
 }

@@ -17,7 +17,8 @@ struct D3DT_shader {
 struct D3DT_texture {
     GLuint name;
     int width, height;
-    int usage;  // D3D_TEXTURE_*
+    int usage;                  // D3D_TEXTURE_*
+    GLuint framebuffer, depth;  // made when it is first drawn into
 };
 
 struct D3DT_buffer {
@@ -26,11 +27,16 @@ struct D3DT_buffer {
     GLuint index_name;    // index buffer that the vertex array last had
     uint32_t format;      // of the vertices; 0 for index buffers
     uint32_t bytes;
-    uint8_t* copy;  // what a lock returns
+    uint32_t sent;  // bytes that OpenGL has
+    uint8_t* copy;  // what a lock returns; null until the first one
 };
 
-constexpr int D3D_STAGES = 4;                // texture stages
-constexpr int D3D_UPLOAD_UNIT = D3D_STAGES;  // where textures are bound to be filled
+// Units after those of the texture stages: the surroundings' cube map, and where textures are bound to be
+// filled.
+constexpr int D3D_CUBE_UNIT = D3D_STAGES, D3D_UPLOAD_UNIT = D3D_STAGES + 1;
+
+// False: there is no window, so OpenGL can't be called. Everything else goes on as if there were one.
+extern bool d3d_drawing;
 
 // ---- OpenGL's states (d3d_lib_gl.cpp)
 enum D3DT_gl_switch { D3D_GL_BLEND, D3D_GL_DEPTH_TEST, D3D_GL_CULL_FACE, D3D_GL_SCISSOR, D3D_GL_SWITCHES };
@@ -60,7 +66,7 @@ void d3d_release_programs();
 // Puts the program of these two in use and sends it what differs from what it last got; null is the half for
 // the fixed states.
 struct D3DT_uniforms {  // one row each in the table of d3d_lib_program.cpp
-    D3DT_matrix world_view0, world_view1, projection;
+    D3DT_matrix world_view0, world_view1, view, projection;
     int32_t blend_worlds, lighting, specular_on;
     D3DT_material material;
     float from_vertex[3];  // diffuse, ambient, specular: 1 takes the vertex's colour
@@ -71,6 +77,7 @@ struct D3DT_uniforms {  // one row each in the table of d3d_lib_program.cpp
     float fog_range[2];    // start, end; equal means no fog
     float fog_colour[4];
     float alpha_ref;
+    float reflection;  // share of the surroundings in the colour
     // Of each texture stage: colour operation, alpha operation, which coordinates.
     int32_t stages[D3D_STAGES][4];
 };
@@ -78,15 +85,17 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
                      const float* vertex_constants, const float* pixel_constants);
 
 // ---- states (d3d_lib_state.cpp)
-void d3d_reset_states();  // every state back to what a new picture has
 void d3d_release_samplers();
 void d3d_forget_texture(const D3DT_texture* texture);  // stages that hold it get none
-bool d3d_send_states();  // before a draw; false when there is no program for them
+// Before a draw of vertices in that format; false when there is no program for the states.
+bool d3d_send_states(uint32_t format);
+extern GLuint d3d_target_framebuffer;           // draws and clears go into it
+void d3d_set_surroundings(D3DT_texture* cube);  // what D3D_REFLECTION shows; null for none
 
 // ---- the 2D layer (d3d_lib_layer.cpp) and the screen (d3d_lib.cpp)
 void d3d_make_layer();
 void d3d_release_layer();
-extern GLuint d3d_picture_framebuffer;  // what all drawing goes into; row 0 is the picture's top row
+extern GLuint d3d_picture_framebuffer;  // row 0 is the picture's top row
 
 // ---- draws (d3d_lib_draw.cpp)
 int d3d_det_vertex_size(uint32_t format);  // bytes

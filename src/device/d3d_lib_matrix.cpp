@@ -60,12 +60,6 @@ void d3d_create_proj_matrix(D3DT_matrix& out) {
     out.m[3][3] = 0;  // no near and far plane: the shaders work out the depth from the distance ahead
 }
 
-void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int32_t z) {
-    D3DT_matrix m;
-    d3d_create_view_matrix(camera, x, y, z, m);
-    d3d_set_transform(D3D_VIEW, m);
-}
-
 void d3d_set_proj_transform() {
     D3DT_matrix m;
     d3d_create_proj_matrix(m);

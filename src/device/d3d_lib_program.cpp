@@ -21,7 +21,8 @@ uniform vec4 vc[64];
 out vec4 diffuse;
 out vec3 specular;
 out vec2 uv0, uv1;
-out float fog;  // 1 clear, 0 nothing but fog
+out float fog;      // 1 clear, 0 nothing but fog; kept within that where it is used
+out vec3 mirrored;  // where a ray from the viewer goes on to
 vec4 out_position;
 #define main file_main
 #line 1
@@ -31,6 +32,7 @@ static const char* const VERTEX_TAIL = R"(
 #undef main
 void main() {
     diffuse = vec4(1.0); specular = vec3(0.0); uv0 = texcoord0; uv1 = texcoord1; fog = 1.0;
+    mirrored = vec3(0.0);
     file_main();
     gl_Position = out_position;
     gl_Position.y = -gl_Position.y;  // row 0 is the top row
@@ -40,6 +42,7 @@ void main() {
 
 static const char* const PIXEL_HEAD = R"(#version 330 core
 uniform sampler2D tex0, tex1, tex2, tex3;
+uniform samplerCube surroundings;
 uniform vec4 pc[32];
 uniform vec4 fog_colour;
 uniform float alpha_ref;  // pixels with less alpha are dropped; 0 keeps all
@@ -47,6 +50,7 @@ in vec4 diffuse;
 in vec3 specular;
 in vec2 uv0, uv1;
 in float fog;
+in vec3 mirrored;
 layout(location = 0) out vec4 out_colour;
 vec4 colour;
 #define main file_main
@@ -58,12 +62,12 @@ static const char* const PIXEL_TAIL = R"(
 void main() {
     file_main();
     if (colour.a < alpha_ref) discard;
-    out_colour = vec4(mix(fog_colour.rgb, colour.rgb, fog), colour.a);
+    out_colour = vec4(mix(fog_colour.rgb, colour.rgb, clamp(fog, 0.0, 1.0)), colour.a);
 }
 )";
 
 static const char* const FIXED_VERTEX_TEXT = R"(
-uniform mat4 world_view0, world_view1, projection;
+uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
 uniform vec4 material_diffuse, material_ambient, material_specular, material_emissive;
 uniform float material_power;
@@ -75,12 +79,12 @@ uniform vec2 fog_range;
 void main() {
     vec4 p = world_view0 * vec4(position, 1.0);
     if (blend_worlds) p = mix(world_view1 * vec4(position, 1.0), p, weight);
+    vec3 n = mat3(world_view0) * normal;
+    n /= max(length(n), 1e-20);  // models are scaled
     if (lighting) {
         vec4 own_diffuse = mix(material_diffuse, colour0, from_vertex.x);
         vec4 own_ambient = mix(material_ambient, colour0, from_vertex.y);
         vec4 own_specular = mix(material_specular, colour0, from_vertex.z);
-        vec3 n = mat3(world_view0) * normal;
-        n /= max(length(n), 1e-20);  // models are scaled
         vec3 l = light_place.xyz - p.xyz * light_place.w;
         float d = length(l);
         l /= max(d, 1e-20);
@@ -98,21 +102,23 @@ void main() {
     } else {
         diffuse = colour0;
     }
-    if (fog_range.x != fog_range.y) fog = clamp((fog_range.y - p.z) / (fog_range.y - fog_range.x), 0.0, 1.0);
+    if (fog_range.x != fog_range.y) fog = (fog_range.y - p.z) / (fog_range.y - fog_range.x);
+    mirrored = transpose(mat3(view)) * reflect(p.xyz, n);
     out_position = projection * p;
 }
 )";
 
-// A stage's operations: 0 off, 1 the texture, 2 the colour so far, 3 both multiplied.
+// The operations of a stage are those of D3D_OP_*: 1 the texture, 2 texture and colour so far multiplied.
 static const char* const FIXED_PIXEL_TEXT = R"(
 uniform ivec4 stages[4];
+uniform float reflection;
 void stage(ivec4 s, sampler2D picture) {
-    if (s.x == 0) return;
+    if (s.x == 0) return;  // off, or no texture
     vec4 t = texture(picture, s.z == 0 ? uv0 : uv1);
     if (s.x == 1) colour.rgb = t.rgb;
-    if (s.x == 3) colour.rgb *= t.rgb;
+    if (s.x == 2) colour.rgb *= t.rgb;
     if (s.y == 1) colour.a = t.a;
-    if (s.y == 3) colour.a *= t.a;
+    if (s.y == 2) colour.a *= t.a;
 }
 void main() {
     colour = diffuse;
@@ -120,6 +126,9 @@ void main() {
     stage(stages[1], tex1);
     stage(stages[2], tex2);
     stage(stages[3], tex3);
+#ifdef REFLECTING
+    colour.rgb = mix(colour.rgb, texture(surroundings, mirrored * vec3(1.0, -1.0, 1.0)).rgb, reflection);
+#endif
     colour.rgb += specular;
 }
 )";
@@ -133,6 +142,7 @@ static const struct {
 } UNIFORMS[] = {
     {"world_view0", MATRIX, AT(world_view0)},
     {"world_view1", MATRIX, AT(world_view1)},
+    {"view", MATRIX, AT(view)},
     {"projection", MATRIX, AT(projection)},
     {"blend_worlds", INTEGER, AT(blend_worlds)},
     {"lighting", INTEGER, AT(lighting)},
@@ -152,6 +162,7 @@ static const struct {
     {"fog_range", FLOAT2, AT(fog_range)},
     {"fog_colour", FLOAT4, AT(fog_colour)},
     {"alpha_ref", FLOAT, AT(alpha_ref)},
+    {"reflection", FLOAT, AT(reflection)},
     {"stages", STAGES, AT(stages)},
 };
 constexpr int UNIFORM_COUNT = sizeof UNIFORMS / sizeof *UNIFORMS;
@@ -168,9 +179,10 @@ struct Program {
 constexpr int MAX_PROGRAMS = 32;
 static Program programs[MAX_PROGRAMS];
 static int program_count;
-static D3DT_shader *fixed_vertex, *fixed_pixel;
+static D3DT_shader *fixed_vertex, *fixed_pixel, *reflecting_pixel;
 
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
+    if (!d3d_drawing) return new D3DT_shader{vertex, 0};
     const char* const parts[3] = {vertex ? VERTEX_HEAD : PIXEL_HEAD, text, vertex ? VERTEX_TAIL : PIXEL_TAIL};
     const GLuint name = glCreateShader(vertex ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
     glShaderSource(name, 3, parts, nullptr);
@@ -193,7 +205,7 @@ void d3d_release_shader(D3DT_shader*& shader) {
             glDeleteProgram(programs[i].name);
             programs[i] = programs[--program_count];
         }
-    glDeleteShader(shader->name);
+    if (shader->name) glDeleteShader(shader->name);
     delete shader;
     shader = nullptr;
 }
@@ -234,6 +246,7 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     d3d_gl_program(p.name);
     const char* const samplers[D3D_STAGES] = {"tex0", "tex1", "tex2", "tex3"};
     for (int i = 0; i < D3D_STAGES; ++i) glUniform1i(glGetUniformLocation(p.name, samplers[i]), i);
+    glUniform1i(glGetUniformLocation(p.name, "surroundings"), D3D_CUBE_UNIT);
     return &p;
 }
 
@@ -262,7 +275,7 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
 
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
-    Program* p = find_program(vertex, pixel);
+    Program* p = find_program(vertex, !pixel && uniforms.reflection > 0 ? reflecting_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);
     uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);
@@ -286,7 +299,9 @@ void d3d_make_programs() {
     std::string log;
     fixed_vertex = d3d_compile_shader(true, FIXED_VERTEX_TEXT, log);
     fixed_pixel = d3d_compile_shader(false, FIXED_PIXEL_TEXT, log);
-    if (!fixed_vertex || !fixed_pixel)
+    const std::string reflecting = std::string("#define REFLECTING\n") + FIXED_PIXEL_TEXT;
+    reflecting_pixel = d3d_compile_shader(false, reflecting.c_str(), log);
+    if (!fixed_vertex || !fixed_pixel || !reflecting_pixel)
         UT_FATAL("The graphics driver refuses the game's own shader: %s", log.c_str());
 }
 
@@ -295,4 +310,5 @@ void d3d_release_programs() {
     while (program_count > 0) glDeleteProgram(programs[--program_count].name);
     d3d_release_shader(fixed_vertex);
     d3d_release_shader(fixed_pixel);
+    d3d_release_shader(reflecting_pixel);
 }

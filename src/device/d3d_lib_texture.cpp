@@ -1,27 +1,37 @@
-// d3d_lib_texture.cpp: textures.
+// d3d_lib_texture.cpp: textures, and drawing into them.
 #include "device/d3d_lib_local.h"
 #include "frame/utility.h"
 
+static GLenum kind(const D3DT_texture& texture) {
+    return texture.usage & D3D_TEXTURE_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
+}
+
 D3DT_texture* d3d_create_texture(int width, int height, int usage) {
-    GLint most = 0;
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
+    GLint most = 16'384;
+    if (d3d_drawing) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
     if (width < 1 || height < 1 || width > most || height > most) {
         UT_ERROR("Failed to create texture of %d x %d", width, height);
         return nullptr;
     }
-    D3DT_texture* texture = new D3DT_texture{0, width, height, usage};
+    D3DT_texture* texture = new D3DT_texture{0, width, height, usage, 0, 0};
+    if (!d3d_drawing) return texture;
     glGenTextures(1, &texture->name);
-    d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
+    const GLenum target = kind(*texture);
+    const bool cube = target == GL_TEXTURE_CUBE_MAP;
+    d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name, target);
+    for (int face = 0; face < (cube ? 6 : 1); ++face)
+        glTexImage2D(cube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(face) : target, 0, GL_RGBA8, width,
+                     height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
     if (usage & D3D_TEXTURE_MIPMAPS)
-        glGenerateMipmap(GL_TEXTURE_2D);
+        glGenerateMipmap(target);
     else
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+        glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
     return texture;
 }
 
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
     if (!texture) return 1;
+    if (!d3d_drawing) return 0;
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture->width, texture->height, GL_BGRA,
                     GL_UNSIGNED_INT_8_8_8_8_REV, pixels);
@@ -32,8 +42,45 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
 void d3d_release_texture(D3DT_texture*& texture) {
     if (!texture) return;
     d3d_forget_texture(texture);
-    d3d_gl_forget_texture(texture->name);
-    glDeleteTextures(1, &texture->name);
+    if (texture->framebuffer) {
+        if (d3d_target_framebuffer == texture->framebuffer) d3d_set_target(nullptr);
+        d3d_gl_framebuffer(d3d_target_framebuffer);
+        glDeleteFramebuffers(1, &texture->framebuffer);
+        glDeleteRenderbuffers(1, &texture->depth);
+    }
+    if (texture->name) {
+        d3d_gl_forget_texture(texture->name);
+        glDeleteTextures(1, &texture->name);
+    }
     delete texture;
     texture = nullptr;
+}
+
+void d3d_set_target(D3DT_texture* texture, int face) {
+    static D3DT_texture* last;
+    d3d_flush_2d();
+    if (!d3d_drawing) return;
+    if (last && last->usage & D3D_TEXTURE_MIPMAPS) {
+        d3d_gl_texture(D3D_UPLOAD_UNIT, last->name, kind(*last));
+        glGenerateMipmap(kind(*last));
+    }
+    last = texture;
+    if (!texture) {
+        d3d_target_framebuffer = d3d_picture_framebuffer;
+        return;
+    }
+    if (!texture->framebuffer) {
+        glGenFramebuffers(1, &texture->framebuffer);
+        glGenRenderbuffers(1, &texture->depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, texture->depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT32F, texture->width, texture->height);
+        d3d_gl_framebuffer(texture->framebuffer);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, texture->depth);
+    }
+    d3d_target_framebuffer = texture->framebuffer;
+    d3d_gl_framebuffer(texture->framebuffer);
+    const bool cube = texture->usage & D3D_TEXTURE_CUBE;
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0,
+                           cube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(face) : GL_TEXTURE_2D,
+                           texture->name, 0);
 }

@@ -1,9 +1,7 @@
-// d3d_lib.cpp: the window, the picture's size, and how the picture comes into the window.
+// d3d_lib_screen.cpp: the window, the picture's size, and how the picture comes into the window.
 //
 // Everything is drawn into a framebuffer of our own whose row 0 is the top row. Only presenting turns it
 // over.
-#include "device/d3d_lib.h"
-
 #include <SDL.h>
 
 #include <algorithm>
@@ -16,6 +14,7 @@
 uint16_t d3d_screen_width, d3d_screen_height;
 D3DT_counts d3d_counts;
 GLuint d3d_picture_framebuffer;
+bool d3d_drawing, d3d_no_window;
 #ifdef NDEBUG
 bool d3d_check_calls = false;
 #else
@@ -68,11 +67,7 @@ static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsi
     ++d3d_counts.gl_errors;
 }
 
-static void make_picture(const D3DT_mode& mode) {
-    d3d_screen_width = uint16_t(mode.width);
-    d3d_screen_height = uint16_t(mode.height);
-    d3d_half_fov_x = MT_PI / 6;
-    d3d_half_fov_y = atan(tan(d3d_half_fov_x) * mode.height / mode.width);
+static void make_framebuffer(const D3DT_mode& mode) {
     glGenTextures(1, &colour);
     d3d_gl_texture(D3D_UPLOAD_UNIT, colour);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, mode.width, mode.height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
@@ -85,12 +80,22 @@ static void make_picture(const D3DT_mode& mode) {
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colour, 0);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    d3d_target_framebuffer = d3d_picture_framebuffer;
+}
+
+static void make_picture(const D3DT_mode& mode) {
+    d3d_screen_width = uint16_t(mode.width);
+    d3d_screen_height = uint16_t(mode.height);
+    d3d_half_fov_x = MT_PI / 6;
+    d3d_half_fov_y = atan(tan(d3d_half_fov_x) * mode.height / mode.width);
+    if (d3d_drawing) make_framebuffer(mode);
     d3d_make_layer();
     d3d_reset_states();
     d3d_clear(true, true, 0, 1);
 }
 
 static void release_picture() {
+    if (!d3d_drawing) return;
     d3d_release_layer();
     d3d_gl_framebuffer(0);
     glDeleteFramebuffers(1, &d3d_picture_framebuffer);
@@ -100,6 +105,10 @@ static void release_picture() {
 }
 
 int d3d_open(const D3DT_mode& mode, bool windowed) {
+    if (d3d_no_window) {
+        make_picture(mode);
+        return 0;
+    }
     if (const char* reason = start_video()) return fail(reason);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -124,7 +133,9 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
         glDebugMessageCallback(gl_message, nullptr);
     }
+    d3d_drawing = true;
     d3d_gl_start();
+    d3d_gl_enable(D3D_GL_SCISSOR, true);
     // Depth falls with distance, as a float is finest near 0 (the shaders' tail computes it).
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glDepthFunc(GL_GEQUAL);
@@ -135,7 +146,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
 }
 
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
-    if (!context) return d3d_open(mode, windowed);
+    if (!d3d_drawing) return d3d_open(mode, windowed);
     release_picture();
     SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (windowed) SDL_SetWindowSize(window, mode.width, mode.height);
@@ -144,13 +155,14 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
 }
 
 void d3d_close() {
-    if (context) {
+    if (d3d_drawing) {
         release_picture();
         d3d_release_stream();
         d3d_release_samplers();
         d3d_release_programs();
-        SDL_GL_DeleteContext(context);
     }
+    d3d_drawing = false;
+    if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     context = nullptr;
     window = nullptr;
@@ -179,6 +191,7 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 
 int d3d_flip_back_buffer() {
     d3d_flush_2d();
+    if (!d3d_drawing) return 0;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
@@ -194,12 +207,14 @@ int d3d_flip_back_buffer() {
                       height - r.bottom, GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
     SDL_GL_SwapWindow(window);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
+    d3d_gl_enable(D3D_GL_SCISSOR, true);
     return 0;
 }
 
 int d3d_read_picture(std::vector<uint32_t>& pixels) {
     d3d_flush_2d();
-    pixels.resize(size_t(d3d_screen_width) * d3d_screen_height);
+    pixels.assign(size_t(d3d_screen_width) * d3d_screen_height, 0);
+    if (!d3d_drawing) return 0;
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     glReadPixels(0, 0, d3d_screen_width, d3d_screen_height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
                  pixels.data());

@@ -1,0 +1,53 @@
+// d3d_lib_screen.h: the window, the picture's size, the 2D layer over the picture, and presenting it.
+#pragma once
+#include <cstdint>
+#include <vector>
+
+struct D3DT_mode {
+    int32_t width, height, bits;
+};
+struct D3DT_rect {
+    int32_t left, top, right, bottom;  // right and bottom lie outside
+};
+
+extern uint16_t d3d_screen_width, d3d_screen_height;          // of the picture, pixels
+constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit modes are offered
+
+// Opens the window, or changes picture and window to another mode; states are then as after d3d_reset_states,
+// textures and buffers stay. Returns 0, or 1 after logging.
+int d3d_open(const D3DT_mode& mode, bool windowed);
+int d3d_change_mode(const D3DT_mode& mode, bool windowed);
+void d3d_close();
+// Modes of the usual sizes up to the desktop's, smallest first; never empty.
+const std::vector<D3DT_mode>& d3d_list_modes();
+
+// Where a picture lies in a window of that size: enlarged in whole steps when they fill at least four fifths
+// of the height, else as far as it goes, always in its own shape.
+D3DT_rect d3d_fit_picture(int width, int height);
+// Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when
+// they lie outside of the picture.
+void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
+
+// ---- the 2D layer: what is written here lies over everything drawn in 3D so far, and under what comes later
+constexpr uint32_t D3D_CLEAR_PIXEL = 0xff00'0000;
+// A pixel is 0xTTRRGGBB; TT says how much of the picture below still shows: 0 none, 255 all. So opaque
+// colours are masked with 0xffffff, and darkening scales all four bytes alike. Returns the layer's first
+// pixel; rows lie d3d_back_buffer_pitch pixels apart. The area is what the caller will touch, cut to the
+// screen; null for all of it.
+uint32_t* d3d_lock_surface(const D3DT_rect* area);
+extern int d3d_back_buffer_pitch;
+void d3d_flush_2d();  // draws, clears, read-backs and presents call it by themselves
+
+int d3d_flip_back_buffer();                           // presents the picture; it survives
+int d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row first
+
+// ---- for tests and the diagnostics window
+struct D3DT_counts {  // since the start
+    uint32_t draws, clears, layer_flushes;
+    uint32_t state_changes;  // that reached OpenGL
+    uint32_t gl_errors;      // wrong calls, while they are checked
+};
+extern D3DT_counts d3d_counts;
+// Both are set before d3d_open.
+extern bool d3d_check_calls;  // has OpenGL report wrong calls; on in debug builds
+extern bool d3d_no_window;    // every call works, but nothing is drawn: for tests of the game's other parts
