@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "device/d3d_lib.h"
 #include "device/di_local.h"
 #include "frame/clock.h"
 #include "frame/utility.h"
@@ -45,19 +46,30 @@ static void show(Switch& s, uint8_t& state) {
 
 // ---- the pointer
 static bool mouse_captured;
-static DIT_mouse_state mouse;  // as the events leave it; buttons apart
+static DIT_mouse_state mouse;     // as the events leave it; buttons apart
+static int pointer_x, pointer_y;  // in the window
 
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
+    // Movements as the player's desktop scales them, not the mouse's raw steps.
+    SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, "1");
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;
-    mouse.x = mouse_captured ? mouse.x + e.xrel : e.x;
-    mouse.y = mouse_captured ? mouse.y + e.yrel : e.y;
+    pointer_x = mouse_captured ? pointer_x + e.xrel : e.x;
+    pointer_y = mouse_captured ? pointer_y + e.yrel : e.y;
+    if (SDL_Window* window = SDL_GetWindowFromID(e.windowID); window && mouse_captured) {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        const D3DT_rect picture = d3d_fit_picture(width, height);
+        pointer_x = std::clamp(pointer_x, picture.left, picture.right - 1);
+        pointer_y = std::clamp(pointer_y, picture.top, picture.bottom - 1);
+    }
+    d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
 // ---- the joystick

@@ -5,6 +5,7 @@
 
 #include <cstring>
 
+#include "device/d3d_lib.h"
 #include "frame/clock.h"
 #include "options/options.h"
 
@@ -25,6 +26,7 @@ void push_button(int button, bool down) {
 void push_motion(int x, int y, int dx, int dy) {
     SDL_Event e{};
     e.type = SDL_MOUSEMOTION;
+    e.motion.windowID = 1;
     e.motion.x = x;
     e.motion.y = y;
     e.motion.xrel = dx;
@@ -40,12 +42,12 @@ void push_wheel(int notches) {
 
 struct di_lib : testing::Test {
     static void SetUpTestSuite() {
-        ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);
+        ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
         ASSERT_EQ(di_init(), 0);
     }
     static void TearDownTestSuite() {
+        d3d_close();
         di_close();
-        SDL_Quit();
     }
     void SetUp() override {
         next_frame(10'000);
@@ -132,6 +134,21 @@ TEST_F(di_lib, mouse) {
     EXPECT_EQ(di_mouse_state.dx, 0);
     EXPECT_TRUE(!di_button_held(DI_RIGHT) && di_button_held(DI_MIDDLE) && !di_button_pressed(DI_MIDDLE));
     push_button(SDL_BUTTON_MIDDLE, false);
+}
+
+TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_at_once) {
+    di_capture_mouse(true);
+    push_motion(0, 0, -5'000, -5'000);
+    next_frame();
+    push_motion(0, 0, 900, 20);
+    next_frame();
+    EXPECT_EQ(di_mouse_state.x, 799);
+    EXPECT_EQ(di_mouse_state.y, 20);
+    EXPECT_EQ(di_mouse_state.dx, 900);
+    push_motion(0, 0, -10, 0);
+    next_frame();
+    EXPECT_EQ(di_mouse_state.x, 789);
+    di_capture_mouse(false);
 }
 
 TEST_F(di_lib, double_click_goes_by_the_frame_clock) {

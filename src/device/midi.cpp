@@ -1,0 +1,103 @@
+#include "device/midi.h"
+
+#include <fluidsynth.h>
+
+#include <string>
+
+#include "device/system.h"
+#include "frame/utility.h"
+
+// Full, but not clipped, with all instruments at once. The player's volume comes after it.
+static constexpr double GAIN = 0.55;
+static constexpr int ECHO = 3 * MIDI_RATE;  // samples after the last note, for what still rings
+
+static fluid_settings_t* settings;
+static fluid_synth_t* synth;    // null: no soundfont
+static fluid_player_t* player;  // null: no track
+static int echo_left;
+
+static void log_fault(int level, const char* message, void*) {
+    if (level <= FLUID_ERR) UT_ERROR("MIDI : %s", message);
+}
+
+// Where distributions put their General MIDI soundfont; the default of the library comes first.
+static constexpr const char* soundfonts[] = {
+    "/usr/share/sounds/sf2/default-GM.sf2",    "/usr/share/sounds/sf3/default-GM.sf3",
+    "/usr/share/soundfonts/default.sf2",       "/usr/share/soundfonts/default.sf3",
+    "/usr/share/sounds/sf2/TimGM6mb.sf2",      "/usr/share/sounds/sf2/FluidR3_GM.sf2",
+    "/usr/share/soundfonts/FluidR3_GM.sf2",    "/usr/share/soundfonts/FluidR3_GM2-2.sf2",
+    "/usr/local/share/soundfonts/default.sf2",
+};
+
+static bool load_soundfont(const char* path) {
+    if (!sy_file_exists(path) || fluid_synth_sfload(synth, path, 1) == FLUID_FAILED) return false;
+    ut_diag("Soundfont : %s\n", path);
+    return true;
+}
+
+static bool find_soundfont() {
+    char* standard = nullptr;
+    if (fluid_settings_dupstr(settings, "synth.default-soundfont", &standard) == FLUID_OK && standard) {
+        const bool loaded = load_soundfont(standard);
+        fluid_free(standard);
+        if (loaded) return true;
+    }
+    for (const char* path : soundfonts)
+        if (load_soundfont(path)) return true;
+    return false;
+}
+
+void midi_init() {
+    for (int level = FLUID_PANIC; level < LAST_LOG_LEVEL; ++level)
+        fluid_set_log_function(level, log_fault, nullptr);
+    settings = new_fluid_settings();
+    fluid_settings_setnum(settings, "synth.sample-rate", MIDI_RATE);
+    fluid_settings_setnum(settings, "synth.gain", GAIN);
+    fluid_settings_setint(settings, "synth.lock-memory", 0);
+    // Time goes by the samples asked for, not by the clock.
+    fluid_settings_setstr(settings, "player.timing-source", "sample");
+    synth = new_fluid_synth(settings);
+    if (synth && find_soundfont()) return;
+    UT_ERROR("No soundfont found : MIDI music is silent");
+    midi_close();
+}
+
+void midi_close() {
+    midi_stop();
+    if (synth) delete_fluid_synth(synth);
+    if (settings) delete_fluid_settings(settings);
+    synth = nullptr;
+    settings = nullptr;
+}
+
+int midi_open(const char* path) {
+    midi_stop();
+    if (!synth) return 1;
+    if (!fluid_is_midifile(path)) {
+        UT_ERROR("Failed to read music %s", path);
+        return 1;
+    }
+    player = new_fluid_player(synth);
+    if (fluid_player_add(player, path) == FLUID_OK && fluid_player_play(player) == FLUID_OK) {
+        echo_left = ECHO;
+        return 0;
+    }
+    UT_ERROR("Failed to play music %s", path);
+    midi_stop();
+    return 1;
+}
+
+int midi_fill(int16_t* samples, int count) {
+    if (!player || echo_left <= 0) return 0;
+    fluid_synth_write_s16(synth, count, samples, 0, 2, samples, 1, 2);
+    if (fluid_player_get_status(player) == FLUID_PLAYER_DONE) echo_left -= count;
+    return count;
+}
+
+void midi_stop() {
+    if (!player) return;
+    fluid_player_stop(player);
+    delete_fluid_player(player);
+    player = nullptr;
+    fluid_synth_system_reset(synth);
+}
