@@ -1,0 +1,75 @@
+#include "mesh/bounding_sphere.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "frame/utility.h"
+
+static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
+    const double x = double(a.x) - b.x, y = double(a.y) - b.y, z = double(a.z) - b.z;
+    return sqrt(x * x + y * y + z * z);
+}
+
+// The vertex whose farthest neighbour is the nearest, with that distance as radius.
+static INT_bounding_sphere find_centre(const INT_d3d_poly_def& p) {
+    int central = 0;
+    double least = INFINITY;
+    for (int i = 0; i < p.vertex_count; ++i) {
+        double reach = 0;
+        for (int k = 0; k < p.vertex_count && reach < least; ++k)
+            reach = std::max(reach, distance(p.vertices[i], p.vertices[k]));
+        if (reach < least) {
+            least = reach;
+            central = i;
+        }
+    }
+    return {uint32_t(central), std::nextafter(float(least), INFINITY)};  // never rounded down
+}
+
+static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
+    const int corners = p.index_count ? p.index_count : p.vertex_count;
+    auto corner = [&](int i) -> const D3DT_vertex& { return p.vertices[p.index_count ? p.indices[i] : i]; };
+    double longest = 0;
+    for (int i = 0; i + 2 < corners; i += 3)
+        for (int k = 0; k < 3; ++k)
+            longest = std::max(longest, distance(corner(i + k), corner(i + (k + 1) % 3)));
+    return float(longest);
+}
+
+// Adds a sphere for each vertex that none covers yet. True when the maximum was reached before the end.
+static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
+    for (int i = 0; i < p.vertex_count; ++i) {
+        const bool covered =
+            std::any_of(p.spheres, p.spheres + p.sphere_count, [&](const INT_bounding_sphere& s) {
+                // A sphere doesn't cover its own centre: one that reaches all others gets a second around it.
+                return s.vertex != uint32_t(i) && distance(p.vertices[s.vertex], p.vertices[i]) <= s.radius;
+            });
+        if (covered) continue;
+        if (p.sphere_count == maximum) return true;
+        p.spheres[p.sphere_count++] = {uint32_t(i), p.spheres[0].radius};
+    }
+    return false;
+}
+
+void sd_create_bounding_spheres(uint16_t row, int maximum) {
+    INT_d3d_poly_def* p = sp_find_model(row);
+    if (!p) return;
+    constexpr int MOST_VERTICES = 7'000;  // every pair of them is measured
+    if (p->vertex_count > MOST_VERTICES) {
+        UT_ERROR("%s has too many vertices for bounding spheres: %d", p->name, p->vertex_count);
+        return;
+    }
+    p->sphere_count = 0;
+    if (maximum < 2 || p->vertex_count == 0) return;
+    maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
+    p->spheres[0] = find_centre(*p);
+    p->sphere_count = 1;
+    if (maximum == 1) return;
+    const float whole = p->spheres[0].radius;  // reaches every vertex, so that two spheres do
+    float& radius = p->spheres[0].radius;
+    radius = float(0.33 * sd_det_longest_edge(*p));
+    while (sd_cover_vertices(*p, maximum) && radius < whole) {
+        radius = radius > 0 ? std::min(radius * 2, whole) : whole;
+        p->sphere_count = 1;
+    }
+}

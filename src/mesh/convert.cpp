@@ -1,0 +1,269 @@
+#include "mesh/convert.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+
+// ---- preparing
+
+struct Corner {  // of a face
+    int face, k;
+};
+struct Corner_range {  // those that share a vertex
+    int begin, end;
+    int source;  // the vertex that it is a copy of
+};
+
+// Corners grouped by vertex, faces in order, and after that split until those of a vertex agree in their
+// texels: a vertex keeps the corners that agree with its first one, and all others go to one new vertex at
+// the end, which gets its turn later.
+static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
+                        std::vector<Corner_range>& vertices) {
+    for (int i = 0; i < work.face_count; ++i)
+        for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
+    int sum = 0;
+    for (int i = 0; i < work.vertex_count; ++i) {
+        const int count = vertices[i].end;
+        vertices[i] = {sum, sum, i};
+        sum += count;
+    }
+    corners.resize(sum);
+    for (int i = 0; i < work.face_count; ++i)
+        for (int k = 0; k < work.faces[i].vertex_count; ++k)
+            corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
+
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        const Corner_range r = vertices[i];
+        if (r.begin == r.end) continue;
+        const SDT_texel first = work.faces[corners[r.begin].face].texels[corners[r.begin].k];
+        const auto others = std::stable_partition(&corners[r.begin], &corners[r.begin] + (r.end - r.begin),
+                                                  [&](const Corner& c) {
+                                                      const SDT_texel t = work.faces[c.face].texels[c.k];
+                                                      return t.u == first.u && t.v == first.v;
+                                                  });
+        const int middle = int(others - corners.data());
+        if (middle == r.end) continue;
+        vertices[i].end = middle;
+        vertices.push_back({middle, r.end, r.source});
+    }
+}
+
+int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
+    std::vector<Corner> corners;
+    std::vector<Corner_range> vertices(work.vertex_count);
+    split_seams(work, corners, vertices);
+
+    int back_faces = 0, back_vertices = 0;
+    for (int i = 0; i < work.face_count; ++i) back_faces += work.faces[i].two_sided != 0;
+    for (const Corner_range& r : vertices)
+        back_vertices += std::any_of(corners.begin() + r.begin, corners.begin() + r.end,
+                                     [&](const Corner& c) { return work.faces[c.face].two_sided != 0; });
+    const int front_vertices = int(vertices.size());
+    if (front_vertices + back_vertices > SD_MAX_WORK_VERTICES ||
+        work.face_count + back_faces > SD_MAX_WORK_FACES) {
+        UT_ERROR("%s is too large to draw: %d vertices, %d faces", work.name, front_vertices + back_vertices,
+                 work.face_count + back_faces);
+        return 1;
+    }
+
+    for (int i = work.vertex_count; i < front_vertices; ++i) {
+        work.vertices[i] = work.vertices[vertices[i].source];
+        work.normals[i] = work.normals[vertices[i].source];
+        for (int c = vertices[i].begin; c < vertices[i].end; ++c)
+            work.faces[corners[c].face].corners[corners[c].k] = uint32_t(i);
+    }
+    work.vertex_count = front_vertices;
+
+    std::vector<int> back(front_vertices, -1);  // the copy of each vertex that back faces share
+    for (int i = 0, count = work.face_count; i < count; ++i) {
+        SDT_face& face = work.faces[i];
+        if (!face.two_sided) continue;
+        face.two_sided = 0;
+        work.faces[work.face_count++] = face;  // the front; the back takes its old place
+        face.normal = {-face.normal.x, -face.normal.y, -face.normal.z};
+        for (int k = 0; k < face.vertex_count; ++k) {
+            const uint32_t front = face.corners[k];
+            if (back[front] < 0) {
+                const MTT_vector n = work.normals[front];
+                back[front] = work.vertex_count++;
+                work.vertices[back[front]] = work.vertices[front];
+                work.normals[back[front]] = {-n.x, -n.y, -n.z};
+            }
+            face.corners[k] = uint32_t(back[front]);
+        }
+        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
+        std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
+    }
+    work.size_count = work.vertex_count;
+    return 0;
+}
+
+// ---- converting
+
+// The corners of a face's one or two triangles in the order in which they are drawn.
+static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3, 2, 3, 1};
+
+struct Face_triangles {
+    const int* corners;
+    int count;    // of corners: 3 or 6
+    double u, v;  // what texels are divided by
+    explicit Face_triangles(const SDT_face& face) {
+        corners = face.vertex_count == 4 ? QUAD_CORNERS : TRIANGLE_CORNERS;
+        count = face.vertex_count == 4 ? 6 : 3;
+        u = v = 255;
+        if (!face.texture_a) return;
+        u = std::max(1, bm_textures[face.texture_a].width - 1);
+        v = std::max(1, bm_textures[face.texture_a].height - 1);
+    }
+};
+
+static D3DT_vertex back_of(const D3DT_vertex& v) {
+    return {v.x, v.y, v.z, -v.nx, -v.ny, -v.nz, v.u, v.v};
+}
+
+static D3DT_vertex vertex_of(const SDT_work_poly& work, uint32_t i) {
+    const MTT_vector &v = work.vertices[i], &n = work.normals[i];
+    return {v.x, v.y, v.z, n.x, n.y, n.z, 0, 0};
+}
+
+// Vertices that the faces add to those of the working model when they are still two-sided.
+static int32_t count_back_vertices(const SDT_work_poly& work) {
+    int32_t count = 0;
+    for (int i = 0; i < work.face_count; ++i)
+        if (work.faces[i].two_sided) count += work.faces[i].vertex_count == 4 ? 6 : 3;
+    return count;
+}
+
+static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int vertices, int indices) {
+    p.vertex_count = 0;
+    const INT_poly_class& c = in_poly_classes[p.size_class];
+    if (vertices > c.max_vertices || indices > c.max_indices) {
+        UT_ERROR("%s doesn't fit into its poly def: %d of %d vertices, %d of %d indices", work.name, vertices,
+                 c.max_vertices, indices, c.max_indices);
+        return 1;
+    }
+    ut_copy_text(p.name, sizeof p.name, work.name);
+    p.type = work.type;
+    p.mark = 0;
+    p.texture = 0;
+    p.radius = work.radius;
+    return 0;
+}
+
+static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+    for (int i = 0; i < work.face_count; ++i)
+        if (work.faces[i].texture_a) p.texture = work.faces[i].texture_a;
+    // Spheres stand around the last vertex in their place.
+    p.sphere_count = work.sphere_count;
+    std::copy_n(work.spheres, INT_MAX_SPHERES, p.spheres);
+    for (int s = 0; s < p.sphere_count; ++s) {
+        const MTT_vector& centre = work.vertices[work.spheres[s].vertex];
+        for (int i = 0; i < p.vertex_count; ++i)
+            if (p.vertices[i].x == centre.x && p.vertices[i].y == centre.y && p.vertices[i].z == centre.z)
+                p.spheres[s].vertex = uint32_t(i);
+    }
+    sp_fill_static_buffers(p);
+}
+
+int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+    UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
+    if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))
+        return 1;
+    for (int i = 0; i < work.vertex_count; ++i) p.vertices[i] = vertex_of(work, uint32_t(i));
+    int vertices = work.vertex_count, indices = 0;
+    for (int i = 0; i < work.face_count; ++i) {
+        const SDT_face& face = work.faces[i];
+        const Face_triangles triangles(face);
+        for (int n = 0; n < triangles.count; ++n) {
+            const int k = triangles.corners[n];
+            D3DT_vertex& v = p.vertices[face.corners[k]];
+            v.u = float(face.texels[k].u / triangles.u);
+            v.v = float(face.texels[k].v / triangles.v);
+        }
+        for (int n = 0; n < triangles.count; n += 3) {
+            for (int k = 0; k < 3; ++k)
+                p.indices[indices++] = uint16_t(face.corners[triangles.corners[n + k]]);
+            if (!face.two_sided) continue;
+            for (int k = 0; k < 3; ++k)
+                p.vertices[vertices + k] = back_of(p.vertices[face.corners[triangles.corners[n + k]]]);
+            for (int k = 2; k >= 0; --k) p.indices[indices++] = uint16_t(vertices + k);
+            vertices += 3;
+        }
+    }
+    p.vertex_count = vertices;
+    p.index_count = indices;
+    p.face_count = work.face_count;
+    end_conversion(work, p);
+    return 0;
+}
+
+int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+    UT_TRACE("Converting Polygon %s", work.name);
+    if (begin_conversion(work, p, sd_count_indices(work), 0)) return 1;
+    int vertices = 0;
+    for (int i = 0; i < work.face_count; ++i) {
+        const SDT_face& face = work.faces[i];
+        const Face_triangles triangles(face);
+        for (int n = 0; n < triangles.count; n += 3) {
+            D3DT_vertex* triangle = p.vertices + vertices;
+            for (int j = 0; j < 3; ++j) {
+                const int k = triangles.corners[n + j];
+                triangle[j] = vertex_of(work, face.corners[k]);
+                triangle[j].u = float(face.texels[k].u / triangles.u);
+                triangle[j].v = float(face.texels[k].v / triangles.v);
+            }
+            vertices += 3;
+            if (!face.two_sided) continue;
+            for (int j = 0; j < 3; ++j) triangle[3 + j] = back_of(triangle[2 - j]);
+            vertices += 3;
+        }
+    }
+    p.vertex_count = vertices;
+    p.index_count = 0;
+    p.face_count = vertices / 3;
+    end_conversion(work, p);
+    return 0;
+}
+
+// ---- the whole way
+
+// The size to ask for: that of the first class that holds both vertices and indices; 0 when none does.
+static uint32_t det_size(const SDT_work_poly& work) {
+    const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
+    const int32_t indices = sd_count_indices(work);
+    if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
+        return uint32_t(vertices);  // refused with an entry
+    for (int c = 1; c <= INT_CLASSES; ++c) {
+        const INT_poly_class& room = in_poly_classes[c];
+        if (vertices <= room.max_vertices && indices <= room.max_indices)
+            return uint32_t(std::max(vertices, in_poly_classes[c - 1].max_vertices + 1));
+    }
+    return 0;
+}
+
+void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
+    sp_release_model(slot);
+    const uint16_t row = sp_find_free_poly_def_table();
+    if (row == INT_NO_MODEL) return;
+    const uint32_t size = det_size(work);
+    INT_d3d_poly_def* poly_def = nullptr;
+    uint8_t size_class = 0;
+    if (work.vertex_count == 0)
+        UT_ERROR("%s has no vertices", work.name);
+    else if (size == 0)
+        UT_ERROR("%s has too many faces for any poly def: %d", work.name, work.face_count);
+    else if (sp_find_free_poly_def(size, poly_def, size_class))
+        UT_ERROR("Unable to find Free Poly Def");
+    if (!poly_def || in_convert_d3d_def(work, *poly_def)) return;
+    in_poly_table[row] = {size_class, poly_def};
+    slot = row;
+}
+
+void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
+    if (sdpg_prepare_d3d_poly(work))
+        sp_release_model(slot);
+    else
+        sd_create_d3d_structure(slot, work);
+}

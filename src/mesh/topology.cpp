@@ -1,0 +1,183 @@
+#include "mesh/topology.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "frame/utility.h"
+
+// ---- vertices that move to other places of the list
+
+// Follows vertices through removals, each of which puts the list's last vertex into the gap, and turns the
+// faces' corners at the end. Looking through all faces at each removal would give the same list a hundred
+// times slower.
+struct Moves {
+    std::vector<int> at;      // vertex that now stands in a place
+    std::vector<int> place;   // of each vertex that is left
+    std::vector<int> merged;  // vertex that took its place; itself while it is left
+
+    explicit Moves(int count) : at(count), place(count), merged(count) {
+        for (int i = 0; i < count; ++i) at[i] = place[i] = merged[i] = i;
+    }
+    void fill_gap(int gap, int last) {
+        at[gap] = at[last];
+        place[at[gap]] = gap;
+    }
+    void turn_corners(SDT_work_poly& work) const {
+        for (int i = 0; i < work.face_count; ++i)
+            for (int k = 0; k < work.faces[i].vertex_count; ++k) {
+                uint32_t& corner = work.faces[i].corners[k];
+                corner = uint32_t(place[merged[corner]]);
+            }
+    }
+};
+
+static bool close(float a, float b) {
+    constexpr double WELD_DISTANCE = 0.45;
+    return fabs(double(a) - b) < WELD_DISTANCE;
+}
+
+void sd_weld_vertices(SDT_work_poly& work) {
+    ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
+    const int first_count = work.vertex_count;
+    const std::vector<MTT_vector> position(work.vertices, work.vertices + first_count);
+    Moves moves(first_count);
+    // Sorted by x, the vertices close to another stand near it.
+    std::vector<int> by_x(moves.at), rank(first_count);
+    std::stable_sort(by_x.begin(), by_x.end(), [&](int a, int b) { return position[a].x < position[b].x; });
+    for (int i = 0; i < first_count; ++i) rank[by_x[i]] = i;
+
+    std::vector<int> places;  // of those close to vertex j, behind it
+    for (int j = 0; j < work.vertex_count; ++j) {
+        const int vertex = moves.at[j];
+        const MTT_vector& v = position[vertex];
+        places.clear();
+        for (int step : {-1, 1})
+            for (int r = rank[vertex] + step; r >= 0 && r < first_count; r += step) {
+                const int other = by_x[r];
+                if (!close(v.x, position[other].x)) break;
+                if (moves.merged[other] == other && moves.place[other] > j && close(v.y, position[other].y) &&
+                    close(v.z, position[other].z))
+                    places.push_back(moves.place[other]);
+            }
+        std::sort(places.begin(), places.end());
+        // The lowest goes first. When the last vertex of the list, which fills its gap, is close too, it goes
+        // next.
+        for (size_t low = 0, high = places.size(); low < high;) {
+            const int gap = places[low], last = --work.vertex_count;
+            moves.merged[moves.at[gap]] = vertex;
+            work.vertices[gap] = work.vertices[last];
+            moves.fill_gap(gap, last);
+            if (places[high - 1] == last)
+                --high;
+            else
+                ++low;
+        }
+    }
+    moves.turn_corners(work);
+    ut_diag("-> %d %d", work.vertex_count, work.face_count);
+}
+
+void sd_delete_unused_vertices(SDT_work_poly& work) {
+    std::vector<bool> used(work.vertex_count);
+    for (int i = 0; i < work.face_count; ++i)
+        for (int k = 0; k < work.faces[i].vertex_count; ++k) used[work.faces[i].corners[k]] = true;
+    Moves moves(work.vertex_count);
+    for (int i = 0; i < work.vertex_count;) {
+        if (used[moves.at[i]]) {
+            ++i;
+            continue;
+        }
+        const int last = --work.vertex_count;
+        work.vertices[i] = work.vertices[last];
+        work.normals[i] = work.normals[last];
+        moves.fill_gap(i, last);
+    }
+    moves.turn_corners(work);
+}
+
+// ---- frames
+
+int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided) {
+    const int old_vertices = work.vertex_count, old_faces = work.face_count;
+    int corners = 0;  // each gets a new vertex, and a quad to the next one
+    for (int i = 0; i < old_faces; ++i) corners += work.faces[i].vertex_count;
+    if (old_vertices + corners > SD_MAX_WORK_VERTICES || corners > SD_MAX_WORK_FACES) {
+        UT_ERROR("%s is too large to inset its faces (%d, %d)", work.name, old_vertices, old_faces);
+        return 1;
+    }
+    for (int i = 0; i < old_faces; ++i) {
+        const SDT_face face = work.faces[i];
+        const int n = face.vertex_count;
+        double x = 0, y = 0, z = 0;
+        for (int k = 0; k < n; ++k) {
+            const MTT_vector& v = work.vertices[face.corners[k]];
+            x += v.x;
+            y += v.y;
+            z += v.z;
+        }
+        x /= n;
+        y /= n;
+        z /= n;
+        const uint32_t inner = uint32_t(work.vertex_count);
+        for (int k = 0; k < n; ++k) {
+            const MTT_vector v = work.vertices[face.corners[k]];
+            work.vertices[work.vertex_count] = {float(v.x + fraction * (x - v.x)),
+                                                float(v.y + fraction * (y - v.y)),
+                                                float(v.z + fraction * (z - v.z))};
+            work.normals[work.vertex_count++] = work.normals[face.corners[k]];
+        }
+        for (int k = 0; k < n; ++k) {
+            const int next = (k + 1) % n;
+            SDT_face& side = k == 0 ? work.faces[i] : work.faces[work.face_count++];
+            side = face;
+            side.vertex_count = 4;
+            side.two_sided = two_sided;
+            side.corners[0] = face.corners[k];
+            side.corners[1] = face.corners[next];
+            side.corners[2] = inner + uint32_t(next);
+            side.corners[3] = inner + uint32_t(k);
+        }
+    }
+    const double outwards = 1 + 0.1 * fraction;
+    for (int i = 0; i < old_vertices; ++i) {
+        MTT_vector& v = work.vertices[i];
+        v = {float(v.x * outwards), float(v.y * outwards), float(v.z * outwards)};
+    }
+    for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
+    work.size_count = sd_count_indices(work);
+    return 0;
+}
+
+// ---- neighbours
+
+int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
+    for (int i = 0; i < SD_MAX_WORK_FACES; ++i) lists[i].count = 0;
+    std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // around each vertex
+    for (int i = 0; i < work.face_count; ++i)
+        for (int k = 0; k < work.faces[i].vertex_count; ++k)
+            faces[work.faces[i].corners[k]].push_back(uint32_t(i));
+
+    std::vector<uint32_t> met;  // a face once for each corner in common
+    for (int i = 0; i < work.face_count; ++i) {
+        met.clear();
+        for (int k = 0; k < work.faces[i].vertex_count; ++k)
+            for (uint32_t face : faces[work.faces[i].corners[k]])
+                if (face != uint32_t(i)) met.push_back(face);
+        std::sort(met.begin(), met.end());
+        SDT_face_neighbours& list = lists[i];
+        for (size_t m = 0; m < met.size(); ++m) {
+            if (m > 0 && met[m] == met[m - 1]) {
+                ++list.shared[list.count - 1];
+            } else if (list.count < SD_MAX_NEIGHBOURS) {
+                list.faces[list.count] = met[m];
+                list.shared[list.count++] = 1;
+            } else {
+                UT_ERROR("Face %d of %s has more than %d neighbours", i, work.name, SD_MAX_NEIGHBOURS);
+                for (int done = 0; done <= i; ++done) lists[done].count = 0;
+                return 1;
+            }
+        }
+    }
+    return 0;
+}
