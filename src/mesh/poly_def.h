@@ -74,6 +74,6 @@ INT_d3d_poly_def* sp_find_model(uint16_t row);
 void sp_release_model(uint16_t& row);
 
 // Sends vertices and indices to the record's own buffers, which are made at the first call, and sets
-// own_buffers: 0 when that fails or in_use_static_buffers is 0, and the model is drawn from its arrays.
+// own_buffers: 0 when that fails or in_use_static_buffers is 0. The model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
-extern int32_t in_use_static_buffers;  // 1 from start-up on; tests without a window set 0
+extern int32_t in_use_static_buffers;  // 1 from start-up on

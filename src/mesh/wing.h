@@ -41,6 +41,9 @@ static_assert(sizeof(SDT_wing_comp) == 256);
 void sd_load_wings();
 // Replaces the part by the wing, sub-wings included. 0, or 1 and an entry when there is no such type.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing);
+// Builds one fin or sub-wing at that place, whatever the mount's count, and merges it into the part.
+void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
+                         bool mirror, const MTT_vector& at);
 
 // Texel rectangles of ship skins: faces lying in the first move to the second (sd_remap_face_tex_coords).
 constexpr int SD_SHIP_LAYOUTS = 24, SD_FIRST_WING_LAYOUT = 7;

@@ -1,0 +1,324 @@
+#include "mesh/cylinder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "frame/utility.h"
+#include "mesh/model_file.h"
+#include "mesh/vertices.h"
+
+// ---- profiles
+
+static SDT_poly_def profile_parts[SD_CYL_PROFILES];  // of the rows of sd_cyl_profile_table
+
+static int find_row(int32_t type) {  // SD_CYL_PROFILES when there is none
+    int row = 0;
+    while (row < SD_CYL_PROFILES && sd_cyl_profile_table[row].type != type) ++row;
+    return row;
+}
+
+void sd_load_profile(int32_t type) {
+    const int row = find_row(type);
+    if (row == SD_CYL_PROFILES) {
+        UT_ERROR("Unrecognised Cylinder Type %x", unsigned(type));
+        return;
+    }
+    char path[100];
+    snprintf(path, sizeof path, "objects/%s.txt", sd_cyl_profile_table[row].model);
+    sd_read_part_file(path, type, profile_parts[row]);
+}
+
+const SDT_poly_def* sd_find_profile(int32_t type) {
+    const int row = find_row(type);
+    return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
+}
+
+// Only the first half of a profile's vertices are its points. False, and an entry, when they can't be turned.
+static bool can_turn(const SDT_poly_def& profile, int segments) {
+    const int points = profile.vertex_count / 2;
+    if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
+        return true;
+    UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
+             segments, points, profile.face_count);
+    return false;
+}
+
+// ---- turning
+
+// Copies each face of the profile into every segment. Quads and caps hang on the profile's corners in one of
+// two ways: lathes take the quads of the next segment.
+static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool lathe) {
+    const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
+    SDT_face* to = part.faces;
+    for (int j = 0; j < segments; ++j) {
+        const uint32_t here = points * uint32_t(j), next = here + points;
+        for (int f = 0; f < profile.face_count; ++f) {
+            const SDT_face& from = profile.faces[f];
+            const uint32_t *c = from.corners, a = c[0], b = c[1];
+            *to = from;
+            uint32_t* corners = to++->corners;
+            if (from.vertex_count == 4) {
+                const uint32_t first = lathe ? c[3] : a, second = lathe ? c[2] : b;
+                corners[0] = first + next;
+                corners[1] = second + next;
+                corners[2] = second + here;
+                corners[3] = first + here;
+            } else if (f == 0) {  // the cap at the first point
+                corners[0] = a + here;
+                corners[1] = b + next;
+                corners[2] = b + here;
+            } else {
+                corners[0] = a + next;
+                corners[1] = b + here;
+                corners[2] = a + here;
+            }
+            for (int k = 0; k < from.vertex_count; ++k) corners[k] %= total;
+        }
+    }
+    part.vertex_count = int32_t(total);
+    part.face_count = segments * profile.face_count;
+}
+
+// Turns the picture over on every second segment, so that neighbours meet in the same texels.
+static void mirror_texels(SDT_face& face, bool first_cap) {
+    SDT_texel* t = face.texels;
+    if (face.vertex_count == 4) {
+        std::swap(t[0], t[3]);
+        std::swap(t[1], t[2]);
+    } else if (first_cap) {
+        std::swap(t[1], t[2]);
+    } else {
+        std::swap(t[0], t[2]);
+    }
+}
+
+// Runs the picture once across the first half of the circumference and back across the second.
+static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
+    SDT_texel* t = face.texels;
+    const int start = t[1].u, width = t[2].u - t[1].u;
+    const double step = double(width) / half;
+    auto u = [&](int edge) {
+        return uint16_t(segment < half ? start + int(edge * step)
+                                       : start + width - int((edge - half) * step));
+    };
+    const uint16_t here = u(segment), next = u(segment + 1), middle = uint16_t(start + width / 2);
+    if (face.vertex_count == 4) {
+        t[2].u = t[3].u = here;
+        t[0].u = t[1].u = next;
+    } else if (first_cap) {
+        t[2].u = here;
+        t[1].u = next;
+        t[0].u = middle;
+    } else {
+        t[2].u = here;
+        t[0].u = next;
+        t[1].u = middle;
+    }
+}
+
+int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
+                     float length) {
+    if (!can_turn(profile, segments)) return 1;
+    const int points = profile.vertex_count / 2;
+    double greatest_y = 0, greatest_z = 0;
+    for (int k = 0; k < points; ++k) {
+        greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
+        greatest_z = std::max(greatest_z, fabs(profile.vertices[k].z));
+    }
+    if (greatest_y == 0 || greatest_z == 0) {
+        UT_ERROR("Type %x has no size", unsigned(profile.type));
+        return 1;
+    }
+    for (int j = 0; j < segments; ++j) {
+        const int32_t angle = j * (MT_TURN / segments);
+        for (int k = 0; k < points; ++k) {
+            const MTT_vector& p = profile.vertices[k];
+            MTT_vector& v = part.vertices[j * points + k];
+            v = {p.x, float(p.y * radius / greatest_y), float(p.z * length / greatest_z)};
+            mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
+        }
+    }
+    turn_faces(profile, part, segments, true);
+    for (int i = profile.face_count; i < part.face_count; ++i)
+        if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
+    part.texture = profile.texture;
+    part.radius = sd_det_radius(part.vertex_count, part.vertices);
+    return 0;
+}
+
+// ---- distorted cylinders
+
+// How sizes across or along the axis scale the profile: those of the first three points, the middle and the
+// last three, and the step from point to point of a taper.
+struct Factors {
+    double top, middle, bottom, step;
+};
+
+struct Profile_size {  // greatest distances from 0, and those of the first and the last full ring
+    double first_y, last_y, y, z;
+};
+
+static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
+    const double top = sizes[0] / size.first_y, middle = sizes[1] / size.y, bottom = sizes[2] / size.last_y;
+    return {top, middle, bottom, (bottom - top) / (points - 3)};
+}
+
+static Profile_size det_profile_size(const SDT_poly_def& profile) {
+    const int points = profile.vertex_count / 2;
+    Profile_size size = {fabs(profile.vertices[1].y), fabs(profile.vertices[points - 2].y), 0, 0};
+    for (int k = 0; k < points; ++k) {
+        size.y = std::max(size.y, fabs(profile.vertices[k].y));
+        size.z = std::max(size.z, fabs(profile.vertices[k].z));
+    }
+    return size;
+}
+
+// What stretches one coordinate of point k, by the side of the axis on which it lies. The tapers also take
+// the last size, as it stands in the record.
+static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
+    const int to_end = points - 2 - k;  // a taper's last step is two points before the end
+    double stretch = 1;
+    if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
+    if (c.distortion == SD_TAPER_WIDTH_LENGTH)
+        stretch = to_end > 0 ? bottom_size - to_end * f.step : f.middle;
+    if (c.distortion == SD_WIDTH || c.distortion == SD_WIDTH_LENGTH ||
+        c.distortion == SD_TAPER_WIDTH_LENGTH) {
+        if (k <= 2 && !c.suppress_top) return stretch * f.top;
+        if (k >= points - 3 && !c.suppress_bottom) return stretch * f.bottom;
+        return stretch * f.middle;
+    }
+    return stretch;
+}
+
+static bool any_is(const int32_t values[3], int value) {
+    return value == values[0] || value == values[1] || value == values[2];
+}
+
+int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
+    static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
+    const int table_row = find_row(c.type);
+    const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;
+    if (table_row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
+    constexpr int32_t SHIP_BODY = 10;
+    const SDT_poly_def& profile =
+        profile_parts[table_row < SD_CYL_PROFILES ? table_row : find_row(SHIP_BODY)];
+
+    if (!can_turn(profile, c.segments)) return 1;
+    const int segments = c.segments, half = segments / 2, points = profile.vertex_count / 2;
+    const Profile_size size = det_profile_size(profile);
+    if (size.first_y == 0 || size.last_y == 0 || size.z == 0) {
+        UT_ERROR("Type %x has a full ring of no size", unsigned(c.type));
+        return 1;
+    }
+    const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
+                  depth = det_factors(c.depth, size, points);
+    const double x_skew = c.x_skew / double(points - 3), y_skew = c.y_skew / double(points - 3);
+
+    for (int j = 0; j < segments; ++j) {
+        const int32_t angle = j * (MT_TURN / segments);
+        const int opposite = abs(j - half);
+        for (int k = 0; k < points; ++k) {
+            MTT_vector v = profile.vertices[k];
+            mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
+            const Factors& vertical = v.y < 0 ? height : depth;
+            double x = v.x * det_stretch(c, width, c.width[2], k, points);
+            double y = v.y * det_stretch(c, vertical, c.height[2], k, points);
+            if (k < points - 2) {
+                x += (points - 2 - k) * x_skew;
+                y += (points - 2 - k) * y_skew;
+            }
+            double length = c.length;
+            if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
+                k == row.length_vertex) {
+                if (any_is(row.height_length, half - opposite))
+                    length = c.top_length;
+                else if (any_is(row.depth_length, opposite))
+                    length = c.bottom_length;
+            }
+            part.vertices[j * points + k] = {float(x), float(y), float(v.z * length / size.z)};
+        }
+    }
+    turn_faces(profile, part, segments, false);
+    sd_bend_vertex_rings(part.vertices, segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
+                         c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
+    sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
+    sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
+    c.top_mount_z = part.vertices[row.top_mount].z;
+    c.bottom_mount_z = part.vertices[half * points + points - row.bottom_mount].z;
+
+    part.texture = uint16_t(c.texture);
+    for (int i = 0; i < part.face_count; ++i) {
+        SDT_face& face = part.faces[i];
+        face.texture_a = face.texture_b = part.texture;
+        const int segment = i / profile.face_count;
+        const bool first_cap = i % profile.face_count == 0;
+        if (c.wrap_texture)
+            wrap_texels(face, first_cap, segment, half);
+        else if (segment % 2)
+            mirror_texels(face, first_cap);
+    }
+    for (const SDT_wing_mount& fin : c.fins) {
+        if (fin.count == 0) continue;
+        sd_add_mounted_wing(part, fin, c.texture, fin.angle, false, {fin.x, fin.y, fin.z});
+        if (fin.count != 1)
+            sd_add_mounted_wing(part, fin, c.texture, fin.angle, true, {-fin.x, fin.y, fin.z});
+    }
+    part.radius = c.radius = sd_det_radius(part.vertex_count, part.vertices);
+    return 0;
+}
+
+// ---- on turned solids
+
+using Turn = void (*)(MTT_vector&, double cosine, double sine);
+
+// Lays the rings around an arc: their place along z gives way to an angle.
+static void bend(MTT_vector* vertices, int segments, int rings, bool keep_ends, int32_t whole_angle,
+                 bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
+    if (whole_angle <= 0) return;
+    const int32_t step = whole_angle / (keep_ends ? rings - 3 : rings - 1);
+    for (int i = 0; i < segments; ++i)
+        for (int j = 0; j < rings; ++j) {
+            MTT_vector& v = vertices[i * rings + j];
+            v.z = 0;
+            v.*sideways += anticlockwise ? -radius : radius;
+            if (j == 0) continue;
+            int32_t angle = step * j;
+            if (keep_ends) angle = j == rings - 1 ? step * (j - 2) : step * (j - 1);
+            if (anticlockwise) angle = MT_TURN - angle;
+            turn(v, in_cos_table[angle], in_sin_table[angle]);
+        }
+}
+
+void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int rings, bool keep_ends, int32_t angle_x,
+                          bool anticlockwise_x, float radius_x, int32_t angle_y, bool anticlockwise_y,
+                          float radius_y) {
+    bend(vertices, segments, rings, keep_ends, angle_x, anticlockwise_x, radius_x, &MTT_vector::y,
+         mt_rotate_about_x);
+    bend(vertices, segments, rings, keep_ends, angle_y, anticlockwise_y, radius_y, &MTT_vector::x,
+         mt_rotate_about_y);
+}
+
+void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
+    const int points = part.vertex_count / count;
+    auto distance = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
+    for (int i = 0; i < count; ++i) {
+        MTT_vector* segment = part.vertices + i * points;
+        double greatest = 0;
+        for (int k = 0; k < points; ++k) greatest = std::max(greatest, distance(segment[k]));
+        if (greatest == 0) continue;
+        for (int k = 0; k < points; ++k) {
+            const double share = distance(segment[k]) / greatest;
+            segment[k].x = float(share * outline[i].x);
+            segment[k].y = float(share * outline[i].y);
+        }
+    }
+}
+
+void sd_select_face_columns(int columns, int rows, int first_row, int last_row) {
+    sd_work_poly.face_count = 0;
+    for (int i = 0; i < columns; ++i)
+        for (int r = first_row; r <= last_row; ++r)
+            if (i * rows + r < sd_part_poly_def.face_count)
+                sd_work_poly.faces[sd_work_poly.face_count++] = sd_part_poly_def.faces[i * rows + r];
+}

@@ -1,0 +1,48 @@
+#include "mesh/design_library.h"
+
+#include "frame/utility.h"
+#include "mesh/convert.h"
+#include "mesh/cylinder.h"
+#include "mesh/model_file.h"
+
+uint16_t sd_thrust_ids[6];
+
+void sd_init_design_library() {
+    sd_create_thrust_objects();
+    // the parts of ships, stations, buildings and animals come here, in this order, each with its subsystem
+    ut_diag("\n\nSIZE OF SDT_poly_def : %d\n", int(sizeof(SDT_poly_def)));
+}
+
+static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
+    flame.type = type;
+    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[1] = width;
+    flame.length = length;
+    sd_create_distorted_cylinder(sd_part_poly_def, flame);
+    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+}
+
+void sd_create_thrust_objects() {
+    enum { OUTER = 160, INNER = 161 };
+    sd_load_profile(OUTER);
+    sd_load_profile(INNER);
+    SDT_cyl_comp flame;
+    flame.segments = 10;
+    flame.texture = in_load_poly_texture("ship_part.bmp");
+    flame.distortion = SD_WIDTH;
+    flame.suppress_top = flame.suppress_bottom = 1;
+    flame.wrap_texture = 0;
+    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
+
+    int model = 0;
+    for (int32_t x_angle : {0, 180'000, 90'000}) {
+        flame.x_angle = x_angle;
+        sd_empty_work_poly(sd_work_poly, "THRUST");
+        add_flame(flame, INNER, 0.33333f, 3);
+        add_flame(flame, OUTER, 1, 7);
+        sdpg_prepare_d3d_poly(sd_work_poly);
+        for (int copy = 0; copy < 2; ++copy) {
+            sd_thrust_ids[model] = INT_NO_MODEL;
+            sd_create_d3d_structure(sd_thrust_ids[model++], sd_work_poly);
+        }
+    }
+}

@@ -1,0 +1,174 @@
+#include "mesh/model_file.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdarg>
+#include <cstdio>
+#include <cstring>
+#include <string>
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+
+// The file and its current line. A line that doesn't hold what it should ends the program.
+struct Model_file {
+    const char* path;
+    FILE* file;
+    char line[200];
+    const char* next;  // field of the line
+
+    void read_line();
+    std::string word();
+    template <typename Number>
+    Number number();       // decimal
+    int index(int count);  // a number below the count
+    [[noreturn, gnu::format(printf, 2, 3)]] void refuse(const char* format, ...);
+};
+
+// The message, then the line with its number.
+void Model_file::refuse(const char* format, ...) {
+    char message[400];
+    va_list values;
+    va_start(values, format);
+    vsnprintf(message, sizeof message, format, values);
+    va_end(values);
+    const long end = ftell(file);
+    rewind(file);
+    int lines = 0;
+    for (long i = 0; i < end; ++i) lines += fgetc(file) == '\n';
+    line[strcspn(line, "\r\n")] = 0;
+    ut_log_fatal(__FILE__, __LINE__, "in_read_polygon_file", "%s\nLine %d : %s", message, lines, line);
+}
+
+void Model_file::read_line() {
+    if (!in_read_line(file, line)) refuse("File %s is too short", path);
+    next = line;
+}
+
+std::string Model_file::word() {
+    next += strspn(next, " \t\r\n");
+    const size_t length = strcspn(next, " \t\r\n");
+    if (length == 0) refuse("Field missing in File %s", path);
+    next += length;
+    return std::string(next - length, length);
+}
+
+template <typename Number>
+Number Model_file::number() {
+    const std::string text = word();
+    Number value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size())
+        refuse("No number in File %s : %s", path, text.c_str());
+    return value;
+}
+
+int Model_file::index(int count) {
+    const int i = number<int>();
+    if (i < 0 || i >= count) refuse("No Vertex %d in File %s", i, path);
+    return i;
+}
+
+uint16_t in_load_poly_texture(const char* name) {
+    constexpr int FIRST_SLOT = 184;  // those before it belong to start-up and to painted pictures
+    char path[200];
+    snprintf(path, sizeof path, "textures/%s", name);
+    const int loaded = bm_find_texture(path);
+    if (loaded >= 0) return uint16_t(loaded);
+    const int slot = std::max(int(bm_texture_count), FIRST_SLOT);
+    if (slot >= BM_MAX_TEXTURES) UT_FATAL("No slot is left for texture %s", path);
+    bm_read_bmp_file(path, false, true, bm_textures[slot]);
+    return uint16_t(slot);
+}
+
+static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& index_count) {
+    enum { TEXTURED, PLAIN, PLAIN_KIND_1 };
+    f.read_line();
+    const std::string type_text = f.word();
+    const int type = int(strtol(type_text.c_str(), nullptr, 16));
+    const int two_sided = f.number<int>();
+    SDT_face face = {};
+    face.type = type & 15;
+    face.flat = type & 0x80 ? 1 : 0;
+    face.two_sided = two_sided & 15;
+    if (face.type > PLAIN_KIND_1)
+        f.refuse("Unrecognised Face Type in File: %s -> Face No %d Type %d ", f.path, face_no, type & 255);
+    face.kind = face.type == PLAIN_KIND_1;
+    for (int i = 0; i < 6; ++i) f.word();  // meant for other programs
+    if (face.type == TEXTURED) {
+        face.texture_a = in_load_poly_texture(f.word().c_str());
+        face.texture_b = in_load_poly_texture(f.word().c_str());
+        work.texture = face.texture_a;
+    }
+    const int vertices = f.number<int>();
+    if (vertices != 3 && vertices != 4)
+        f.refuse("Unrecognised no.of Vertices-%d in Face %d of File:%s", vertices, face_no, f.path);
+    face.vertex_count = uint8_t(vertices);
+    if (face.type == PLAIN_KIND_1 && vertices == 4) {
+        f.word();
+        f.word();
+    }
+    for (int k = 0; k < vertices; ++k) face.corners[k] = uint32_t(f.index(work.vertex_count));
+    if (face.type == TEXTURED)
+        for (int k = 0; k < vertices; ++k) {
+            face.texels[k].u = uint16_t(f.number<int>());
+            face.texels[k].v = uint16_t(f.number<int>());
+        }
+    sd_det_face_normal(work.vertices, face);
+    work.faces[face_no] = face;
+    index_count += (vertices == 4 ? 6 : 3) * (two_sided & 255 ? 2 : 1);
+}
+
+void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_count) {
+    UT_TRACE("Reading Poly File %s", path);
+    Model_file f = {path, fopen(path, "r"), "", nullptr};
+    if (!f.file) UT_FATAL("Unable to open File %s", path);
+
+    f.read_line();
+    f.line[strcspn(f.line, "\r\n")] = 0;
+    ut_copy_text(work.name, sizeof work.name, f.line);
+    f.read_line();
+    work.type = 0;
+    work.vertex_count = f.number<int>();
+    work.face_count = f.number<int>();
+    work.sphere_count = f.number<int>();
+    const double scale = f.number<double>();
+    if (work.vertex_count < 0 || work.vertex_count > SD_MAX_WORK_VERTICES || work.face_count < 0 ||
+        work.face_count > SD_MAX_WORK_FACES || work.sphere_count < 0 || work.sphere_count > INT_MAX_SPHERES)
+        f.refuse("File %s is too large", path);
+
+    for (int i = 0; i < work.vertex_count; ++i) {
+        f.read_line();
+        const double x = f.number<double>(), y = f.number<double>(), z = f.number<double>();
+        work.vertices[i] = {float(x * scale), float(y * scale), float(z * scale)};
+    }
+    work.radius = sd_det_radius(work.vertex_count, work.vertices);
+    index_count = 0;
+    for (int i = 0; i < work.face_count; ++i) read_face(f, work, i, index_count);
+    for (int i = 0; i < work.sphere_count; ++i) {
+        f.read_line();
+        const int vertex = f.index(work.vertex_count);
+        work.spheres[i] = {uint32_t(vertex), float(f.number<double>() * scale)};
+    }
+    sd_det_vertex_normals(work);
+    fclose(f.file);
+    UT_TRACE("Poly File %s Read D3D Vertices %d ( %d %d)", path, index_count, work.vertex_count,
+             work.face_count);
+}
+
+void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
+    int32_t index_count;
+    in_read_polygon_file(path, sd_work_poly, index_count);
+    const SDT_work_poly& work = sd_work_poly;
+    if (work.vertex_count > SD_MAX_PART || work.face_count > SD_MAX_PART)
+        UT_FATAL("File %s is too large for a part : %d vertices, %d faces", path, work.vertex_count,
+                 work.face_count);
+    part.type = type;
+    part.vertex_count = work.vertex_count;
+    part.face_count = work.face_count;
+    part.radius = work.radius;
+    part.texture = work.texture;
+    std::copy_n(work.vertices, part.vertex_count, part.vertices);
+    std::copy_n(work.faces, part.face_count, part.faces);
+}

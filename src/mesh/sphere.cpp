@@ -1,0 +1,242 @@
+#include "mesh/sphere.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "frame/utility.h"
+#include "mesh/topology.h"
+
+// ---- texture coordinates
+
+// Both in thousandths of a degree, -180,000 to 180,000 and -90,000 to 90,000.
+static void det_sphere_angles(MTT_vector direction, int32_t& longitude, int32_t& latitude) {
+    constexpr double PER_RADIAN = MT_TURN / 6.283185308;
+    const double length = sqrt(mt_dot_product(direction, direction));
+    if (length > 0) mt_divide_vector(direction, length);
+    latitude = int32_t(asin(std::clamp(double(direction.y), -1.0, 1.0)) * PER_RADIAN);
+    longitude = int32_t(atan2(double(direction.z), double(direction.x)) * PER_RADIAN);
+}
+
+void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int32_t& latitude) {
+    det_sphere_angles(direction, longitude, latitude);
+    longitude = mt_wrap_angle(longitude);
+    latitude = mt_wrap_angle(latitude);
+}
+
+static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
+    const int32_t from_edge = mt_wrap_angle(int64_t(angle) + range / 2);
+    return uint16_t(floor(double(last_texel) * from_edge / range + 0.5));
+}
+
+SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
+                                    const MTT_vector& point, int32_t turn_y, int32_t turn_z) {
+    MTT_vector p = point;
+    if (turn_y) mt_rotate_about_y(p, in_cos_table[turn_y], in_sin_table[turn_y]);
+    if (turn_z) mt_rotate_2d(p, in_cos_table[turn_z], in_sin_table[turn_z]);
+    int32_t longitude, latitude;
+    det_sphere_angles(p, longitude, latitude);
+    return {det_texel(last_texel, longitude, longitude_range),
+            det_texel(last_texel, latitude, latitude_range)};
+}
+
+void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
+                              SDT_face& face) {
+    const int last = size - 1, seam = 2 * last / 3;
+    SDT_texel* t = face.texels;
+    for (int k = 0; k < 3; ++k)
+        t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
+                                         work.vertices[face.corners[k]], 0, 0);
+    // Across the seam the picture goes on beyond its right edge.
+    if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > seam)
+        for (int k = 0; k < 3; ++k)
+            if (t[k].u < last - seam) t[k].u = uint16_t(t[k].u + last);
+    // A pole has no longitude of its own.
+    for (int pole : {0, last})
+        for (int k = 0; k < 3; ++k)
+            if (t[k].v == pole) t[k].u = uint16_t((t[(k + 1) % 3].u + t[(k + 2) % 3].u) / 2);
+}
+
+static void map_all_faces(SDT_work_poly& work) {
+    for (int i = 0; i < work.face_count; ++i)
+        sdpg_map_face_sphere_tex(SDPG_TEXTURE_SIZE, MT_TURN, MT_TURN / 2, work, work.faces[i]);
+}
+
+// ---- solids
+
+static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
+    SDT_face& face = work.faces[work.face_count++];
+    face = {};
+    face.type = 1;
+    face.layout = uint8_t(layout);
+    face.vertex_count = 3;
+    face.corners[0] = uint32_t(a);
+    face.corners[1] = uint32_t(b);
+    face.corners[2] = uint32_t(c);
+    sd_det_face_normal(work.vertices, face);
+}
+
+static void clear_solid(SDT_work_poly& work, float radius) {
+    work.vertex_count = work.face_count = work.sphere_count = work.size_count = 0;
+    work.type = 0;
+    work.radius = radius;
+}
+
+static void turn_about_y(MTT_vector& v, int32_t angle) {
+    mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
+}
+static void turn_about_x(MTT_vector& v, int32_t angle) {
+    mt_rotate_about_x(v, in_cos_table[angle], in_sin_table[angle]);
+}
+
+static constexpr int CAP_POINTS = 6;  // a pentagon and its apex
+
+static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
+    const int first = work.vertex_count;
+    std::copy_n(cap, CAP_POINTS, work.vertices + first);
+    work.vertex_count += CAP_POINTS;
+    for (int k = 0; k < 5; ++k) add_triangle(work, first + (k + 1) % 5, first + k, first + 5, layout);
+}
+
+void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
+    clear_solid(work, radius);
+    const double r = radius;
+    MTT_vector cap[CAP_POINTS];
+    for (int k = 0; k < 5; ++k) {
+        cap[k] = {0, 0, float(r * in_cos_table[53'600])};
+        if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
+        cap[k].y = float(cap[k].y + r * in_sin_table[52'600]);
+    }
+    cap[5] = {0, round_caps ? radius : float(r * in_sin_table[53'600]), 0};
+    add_cap(work, cap, 0);
+    for (MTT_vector& v : cap) {
+        turn_about_y(v, 36'000);
+        turn_about_x(v, 63'400);
+    }
+    for (int pass = 0; pass < 5; ++pass) {
+        add_cap(work, cap, pass % 2 * 4);
+        for (MTT_vector& v : cap) turn_about_y(v, 72'000);
+    }
+    // The lower half is the upper one, turned over.
+    const int half = work.vertex_count, half_faces = work.face_count;
+    for (int i = 0; i < half; ++i) {
+        work.vertices[half + i] = work.vertices[i];
+        turn_about_x(work.vertices[half + i], 180'000);
+    }
+    work.vertex_count *= 2;
+    for (int i = 0; i < half_faces; ++i) {
+        const SDT_face face = work.faces[i];
+        add_triangle(work, int(face.corners[0]) + half, int(face.corners[1]) + half,
+                     int(face.corners[2]) + half, face.layout);
+    }
+    sd_weld_vertices(work);
+    map_all_faces(work);
+}
+
+// The point moves along its line from the origin; a radius of 0 leaves it where it is.
+static void push_out(MTT_vector& v, float radius) {
+    const double length = sqrt(mt_dot_product(v, v));
+    if (radius > 0 && length > 0) mt_divide_vector(v, length / radius);
+}
+
+void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
+    clear_solid(work, radius);
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        MTT_vector bottom = {0, -radius, 0}, left = {-radius, 0, radius}, right = {radius, 0, radius},
+                   top = {0, radius, 0};
+        for (MTT_vector* v : {&bottom, &left, &right, &top}) turn_about_y(*v, quarter * 90'000);
+        const MTT_vector corners[6] = {bottom, left, right, top, right, left};
+        const int first = work.vertex_count;
+        std::copy_n(corners, 6, work.vertices + first);
+        work.vertex_count += 6;
+        add_triangle(work, first, first + 2, first + 1, quarter % 2 * 4);
+        add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * 4);
+    }
+    sd_weld_vertices(work);
+    for (int i = 0; i < work.vertex_count; ++i) push_out(work.vertices[i], radius);
+    sdpg_subdivide_sphere(work);
+}
+
+int sdpg_subdivide_sphere(SDT_work_poly& work) {
+    const int faces = work.face_count;
+    if (work.vertex_count + 3 * faces > SD_MAX_WORK_VERTICES || 4 * faces > SD_MAX_WORK_FACES) {
+        UT_ERROR("%s can't be split any finer (%d, %d)", work.name, work.vertex_count, faces);
+        return 1;
+    }
+    for (int i = 0; i < faces; ++i) {
+        const SDT_face parent = work.faces[i];
+        const uint8_t layout = parent.layout >= 4 ? 4 : 0;
+        const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
+        const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
+        for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}}) {
+            const MTT_vector &p = work.vertices[from], &q = work.vertices[to];
+            MTT_vector& middle = work.vertices[work.vertex_count++];
+            middle = {float((double(p.x) + q.x) / 2), float((double(p.y) + q.y) / 2),
+                      float((double(p.z) + q.z) / 2)};
+            push_out(middle, work.radius);
+        }
+        const struct {
+            uint32_t corners[3];
+            int layout;
+        } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+        for (const auto& child : children) {  // the one in the middle takes the parent's place
+            SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
+            face = parent;
+            face.layout = uint8_t(layout + child.layout);
+            std::copy_n(child.corners, 3, face.corners);
+            sd_det_face_normal(work.vertices, face);
+        }
+    }
+    sd_weld_vertices(work);
+    map_all_faces(work);
+    return 0;
+}
+
+// ---- cuts
+
+void sdpg_cut_upper_half(SDT_work_poly& work) {
+    for (int i = 0; i < work.face_count;) {
+        const SDT_face& face = work.faces[i];
+        bool above = true;
+        for (int k = 0; k < face.vertex_count; ++k) above = above && work.vertices[face.corners[k]].y > 0;
+        if (above)
+            work.faces[i] = work.faces[--work.face_count];
+        else
+            ++i;
+    }
+    sd_delete_unused_vertices(work);
+    for (int i = 0; i < work.vertex_count; ++i) work.vertices[i].y = std::min(work.vertices[i].y, 0.0f);
+}
+
+int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided) {
+    if (sd_inset_faces(work, fraction, two_sided)) return 1;
+    sdpg_cut_upper_half(work);
+    return 0;
+}
+
+// ---- bands
+
+void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
+                           uint8_t* marks, const SDT_work_poly& work) {
+    constexpr int MOST_CALLS = 30;
+    enum { NOT_GROWN = 255, TO_LIFT = 1 };
+    if (++calls > MOST_CALLS || grown > limit) return;
+    uint8_t& mark = marks[vertex];
+    if (mark == TO_LIFT)
+        mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
+    else if (mark != NOT_GROWN)
+        return;
+    else if (first)
+        mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));
+    else
+        mark = uint8_t(1 + mt_random() % (levels - 1));
+    ++grown;
+    for (int i = 0; i < work.face_count; ++i) {
+        const uint32_t* corners = work.faces[i].corners;
+        for (int k = 0; k < 3; ++k) {
+            if (corners[k] != vertex) continue;
+            for (int other = 0; other < 3; ++other)
+                if (other != k && mt_random() % 8 == 0)
+                    sdpg_grow_random_band(grown, limit, corners[other], false, levels, calls, marks, work);
+        }
+    }
+}

@@ -1,0 +1,138 @@
+#include "mesh/wing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "frame/utility.h"
+#include "mesh/model_file.h"
+
+// clang-format off
+constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
+    // canopies: glass, bridge windows, trim
+    {{149,   0, 255, 148}, {199, 119, 255, 148}},
+    {{149,   0, 255, 148}, {149, 119, 197, 148}},
+    {{149,   0, 255, 148}, {142,  20, 148,  30}},
+    {{149,   0, 255, 148}, {142,  80, 148,  90}},
+    {{149,   0, 255, 148}, {140,  20, 148,  39}},
+    {{149,   0, 255, 148}, {149,  20, 157,  39}},
+    {{149,   0, 255, 148}, {158,  20, 166,  39}},
+    // wing panels: glass, the panel of each style, its trim
+    {{  0, 151, 139, 255}, {200, 119, 255, 148}},
+    {{  0, 151, 139, 255}, {199, 119, 255, 148}},
+    {{  0, 151, 139, 255}, {153, 151, 178, 207}},
+    {{  0, 151, 139, 255}, {189, 151, 213, 207}},
+    {{  0, 151, 139, 255}, {225, 151, 247, 207}},
+    {{  0, 151, 139, 255}, {140,  20, 148,  39}},
+    {{  0, 151, 139, 255}, {149,  20, 157,  39}},
+    {{  0, 151, 139, 255}, {158,  20, 166,  39}},
+    // legs and weapon mounts, by style
+    {{140,   0, 148,  95}, {140,   0, 148,  95}},
+    {{140,   0, 148,  95}, {149,   0, 157,  95}},
+    {{140,   0, 148,  95}, {158,   0, 166,  95}},
+    // hulls, by style
+    {{149, 151, 183, 207}, {149, 151, 183, 207}},
+    {{149, 151, 183, 207}, {184, 151, 218, 207}},
+    {{149, 151, 183, 207}, {219, 151, 253, 207}},
+    // wings, by style
+    {{149, 151, 183, 207}, {149, 151, 183, 207}},
+    {{149, 151, 183, 207}, {184, 151, 218, 207}},
+    {{149, 151, 183, 207}, {219, 151, 253, 207}},
+};
+// clang-format on
+
+// Models are rings of four vertices, from the root to the tip. Which of them the raises move; 0 none.
+static constexpr struct {
+    int middle, second_middle, tip;  // first vertex
+} RINGS[SD_WING_TYPES] = {
+    {4, 0, 8}, {4, 8, 12}, {4, 8, 12}, {4, 8, 12}, {4, 0, 12}, {4, 0, 8}, {0, 0, 4}, {0, 0, 4},
+};
+
+static SDT_poly_def models[SD_WING_TYPES];
+
+void sd_load_wings() {
+    for (int i = 0; i < SD_WING_TYPES; ++i) {
+        char path[40];
+        snprintf(path, sizeof path, "objects/ship_wing%d.txt", i + 1);
+        sd_read_part_file(path, i, models[i]);
+    }
+}
+
+static void raise(SDT_poly_def& part, int ring, float by) {
+    if (ring)
+        for (int i = 0; i < 4; ++i) part.vertices[ring + i].y += by;
+}
+
+static void turn(SDT_poly_def& part, int32_t angle) {
+    for (int i = 0; i < part.vertex_count; ++i)
+        mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
+}
+
+void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
+                         bool mirror, const MTT_vector& at) {
+    SDT_wing_comp wing;
+    wing.texture = texture;
+    wing.wing_type = mount.wing_type;
+    wing.span = mount.span;
+    wing.chord = mount.chord;
+    wing.middle_raise = mount.middle_raise;
+    wing.tip_raise = mount.tip_raise;
+    wing.angle = angle;
+    wing.mirror = mirror;
+    wing.mount_z = mount.z;
+    wing.rotate_first = 0;
+    SDT_poly_def own;
+    if (sd_create_wing(own, wing)) return;
+    sd_translate_vertices(own.vertex_count, own.vertices, at.x, at.y, at.z);
+    const int layout = SD_FIRST_WING_LAYOUT + mount.remap_row - 1;
+    if (mount.remap_row > 0 && layout < SD_SHIP_LAYOUTS)
+        sd_remap_face_tex_coords(own.face_count, own.faces, sdsh_tex_layouts[layout]);
+    sd_merge_poly_defs(part, own);
+}
+
+// One or two wings from that vertex; the second leans the other way.
+static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, const SDT_wing_mount& mount,
+                             const MTT_vector root) {
+    if (mount.count == 0) return;
+    const MTT_vector at = {parent.mirror ? root.x - mount.x : root.x + mount.x, root.y + mount.y,
+                           root.z + mount.z};
+    sd_add_mounted_wing(part, mount, parent.texture, mount.angle, parent.mirror, at);
+    if (mount.count != 1)
+        sd_add_mounted_wing(part, mount, parent.texture, MT_TURN - mount.angle, parent.mirror, at);
+}
+
+int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
+    if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES || !models[wing.wing_type].vertex_count) {
+        UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
+        return 1;
+    }
+    const auto& rings = RINGS[wing.wing_type];
+    part = models[wing.wing_type];
+    const double along = wing.span / fabs(part.vertices[rings.tip + 1].x);
+    const double across = wing.chord / fabs(part.vertices[2].z);
+    if (wing.rotate_first == 1) turn(part, wing.angle);
+    for (int i = 0; i < part.vertex_count; ++i) {
+        MTT_vector& v = part.vertices[i];
+        v = {float(v.x * along), float(v.y * across), float(v.z * across)};
+    }
+    raise(part, rings.middle, wing.middle_raise);
+    raise(part, rings.second_middle, wing.middle_raise);
+    raise(part, rings.tip, wing.tip_raise);
+    if (wing.rotate_last == 1) turn(part, wing.angle);
+
+    part.texture = uint16_t(wing.texture);
+    for (int i = 0; i < part.face_count; ++i) {
+        SDT_face& face = part.faces[i];
+        face.texture_a = face.texture_b = part.texture;
+        if (!wing.mirror) continue;
+        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);  // or it would face inwards
+        std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
+    }
+    if (wing.mirror)
+        for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
+
+    if (rings.middle) sd_add_sub_wings(part, wing, wing.sub_wings[0], part.vertices[rings.middle]);
+    sd_add_sub_wings(part, wing, wing.sub_wings[1], part.vertices[rings.tip]);
+    part.radius = wing.radius = sd_det_radius(part.vertex_count, part.vertices);
+    return 0;
+}
