@@ -86,6 +86,7 @@ int main(int argc, char** argv) {
     add_engine_textures(jobs);
     add_station_textures(jobs);
     add_building_textures(jobs);
+    add_objects(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -20,6 +20,7 @@ void add_ui_textures(std::vector<Job>& jobs);
 void add_engine_textures(std::vector<Job>& jobs);
 void add_station_textures(std::vector<Job>& jobs);
 void add_building_textures(std::vector<Job>& jobs);
+void add_objects(std::vector<Job>& jobs);  // the 199 models
 
 // Writes the whole file. A failure ends the program with a message.
 void write_file(const std::string& path, const void* bytes, size_t size);

@@ -1,0 +1,121 @@
+// Guns, missiles and debris collectors with their fins, and cargo that drifts in space.
+#include <string>
+
+#include "model.h"
+
+namespace {
+
+constexpr const char *GUN = "gun.bmp", *MISSILE = "missile.bmp", *CARGO = "cargo_debris.bmp";
+constexpr Cell GUN_SKIN = {0, 128, 19, 255}, MISSILE_SKIN = {0, 0, 19, 255}, ENGINE = {200, 200, 255, 255},
+               FIN = {200, 0, 255, 39};
+
+// ---- bodies: a front and a back of four points each. Point 0 is the muzzle or the nose; the first four
+// points alone serve as pods beside the gun.
+// clang-format off
+constexpr const char* FRONTS[] = {
+    "0:0 25:10 60:24 100:40", "0:0 55:6 85:16 100:28", "0:0 80:0 100:8 100:24",
+    "0:0 35:9 70:18 100:27",  "0:0 70:5 90:16 62:28",  "0:0 40:0 40:14 100:22",
+};
+constexpr const char* BACKS[] = {
+    "100:50 100:72 100:96 0:100", "100:55 100:80 70:97 0:100", "72:48 72:80 100:88 0:100",
+    "85:45 100:70 60:95 0:100",   "60:50 90:72 90:94 0:100",   "65:55 75:80 100:98 0:100",
+};
+
+constexpr struct {
+    const char* name;
+    const char* texture;
+    Cell cell;
+    int front, back;  // rows above, from 1
+} BODIES[] = {
+    {"gun1",       GUN,     GUN_SKIN,     6, 1},
+    {"gun2",       GUN,     GUN_SKIN,     3, 2},
+    {"gun3",       GUN,     GUN_SKIN,     6, 3},
+    {"gun4",       GUN,     GUN_SKIN,     5, 4},
+    {"gun5",       GUN,     GUN_SKIN,     3, 5},
+    {"gun6",       GUN,     GUN_SKIN,     6, 6},
+    {"gun7",       GUN,     GUN_SKIN,     2, 3},
+    {"collector1", MISSILE, MISSILE_SKIN, 3, 1},
+    {"collector2", MISSILE, MISSILE_SKIN, 6, 2},
+};
+
+// ---- fins: thin, seen from both sides, the root on the z axis. Hundredths: y upwards, z backwards.
+struct Corner {
+    int up, back;
+};
+constexpr struct {
+    const char* name;
+    const char* texture;
+    Corner top, rear;  // the highest corner and the one behind it; the root runs from 0 to 100
+} FINS[] = {
+    {"gun_fin1",      GUN,     {100,  60}, {100, 100}},  // swept
+    {"gun_fin2",      GUN,     {100,  25}, { 45, 100}},  // a blade, high in front
+    {"gun_fin3",      GUN,     {100,  45}, {100,  75}},  // a plain trapezium
+    {"gun_rear_fin4", GUN,     {100,  70}, { 85, 100}},
+    {"missile_fin1",  MISSILE, {100,  75}, {100, 100}},
+    {"missile_fin2",  MISSILE, {100,  50}, {100, 100}},
+    {"missile_fin3",  MISSILE, {100,  30}, {100,  70}},
+    {"missile_fin4",  MISSILE, {100,  85}, { 60, 100}},
+    {"missile_fin5",  MISSILE, {100,  15}, { 35, 100}},
+    {"missile_fin6",  MISSILE, {100,  60}, { 80,  85}},
+    {"missile_fin7",  MISSILE, {100,  90}, { 95, 100}},
+};
+// clang-format on
+
+Model make_fin(const char* texture, Corner top, Corner rear) {
+    Model model = {texture,
+                   {{0, 0, 0},
+                    {0, -top.up / 100.0, -top.back / 100.0},
+                    {0, 0, -1},
+                    {0, -rear.up / 100.0, -rear.back / 100.0}},
+                   {{{0, 1, 3, 2}, std::vector<std::pair<int, int>>(4)}},
+                   true};
+    project_texels(model, 'x', FIN);
+    return model;
+}
+
+// Two blades one behind the other. The game knows vertex 5 as the highest and vertex 6 as the rearmost.
+Model make_tail_fin(double front_height, double notch) {
+    Model model = {GUN,
+                   {{0, 0, 0},
+                    {0, -front_height, -0.3},
+                    {0, -front_height, -0.45},
+                    {0, -notch, -0.5},
+                    {0, 0, -0.6},
+                    {0, -1, -0.85},
+                    {0, -0.35, -1}},
+                   {},
+                   true};
+    for (const std::vector<int>& corners :
+         std::vector<std::vector<int>>{{0, 1, 2, 3}, {0, 3, 4}, {3, 5, 6, 4}})
+        model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
+    project_texels(model, 'x', FIN);
+    return model;
+}
+
+}  // namespace
+
+void add_weapon_models(std::vector<Job>& jobs) {
+    auto add_body = [&jobs](const std::string& name, const char* texture, Cell cell, int front, int back) {
+        const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
+        add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
+    };
+    for (const auto& b : BODIES) add_body(b.name, b.texture, b.cell, b.front, b.back);
+    for (int k = 0; k < 18; ++k) {  // three sizes of backs for people, three for aliens
+        add_body("missile" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 1);
+        add_body("missile_a" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 4);
+    }
+    add_model(jobs, "missile_engine2", [] {
+        return make_profile(MISSILE, ENGINE, "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100");
+    });
+
+    for (const auto& f : FINS) add_model(jobs, f.name, [f] { return make_fin(f.texture, f.top, f.rear); });
+    add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(0.6, 0.3); });
+    add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(0.85, 0.15); });
+
+    // A container and the strap around it.
+    add_model(jobs, "cargo_debris", [] {
+        return make_profile(CARGO, {2, 2, 97, 97}, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
+    });
+    add_model(jobs, "cargo_debris2",
+              [] { return make_profile(CARGO, {}, "0:0 100:0 100:100 0:100", EDGES); });
+}
