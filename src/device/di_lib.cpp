@@ -20,7 +20,7 @@ DIT_joystick_state di_joystick_state, di_prev_joystick_state;
 DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
 bool di_close_window;
-SDL_Joystick* di_open_joystick;
+static SDL_Joystick* joystick;  // null: none in use
 
 // ---- keys and buttons
 // A switch is shown to the game one change a frame, so that each press is seen: what goes down and up again
@@ -85,6 +85,7 @@ void di_set_joystick_param() {
 static void open_joystick() {
     di_joysticks = {};
     di_joystick_ready = 0;
+    op_input_options.force_feedback = 0;
     for (int i = 0; i < SDL_NumJoysticks() && di_joysticks.count < DI_MAX_JOYSTICKS; ++i) {
         DIT_joystick& device = di_joysticks.device[di_joysticks.count++];
         const char* name = SDL_JoystickNameForIndex(i);
@@ -95,19 +96,20 @@ static void open_joystick() {
         ut_diag("Joystick : none\n");
         return;
     }
-    di_open_joystick = SDL_JoystickOpen(0);
-    if (!di_open_joystick) {
+    joystick = SDL_JoystickOpen(0);
+    if (!joystick) {
         UT_ERROR("Failed to open joystick %s : %s", di_joysticks.device[0].name, SDL_GetError());
         return;
     }
     di_joystick_ready = 1;
     // Sticks report x, y, then twist and throttle lever, without a twist the lever alone. Game pads have a
     // second stick, whose sideways axis serves as the twist.
-    const int axes = SDL_JoystickNumAxes(di_open_joystick);
-    const bool pad = SDL_JoystickGetType(di_open_joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    const int axes = SDL_JoystickNumAxes(joystick);
+    const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
     twist_axis = pad && axes > 3 ? 3 : axes > 3 ? 2 : -1;
     throttle_axis = pad ? -1 : axes > 3 ? 3 : axes > 2 ? 2 : -1;
     di_set_joystick_param();
+    ff_open(joystick);
     ut_diag("Joystick : %s, %d axes\n", di_joysticks.device[0].name, axes);
 }
 
@@ -115,7 +117,7 @@ static void open_joystick() {
 // sticks don't reach their end.
 static int32_t axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
-    const double way = SDL_JoystickGetAxis(di_open_joystick, number) / 32767.0;
+    const double way = SDL_JoystickGetAxis(joystick, number) / 32767.0;
     const double dead = dead_per_cent / 100.0 * 0.94;  // a dead zone of 100 still leaves the very end
     const double value = std::min(1.0, (std::abs(way) - dead) / (0.95 - dead));
     return value <= 0 ? 0 : int32_t(way < 0 ? -1000 * value : 1000 * value);
@@ -125,7 +127,7 @@ static void read_joystick(DIT_joystick_state& state) {
     state = {};
     state.pov = -1;
     if (!di_joystick_ready) return;
-    if (!SDL_JoystickGetAttached(di_open_joystick)) {
+    if (!SDL_JoystickGetAttached(joystick)) {
         UT_ERROR("Joystick was unplugged");
         di_joystick_ready = 0;
         return;
@@ -133,10 +135,9 @@ static void read_joystick(DIT_joystick_state& state) {
     state.x = axis(0, dead_zone);
     state.y = axis(1, dead_zone);
     state.rz = axis(twist_axis, twist_dead_zone);
-    if (throttle_axis >= 0)
-        state.z = (32767 - SDL_JoystickGetAxis(di_open_joystick, throttle_axis)) * 1000 / 65535;
-    if (SDL_JoystickNumHats(di_open_joystick) > 0) {
-        const int hat = SDL_JoystickGetHat(di_open_joystick, 0);
+    if (throttle_axis >= 0) state.z = (32767 - SDL_JoystickGetAxis(joystick, throttle_axis)) * 1000 / 65535;
+    if (SDL_JoystickNumHats(joystick) > 0) {
+        const int hat = SDL_JoystickGetHat(joystick, 0);
         const int x = !!(hat & SDL_HAT_RIGHT) - !!(hat & SDL_HAT_LEFT);
         const int y = !!(hat & SDL_HAT_UP) - !!(hat & SDL_HAT_DOWN);
         static const int32_t direction[3][3] = {// [y + 1][x + 1]
@@ -145,8 +146,8 @@ static void read_joystick(DIT_joystick_state& state) {
                                                 {31500, 0, 4500}};
         state.pov = direction[y + 1][x + 1];
     }
-    const int buttons = std::min(SDL_JoystickNumButtons(di_open_joystick), DI_JOYSTICK_BUTTONS);
-    for (int i = 0; i < buttons; ++i) state.buttons[i] = SDL_JoystickGetButton(di_open_joystick, i);
+    const int buttons = std::min(SDL_JoystickNumButtons(joystick), DI_JOYSTICK_BUTTONS);
+    for (int i = 0; i < buttons; ++i) state.buttons[i] = SDL_JoystickGetButton(joystick, i);
 }
 
 int di_init() {
@@ -162,8 +163,9 @@ int di_init() {
 }
 
 void di_close() {
-    if (di_open_joystick) SDL_JoystickClose(di_open_joystick);
-    di_open_joystick = nullptr;
+    ff_close();
+    if (joystick) SDL_JoystickClose(joystick);
+    joystick = nullptr;
     di_joystick_ready = 0;
     SDL_QuitSubSystem(SDL_INIT_JOYSTICK | SDL_INIT_EVENTS);
 }
