@@ -16,6 +16,7 @@ static const struct {
     int (*run)(const Words&);
 } WORDS[] = {
     {"random", "SEED COUNT", 2, 2, inspect_random},
+    {"frames", "N FILE.png", 2, 2, inspect_frames},
 };
 
 int inspect_random(const Words& arguments) {

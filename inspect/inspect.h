@@ -8,6 +8,7 @@
 // Each word has a function; arguments[0] is what follows the word. Returns the exit code.
 using Words = std::vector<std::string>;
 int inspect_random(const Words& arguments);
+int inspect_frames(const Words& arguments);
 
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

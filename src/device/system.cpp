@@ -38,9 +38,9 @@ std::tm sy_local_time(int64_t date) {
     return parts;
 }
 
-void sy_sleep(int milliseconds) {
-    timespec t = {milliseconds / 1'000, milliseconds % 1'000 * 1'000'000L};
-    while (nanosleep(&t, &t) && errno == EINTR) {
+void sy_sleep_until(int64_t counter) {
+    const timespec t = {counter / 1'000'000'000, counter % 1'000'000'000};
+    while (clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &t, nullptr) == EINTR) {
     }
 }
 

@@ -4,10 +4,10 @@
 
 #include "device/bmp.h"
 #include "device/di_lib.h"
-#include "device/music_fx.h"
 #include "device/shader_lib.h"
 #include "device/sound_fx.h"
 #include "device/system.h"
+#include "frame/demo.h"
 #include "frame/dump.h"
 #include "frame/init_options.h"
 #include "frame/init_screen.h"
@@ -34,7 +34,7 @@ static void in_game_init(const D3DT_mode* mode) {
     else
         in_screen_init(in_det_display_mode(), op_video_options.windowed);
     sx_init();
-    mx_init();
+    // music
     sh_load_shaders();
 }
 
@@ -88,6 +88,7 @@ static void in_create_object_types() {
 
 static void in_create_objects() {
     // pools, the player's ship, the jump into the start system
+    demo_init();
 }
 
 void in_start(const D3DT_mode* mode) {
@@ -103,7 +104,6 @@ void in_start(const D3DT_mode* mode) {
 
 void in_shut_down() {
     sh_release_shaders();
-    mx_close();
     sx_close();
     d3d_close();
     di_close();

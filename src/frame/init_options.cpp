@@ -5,6 +5,7 @@
 
 #include "device/system.h"
 #include "frame/utility.h"
+#include "options/keyboard.h"
 #include "options/options.h"
 
 template <typename Record>
@@ -135,6 +136,7 @@ void in_load_user_options() {
 void in_load_options() {
     in_load_video_options();
     in_load_input_options();
+    op_load_keyboard_map();
     in_load_window_options();
     in_load_user_options();
     OPT_user_options& user = op_user_options;

@@ -1,5 +1,6 @@
 #include "frame/main_loop.h"
 
+#include "device/d3d_lib.h"
 #include "device/di_lib.h"
 #include "device/system.h"
 #include "frame/clock.h"
@@ -11,6 +12,7 @@ static void game_main() {
     const bool input_taken = get_user_input();
     // Here: the new game after the player's ship is lost, and the advertisement's picture.
     sc_draw_view(input_taken);
+    d3d_flip_back_buffer();
 }
 
 static uint32_t second_end;          // when the running second is over, in main_frame_ms
@@ -32,7 +34,11 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
 }
 
 void main_frame(uint32_t milliseconds, int64_t date) {
-    set_clock(milliseconds, date);
+    const DIT_frame_input* played = di_next_input();  // a recording brings its own time
+    if (played)
+        set_clock(played->frame_ms, played->date);
+    else
+        set_clock(milliseconds, date);
     game_main();
 }
 
@@ -46,9 +52,8 @@ void main_step() {
 void main_run() {
     const int64_t start = sy_milliseconds();
     while (!op_quit_request && !di_close_window) {
-        const int64_t frame_start = sy_milliseconds();
-        main_frame(uint32_t(frame_start - start), sy_date());
-        const int64_t left = frame_start + MAIN_FRAME_MS - sy_milliseconds();
-        if (left > 0) sy_sleep(int(left));
+        const int64_t frame_start = sy_counter();
+        main_frame(uint32_t(sy_milliseconds() - start), sy_date());
+        sy_sleep_until(frame_start + MAIN_FRAME_MS * sy_counter_frequency() / 1'000);
     }
 }

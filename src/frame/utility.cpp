@@ -107,12 +107,21 @@ void ut_open_logs() {
         fclose(file);
     }
     diag_file = fopen("diag_fl.txt", "w");
+    if (diag_file) setvbuf(diag_file, nullptr, _IOLBF, 0);  // a fault leaves whole lines
 }
 
 void ut_close_logs() {
     if (diag_file) fclose(diag_file);
     diag_file = nullptr;
     logs_open = false;
+}
+
+void ut_restart_trace_file() {
+    if (!logs_open || !ut_trace_to_file) return;
+    FILE* file = fopen("trace_fl.txt", "w");
+    if (!file) return;
+    fputs("\nSTART TRACE", file);
+    fclose(file);
 }
 
 void ut_write_trace_ring() {

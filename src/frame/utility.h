@@ -30,7 +30,8 @@
 // be written (one line on standard error), entries go nowhere.
 void ut_open_logs();
 void ut_close_logs();
-void ut_write_trace_ring();  // appends the ring to trace_fl.txt; safe to call from the crash handler
+void ut_restart_trace_file();  // the file, while it is written, holds one frame only
+void ut_write_trace_ring();    // appends the ring to trace_fl.txt; safe to call from the crash handler
 
 extern bool ut_trace_to_file, ut_trace_to_ring, ut_warnings_on;
 

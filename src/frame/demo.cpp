@@ -1,0 +1,316 @@
+#include "frame/demo.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "device/d3d_lib.h"
+#include "frame/controls.h"
+#include "frame/init_screen.h"
+#include "frame/maths.h"
+#include "screens/screen.h"
+
+static constexpr float PLANET_RADIUS = 100, MOON_RADIUS = 9;
+static constexpr float CAMERA_DISTANCE = 330;
+static const MTT_vector TO_SUN = {-0.80f, -0.18f, -0.57f};  // a unit vector
+
+static int32_t turn;  // of the planet, thousandths of a degree
+static int32_t view_x, view_y;
+
+// ---- painting
+
+struct Colour {
+    float r, g, b;
+};
+static Colour mix(const Colour& a, const Colour& b, float t) {
+    t = std::clamp(t, 0.0f, 1.0f);
+    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t};
+}
+static float step(float low, float high, float x) {
+    const float t = std::clamp((x - low) / (high - low), 0.0f, 1.0f);
+    return t * t * (3 - 2 * t);
+}
+static uint32_t pack(const Colour& c, float alpha = 1) {
+    const auto byte = [](float v) { return uint32_t(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f); };
+    return byte(alpha) << 24 | byte(c.r) << 16 | byte(c.g) << 8 | byte(c.b);
+}
+
+static constexpr int LATTICE = 32;
+static float lattice[LATTICE][LATTICE][LATTICE];
+
+static float noise(float x, float y, float z) {  // 0 to 1
+    const float fx = floorf(x), fy = floorf(y), fz = floorf(z);
+    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
+    const float u = ease(x - fx), v = ease(y - fy), w = ease(z - fz);
+    const int i[2] = {int(fx) & (LATTICE - 1), int(fx + 1) & (LATTICE - 1)};
+    const int j[2] = {int(fy) & (LATTICE - 1), int(fy + 1) & (LATTICE - 1)};
+    const int k[2] = {int(fz) & (LATTICE - 1), int(fz + 1) & (LATTICE - 1)};
+    float plane[2];
+    for (int a = 0; a < 2; ++a) {
+        const auto& p = lattice[k[a]];
+        const float top = p[j[0]][i[0]] + (p[j[0]][i[1]] - p[j[0]][i[0]]) * u;
+        const float bottom = p[j[1]][i[0]] + (p[j[1]][i[1]] - p[j[1]][i[0]]) * u;
+        plane[a] = top + (bottom - top) * v;
+    }
+    return plane[0] + (plane[1] - plane[0]) * w;
+}
+
+static float cloudy(MTT_vector p, int octaves) {  // about 0.5
+    float sum = 0, size = 0.5f;
+    for (int i = 0; i < octaves; ++i, size *= 0.5f) {
+        sum += size * noise(p.x, p.y, p.z);
+        p = {p.x * 2.03f + 5.1f, p.y * 2.03f + 1.7f, p.z * 2.03f + 9.2f};
+    }
+    return sum;
+}
+
+// A picture that fits around a ball; the painter gets the direction of each texel.
+template <typename Painter>
+static D3DT_texture* paint_ball(int height, Painter painter) {
+    const int width = 2 * height;
+    std::vector<uint32_t> pixels(size_t(width) * height);
+    for (int y = 0; y < height; ++y) {
+        const double down = MT_PI * (y + 0.5) / height;
+        for (int x = 0; x < width; ++x) {
+            const double round = 2 * MT_PI * x / width;
+            pixels[size_t(y) * width + x] = painter(
+                MTT_vector{float(sin(down) * cos(round)), float(-cos(down)), float(sin(down) * sin(round))});
+        }
+    }
+    D3DT_texture* texture = d3d_create_texture(width, height, D3D_TEXTURE_MIPMAPS);
+    d3d_fill_texture(texture, pixels.data());
+    return texture;
+}
+
+static uint32_t paint_land(const MTT_vector& d) {
+    const MTT_vector p = {d.x * 1.7f + 3, d.y * 1.7f + 3, d.z * 1.7f + 3};
+    const float bend = cloudy(p, 3);
+    const float height = cloudy({p.x + bend, p.y + bend * 0.7f, p.z - bend}, 8);
+    const float pole = fabsf(d.y) + (height - 0.5f) * 0.5f;
+    constexpr float SEA = 0.515f;
+    const Colour ice = {0.88f, 0.92f, 0.96f};
+    if (height < SEA) {
+        const Colour deep = {0.01f, 0.05f, 0.16f}, shallow = {0.04f, 0.24f, 0.36f};
+        return pack(mix(mix(deep, shallow, step(SEA - 0.07f, SEA, height)), ice, step(0.90f, 0.93f, pole)));
+    }
+    const float dry =
+        cloudy({d.x * 5 + 9, d.y * 9, d.z * 5 + 9}, 5) + 0.12f - fabsf(fabsf(d.y) - 0.35f) * 0.5f;
+    const Colour green = {0.10f, 0.21f, 0.07f}, sand = {0.52f, 0.41f, 0.25f}, rock = {0.30f, 0.26f, 0.22f};
+    Colour land = mix(green, sand, step(0.44f, 0.56f, dry));
+    land = mix(land, rock, step(SEA + 0.07f, SEA + 0.14f, height));
+    land = mix(land, ice, std::max(step(SEA + 0.15f, SEA + 0.19f, height), step(0.80f, 0.88f, pole)));
+    const float shade = 0.75f + cloudy({d.x * 30, d.y * 30, d.z * 30}, 3) * 0.6f;
+    return pack({land.r * shade, land.g * shade, land.b * shade});
+}
+
+static uint32_t paint_clouds(const MTT_vector& d) {
+    const float bend = cloudy({d.x * 2 + 7, d.y * 3 + 7, d.z * 2 + 7}, 4) * 2.2f;
+    const float cover = cloudy({d.x * 3 + bend, d.y * 6 + bend, d.z * 3 - bend}, 7);
+    return pack({1, 1, 1}, step(0.50f, 0.72f, cover) * 0.95f);
+}
+
+static uint32_t paint_moon(const MTT_vector& d) {
+    const float shade = 0.25f + 0.5f * cloudy({d.x * 4, d.y * 4, d.z * 4}, 7) -
+                        0.22f * step(0.5f, 0.6f, cloudy({d.x * 2 + 4, d.y * 2, d.z * 2}, 3));
+    return pack({shade, shade * 0.97f, shade * 0.92f});
+}
+
+// ---- models
+
+static constexpr int ROWS = 48, COLUMNS = 96;
+static D3DT_buffer *ball_vertices, *ball_indices;
+
+static void make_ball() {
+    std::vector<D3DT_vertex> vertices;
+    std::vector<uint16_t> indices;
+    for (int row = 0; row <= ROWS; ++row)
+        for (int column = 0; column <= COLUMNS; ++column) {
+            const double down = MT_PI * row / ROWS, round = 2 * MT_PI * column / COLUMNS;
+            const float x = float(sin(down) * cos(round)), y = float(-cos(down)),
+                        z = float(sin(down) * sin(round));
+            vertices.push_back({x, y, z, x, y, z, float(column) / COLUMNS, float(row) / ROWS});
+            if (row == ROWS || column == COLUMNS) continue;
+            const int a = row * (COLUMNS + 1) + column, b = a + COLUMNS + 1;
+            for (const int i : {a, b, a + 1, a + 1, b, b + 1}) indices.push_back(uint16_t(i));
+        }
+    ball_vertices =
+        d3d_create_vertex_buffer(uint32_t(vertices.size() * sizeof vertices[0]), D3D_MODEL_FORMAT);
+    ball_indices = d3d_create_index_buffer(uint32_t(indices.size() * sizeof indices[0]));
+    d3d_copy_vert_to_vb(ball_vertices, uint32_t(vertices.size()), vertices.data());
+    d3d_copy_index_to_ib(ball_indices, uint32_t(indices.size()), indices.data());
+}
+
+static void draw_ball(D3DT_texture* texture, const MTT_vector& position, float radius, int32_t x, int32_t y) {
+    D3DT_matrix world;
+    d3d_create_world_matrix(position, radius, x, y, 0, world);
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_texture(0, texture);
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, ball_vertices, ball_indices, 0, ROWS * COLUMNS * 6);
+}
+
+static D3DT_texture *land, *clouds, *moon;
+
+struct Point {
+    float x, y, z;
+    uint32_t colour;
+};
+static constexpr uint32_t POINT_FORMAT = D3D_POSITION | D3D_DIFFUSE;
+static std::vector<Point> stars;
+
+static void make_stars() {
+    const MTT_vector band = {0.36f, 0.80f, -0.48f};  // across the Milky Way
+    while (stars.size() < 7'000) {
+        MTT_vector d = {mt_rand() / 16'384.0f - 1, mt_rand() / 16'384.0f - 1, mt_rand() / 16'384.0f - 1};
+        const float length = mt_vector_length(d);
+        if (length > 1 || length < 0.1f) continue;
+        mt_divide_vector(d, length);
+        const double off = mt_dot_product(d, band);
+        if (mt_rand() > 32'768 * (0.25 + 0.75 * exp(-off * off * 30))) continue;
+        const float bright = 0.22f + 0.78f * powf(mt_rand() / 32'768.0f, 8), warm = mt_rand() / 32'768.0f;
+        const Colour c = mix({0.75f, 0.85f, 1}, {1, 0.86f, 0.70f}, warm);
+        stars.push_back({d.x, d.y, d.z, pack({c.r * bright, c.g * bright, c.b * bright})});
+    }
+}
+
+void demo_init() {
+    mt_seed_random(1);
+    for (auto& plane : lattice)
+        for (auto& row : plane)
+            for (float& value : row) value = mt_rand() / 32'767.0f;
+    make_ball();
+    make_stars();
+    land = paint_ball(512, paint_land);
+    clouds = paint_ball(512, paint_clouds);
+    moon = paint_ball(128, paint_moon);
+}
+
+// ---- drawing
+
+static void set_light() {
+    const D3DT_material material = {{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 1};
+    D3DT_light sun = {};
+    sun.type = D3D_DIRECTIONAL_LIGHT;
+    sun.direction = {-TO_SUN.x, -TO_SUN.y, -TO_SUN.z};
+    sun.diffuse[0] = 1.15f;
+    sun.diffuse[1] = 1.10f;
+    sun.diffuse[2] = 1.0f;
+    d3d_set_material(material);
+    d3d_set_light(sun);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, 0x05070b);
+}
+
+static void draw_unlit(D3DT_primitive type, const std::vector<Point>& points, const D3DT_matrix& world) {
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_texture(0, nullptr);
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    d3d_draw_primitive(type, POINT_FORMAT, points.data(), int(points.size()));
+    d3d_set_render_state(D3D_LIGHTING, 1);
+}
+
+// A glow around a round body, as rings that face the camera: {radius, brightness} from inside out. The side
+// towards the sun shines.
+struct Glow_ring {
+    float radius, brightness;
+};
+static void draw_glow(const MTT_vector& centre, const Glow_ring* rings, int count, const Colour& colour,
+                      bool sunlit) {
+    constexpr int SIDES = 96;
+    MTT_vector ahead, across = {0, -1, 0}, up;
+    mt_sub_vector(sc_camera_pos, centre, ahead);
+    mt_divide_vector(ahead, mt_vector_length(ahead));
+    mt_cross_product(ahead, across, up);
+    mt_divide_vector(up, mt_vector_length(up));
+    mt_cross_product(up, ahead, across);
+    std::vector<Point> triangles;
+    const auto corner = [&](int side, const Glow_ring& ring) {
+        const double angle = 2 * MT_PI * side / SIDES;
+        const float a = float(cos(angle)), b = float(sin(angle));
+        const MTT_vector out = {across.x * a + up.x * b, across.y * a + up.y * b, across.z * a + up.z * b};
+        const float lit = sunlit ? step(-0.45f, 0.8f, float(mt_dot_product(out, TO_SUN))) : 1;
+        const float bright = ring.brightness * lit;
+        return Point{centre.x + out.x * ring.radius, centre.y + out.y * ring.radius,
+                     centre.z + out.z * ring.radius,
+                     pack({colour.r * bright, colour.g * bright, colour.b * bright})};
+    };
+    for (int ring = 1; ring < count; ++ring)
+        for (int side = 0; side < SIDES; ++side) {
+            const Point a = corner(side, rings[ring - 1]), b = corner(side + 1, rings[ring - 1]);
+            const Point c = corner(side, rings[ring]), d = corner(side + 1, rings[ring]);
+            triangles.insert(triangles.end(), {a, b, c, b, d, c});
+        }
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_BLEND, 1);
+    d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_ONE);
+    d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_ONE);
+    draw_unlit(D3D_TRIANGLES, triangles, D3DT_matrix());
+    d3d_set_render_state(D3D_BLEND, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+}
+
+// The camera circles the planet: the pointer's way from the middle is the angle.
+static void set_camera() {
+    const int32_t wanted_y = int32_t(95'000 * (double(ct_cursor_x) / d3d_screen_width - 0.5) * 2);
+    const int32_t wanted_x = int32_t(50'000 * (double(ct_cursor_y) / d3d_screen_height - 0.5) * 2);
+    view_y += (wanted_y - view_y) / 12;
+    view_x += (wanted_x - view_x) / 12;
+    sc_camera_angles[0] = mt_wrap_angle(view_x);
+    sc_camera_angles[1] = mt_wrap_angle(view_y);
+    sc_camera_angles[2] = 0;
+    sc_camera_view_dir = {0, 0, 1};
+    mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], 0);
+    const MTT_vector& d = sc_camera_view_dir;
+    sc_camera_pos = {-d.x * CAMERA_DISTANCE, -d.y * CAMERA_DISTANCE, -d.z * CAMERA_DISTANCE};
+}
+
+void demo_draw_scene() {
+    set_camera();
+    d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+    d3d_clear(true, true, 0, 1);
+    d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], 0);
+    d3d_set_proj_transform();
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    set_light();
+
+    D3DT_matrix sky;
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    d3d_create_world_matrix(sc_camera_pos, 1'000, 0, 0, 0, sky);
+    draw_unlit(D3D_POINTS, stars, sky);
+    const MTT_vector sun = {sc_camera_pos.x + TO_SUN.x * 1'000, sc_camera_pos.y + TO_SUN.y * 1'000,
+                            sc_camera_pos.z + TO_SUN.z * 1'000};
+    static const Glow_ring sun_rings[] = {{0, 1}, {14, 1}, {20, 0.55f}, {45, 0.22f}, {120, 0.06f}, {350, 0}};
+    draw_glow(sun, sun_rings, 6, {1, 0.93f, 0.8f}, false);
+    d3d_set_render_state(D3D_DEPTH_TEST, 1);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 1);
+
+    const double orbit = turn * 0.35 * MT_PI / 180'000 + 2.6;
+    draw_ball(moon, {float(190 * cos(orbit)), -32, float(190 * sin(orbit))}, MOON_RADIUS, 0, turn);
+    draw_ball(land, {}, PLANET_RADIUS, 20'000, turn);
+    d3d_set_render_state(D3D_BLEND, 1);
+    d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_SOURCE_ALPHA);
+    d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_TEXTURE);
+    draw_ball(clouds, {}, PLANET_RADIUS * 1.006f, 20'000, mt_wrap_angle(turn * 5 / 4));
+    d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
+    d3d_set_render_state(D3D_BLEND, 0);
+
+    // The edge that the camera sees lies before the middle; in the plane of the middle it is larger than the
+    // ball.
+    const float edge =
+        PLANET_RADIUS / sqrtf(1 - (PLANET_RADIUS / CAMERA_DISTANCE) * (PLANET_RADIUS / CAMERA_DISTANCE));
+    const Glow_ring air[] = {{edge * 0.80f, 0},     {edge * 0.93f, 0.16f}, {edge * 0.995f, 0.62f},
+                             {edge * 1.01f, 0.42f}, {edge * 1.03f, 0.12f}, {edge * 1.07f, 0}};
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    draw_glow({}, air, 6, {0.35f, 0.62f, 1}, true);
+    d3d_set_render_state(D3D_DEPTH_TEST, 1);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 1);
+}
+
+void demo_draw_sprites() {}
+
+void demo_move() {
+    turn = (turn + 25) % MT_TURN;
+}

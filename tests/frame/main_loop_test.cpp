@@ -1,0 +1,102 @@
+// Real frames of the whole game, without a screen.
+#include "frame/main_loop.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <ctime>
+#include <vector>
+
+#include "device/di_lib.h"
+#include "device/system.h"
+#include "frame/clock.h"
+#include "frame/controls.h"
+#include "frame/init.h"
+#include "screens/screen.h"
+
+struct main_loop : testing::Test {
+    static void SetUpTestSuite() {
+        const D3DT_mode small = {320, 240, 32};
+        in_start(&small);
+        sc_screen_mode = 4;  // draws nothing: software 3D would take most of a frame
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+};
+
+TEST_F(main_loop, a_frame_takes_30_ms_and_most_of_them_asleep) {
+    constexpr int FRAMES = 25;
+    main_step();
+    SDL_InitSubSystem(SDL_INIT_TIMER);
+    SDL_AddTimer(
+        FRAMES * MAIN_FRAME_MS,
+        [](uint32_t, void*) {
+            SDL_Event quit{};
+            quit.type = SDL_QUIT;
+            SDL_PushEvent(&quit);
+            return 0u;
+        },
+        nullptr);
+    std::vector<DIT_frame_input> frames;
+    di_record_input(&frames);
+    timespec before, after;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
+    main_run();  // until the event
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
+    di_record_input(nullptr);
+
+    for (size_t i = 1; i < frames.size(); ++i)
+        EXPECT_GE(frames[i].frame_ms - frames[i - 1].frame_ms, uint32_t(MAIN_FRAME_MS)) << i;
+    EXPECT_LE(frames.size(), size_t(FRAMES + 2));
+#ifndef CORVANE_SANITIZE
+    EXPECT_GE(frames.size(),
+              size_t(FRAMES / 2));  // more would be asked of a machine that has nothing else to do
+    const double busy = double(after.tv_sec - before.tv_sec) + 1e-9 * double(after.tv_nsec - before.tv_nsec);
+    EXPECT_LT(busy, 0.6 * FRAMES * MAIN_FRAME_MS / 1'000);
+#endif
+}
+
+TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
+    uint32_t ms = main_frame_ms + 10'000;
+    const auto run = [&ms](int frames, int step) {
+        for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
+    };
+    run(1, 0);  // a long frame is one second
+    const uint32_t start = main_seconds;
+    run(100, 30);
+    EXPECT_EQ(main_seconds - start, 3u);
+    EXPECT_NEAR(main_fps, 33, 1);
+    run(100, 50);
+    EXPECT_EQ(main_seconds - start, 8u);
+    EXPECT_EQ(main_fps, 20);
+    main_seconds = 0;  // as a jump does
+    run(40, 50);
+    EXPECT_EQ(main_seconds, 2u);
+}
+
+static void push_key(SDL_Scancode code, bool down) {
+    SDL_Event e{};
+    e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+    e.key.keysym.scancode = code;
+    SDL_PushEvent(&e);
+}
+
+TEST_F(main_loop, a_key_acts_once_however_short_or_long_it_is_down) {
+    main_step();
+    ASSERT_FALSE(ct_paused);
+    push_key(SDL_SCANCODE_SPACE, true);  // up again before the next frame
+    push_key(SDL_SCANCODE_SPACE, false);
+    for (int i = 0; i < 5; ++i) {
+        main_step();
+        EXPECT_TRUE(ct_paused);
+        EXPECT_EQ(di_key_held(DI_KEY_SPACE), i == 0);
+    }
+    push_key(SDL_SCANCODE_SPACE, true);
+    for (int i = 0; i < 5; ++i) {
+        main_step();
+        EXPECT_FALSE(ct_paused);
+        EXPECT_TRUE(di_key_held(DI_KEY_SPACE));
+    }
+    push_key(SDL_SCANCODE_SPACE, false);
+    main_step();
+    EXPECT_FALSE(di_key_held(DI_KEY_SPACE));
+}
