@@ -34,6 +34,7 @@ uint32_t d3d_float_bits(float f) {
 
 void d3d_reset_states() {
     states = {};
+    for (double& move : view_move) move = 0;
     changed = true;
     uint32_t* r = states.render;
     r[D3D_CULL] = D3D_CULL_CLOCKWISE;

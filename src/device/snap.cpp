@@ -51,6 +51,7 @@ int sn_screen_snapshot() {
     d3d_read_picture(pixels);
     std::vector<uint8_t> file(HEAD + det_pitch(d3d_screen_width) * d3d_screen_height);
     write_bitmap(file.data(), 14, pixels.data(), d3d_screen_width, d3d_screen_height);
+    ++number;
     return ut_save_file(path, file.data(), file.size());
 }
 

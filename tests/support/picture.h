@@ -8,14 +8,16 @@
 
 #include "device/d3d_lib.h"
 
-// A suite of tests that draw. The picture opens before each test; a wrong call of OpenGL fails it.
+// Suites of tests that draw derive from this. Each test finds a black picture with all states reset; a wrong
+// call of OpenGL fails it.
 struct Picture : testing::Test {
     void SetUp() override { open(1280, 1024); }
     void TearDown() override {
         EXPECT_EQ(d3d_counts.gl_errors, 0u) << "OpenGL reported wrong calls, see error_fl.txt";
-        d3d_close();
+        d3d_counts.gl_errors = 0;
     }
-    void open(int width, int height) {  // also changes the size of an open one
+    static void TearDownTestSuite() { d3d_close(); }
+    static void open(int width, int height) {  // another size
         d3d_check_calls = true;
         ASSERT_EQ(d3d_change_mode({width, height, 32}, true), 0);
     }
@@ -24,5 +26,4 @@ struct Picture : testing::Test {
 uint32_t picture_pixel(int x, int y);                           // 0x00RRGGBB
 bool picture_near(uint32_t a, uint32_t b, int difference = 2);  // in each of red, green and blue
 bool picture_pixel_is(int x, int y, uint32_t rgb);              // nearly
-// To look at while a test is being written; content/picture files have the rest.
-void picture_save_bmp(const std::string& path);
+void picture_save_bmp(const std::string& path);                 // to look at while a test is being written
