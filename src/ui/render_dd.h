@@ -31,6 +31,8 @@ constexpr int wn_char_width = 7, wn_char_height = 11;
 void rndd_draw_text(const char* text, uint32_t colour, int x, int y);  // one line, from its top left corner
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y);  // its first characters
 void rndd_draw_number(int number, uint32_t colour, int x, int y);
+bool rndd_has_glyph(char c);
+void rndd_load_font();  // after the bitmaps
 
 // ---- shapes. Widths and heights count pixels.
 void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);
@@ -48,5 +50,8 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour);
 // ---- pictures that keep their pixels. Black is left out, unless the picture is opaque.
 enum RNDDT_sprite_mode { RNDD_COLOUR_KEY = 0, RNDD_OPAQUE = 2 };
 void rndd_draw_sprite(int x, int y, const BMT_texture& picture, RNDDT_sprite_mode mode = RNDD_COLOUR_KEY);
+// A part of one, from its first pixel; rows lie pitch pixels apart.
+void rndd_draw_picture_part(int x, int y, const uint32_t* pixels, int pitch, int width, int height,
+                            RNDDT_sprite_mode mode = RNDD_COLOUR_KEY);
 
 void rndd_start_dd();  // times one lock into a profiling slot

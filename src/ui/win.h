@@ -72,7 +72,8 @@ struct WNT_component {
     int32_t x = 0, y = 0;  // in the pane. Sliders, spins, bars and fields have their caption above y
     int32_t width = -1, height = -1;    // -1: from the caption
     char caption[WN_CAPTION + 1] = "";  // English; change it with wn_set_caption
-    const char* shown = nullptr;        // the same in the player's language; null: looked up when drawn next
+    const char* translation = nullptr;  // of the caption; null when there is none
+    uint32_t resolved = 0;              // ln_version of that look-up; 0: to be done when drawn next
     WNT_callback callback = nullptr;    // null: the pane's
     int32_t item = 0;                   // the screen's own number for it
     WNT_value value;
@@ -120,7 +121,7 @@ struct WNT_pane {
     int32_t edited_length = 0;                      // most characters
     WNT_draw draw_3d = nullptr, draw_2d = nullptr;  // of a draw area; the second draws over the first
     void* data = nullptr;                           // for them
-    WNT_component components[WN_MAX_COMPONENTS];
+    WNT_component* components = nullptr;            // WN_MAX_COMPONENTS of them, always there
 };
 
 // ---- a window

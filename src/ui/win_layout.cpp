@@ -1,0 +1,177 @@
+// win_layout.cpp: where every part of a window lies. Drawing and mouse both ask here.
+#include <algorithm>
+#include <cstring>
+
+#include "ui/win_local.h"
+
+// ---- windows
+WNT_area wn_window_area(const WNT_win& win) {
+    if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
+    // Wide enough for the caption and its two buttons.
+    const int width = int(strlen(win.name)) * wn_char_width + 48;
+    return {win.tab_x, win.tab_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
+}
+
+// The pictures of the caption bar's buttons fill 12 of the 16 pixels of their cells.
+static WNT_area caption_button(const WNT_win& win, int from_right) {
+    const WNT_area w = wn_window_area(win);
+    return {w.x + w.width - 14 * from_right - 1, w.y + 1, 12, 12};
+}
+
+WNT_area wn_close_area(const WNT_win& win) {
+    return win.close_box ? caption_button(win, 1) : WNT_area{0, 0, 0, 0};
+}
+
+WNT_area wn_roll_area(const WNT_win& win) {
+    return caption_button(win, win.close_box ? 2 : 1);
+}
+
+WNT_area wn_size_area(const WNT_win& win) {
+    const bool can_size = win.min_width < win.max_width || win.min_height < win.max_height;
+    if (win.rolled_up || !can_size) return {0, 0, 0, 0};
+    return {win.x + win.width - WN_CELL, win.y + win.height - WN_CELL, WN_CELL, WN_CELL};
+}
+
+// ---- panes
+// Along one axis: as large as the pane may be, or as the window leaves it. Bordered panes keep their distance
+// from the window's edge; room for a scroll bar comes out of it.
+static int pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest, int largest,
+                     int least_gap) {
+    const int gap = pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_CELL + 4) : 0;
+    return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));
+}
+
+static void measure_text(const char* text, int& columns, int& rows) {
+    columns = 0;
+    rows = 1;
+    const char* line = text;
+    while (const char* end = strchr(line, '\n')) {
+        columns = std::max(columns, int(end - line));
+        ++rows;
+        line = end + 1;
+    }
+    columns = std::max(columns, int(strlen(line)));
+}
+
+void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
+    pane.width = pane_size(pane, win.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
+    pane.height =
+        pane_size(pane, win.height, win.max_height, pane.y, pane.min_height, pane.max_height, WN_CELL + 2);
+    const char* text = pane.kind == WN_TEXT            ? pane.text
+                       : pane.kind == WN_EDITABLE_TEXT ? pane.edited_text
+                                                       : nullptr;
+    if (text) {
+        int columns, rows;
+        measure_text(text, columns, rows);
+        // A column more, where the caret stands behind a line.
+        pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 8;
+        pane.content_height = rows * wn_char_height + 6;
+    }
+    if (pane.kind == WN_DRAW_AREA) pane.content_width = pane.content_height = 0;
+    pane.scroll_x = std::clamp(pane.scroll_x, 0, std::max(pane.content_width - pane.width, 0));
+    pane.scroll_y = std::clamp(pane.scroll_y, 0, std::max(pane.content_height - pane.height, 0));
+}
+
+WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
+    return {win.x + pane.x, win.y + pane.y, pane.width, pane.height};
+}
+
+WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across) {
+    const WNT_area p = wn_pane_area(win, pane);
+    if (across) {
+        if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, true, 0, 0, 0};
+        const int y = std::min(p.y + p.height + 1, win.y + win.height - WN_CELL - 1);
+        return {{p.x, y, p.width, WN_CELL}, true, pane.width, pane.content_width, pane.scroll_x};
+    }
+    if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, false, 0, 0, 0};
+    const int x = std::min(p.x + p.width + 1, win.x + win.width - WN_CELL - 1);
+    return {{x, p.y, WN_CELL, p.height}, false, pane.height, pane.content_height, pane.scroll_y};
+}
+
+// ---- scroll bars: an arrow at either end, and a knob between them when there is room for it
+int wn_follow_scroll_bar(const WNT_scroll_bar& bar, int x, int y, bool pressed) {
+    const int length = bar.across ? bar.area.width : bar.area.height;
+    const int at = bar.across ? x - bar.area.x : y - bar.area.y;
+    const int most = std::max(bar.total - bar.shown, 0);
+    // Rows are few and taken one by one; pixels a line of text at a time.
+    const int step = bar.total > 0 && bar.shown > 60 ? wn_char_height : 1;
+    const int track = length - 3 * WN_CELL;  // the knob's way
+    const bool on_arrow = at < WN_CELL || at >= length - WN_CELL || track <= 0;
+    if (pressed && on_arrow) return std::clamp(bar.place + (at < length / 2 ? -step : step), 0, most);
+    if (track <= 0) return bar.place;
+    const int knob = std::clamp(at - WN_CELL - WN_CELL / 2, 0, track);
+    return (knob * most + track / 2) / track;
+}
+
+// ---- controls
+static int text_width(const WNT_component& c) {
+    const char* text = c.translation ? c.translation : c.caption;
+    return int(strlen(text)) * wn_char_width;
+}
+
+static int longest_row(const WNT_component& c) {
+    size_t longest = 0;
+    for (int i = 0; i < c.row_count; ++i)
+        longest = std::max(longest, strnlen(c.rows[i].text, sizeof c.rows[i].text));
+    return int(longest);
+}
+
+static int natural_width(const WNT_component& c) {
+    switch (c.kind) {
+        case WN_PUSH_BUTTON:
+        case WN_BUTTON: return text_width(c) + 12;
+        case WN_OPTION_ON:
+        case WN_OPTION_OFF:
+        case WN_CHECK_BOX: return text_width(c) + WN_CELL + 5;
+        case WN_REAL_SPIN:
+        case WN_SPIN: return std::max(text_width(c), 150);
+        case WN_REAL_SLIDER:
+        case WN_SLIDER:
+        case WN_REAL_BAR:
+        case WN_BAR:
+        case WN_BAR_2: return std::max(text_width(c), 100);
+        case WN_TEXT_FIELD:
+        case WN_TEXT_FIELD_2: return c.length * wn_char_width + 8;
+        case WN_CHOICE: {
+            const int caption = text_width(c);
+            return (caption ? caption + wn_char_width : 0) + longest_row(c) * wn_char_width + 8 + WN_CELL;
+        }
+        case WN_KEY_FIELD: return std::max(text_width(c), 13 * wn_char_width) + 8;
+        default: return text_width(c);
+    }
+}
+
+WNT_area wn_component_area(const WNT_component& c) {
+    WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : natural_width(c), 0};
+    if (c.kind == WN_LIST) {  // its width counts characters
+        a.width = c.length * wn_char_width + 2 + WN_CELL;
+        a.height = std::max(c.rows_shown, 1) * wn_char_height + 2;
+    } else if (c.height >= 0) {
+        a.height = c.height;
+    } else if (c.kind == WN_LABEL || c.kind == WN_HEADING) {
+        a.height = wn_char_height;
+    } else {  // y is the text's, so that controls and labels in a row stand on one line
+        a.y -= 2;
+        a.height = WN_CELL;
+    }
+    if (c.anchor == WN_CENTRE) a.x -= a.width / 2;
+    if (c.anchor == WN_RIGHT) a.x -= a.width;
+    return a;
+}
+
+WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
+    if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, false, 0, 0, 0};
+    return {{area.x + area.width - WN_CELL, area.y, WN_CELL, area.height},
+            false,
+            list.rows_shown,
+            list.row_count,
+            list.scroll};
+}
+
+WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) {
+    const int left = choice.caption[0] ? text_width(choice) + wn_char_width : 0;
+    const int height = std::max(choice.rows_shown, 1) * wn_char_height + 4;
+    WNT_area a = {area.x + left, area.y + area.height, area.width - left, height};
+    if (a.y + a.height > d3d_screen_height && area.y >= height) a.y = area.y - height;  // opens upwards
+    return a;
+}

@@ -1,0 +1,88 @@
+// win_local.h: what the files of the window toolkit share: where everything lies, the controls' pictures, and
+// who holds the mouse.
+#pragma once
+#include "ui/win.h"
+
+// ---- where everything lies (win_layout.cpp). Drawing and mouse both ask here, so they always agree.
+constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar
+constexpr int WN_CELL = 16;         // edge of a control's picture, and thickness of scroll bars
+constexpr int WN_SPIN_ZONE = 14;    // width of each of a spin's six steps
+
+struct WNT_area {
+    int x, y, width, height;
+    bool has(int px, int py) const { return px >= x && px < x + width && py >= y && py < y + height; }
+};
+WNT_area wn_window_area(const WNT_win& win);  // its caption bar alone while it is rolled up
+WNT_area wn_close_area(const WNT_win& win);   // width 0 when there is none, like the next ones
+WNT_area wn_roll_area(const WNT_win& win);
+WNT_area wn_size_area(const WNT_win& win);
+
+struct WNT_scroll_bar {
+    WNT_area area;            // on the screen; width 0 when everything fits
+    bool across;              // left to right
+    int shown, total, place;  // rows or pixels; place is the first one shown
+};
+void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
+// Where the bar goes with the pointer there: a step on its arrows when it was just pressed, else the knob's
+// way.
+int wn_follow_scroll_bar(const WNT_scroll_bar& bar, int x, int y, bool pressed);
+
+void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);         // sizes, content, scroll within its range
+WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);  // what shows of it, on the screen
+WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across);
+
+// In the pane's content. The caption above sliders and fields is not part of it.
+WNT_area wn_component_area(const WNT_component& c);
+WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);      // area: on the screen
+WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the open list
+
+// ---- looks (win_controls.cpp)
+enum WNT_sprite {
+    WN_CLOSE_SPRITE,
+    WN_ROLL_UP_SPRITE,
+    WN_ROLL_DOWN_SPRITE,
+    WN_SIZE_SPRITE,
+    WN_BOX_CLEAR_SPRITE,
+    WN_BOX_SET_SPRITE,
+    WN_OPTION_CLEAR_SPRITE,
+    WN_OPTION_SET_SPRITE,
+    WN_LEFT_SPRITE,
+    WN_RIGHT_SPRITE,
+    WN_UP_SPRITE,
+    WN_DOWN_SPRITE,
+    WN_SLIDER_KNOB_SPRITE,
+    WN_SCROLL_KNOB_SPRITE,
+    WN_CHOICE_CLOSED_SPRITE,
+    WN_CHOICE_OPEN_SPRITE,
+};
+void wn_draw_control_sprite(WNT_sprite sprite, int x, int y);
+void wn_draw_component(const WNT_win& win, WNT_component& c, int x, int y, bool held, bool hovered);
+void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);
+const char* wn_component_text(const char* window, WNT_component& c);  // its caption in the player's language
+uint32_t wn_mix(uint32_t a, uint32_t b, int percent);                 // b's share
+
+// ---- who holds the mouse or the keys (win_input.cpp)
+struct WNT_grip {
+    int pane, component;
+    int part;      // of the control: which arrow, or its track
+    int dx, dy;    // from the pointer to what it drags
+    int frames;    // how long it has been held
+    int caret;     // in an edited text
+    bool offered;  // whether its window was asked in this frame
+};
+extern WNT_grip wn_grip;  // of wn_busy_win
+struct WNT_hover {
+    const WNT_win* win;
+    int pane, component;
+};
+extern WNT_hover wn_hover;  // the control below the pointer
+void wn_release();          // nobody holds anything
+void wn_run_callback(WNT_win& win, int pane, int component);
+
+// ---- edited texts (win_edit.cpp)
+void wn_start_editing(WNT_win& win, int pane, int component, int x, int y);  // pointer on the screen
+void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_area& area, bool editing);
+
+// ---- menu bars (win_menu.cpp)
+void wn_draw_menu_bar(WNT_win& bar);
+bool wn_menu_get_user_input(WNT_win& bar);
