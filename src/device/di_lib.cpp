@@ -188,21 +188,41 @@ const DIT_frame_input* di_next_input() {
     return playing && next_played < playing->size() ? &(*playing)[next_played] : nullptr;
 }
 
+static char typed_key(int key) {
+    switch (key) {
+        case DI_KEY_LEFT: return DI_TYPED_LEFT;
+        case DI_KEY_RIGHT: return DI_TYPED_RIGHT;
+        case DI_KEY_UP: return DI_TYPED_UP;
+        case DI_KEY_DOWN: return DI_TYPED_DOWN;
+        case DI_KEY_HOME: return DI_TYPED_HOME;
+        case DI_KEY_END: return DI_TYPED_END;
+        case DI_KEY_BACKSPACE: return DI_TYPED_BACKSPACE;
+        case DI_KEY_DELETE: return DI_TYPED_DELETE;
+        case DI_KEY_RETURN:
+        case DI_KEY_PAD_ENTER: return DI_TYPED_RETURN;
+        default: return 0;
+    }
+}
+
 static void read_events(DIT_frame_input& in) {
     size_t typed = 0;
+    const auto type = [&](char c) {
+        if (c && typed + 1 < sizeof in.typed_text) in.typed_text[typed++] = c;
+    };
     mouse.dx = mouse.dy = 0;
     SDL_Event e;
     while (SDL_PollEvent(&e)) {
         switch (e.type) {
             case SDL_KEYDOWN:
             case SDL_KEYUP:
-                if (const int key = di_key_of_scancode(e.key.keysym.scancode))
+                if (const int key = di_key_of_scancode(e.key.keysym.scancode)) {
                     turn(key_switches[key], e.type == SDL_KEYDOWN);
+                    if (e.type == SDL_KEYDOWN) type(typed_key(key));
+                }
                 break;
             case SDL_TEXTINPUT:
                 for (const char* c = e.text.text; *c; ++c)
-                    if (*c >= ' ' && *c <= '~' && typed + 1 < sizeof in.typed_text)
-                        in.typed_text[typed++] = *c;
+                    if (*c >= ' ' && *c <= '~') type(*c);
                 break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP: {

@@ -25,8 +25,19 @@ inline bool di_key_pressed(const KBT_key_map& entry) {
     return di_key_pressed(entry.key);
 }
 
-// What was typed in this frame, for text fields: printable ASCII as the player's layout gives it, zero-ended.
-// Keys held down repeat. Backspace, Return and the like are keys, not text.
+// What was typed in this frame, for text fields: printable ASCII as the player's layout gives it, and the
+// keys that edit, zero-ended. Keys held down repeat.
+enum DIT_typed_key : char {
+    DI_TYPED_LEFT = 1,
+    DI_TYPED_RIGHT,
+    DI_TYPED_UP,
+    DI_TYPED_DOWN,
+    DI_TYPED_HOME,
+    DI_TYPED_END,
+    DI_TYPED_BACKSPACE = '\b',
+    DI_TYPED_RETURN = '\n',
+    DI_TYPED_DELETE = 127,
+};
 extern char di_typed_text[32];
 
 // ---- mouse

@@ -79,13 +79,15 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across) {
     const WNT_area p = wn_pane_area(win, pane);
     if (across) {
-        if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, true, 0, 0, 0};
+        if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, true, 0, 0, 0, 0};
         const int y = std::min(p.y + p.height + 1, win.y + win.height - WN_CELL - 1);
-        return {{p.x, y, p.width, WN_CELL}, true, pane.width, pane.content_width, pane.scroll_x};
+        return {{p.x, y, p.width, WN_CELL}, true,          pane.width,
+                pane.content_width,         pane.scroll_x, wn_char_width};
     }
-    if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, false, 0, 0, 0};
+    if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
     const int x = std::min(p.x + p.width + 1, win.x + win.width - WN_CELL - 1);
-    return {{x, p.y, WN_CELL, p.height}, false, pane.height, pane.content_height, pane.scroll_y};
+    return {{x, p.y, WN_CELL, p.height}, false,         pane.height,
+            pane.content_height,         pane.scroll_y, wn_char_height};
 }
 
 // ---- scroll bars: an arrow at either end, and a knob between them when there is room for it
@@ -93,11 +95,9 @@ int wn_follow_scroll_bar(const WNT_scroll_bar& bar, int x, int y, bool pressed) 
     const int length = bar.across ? bar.area.width : bar.area.height;
     const int at = bar.across ? x - bar.area.x : y - bar.area.y;
     const int most = std::max(bar.total - bar.shown, 0);
-    // Rows are few and taken one by one; pixels a line of text at a time.
-    const int step = bar.total > 0 && bar.shown > 60 ? wn_char_height : 1;
     const int track = length - 3 * WN_CELL;  // the knob's way
     const bool on_arrow = at < WN_CELL || at >= length - WN_CELL || track <= 0;
-    if (pressed && on_arrow) return std::clamp(bar.place + (at < length / 2 ? -step : step), 0, most);
+    if (pressed && on_arrow) return std::clamp(bar.place + (at < length / 2 ? -bar.step : bar.step), 0, most);
     if (track <= 0) return bar.place;
     const int knob = std::clamp(at - WN_CELL - WN_CELL / 2, 0, track);
     return (knob * most + track / 2) / track;
@@ -160,12 +160,13 @@ WNT_area wn_component_area(const WNT_component& c) {
 }
 
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
-    if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, false, 0, 0, 0};
+    if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
     return {{area.x + area.width - WN_CELL, area.y, WN_CELL, area.height},
             false,
             list.rows_shown,
             list.row_count,
-            list.scroll};
+            list.scroll,
+            1};
 }
 
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) {

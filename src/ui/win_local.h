@@ -21,6 +21,7 @@ struct WNT_scroll_bar {
     WNT_area area;            // on the screen; width 0 when everything fits
     bool across;              // left to right
     int shown, total, place;  // rows or pixels; place is the first one shown
+    int step;                 // of an arrow
 };
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
 // Where the bar goes with the pointer there: a step on its arrows when it was just pressed, else the knob's
@@ -56,7 +57,10 @@ enum WNT_sprite {
     WN_CHOICE_OPEN_SPRITE,
 };
 void wn_draw_control_sprite(WNT_sprite sprite, int x, int y);
-void wn_draw_component(const WNT_win& win, WNT_component& c, int x, int y, bool held, bool hovered);
+// What the player does with a control just now.
+enum WNT_touch { WN_UNTOUCHED, WN_HOVERED, WN_HELD, WN_EDITED };
+// x and y: where the pane's content begins on the screen.
+void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y, WNT_touch touch);
 void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);
 const char* wn_component_text(const char* window, WNT_component& c);  // its caption in the player's language
 uint32_t wn_mix(uint32_t a, uint32_t b, int percent);                 // b's share

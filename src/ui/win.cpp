@@ -1,0 +1,252 @@
+// win.cpp: bound values, the depth order, and drawing a window with its panes.
+#include "ui/win.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <limits>
+
+#include "frame/clock.h"
+#include "options/options.h"
+#include "ui/language.h"
+#include "ui/win_local.h"
+#include "ui/win_util.h"
+
+// ---- bound values
+double wn_get_value(const WNT_value& value) {
+    switch (value.type) {
+        case WNT_value::NONE: break;
+        case WNT_value::FLAG: return *static_cast<bool*>(value.at);
+        case WNT_value::I8: return *static_cast<int8_t*>(value.at);
+        case WNT_value::U8: return *static_cast<uint8_t*>(value.at);
+        case WNT_value::I16: return *static_cast<int16_t*>(value.at);
+        case WNT_value::U16: return *static_cast<uint16_t*>(value.at);
+        case WNT_value::I32: return *static_cast<int32_t*>(value.at);
+        case WNT_value::U32: return *static_cast<uint32_t*>(value.at);
+        case WNT_value::REAL: return double(*static_cast<float*>(value.at));
+    }
+    return 0;
+}
+
+template <typename T>
+static void store(void* at, double number) {
+    const double low = std::numeric_limits<T>::min(), high = std::numeric_limits<T>::max();
+    *static_cast<T*>(at) = T(std::clamp(std::round(number), low, high));
+}
+
+void wn_set_value(const WNT_value& value, double number) {
+    if (std::isnan(number)) return;
+    switch (value.type) {
+        case WNT_value::NONE: break;
+        case WNT_value::FLAG: *static_cast<bool*>(value.at) = number != 0; break;
+        case WNT_value::I8: store<int8_t>(value.at, number); break;
+        case WNT_value::U8: store<uint8_t>(value.at, number); break;
+        case WNT_value::I16: store<int16_t>(value.at, number); break;
+        case WNT_value::U16: store<uint16_t>(value.at, number); break;
+        case WNT_value::I32: store<int32_t>(value.at, number); break;
+        case WNT_value::U32: store<uint32_t>(value.at, number); break;
+        case WNT_value::REAL: *static_cast<float*>(value.at) = float(number); break;
+    }
+}
+
+// ---- depths
+bool wn_compare_depth(const WNT_win* a, const WNT_win* b) {
+    return a->depth < b->depth;
+}
+
+void wn_set_window_depths(WNT_win& first) {
+    int depth = 0;
+    for (WNT_win* win = &first; win; win = win->next) win->depth = ++depth;
+}
+
+void wn_raise_windows(WNT_win& win) {
+    WNT_win* first = &win;
+    while (first->previous) first = first->previous;
+    // Each keeps its place among its like.
+    const auto level = [&win](const WNT_win* w) {
+        return w->menu_bar ? 3 : w->raise ? 2 : w == &win ? 1 : 0;
+    };
+    WNT_win* order[256];
+    int count = 0;
+    for (WNT_win* w = first; w && count < 256; w = w->next) order[count++] = w;
+    std::stable_sort(order, order + count, [&](const WNT_win* a, const WNT_win* b) {
+        const int la = level(a), lb = level(b);
+        return la != lb ? la < lb : a->depth < b->depth;
+    });
+    for (int i = 0; i < count; ++i) order[i]->depth = i + 1;
+}
+
+void wn_show_window(WNT_win& win) {
+    win.hidden = win.rolled_up = 0;
+    wn_raise_windows(win);
+}
+
+void wn_toggle_window(WNT_win& win) {
+    const bool hide = !win.hidden;
+    wn_show_window(win);
+    win.hidden = hide;
+}
+
+// ---- lists
+int wn_set_list_selection(WNT_component& list, int value) {
+    for (int i = 0; i < list.row_count; ++i)
+        if (list.rows[i].value == value) {
+            list.selected = i;
+            return 0;
+        }
+    return 1;
+}
+
+void wn_clamp_list_scroll(WNT_component& list) {
+    list.scroll = std::clamp(list.scroll, 0, std::max(list.row_count - list.rows_shown, 0));
+}
+
+// ---- drawing
+static const WNT_win* front;  // of the table being drawn: its caption is lit
+
+void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill) {
+    wnut_fill_box(x + 1, y + 1, width - 2, height - 2, fill);
+    const uint32_t shade = wn_mix(0, frame, 55);
+    rndd_draw_hline(x, x + width - 1, y, frame);
+    rndd_draw_vline(x, y, y + height - 1, frame);
+    rndd_draw_hline(x + 1, x + width - 1, y + height - 1, shade);
+    rndd_draw_vline(x + width - 1, y + 1, y + height - 1, shade);
+}
+
+static void draw_caption_bar(const WNT_win& win) {
+    const OPT_window_options& o = op_window_options;
+    const WNT_area w = wn_window_area(win);
+    const uint32_t top = wn_mix(o.secondary, o.primary, &win == front ? 85 : 25);
+    for (int row = 1; row < WN_CAPTION_BAR - 1; ++row)
+        rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + row,
+                        wn_mix(top, o.secondary, row * 100 / WN_CAPTION_BAR));
+    rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + WN_CAPTION_BAR - 1, wn_mix(0, *win.frame, 55));
+
+    const WNT_area roll = wn_roll_area(win), close = wn_close_area(win);
+    const char* caption = ln_window_text(win.name, win.name);
+    const int fits = std::max((roll.x - w.x - 8) / wn_char_width, 0);
+    rndd_draw_text(caption, std::min(int(strlen(caption)), fits), *win.title, w.x + 6, w.y + 2);
+    // The pictures stand in the middle of their cells.
+    wn_draw_control_sprite(win.rolled_up ? WN_ROLL_DOWN_SPRITE : WN_ROLL_UP_SPRITE, roll.x - 2, roll.y - 2);
+    if (close.width) wn_draw_control_sprite(WN_CLOSE_SPRITE, close.x - 2, close.y - 2);
+}
+
+static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
+    const uint32_t colour = pane.text_colour ? *pane.text_colour : op_window_options.text;
+    const char* line = pane.text;
+    for (int y = a.y + 3 - pane.scroll_y; line && y <= rndd_clip_bottom; y += wn_char_height) {
+        const char* end = strchrnul(line, '\n');
+        if (y + wn_char_height > rndd_clip_top)
+            rndd_draw_text(line, int(end - line), colour, a.x + 4 - pane.scroll_x, y);
+        line = *end ? end + 1 : nullptr;
+    }
+}
+
+static WNT_touch touch_of(const WNT_win& win, int pane, int component) {
+    if (wn_busy_win == &win && wn_grip.pane == pane && wn_grip.component == component)
+        return win.input_state == WN_EDITING || win.input_state == WN_CHOOSING ? WN_EDITED : WN_HELD;
+    if (!wn_busy_win && wn_hover.win == &win && wn_hover.pane == pane && wn_hover.component == component)
+        return WN_HOVERED;
+    return WN_UNTOUCHED;
+}
+
+static void draw_pane(WNT_win& win, int index) {
+    WNT_pane& pane = win.panes[index];
+    const WNT_area a = wn_pane_area(win, pane);
+    const RNDDT_clip whole = rndd_get_clip();
+    // The window's own fill already lies below: nothing is darkened twice.
+    if (pane.fill && *pane.fill != *win.fill) wnut_fill_box(a.x, a.y, a.width, a.height, *pane.fill);
+    if (pane.border) {
+        const uint32_t colour = wn_mix(op_window_options.secondary, op_window_options.primary, 70);
+        rndd_draw_clipped_box(a.x - 1, a.y - 1, a.width + 2, a.height + 2, colour);
+    }
+    // Controls may stand on the very edge of a bare pane; their outlines then reach beyond it.
+    const int slack = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
+    wnut_save_clip_rect();
+    rndd_narrow_clip(a.x - slack, a.y - slack, a.width + 2 * slack, a.height + 2 * slack);
+    if (rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom) {
+        switch (pane.kind) {
+            case WN_COMPONENTS:
+                for (int i = 0; i < WN_MAX_COMPONENTS; ++i)
+                    if (wn_in_use(pane.components[i]))
+                        wn_draw_component(win, pane, i, a.x - pane.scroll_x, a.y - pane.scroll_y,
+                                          touch_of(win, index, i));
+                break;
+            case WN_TEXT: draw_text_pane(pane, a); break;
+            case WN_EDITABLE_TEXT:
+                wn_draw_edited_pane(win, pane, a, touch_of(win, index, -1) == WN_EDITED);
+                break;
+            case WN_DRAW_AREA: {
+                const RNDDT_clip clip = rndd_get_clip();
+                if (pane.draw_3d) pane.draw_3d(pane, a.x, a.y);
+                rndd_set_clip(clip);
+                if (pane.draw_2d) pane.draw_2d(pane, a.x, a.y);
+                break;
+            }
+        }
+    }
+    rndd_set_clip(whole);
+    if (pane.kind != WN_DRAW_AREA) {
+        wn_draw_scroll_bar(wn_pane_bar(win, pane, false));
+        wn_draw_scroll_bar(wn_pane_bar(win, pane, true));
+    }
+}
+
+// Its open list lies over everything else in the window, and may reach beyond it.
+static void draw_open_choice(const WNT_win& win) {
+    if (wn_busy_win != &win || win.input_state != WN_CHOOSING) return;
+    const WNT_pane& pane = win.panes[wn_grip.pane];
+    const WNT_component& c = pane.components[wn_grip.component];
+    if (c.kind != WN_CHOICE) return;
+    WNT_area a = wn_component_area(c);
+    a.x += win.x + pane.x - pane.scroll_x;
+    a.y += win.y + pane.y - pane.scroll_y;
+    wn_draw_open_choice(c, a);
+}
+
+static void check_time_out(WNT_win& win) {
+    if (win.time_out <= 0) return;
+    if (main_seconds < win.time_out_start)
+        win.time_out_start = main_seconds;  // the counter was set back by a jump
+    if (main_seconds - win.time_out_start >= uint32_t(win.time_out)) win.hidden = 1;
+}
+
+void wn_draw_windows(WNT_win& win) {
+    if (win.hidden) return;
+    check_time_out(win);
+    if (win.hidden) return;
+    const RNDDT_clip before = rndd_get_clip();
+    rndd_clip_to_screen();
+    if (win.menu_bar) {
+        wn_draw_menu_bar(win);
+    } else {
+        const WNT_area w = wn_window_area(win);
+        if (win.rolled_up) {
+            wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
+            draw_caption_bar(win);
+        } else {
+            wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
+            wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1,
+                          *win.fill);
+            draw_caption_bar(win);
+            for (int i = 0; i < WN_PANES; ++i) {
+                WNT_pane& pane = win.panes[i];
+                if (pane.kind == WN_NO_PANE || pane.kind == 0) continue;
+                wn_lay_out_pane(win, pane);
+                draw_pane(win, i);
+            }
+            const WNT_area corner = wn_size_area(win);
+            if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
+            draw_open_choice(win);
+        }
+    }
+    rndd_set_clip(before);
+}
+
+void wn_draw_window_table(WNT_win** windows, int count) {
+    std::sort(windows, windows + count, wn_compare_depth);
+    front = nullptr;
+    for (int i = 0; i < count; ++i)
+        if (!windows[i]->hidden && !windows[i]->menu_bar) front = windows[i];
+    for (int i = 0; i < count; ++i) wn_draw_windows(*windows[i]);
+}

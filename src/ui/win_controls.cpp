@@ -1,0 +1,363 @@
+// win_controls.cpp: how controls look. All colours come from the window settings.
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+
+#include "device/bmp_list.h"
+#include "device/key_codes.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "ui/language.h"
+#include "ui/win_local.h"
+#include "ui/win_util.h"
+
+// ---- the controls' pictures: grey in the file, tinted with the window colours
+constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;
+static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];
+
+uint32_t wn_mix(uint32_t a, uint32_t b, int percent) {
+    uint32_t mixed = 0;
+    for (int shift = 0; shift < 24; shift += 8) {
+        const int from = int(a >> shift & 255), to = int(b >> shift & 255);
+        mixed |= uint32_t(from + (to - from) * percent / 100) << shift;
+    }
+    return mixed;
+}
+
+// Dark greys take the secondary colour, middle ones the primary, the brightest the text's.
+void wnut_set_sprite_colours() {
+    const OPT_window_options& o = op_window_options;
+    uint32_t tints[256] = {};
+    for (int grey = 1; grey < 256; ++grey) {
+        const uint32_t tint = grey < 80    ? wn_mix(wn_mix(0, o.secondary, 40), o.secondary, grey * 100 / 80)
+                              : grey < 180 ? wn_mix(o.secondary, o.primary, grey - 80)
+                                           : wn_mix(o.primary, o.text, (grey - 180) * 100 / 75);
+        tints[grey] = tint ? tint : 0x010101;  // black would be see-through
+    }
+    const BMT_texture& sheet = bm_textures[BM_CONTROLS_SLOT];
+    if (!sheet.pixels || sheet.width < SHEET_WIDTH || sheet.height < SHEET_HEIGHT) {
+        UT_ERROR("No controls in %s", sheet.path);
+        return;
+    }
+    for (int y = 0; y < SHEET_HEIGHT; ++y)
+        for (int x = 0; x < SHEET_WIDTH; ++x)
+            sprites[y][x] = tints[sheet.pixels[y * sheet.width + x] >> 8 & 255];
+}
+
+void wnut_load_win_texture() {
+    bm_read_bmp_file("textures/text_win_new.bmp", true, false, bm_textures[BM_CONTROLS_SLOT]);
+}
+
+void wn_draw_control_sprite(WNT_sprite sprite, int x, int y) {
+    rndd_draw_picture_part(x, y, &sprites[0][sprite * WN_CELL], SHEET_WIDTH, WN_CELL, WN_CELL);
+}
+
+void wn_draw_pointer_at(int x, int y) {
+    if (op_window_options.large_pointer)
+        rndd_draw_picture_part(x, y, &sprites[128][32], SHEET_WIDTH, 32, 48);
+    else
+        rndd_draw_picture_part(x, y, &sprites[128][0], SHEET_WIDTH, 16, 24);
+}
+
+// ---- pieces that controls are made of
+static uint32_t dim_colour() {
+    return wn_mix(op_window_options.text, op_window_options.frame, 60);
+}
+
+// A dark field that something stands in.
+static void draw_field(const WNT_area& a, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, wn_mix(0, o.secondary, 45));
+    rndd_draw_clipped_box(a.x, a.y, a.width, a.height, touch == WN_UNTOUCHED ? o.primary : o.frame);
+}
+
+// One line of text in the middle of an area's height, cut to its width.
+static void draw_line_in(const WNT_area& a, const char* text, uint32_t colour, WNT_anchor anchor) {
+    const int fits = std::max((a.width - 4) / wn_char_width, 0);
+    const int length = std::min(int(strlen(text)), fits), width = length * wn_char_width;
+    const int x = anchor == WN_LEFT     ? a.x + 4
+                  : anchor == WN_CENTRE ? a.x + (a.width - width + 1) / 2
+                                        : a.x + a.width - width - 3;
+    rndd_draw_text(text, length, colour, x, a.y + (a.height - wn_char_height) / 2);
+}
+
+// Above sliders, fields and the like.
+static void draw_caption_above(const WNT_component& c, const WNT_area& a, const char* text) {
+    // A translation takes no more room than the control or its English caption did.
+    const int room = std::max(a.width / wn_char_width, int(strlen(c.caption)));
+    rndd_draw_text(text, std::min(int(strlen(text)), room), dim_colour(), a.x, a.y - wn_char_height - 1);
+}
+
+// As many places behind the point as the step has.
+static void format_value(const WNT_component& c, char text[32]) {
+    int places = 0;
+    if (c.value.type == WNT_value::REAL)
+        for (double step = c.step > 0 ? c.step : 0.1; places < 3 && fabs(step - round(step)) > 1e-6; ++places)
+            step *= 10;
+    snprintf(text, 32, "%.*f", places, wn_get_value(c.value));
+}
+
+// A button's face: flat, brighter under the pointer, filled while it is held or lit.
+static void draw_face(const WNT_area& a, uint32_t fill, uint32_t edge, WNT_touch touch, bool lit) {
+    if (touch == WN_HELD)
+        fill = edge;
+    else if (lit)
+        fill = wn_mix(fill, edge, 70);
+    else if (touch == WN_HOVERED)
+        fill = wn_mix(fill, edge, 35);
+    rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, fill);
+    rndd_draw_hline(a.x + 1, a.x + a.width - 2, a.y + 1, wn_mix(fill, op_window_options.text, 12));
+    rndd_draw_clipped_box(a.x, a.y, a.width, a.height,
+                          touch == WN_UNTOUCHED ? edge : op_window_options.frame);
+}
+
+// ---- the controls
+static void draw_button(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    if (c.kind == WN_PUSH_BUTTON)
+        draw_face(a, o.button, o.button_edge, touch, c.lit);
+    else
+        draw_face(a, o.secondary, o.primary, touch, c.lit);
+    // Captions are padded with blanks to equal lengths; in the middle they need none.
+    WNT_area inside = a;
+    const int length = int(strlen(text));
+    int blanks = 0;
+    while (blanks < length && text[length - 1 - blanks] == ' ') ++blanks;
+    if (c.width >= 0 || blanks == 0) inside.x += blanks * wn_char_width / 2;
+    draw_line_in(inside, text, o.text, WN_CENTRE);
+}
+
+static void draw_label(const WNT_component& c, const WNT_area& a, const char* text) {
+    const OPT_window_options& o = op_window_options;
+    if (!c.caption[0] && c.value.type != WNT_value::NONE) {
+        rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, uint32_t(wn_get_value(c.value)));
+        rndd_draw_clipped_box(a.x, a.y, a.width, a.height, o.primary);
+        return;
+    }
+    rndd_draw_text(text, c.colour ? c.colour : c.kind == WN_HEADING ? o.title : o.text, a.x, a.y);
+}
+
+static void draw_marked(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    const bool set = c.kind == WN_OPTION_ON || (c.kind == WN_CHECK_BOX && wn_get_value(c.value) != 0);
+    wn_draw_control_sprite(c.kind == WN_CHECK_BOX ? (set ? WN_BOX_SET_SPRITE : WN_BOX_CLEAR_SPRITE)
+                                                  : (set ? WN_OPTION_SET_SPRITE : WN_OPTION_CLEAR_SPRITE),
+                           a.x, a.y);
+    rndd_draw_text(text, touch == WN_UNTOUCHED && !set ? dim_colour() : op_window_options.text,
+                   a.x + WN_CELL + 5, a.y + 2);
+}
+
+// How far the value stands between its limits, 0 to 1.
+static double share(const WNT_component& c) {
+    const double range = c.maximum - c.minimum;
+    return range > 0 ? std::clamp((wn_get_value(c.value) - c.minimum) / range, 0.0, 1.0) : 0;
+}
+
+static void draw_slider(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    draw_caption_above(c, a, text);
+    const WNT_area track = {a.x + WN_CELL, a.y, a.width - 2 * WN_CELL, a.height};
+    const int knob = track.x + int(lrint(share(c) * (track.width - 12)));
+    draw_field({track.x, track.y + 1, track.width, track.height - 2}, touch);
+    rndd_fill_box(track.x + 1, track.y + 2, knob - track.x, track.height - 4,
+                  wn_mix(o.secondary, o.primary, 30));
+    wn_draw_control_sprite(WN_LEFT_SPRITE, a.x, a.y);
+    wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_CELL, a.y);
+    wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - 2, a.y);
+    // The number stands on the side that the knob leaves free.
+    char number[32];
+    format_value(c, number);
+    const bool right = knob - track.x < (track.width - 12) / 2;
+    draw_line_in(right ? WNT_area{knob + 10, a.y, track.x + track.width - knob - 12, a.height}
+                       : WNT_area{track.x, a.y, knob - track.x, a.height},
+                 number, o.text, right ? WN_RIGHT : WN_LEFT);
+}
+
+// One, two or three arrow heads.
+static void draw_step(const WNT_area& a, int heads, int way, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    draw_face(a, o.secondary, o.primary, touch, false);
+    const int left = a.x + (a.width - heads * 3 - 1) / 2, middle = a.y + a.height / 2;
+    for (int i = 0; i < heads; ++i)
+        for (int k = -3; k <= 3; ++k) {
+            const int out = way < 0 ? abs(k) : 3 - abs(k);
+            rndd_draw_hline(left + i * 3 + out, left + i * 3 + out, middle + k, o.text);
+        }
+}
+
+static void draw_spin(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    draw_caption_above(c, a, text);
+    for (int i = 0; i < 3; ++i) {
+        const int left = a.x + i * WN_SPIN_ZONE, right = a.x + a.width - (i + 1) * WN_SPIN_ZONE;
+        draw_step({left, a.y, WN_SPIN_ZONE + 1, a.height}, 3 - i, -1, WN_UNTOUCHED);
+        draw_step({right - 1, a.y, WN_SPIN_ZONE + 1, a.height}, 3 - i, 1, WN_UNTOUCHED);
+    }
+    const WNT_area field = {a.x + 3 * WN_SPIN_ZONE, a.y, a.width - 6 * WN_SPIN_ZONE, a.height};
+    draw_field(field, touch);
+    char number[32];
+    format_value(c, number);
+    draw_line_in(field, number, op_window_options.text, WN_CENTRE);
+}
+
+static void draw_bar(const WNT_component& c, const WNT_area& a, const char* text) {
+    const OPT_window_options& o = op_window_options;
+    draw_caption_above(c, a, text);
+    const WNT_area bar = {a.x, a.y + 1, a.width, a.height - 2};
+    draw_field(bar, WN_UNTOUCHED);
+    const int filled = int(lrint(share(c) * (bar.width - 4)));
+    rndd_fill_box(bar.x + 2, bar.y + 2, filled, bar.height - 4, c.colour ? c.colour : o.primary);
+    char number[32];
+    snprintf(number, sizeof number, c.maximum > 10 ? "%.0f" : "%.1f", wn_get_value(c.value));
+    draw_line_in(bar, number, o.text, WN_CENTRE);
+}
+
+static void draw_text_field(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    draw_caption_above(c, a, text);
+    draw_field(a, touch);
+    if (!c.text) return;
+    // A field narrower than its text shows the part around the caret.
+    const int length = int(strlen(c.text)), fits = std::max((a.width - 8) / wn_char_width, 1);
+    const int first = touch == WN_EDITED ? std::max(wn_grip.caret - fits, 0) : 0;
+    rndd_draw_text(c.text + first, std::min(length - first, fits), o.text, a.x + 4, a.y + 2);
+    if (touch == WN_EDITED)
+        rndd_fill_box(a.x + 3 + (wn_grip.caret - first) * wn_char_width, a.y + 2, 2, a.height - 4, o.frame);
+}
+
+static void draw_key_field(const WNT_component& c, const WNT_area& a, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    draw_field(a, touch);
+    if (touch == WN_EDITED)
+        draw_line_in(a, ln_text("PRESS A KEY"), o.frame, WN_CENTRE);
+    else
+        draw_line_in(a, di_key_name(int(wn_get_value(c.value))), o.text, WN_CENTRE);
+}
+
+static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x) {
+    const OPT_window_options& o = op_window_options;
+    const int fits = (a.x + a.width - text_x) / wn_char_width;
+    for (int i = 0; i < c.rows_shown && c.scroll + i < c.row_count; ++i) {
+        const WNT_row& row = c.rows[c.scroll + i];
+        const int y = a.y + i * wn_char_height;
+        if (c.scroll + i == c.selected)
+            rndd_fill_box(a.x, y, a.width, wn_char_height, wn_mix(o.secondary, o.primary, 80));
+        rndd_draw_text(row.text, std::min(int(strnlen(row.text, sizeof row.text)), fits), o.text, text_x, y);
+    }
+}
+
+static void draw_list(const WNT_component& c, const WNT_area& a, WNT_touch touch) {
+    const WNT_scroll_bar bar = wn_list_bar(c, a);
+    draw_field(a, touch);
+    draw_rows(c, {a.x + 1, a.y + 1, a.width - 2 - bar.area.width, a.height - 2}, a.x + 2);
+    wn_draw_scroll_bar(bar);
+}
+
+static void draw_choice(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    const OPT_window_options& o = op_window_options;
+    const WNT_area list = wn_choice_list_area(c, a), field = {list.x, a.y, list.width, a.height};
+    rndd_draw_text(text, dim_colour(), a.x, a.y + 2);
+    draw_field(field, touch);
+    if (c.selected >= 0 && c.selected < c.row_count)
+        draw_line_in(field, c.rows[c.selected].text, o.text, WN_LEFT);
+    wn_draw_control_sprite(touch == WN_EDITED ? WN_CHOICE_OPEN_SPRITE : WN_CHOICE_CLOSED_SPRITE,
+                           field.x + field.width - WN_CELL, a.y);
+}
+
+void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
+    const WNT_area a = wn_choice_list_area(c, area);
+    const WNT_scroll_bar bar = wn_list_bar(c, a);
+    draw_field(a, WN_HELD);
+    draw_rows(c, {a.x + 2, a.y + 2, a.width - 4 - bar.area.width, a.height - 4}, a.x + 4);
+    wn_draw_scroll_bar(bar);
+}
+
+// A titled frame around other controls, their captions included.
+static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
+    constexpr int gap = 7;
+    int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
+    for (int i = std::max(c.first, 0); i <= c.last && i < WN_MAX_COMPONENTS; ++i) {
+        const WNT_component& other = pane.components[i];
+        if (!wn_in_use(other) || other.kind == WN_FRAME) continue;
+        const WNT_area a = wn_component_area(other);
+        const bool has_caption_above =
+            other.caption[0] &&
+            (other.kind == WN_REAL_SPIN || other.kind == WN_SPIN ||
+             (other.kind >= WN_REAL_SLIDER && other.kind <= WN_BAR_2) || other.kind == WN_TEXT_FIELD_2);
+        left = std::min(left, a.x);
+        top = std::min(top, a.y - (has_caption_above ? wn_char_height + 1 : 0));
+        right = std::max(right, a.x + a.width);
+        bottom = std::max(bottom, a.y + a.height);
+    }
+    if (right <= left) return;
+    // The title stands in the upper line.
+    const int line = y + top - gap - 3, from = x + left - gap, to = x + right + gap - 1,
+              foot = y + bottom + gap - 2;
+    const int length = std::min(int(strlen(text)), (to - from - 20) / wn_char_width);
+    const int title = from + 10, title_end = title + std::max(length, 0) * wn_char_width;
+    const uint32_t colour = wn_mix(op_window_options.secondary, op_window_options.primary, 70);
+    rndd_draw_hline(from, length > 0 ? title - 4 : to, line, colour);
+    if (length > 0) rndd_draw_hline(title_end + 3, to, line, colour);
+    rndd_draw_vline(from, line, foot, colour);
+    rndd_draw_vline(to, line, foot, colour);
+    rndd_draw_hline(from, to, foot, colour);
+    if (length > 0) rndd_draw_text(text, length, op_window_options.frame, title, line - 5);
+}
+
+const char* wn_component_text(const char* window, WNT_component& c) {
+    if (c.resolved != ln_version) {
+        const char* text = ln_window_text(window, c.caption);
+        c.translation = text == c.caption ? nullptr : text;
+        c.resolved = ln_version;
+    }
+    return c.translation ? c.translation : c.caption;
+}
+
+void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y, WNT_touch touch) {
+    WNT_component& c = pane.components[component];
+    const char* text = wn_component_text(win.name, c);
+    WNT_area a = wn_component_area(c);
+    a.x += x;
+    a.y += y;
+    if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
+        if (c.kind != WN_FRAME) return;  // scrolled out of sight; frames have no size of their own
+    }
+    switch (c.kind) {
+        case WN_PUSH_BUTTON:
+        case WN_BUTTON: draw_button(c, a, text, touch); break;
+        case WN_LABEL:
+        case WN_HEADING: draw_label(c, a, text); break;
+        case WN_OPTION_ON:
+        case WN_OPTION_OFF:
+        case WN_CHECK_BOX: draw_marked(c, a, text, touch); break;
+        case WN_REAL_SPIN:
+        case WN_SPIN: draw_spin(c, a, text, touch); break;
+        case WN_REAL_SLIDER:
+        case WN_SLIDER: draw_slider(c, a, text, touch); break;
+        case WN_TEXT_FIELD:
+        case WN_TEXT_FIELD_2: draw_text_field(c, a, text, touch); break;
+        case WN_REAL_BAR:
+        case WN_BAR:
+        case WN_BAR_2: draw_bar(c, a, text); break;
+        case WN_LIST: draw_list(c, a, touch); break;
+        case WN_DRAWN_ROW:
+            if (c.draw) c.draw(a.x, a.y, a.width, a.height, c.item);
+            break;
+        case WN_FRAME: draw_frame(pane, c, x, y, text); break;
+        case WN_CHOICE: draw_choice(c, a, text, touch); break;
+        case WN_KEY_FIELD: draw_key_field(c, a, touch); break;
+    }
+}
+
+void wn_draw_scroll_bar(const WNT_scroll_bar& bar) {
+    const WNT_area& a = bar.area;
+    if (a.width <= 0) return;
+    const int length = bar.across ? a.width : a.height, track = length - 3 * WN_CELL;
+    rndd_fill_box(a.x, a.y, a.width, a.height, wn_mix(0, op_window_options.secondary, 60));
+    const auto place = [&](WNT_sprite sprite, int at) {
+        wn_draw_control_sprite(sprite, bar.across ? a.x + at : a.x, bar.across ? a.y : a.y + at);
+    };
+    place(bar.across ? WN_LEFT_SPRITE : WN_UP_SPRITE, 0);
+    place(bar.across ? WN_RIGHT_SPRITE : WN_DOWN_SPRITE, length - WN_CELL);
+    const int most = bar.total - bar.shown;
+    if (track > 0 && most > 0) place(WN_SCROLL_KNOB_SPRITE, WN_CELL + track * bar.place / most);
+}

@@ -1,0 +1,162 @@
+// win_edit.cpp: typing into text fields, key fields and editable panes.
+#include <algorithm>
+#include <cstring>
+
+#include "device/di_lib.h"
+#include "options/options.h"
+#include "ui/win_local.h"
+
+struct Edited_text {
+    char* text;
+    int most;         // characters
+    bool many_lines;  // Return starts a new one
+    bool changed = false;
+};
+
+static Edited_text edited_text(const WNT_win& win) {
+    const WNT_pane& pane = win.panes[wn_grip.pane];
+    if (wn_grip.component < 0) return {pane.edited_text, pane.edited_length, true};
+    const WNT_component& c = pane.components[wn_grip.component];
+    return {c.text, c.length, false};
+}
+
+static int line_start(const char* text, int at) {
+    while (at > 0 && text[at - 1] != '\n') --at;
+    return at;
+}
+
+static int line_end(const char* text, int at) {
+    while (text[at] && text[at] != '\n') ++at;
+    return at;
+}
+
+void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
+    const WNT_pane& p = win.panes[pane];
+    wn_grip.caret = 0;
+    const Edited_text e = edited_text(win);
+    if (!e.text) return;
+    int at = 0, left = win.x + p.x + 4 - p.scroll_x;
+    if (component < 0) {
+        const int line = (y - (win.y + p.y + 3 - p.scroll_y)) / wn_char_height;
+        for (int i = 0; i < line; ++i) {
+            const int end = line_end(e.text, at);
+            if (!e.text[end]) break;
+            at = end + 1;
+        }
+    } else {
+        left += wn_component_area(p.components[component]).x;
+    }
+    const int column = std::max((x - left + wn_char_width / 2) / wn_char_width, 0);
+    wn_grip.caret = std::min(at + column, line_end(e.text, at));
+}
+
+static void insert(Edited_text& e, char c) {
+    const int length = int(strlen(e.text));
+    if (length >= e.most) return;
+    memmove(e.text + wn_grip.caret + 1, e.text + wn_grip.caret, size_t(length - wn_grip.caret + 1));
+    e.text[wn_grip.caret++] = c;
+    e.changed = true;
+}
+
+static void remove(Edited_text& e, int at) {
+    if (at < 0 || !e.text[at]) return;
+    memmove(e.text + at, e.text + at + 1, strlen(e.text + at));
+    if (wn_grip.caret > at) --wn_grip.caret;
+    e.changed = true;
+}
+
+static void move_lines(const Edited_text& e, int way) {
+    const int start = line_start(e.text, wn_grip.caret), column = wn_grip.caret - start;
+    int other;
+    if (way < 0) {
+        if (start == 0) return;
+        other = line_start(e.text, start - 1);
+    } else {
+        const int end = line_end(e.text, wn_grip.caret);
+        if (!e.text[end]) return;
+        other = end + 1;
+    }
+    wn_grip.caret = std::min(other + column, line_end(e.text, other));
+}
+
+static void type(Edited_text& e, char c) {
+    const int caret = wn_grip.caret;
+    switch (c) {
+        case DI_TYPED_BACKSPACE: remove(e, caret - 1); break;
+        case DI_TYPED_DELETE: remove(e, caret); break;
+        case DI_TYPED_LEFT: wn_grip.caret = std::max(caret - 1, 0); break;
+        case DI_TYPED_RIGHT: wn_grip.caret += e.text[caret] != 0; break;
+        case DI_TYPED_UP: move_lines(e, -1); break;
+        case DI_TYPED_DOWN: move_lines(e, 1); break;
+        case DI_TYPED_HOME: wn_grip.caret = line_start(e.text, caret); break;
+        case DI_TYPED_END: wn_grip.caret = line_end(e.text, caret); break;
+        case DI_TYPED_RETURN:
+            if (e.many_lines) insert(e, c);
+            break;
+        default:
+            if (rndd_has_glyph(c)) insert(e, c);
+    }
+}
+
+static void keep_caret_in_sight(WNT_pane& pane) {
+    const char* text = pane.edited_text;
+    const int row = int(std::count(text, text + wn_grip.caret, '\n')) * wn_char_height;
+    const int column = (wn_grip.caret - line_start(text, wn_grip.caret)) * wn_char_width;
+    pane.scroll_y = std::max(std::min(pane.scroll_y, row), row + wn_char_height + 6 - pane.height);
+    pane.scroll_x = std::max(std::min(pane.scroll_x, column), column + wn_char_width + 8 - pane.width);
+}
+
+static void edit(WNT_win& win) {
+    const int pane = wn_grip.pane, component = wn_grip.component;
+    const WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
+    if (di_key_pressed(DI_KEY_ESCAPE)) {
+        wn_release();
+        return;
+    }
+    if (c && c->kind == WN_KEY_FIELD) {
+        for (int key = 1; key < 256; ++key)
+            if (di_key_pressed(key) && di_key_name(key)[0]) {
+                wn_set_value(c->value, key);
+                wn_release();
+                wn_run_callback(win, pane, component);
+                return;
+            }
+        return;
+    }
+    Edited_text e = edited_text(win);
+    if (!e.text || !di_typed_text[0]) return;
+    wn_grip.caret = std::min(wn_grip.caret, int(strlen(e.text)));  // the screen may have changed the text
+    for (const char* typed = di_typed_text; *typed; ++typed) type(e, *typed);
+    if (c && strchr(di_typed_text, DI_TYPED_RETURN))
+        wn_release();
+    else if (!c)
+        keep_caret_in_sight(win.panes[pane]);
+    if (e.changed) wn_run_callback(win, pane, component);
+}
+
+void wn_take_keys() {
+    // What a window holds ends when its screen no longer asks it.
+    if (wn_busy_win && !wn_grip.offered) wn_release();
+    wn_grip.offered = false;
+    wn_hover = {};
+
+    if (!wn_busy_win || wn_busy_win->input_state != WN_EDITING) return;
+    edit(*wn_busy_win);
+    memset(di_key_state, 0, sizeof di_key_state);  // a key that is held stays up until it is pressed anew
+}
+
+void wn_draw_edited_pane(const WNT_win&, const WNT_pane& pane, const WNT_area& a, bool editing) {
+    const OPT_window_options& o = op_window_options;
+    if (!pane.edited_text) return;
+    const int left = a.x + 4 - pane.scroll_x;
+    int y = a.y + 3 - pane.scroll_y;
+    for (int at = 0;; ++at, y += wn_char_height) {
+        const int end = line_end(pane.edited_text, at);
+        rndd_draw_text(pane.edited_text + at, end - at, pane.text_colour ? *pane.text_colour : o.text, left,
+                       y);
+        if (editing && wn_grip.caret >= at && wn_grip.caret <= end)
+            rndd_fill_box(left - 1 + (wn_grip.caret - at) * wn_char_width, y, 2, wn_char_height, o.frame);
+        at = end;
+        if (!pane.edited_text[at]) break;
+    }
+}

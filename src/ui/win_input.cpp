@@ -1,0 +1,355 @@
+// win_input.cpp: the mouse in windows. One window at a time holds it, from a press to the release.
+#include <algorithm>
+#include <cmath>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "ui/win_local.h"
+
+WNT_win* wn_busy_win;
+WNT_grip wn_grip;
+WNT_hover wn_hover;
+
+void wn_release() {
+    if (wn_busy_win) wn_busy_win->input_state = WN_IDLE;
+    wn_busy_win = nullptr;
+    wn_grip = {};
+}
+
+static void hold(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0) {
+    wn_release();
+    wn_busy_win = &win;
+    win.input_state = state;
+    wn_grip.pane = pane;
+    wn_grip.component = component;
+    wn_grip.part = part;
+    wn_grip.offered = true;
+}
+
+void wn_run_callback(WNT_win& win, int pane, int component) {
+    const WNT_pane& p = win.panes[pane];
+    const WNT_callback own = component >= 0 ? p.components[component].callback : nullptr;
+    if (own)
+        own(pane, component);
+    else if (p.callback)
+        p.callback(pane, component);
+}
+
+static bool any_button_held() {
+    return di_button_held(DI_LEFT) || di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
+}
+
+// A button or arrow that is held acts again after a while.
+static bool repeats() {
+    constexpr int pause = 13, every = 2;  // frames
+    return wn_grip.frames > pause && wn_grip.frames % every == 0;
+}
+
+// ---- controls
+static WNT_area area_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
+    WNT_area a = wn_component_area(c);
+    a.x += win.x + pane.x - pane.scroll_x;
+    a.y += win.y + pane.y - pane.scroll_y;
+    return a;
+}
+
+// The callback may rebuild the pane, so nobody touches the control afterwards.
+static void change_value(WNT_win& win, int pane, int component, double number) {
+    const WNT_component& c = win.panes[pane].components[component];
+    const double before = wn_get_value(c.value);
+    wn_set_value(c.value, std::clamp(number, c.minimum, std::max(c.minimum, c.maximum)));
+    if (wn_get_value(c.value) != before) wn_run_callback(win, pane, component);
+}
+
+enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
+
+static void use_slider(WNT_win& win, int pane, int component, bool pressed) {
+    const WNT_component& c = win.panes[pane].components[component];
+    const WNT_area a = area_on_screen(win, win.panes[pane], c);
+    if (wn_grip.part == SLIDER_TRACK) {
+        const double way = std::max(a.width - 2 * WN_CELL - 12, 1);  // of the knob's middle
+        const double share = std::clamp((ct_cursor_x - (a.x + WN_CELL + 6)) / way, 0.0, 1.0);
+        if (pressed || ct_cursor_x != ct_prev_cursor_x)
+            change_value(win, pane, component, c.minimum + share * (c.maximum - c.minimum));
+    } else if (pressed || repeats()) {
+        change_value(win, pane, component,
+                     wn_get_value(c.value) + (wn_grip.part == SLIDER_UP ? c.step : -c.step));
+    }
+}
+
+static void use_spin(WNT_win& win, int pane, int component, bool pressed) {
+    constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};
+    const WNT_component& c = win.panes[pane].components[component];
+    if (wn_grip.part < 0 || !(pressed || repeats())) return;
+    change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_grip.part] * c.step);
+}
+
+static int spin_part(const WNT_area& a, int x) {
+    const int from_left = (x - a.x) / WN_SPIN_ZONE, from_right = (a.x + a.width - 1 - x) / WN_SPIN_ZONE;
+    return from_left < 3 ? from_left : from_right < 3 ? 5 - from_right : -1;
+}
+
+static void press_list(WNT_win& win, int pane, int component, const WNT_area& a) {
+    WNT_component& list = win.panes[pane].components[component];
+    const WNT_scroll_bar bar = wn_list_bar(list, a);
+    if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
+        hold(win, WN_SCROLLING, pane, component);
+        list.scroll = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
+        wn_clamp_list_scroll(list);
+        return;
+    }
+    hold(win, WN_PRESSED, pane, component);
+    if (list.row_count <= 0) return;
+    const int row = list.scroll + std::max(ct_cursor_y - a.y - 1, 0) / wn_char_height;
+    list.selected = std::clamp(row, 0, list.row_count - 1);
+    wn_run_callback(win, pane, component);
+}
+
+static void press_component(WNT_win& win, int pane, int component) {
+    WNT_component& c = win.panes[pane].components[component];
+    const WNT_area a = area_on_screen(win, win.panes[pane], c);
+    const int at = ct_cursor_x - a.x;
+    switch (c.kind) {
+        case WN_REAL_SPIN:
+        case WN_SPIN:
+            hold(win, WN_PRESSED, pane, component, spin_part(a, ct_cursor_x));
+            use_spin(win, pane, component, true);
+            break;
+        case WN_REAL_SLIDER:
+        case WN_SLIDER:
+            hold(win, WN_PRESSED, pane, component,
+                 at < WN_CELL              ? SLIDER_DOWN
+                 : at >= a.width - WN_CELL ? SLIDER_UP
+                                           : SLIDER_TRACK);
+            use_slider(win, pane, component, true);
+            break;
+        case WN_CHECK_BOX:
+            hold(win, WN_PRESSED, pane, component);
+            wn_set_value(c.value, wn_get_value(c.value) == 0);
+            wn_run_callback(win, pane, component);
+            break;
+        case WN_LIST: press_list(win, pane, component, a); break;
+        case WN_TEXT_FIELD:
+        case WN_TEXT_FIELD_2:
+        case WN_KEY_FIELD:
+            hold(win, WN_EDITING, pane, component);
+            wn_start_editing(win, pane, component, ct_cursor_x, ct_cursor_y);
+            break;
+        case WN_CHOICE:
+            hold(win, WN_CHOOSING, pane, component);
+            c.rows_shown = std::min(c.row_count, 15);
+            c.scroll = c.selected - c.rows_shown / 2;
+            wn_clamp_list_scroll(c);
+            break;
+        default:
+            hold(win, WN_PRESSED, pane, component);
+            wn_run_callback(win, pane, component);
+            break;
+    }
+}
+
+static bool takes_mouse(const WNT_component& c) {
+    switch (c.kind) {
+        case WN_LABEL:
+        case WN_HEADING:
+        case WN_REAL_BAR:
+        case WN_BAR:
+        case WN_BAR_2:
+        case WN_FRAME: return false;
+        default: return wn_in_use(c);
+    }
+}
+
+// The control below the pointer: the last pane and slot, as they are drawn on top. False when there is none.
+static bool find_component(const WNT_win& win, int& pane, int& component) {
+    for (pane = WN_PANES - 1; pane >= 0; --pane) {
+        const WNT_pane& p = win.panes[pane];
+        if (p.kind != WN_COMPONENTS) continue;
+        WNT_area seen = wn_pane_area(win, p);
+        const int slack = p.border ? 0 : 3;
+        seen = {seen.x - slack, seen.y - slack, seen.width + 2 * slack, seen.height + 2 * slack};
+        if (!seen.has(ct_cursor_x, ct_cursor_y)) continue;
+        for (component = WN_MAX_COMPONENTS - 1; component >= 0; --component) {
+            const WNT_component& c = p.components[component];
+            if (takes_mouse(c) && area_on_screen(win, p, c).has(ct_cursor_x, ct_cursor_y)) return true;
+        }
+    }
+    return false;
+}
+
+// ---- windows
+// Which pane's scroll bar lies below the pointer.
+static bool press_pane_bar(WNT_win& win) {
+    for (int i = WN_PANES - 1; i >= 0; --i) {
+        WNT_pane& pane = win.panes[i];
+        if (pane.kind == WN_NO_PANE || pane.kind == 0 || pane.kind == WN_DRAW_AREA) continue;
+        for (bool across : {false, true}) {
+            const WNT_scroll_bar bar = wn_pane_bar(win, pane, across);
+            if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
+            hold(win, WN_SCROLLING, i, -1, across);
+            (across ? pane.scroll_x : pane.scroll_y) =
+                wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
+            return true;
+        }
+    }
+    return false;
+}
+
+static void press(WNT_win& win) {
+    const int x = ct_cursor_x, y = ct_cursor_y;
+    wn_raise_windows(win);
+    hold(win, WN_PRESSED);
+    if (!di_button_pressed(DI_LEFT)) return;  // other buttons only keep what lies behind from getting them
+    const WNT_area w = wn_window_area(win);
+    if (wn_close_area(win).has(x, y)) {
+        win.hidden = 1;
+    } else if (wn_roll_area(win).has(x, y)) {
+        win.rolled_up = !win.rolled_up;
+    } else if (y < w.y + WN_CAPTION_BAR) {
+        hold(win, WN_MOVING);
+        wn_grip.dx = w.x - x;
+        wn_grip.dy = w.y - y;
+    } else if (wn_size_area(win).has(x, y)) {
+        hold(win, WN_SIZING);
+        wn_grip.dx = win.width - x;
+        wn_grip.dy = win.height - y;
+    } else if (!press_pane_bar(win)) {
+        int pane, component;
+        if (find_component(win, pane, component)) {
+            press_component(win, pane, component);
+            return;
+        }
+        for (int i = WN_PANES - 1; i >= 0; --i)
+            if (win.panes[i].kind == WN_EDITABLE_TEXT && wn_pane_area(win, win.panes[i]).has(x, y)) {
+                hold(win, WN_EDITING, i);
+                wn_start_editing(win, i, -1, x, y);
+                return;
+            }
+    }
+}
+
+static void choose_row(WNT_win& win) {
+    const int pane = wn_grip.pane, component = wn_grip.component;
+    WNT_component& c = win.panes[pane].components[component];
+    const WNT_area a = wn_choice_list_area(c, area_on_screen(win, win.panes[pane], c));
+    const WNT_scroll_bar bar = wn_list_bar(c, a);
+    if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
+        c.scroll = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
+        return;
+    }
+    hold(win, WN_PRESSED);
+    const int row = c.scroll + (ct_cursor_y - a.y - 2) / wn_char_height;
+    if (!a.has(ct_cursor_x, ct_cursor_y) || row < 0 || row >= c.row_count) return;
+    c.selected = row;
+    wn_set_value(c.value, c.rows[row].value);
+    wn_run_callback(win, pane, component);
+}
+
+// The window goes on with what it holds. False when it lets go and this frame's press is for others.
+static bool carry_on(WNT_win& win) {
+    const bool held = any_button_held();
+    const int pane = wn_grip.pane, component = wn_grip.component;
+    WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
+    ++wn_grip.frames;
+    if (c && !takes_mouse(*c)) {  // the screen has taken the control away
+        wn_release();
+        return held;
+    }
+    switch (win.input_state) {
+        case WN_MOVING:
+            (win.rolled_up ? win.tab_x : win.x) = ct_cursor_x + wn_grip.dx;
+            (win.rolled_up ? win.tab_y : win.y) = ct_cursor_y + wn_grip.dy;
+            break;
+        case WN_SIZING:
+            win.width = std::clamp(ct_cursor_x + wn_grip.dx, win.min_width, win.max_width);
+            win.height = std::clamp(ct_cursor_y + wn_grip.dy, win.min_height, win.max_height);
+            break;
+        case WN_SCROLLING: {
+            WNT_pane& p = win.panes[pane];
+            const WNT_scroll_bar bar =
+                c ? wn_list_bar(*c, area_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
+            if (bar.area.width == 0) break;
+            int& place = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
+            if (repeats() || ct_cursor_x != ct_prev_cursor_x || ct_cursor_y != ct_prev_cursor_y)
+                place = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, repeats());
+            break;
+        }
+        case WN_PRESSED:
+            if (c && held) {
+                if (c->kind == WN_SLIDER || c->kind == WN_REAL_SLIDER)
+                    use_slider(win, pane, component, false);
+                if (c->kind == WN_SPIN || c->kind == WN_REAL_SPIN) use_spin(win, pane, component, false);
+            }
+            break;
+        case WN_EDITING: {
+            if (!di_button_pressed(DI_LEFT) && !di_button_pressed(DI_RIGHT)) return true;
+            wn_release();  // a click elsewhere ends it; one into the same field starts it anew
+            return false;
+        }
+        case WN_CHOOSING:
+            if (di_button_pressed(DI_LEFT)) choose_row(win);
+            return true;
+    }
+    if (!held) {
+        const bool list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
+        wn_release();
+        if (list) wn_run_callback(win, pane, component);
+    }
+    return true;
+}
+
+// The foremost thing below the pointer that scrolls.
+static void turn_wheel(WNT_win& win, int notches) {
+    constexpr int lines = 3;  // for each notch
+    int pane, component;
+    if (find_component(win, pane, component) && win.panes[pane].components[component].kind == WN_LIST) {
+        WNT_component& list = win.panes[pane].components[component];
+        list.scroll -= notches * lines;
+        wn_clamp_list_scroll(list);
+        return;
+    }
+    for (int i = WN_PANES - 1; i >= 0; --i) {
+        WNT_pane& p = win.panes[i];
+        if (p.kind == WN_NO_PANE || p.kind == 0 || p.kind == WN_DRAW_AREA || p.content_height <= p.height)
+            continue;
+        if (!wn_pane_area(win, p).has(ct_cursor_x, ct_cursor_y)) continue;
+        p.scroll_y =
+            std::clamp(p.scroll_y - notches * lines * wn_char_height, 0, p.content_height - p.height);
+        return;
+    }
+}
+
+bool wn_win_get_user_input(WNT_win& win) {
+    if (wn_busy_win == &win) {
+        wn_grip.offered = true;
+        if (win.hidden)
+            wn_release();
+        else if (carry_on(win))
+            return true;
+    } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
+        return false;  // another one holds the mouse
+    }
+    if (win.hidden) return false;
+    if (win.menu_bar) return wn_menu_get_user_input(win);
+    if (!wn_window_area(win).has(ct_cursor_x, ct_cursor_y)) return false;
+
+    if (!wn_hover.win) {
+        wn_hover.win = &win;
+        if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
+    }
+    if (di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT) || di_button_pressed(DI_MIDDLE)) {
+        press(win);
+        return true;
+    }
+    const int notches = (ct_wheel - ct_prev_wheel) / 120;
+    if (notches == 0) return false;
+    if (!win.rolled_up) turn_wheel(win, notches);
+    return true;
+}
+
+bool wn_table_get_user_input(WNT_win** windows, int count) {
+    std::sort(windows, windows + count, wn_compare_depth);
+    for (int i = count - 1; i >= 0; --i)
+        if (wn_win_get_user_input(*windows[i])) return true;
+    return false;
+}

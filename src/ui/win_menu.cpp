@@ -1,0 +1,180 @@
+// win_menu.cpp: menu bars. They lie along the top of the screen; a menu opens below its caption.
+#include <algorithm>
+#include <cstring>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "frame/memory.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+#include "ui/win_local.h"
+
+constexpr int BAR_HEIGHT = 17, ITEM_HEIGHT = 17, MAX_GROUPS = 100, MAX_ITEMS = 100;
+
+struct WNT_menu {
+    struct Group {
+        char caption[40];
+        int32_t x, first, count;
+    } groups[MAX_GROUPS];
+    struct Item {
+        char caption[60];
+        WNT_win* window;
+        void (*callback)();
+    } items[MAX_ITEMS];
+    int32_t group_count, item_count;
+};
+
+// ---- building
+void wn_set_menu_bar(WNT_win& bar) {
+    wn_init_window(bar);
+    bar.menu_bar = 1;
+    if (!bar.menu) bar.menu = static_cast<WNT_menu*>(in_malloc(sizeof(WNT_menu), "Menu Bar"));
+    bar.menu->group_count = bar.menu->item_count = 0;
+}
+
+void wn_add_menu(WNT_win& bar, int x, const char* caption) {
+    WNT_menu& menu = *bar.menu;
+    if (menu.group_count == MAX_GROUPS) {
+        UT_ERROR("Menu overflow %s", caption);
+        return;
+    }
+    WNT_menu::Group& group = menu.groups[menu.group_count++];
+    ut_copy_text(group.caption, sizeof group.caption, caption);
+    group.x = x;
+    group.first = menu.item_count;
+    group.count = 0;
+}
+
+static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)()) {
+    WNT_menu& menu = *bar.menu;
+    if (menu.group_count == 0 || menu.item_count == MAX_ITEMS) {
+        UT_ERROR("Menu item overflow %s", caption);
+        return;
+    }
+    WNT_menu::Item& item = menu.items[menu.item_count++];
+    ut_copy_text(item.caption, sizeof item.caption, caption);
+    item.window = window;
+    item.callback = callback;
+    ++menu.groups[menu.group_count - 1].count;
+}
+
+void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window) {
+    add_item(bar, caption, window, nullptr);
+}
+
+void wn_add_menu_item(WNT_win& bar, const char* caption, void (*callback)()) {
+    add_item(bar, caption, nullptr, callback);
+}
+
+// ---- where things lie. A bar without a caption of its own takes its translations from the general texts.
+static int text_width(const WNT_win& bar, const char* caption) {
+    return int(strlen(ln_window_text(bar.name, caption))) * wn_char_width;
+}
+
+static WNT_area group_area(const WNT_win& bar, int group) {
+    const WNT_menu::Group& g = bar.menu->groups[group];
+    return {g.x - 8, 0, text_width(bar, g.caption) + 16, BAR_HEIGHT};
+}
+
+static WNT_area list_area(const WNT_win& bar, int group) {
+    const WNT_menu::Group& g = bar.menu->groups[group];
+    int width = 60;
+    for (int i = 0; i < g.count; ++i)
+        width = std::max(width, text_width(bar, bar.menu->items[g.first + i].caption));
+    const int x = std::min(g.x - 8, d3d_screen_width - width - 20);
+    return {x, BAR_HEIGHT, width + 20, g.count * ITEM_HEIGHT + 4};
+}
+
+static int group_at(const WNT_win& bar, int x, int y) {
+    for (int i = 0; i < bar.menu->group_count; ++i)
+        if (group_area(bar, i).has(x, y)) return i;
+    return -1;
+}
+
+static bool is_open(const WNT_win& bar) {
+    return wn_busy_win == &bar && bar.input_state == WN_CHOOSING;
+}
+
+static int item_at(const WNT_win& bar, int group, int x, int y) {
+    const WNT_area list = list_area(bar, group);
+    const int item = (y - list.y - 2) / ITEM_HEIGHT;
+    return list.has(x, y) && y >= list.y + 2 && item < bar.menu->groups[group].count ? item : -1;
+}
+
+// ---- each frame
+void wn_draw_menu_bar(WNT_win& bar) {
+    const OPT_window_options& o = op_window_options;
+    const WNT_menu& menu = *bar.menu;
+    for (int y = 0; y < BAR_HEIGHT - 1; ++y)
+        rndd_draw_hline(
+            0, d3d_screen_width - 1, y,
+            wn_mix(wn_mix(o.secondary, o.primary, 30), wn_mix(0, o.secondary, 70), y * 100 / BAR_HEIGHT));
+    rndd_draw_hline(0, d3d_screen_width - 1, BAR_HEIGHT - 1, o.frame);
+
+    const int open = is_open(bar) ? wn_grip.component : -1;
+    const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < BAR_HEIGHT)
+                                  ? group_at(bar, ct_cursor_x, ct_cursor_y)
+                                  : -1;
+    for (int i = 0; i < menu.group_count; ++i) {
+        const WNT_area a = group_area(bar, i);
+        if (i == open || i == below_pointer)
+            rndd_fill_box(a.x, a.y, a.width, a.height - 1,
+                          i == open ? o.primary : wn_mix(o.secondary, o.primary, 60));
+        rndd_draw_text(ln_window_text(bar.name, menu.groups[i].caption), o.title, a.x + 8, 3);
+    }
+    if (open < 0) return;
+
+    const WNT_area list = list_area(bar, open);
+    rndd_fill_box(list.x, list.y, list.width, list.height, wn_mix(0, o.secondary, 70));
+    rndd_draw_clipped_box(list.x, list.y - 1, list.width, list.height + 1, o.frame);
+    const WNT_menu::Group& group = menu.groups[open];
+    const int chosen = item_at(bar, open, ct_cursor_x, ct_cursor_y);
+    for (int i = 0; i < group.count; ++i) {
+        const int y = list.y + 2 + i * ITEM_HEIGHT;
+        if (i == chosen) rndd_fill_box(list.x + 1, y, list.width - 2, ITEM_HEIGHT, o.primary);
+        rndd_draw_text(ln_window_text(bar.name, menu.items[group.first + i].caption), o.text, list.x + 10,
+                       y + 3);
+    }
+}
+
+static void use_item(const WNT_menu::Item& item) {
+    if (item.callback) item.callback();
+    if (item.window) wn_show_window(*item.window);
+}
+
+static void open_menu(WNT_win& bar, int group) {
+    wn_release();
+    wn_busy_win = &bar;
+    bar.input_state = WN_CHOOSING;
+    wn_grip.component = group;
+    wn_grip.offered = true;
+}
+
+// Press to open, press an item to choose it; or keep the button down and let go over the item.
+bool wn_menu_get_user_input(WNT_win& bar) {
+    const int x = ct_cursor_x, y = ct_cursor_y;
+    const int group = y < BAR_HEIGHT ? group_at(bar, x, y) : -1;
+    if (!is_open(bar)) {
+        if (y >= BAR_HEIGHT || !di_button_pressed(DI_LEFT)) return false;
+        if (group >= 0) open_menu(bar, group);
+        return true;
+    }
+    const int open = wn_grip.component;
+    ++wn_grip.frames;
+    const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
+    const bool released = !di_button_held(DI_LEFT) && di_prev_mouse_state.buttons[DI_LEFT];
+    const int item = item_at(bar, open, x, y);
+    if (item >= 0 && (pressed || released)) {
+        const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[open].first + item];
+        wn_release();
+        use_item(chosen);
+    } else if (pressed) {
+        wn_release();
+        if (group >= 0 && group != open) open_menu(bar, group);
+    } else if (group >= 0 && group != open) {
+        open_menu(bar, group);  // moves along the bar
+    }
+    return true;
+}

@@ -1,0 +1,80 @@
+#include "ui/win_util.h"
+
+#include <algorithm>
+
+#include "options/options.h"
+#include "ui/win_local.h"
+
+void wnut_centre_window(WNT_win& win) {
+    win.x = (d3d_screen_width - win.width) / 2;
+    win.y = (d3d_screen_height - win.height) / 2;
+}
+
+WNT_win* wnut_det_top_window(WNT_win& first, int x, int y) {
+    WNT_win* top = nullptr;
+    for (WNT_win* win = &first; win; win = win->next)
+        if (!win->hidden && wn_window_area(*win).has(x, y) && (!top || win->depth > top->depth)) top = win;
+    return top;
+}
+
+bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y) {
+    return wnut_det_top_window(first, x, y) != nullptr;
+}
+
+// ---- 3D views
+// The projection is the whole view's; cutting only moves and scales its middle, so that what shows stays in
+// place.
+static WNT_view set_view(int x, int y, int width, int height) {
+    const double focal_length = height / 2.0 / double(WN_VIEW_TANGENT);
+    const int left = std::max({x, rndd_clip_left, 0}), top = std::max({y, rndd_clip_top, 0});
+    const int right = std::min({x + width, rndd_clip_right + 1, int(d3d_screen_width)});
+    const int bottom = std::min({y + height, rndd_clip_bottom + 1, int(d3d_screen_height)});
+    WNT_view view = {{left, top, std::max(right - left, 0), std::max(bottom - top, 0)},
+                     WN_VIEW_TANGENT,
+                     float(focal_length)};
+    if (view.port.width == 0 || view.port.height == 0) view.port.width = view.port.height = 0;
+    d3d_set_view_port(view.port);
+    if (view.port.width == 0) return view;
+
+    const double half_width = view.port.width / 2.0, half_height = view.port.height / 2.0;
+    D3DT_matrix m;
+    m.m[0][0] = float(focal_length / half_width);
+    m.m[1][1] = float(-focal_length / half_height);  // -y is up
+    m.m[2][0] = float((x + width / 2.0 - (left + half_width)) / half_width);
+    m.m[2][1] = float(-(y + height / 2.0 - (top + half_height)) / half_height);
+    m.m[2][3] = 1;
+    m.m[3][3] = 0;
+    d3d_set_transform(D3D_PROJECTION, m);
+    return view;
+}
+
+WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width) {
+    return set_view(x, y, width, width * 24'800 / 30'000);
+}
+
+WNT_view wn_set_view_port(int x, int y, int size) {
+    return set_view(x, y, size, size);
+}
+
+static RNDDT_clip saved_clip;
+
+void wnut_save_clip_rect() {
+    saved_clip = rndd_get_clip();
+}
+
+void wnut_restore_clip_rect() {
+    rndd_set_clip(saved_clip);
+}
+
+// ---- fills
+void wnut_fill_box(int x, int y, int width, int height, uint32_t colour) {
+    if (colour == op_window_options.no_colour) return;
+    if (colour >> 24 == 0xfe)
+        rndd_darken_box(x, y, width, height, op_window_options.darkening, colour & 0xffffff);
+    else
+        rndd_fill_box(x, y, width, height, colour);
+}
+
+void wnut_darken_area(int x, int y, int width, int height) {
+    rndd_darken_box(x, y, width, height, op_window_options.darkening, 0);
+}
