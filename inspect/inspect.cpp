@@ -17,6 +17,7 @@ static const struct {
 } WORDS[] = {
     {"random", "SEED COUNT", 2, 2, inspect_random},
     {"frames", "N FILE.png", 2, 2, inspect_frames},
+    {"windows", "FILE.png [menu]", 1, 2, inspect_windows},
 };
 
 int inspect_random(const Words& arguments) {

@@ -146,6 +146,8 @@ struct WNT_win {
     WNT_menu* menu = nullptr;
 };
 
+void wn_init();  // after the bitmaps: font and pictures of the controls
+
 // ---- a screen's windows, each frame
 void wn_draw_window_table(WNT_win** windows, int count);  // sorts by depth, draws the hindmost first
 // Sorts by depth and offers the mouse, foremost first, until one takes it. Returns whether one did.

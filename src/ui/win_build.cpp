@@ -139,7 +139,7 @@ static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* c
                           int width) {
     if (slot == WN_NEXT) {
         slot = 0;
-        while (slot < WN_MAX_COMPONENTS - 1 && wn_in_use(pane.components[slot])) ++slot;
+        while (slot < WN_MAX_COMPONENTS && wn_in_use(pane.components[slot])) ++slot;
     }
     if (slot < 0 || slot >= WN_MAX_COMPONENTS) {
         UT_ERROR("Component overflow %d %s", slot, caption);
@@ -278,18 +278,19 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 constexpr int ERROR_TEXT = 1'000;
 
 void wn_set_error_window(WNT_win& win) {
-    char* text = const_cast<char*>(win.panes[0].text);  // its own from the first time on
+    char* text = win.panes[0].edited_text;  // its own from the first time on
     if (!text) text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
     wn_set_window(win, "ERROR STATEMENT", {10, 10, 380, 110}, {350, 110});
     win.fill = &op_window_options.error_fill;
     win.close_box = win.hidden = win.raise = 1;
     WNT_pane& pane = wn_add_text(win, 0, {20, 20, 320, 140}, WN_BARE, text);
+    pane.edited_text = text;
     pane.min_width = 80;
 }
 
 void wn_show_error(WNT_win& win, const char* message) {
     if (op_window_options.error_seconds <= 0) return;
-    ut_copy_text(const_cast<char*>(win.panes[0].text), ERROR_TEXT, message);
+    ut_copy_text(win.panes[0].edited_text, ERROR_TEXT, message);
     wnut_centre_window(win);
     win.time_out = op_window_options.error_seconds;
     win.time_out_start = main_seconds;

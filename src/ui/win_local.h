@@ -57,6 +57,7 @@ enum WNT_sprite {
     WN_CHOICE_OPEN_SPRITE,
 };
 void wn_draw_control_sprite(WNT_sprite sprite, int x, int y);
+void wn_draw_pointer_at(int x, int y);
 // What the player does with a control just now.
 enum WNT_touch { WN_UNTOUCHED, WN_HOVERED, WN_HELD, WN_EDITED };
 // x and y: where the pane's content begins on the screen.

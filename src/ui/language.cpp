@@ -1,0 +1,123 @@
+#include "ui/language.h"
+
+#include <cstring>
+
+#include "device/key_maps.h"
+#include "options/options.h"
+#include "ui/language_local.h"
+
+static_assert(sizeof("£") == 2, "string literals must have one byte for each character: see CMakeLists.txt");
+
+LNT_pack ln_pack;
+uint32_t ln_version = 1;
+const char* ln_general_texts[LN_NUMBERED_TEXTS];
+
+static const struct {
+    int number;
+    const char* english;
+} NUMBERED_TEXTS[] = {
+    // documents of delivery contracts: Police, then Royal Navy
+    {0, "Legal Documents"},
+    {1, "Arrest Warrants"},
+    {2, "Search Warrants"},
+    {3, "Court Minutes"},
+    {4, "Dispatches"},
+    {5, "Intelligence"},
+    {6, "Logistic Reports"},
+    {7, "Weapon Schematics"},
+    {125, "Seconds"},
+    // control methods
+    {170, "Mouse    : Pitch+Roll"},
+    {171, "Mouse    : Pitch+Yaw"},
+    {172, "Mouse    : Fly to Pointer"},
+    {173, "Mouse    : Scrolling"},
+    {174, "Joystick : Pitch+Roll"},
+    {175, "Joystick : Pitch+Yaw"},
+    {176, "Joystick : Pitch+Roll+Yaw"},
+    {180, " Joystick Input Devices :"},
+    // previews of saved games
+    {190, "Saved at"},
+    {191, "Star System"},
+    {192, "Screen Dim"},
+    // 358 to 453 belong to the key maps
+};
+
+static void set_numbered_texts() {
+    for (int i = 0; i < LN_NUMBERED_TEXTS; ++i) {
+        const char* english = kb_english_text(i);
+        ln_general_texts[i] = english ? ln_text(english) : "";
+    }
+    for (const auto& t : NUMBERED_TEXTS) ln_general_texts[t.number] = ln_text(t.english);
+}
+
+std::string ln_trim(const std::string& text) {
+    const size_t last = text.find_last_not_of(' ');
+    return last == std::string::npos ? "" : text.substr(0, last + 1);
+}
+
+const char* ln_find(LNT_texts& texts, const char* english) {
+    if (texts.empty() || !*english) return nullptr;
+    const auto exact = texts.find(english);
+    if (exact != texts.end()) return exact->second.c_str();
+    // English texts carry blanks at their end so that what follows stands in a column. The translation gets
+    // as many as it needs for the same, and is kept under the padded text.
+    const std::string padded = english, trimmed = ln_trim(padded);
+    if (trimmed.size() == padded.size()) return nullptr;
+    const auto found = texts.find(trimmed);
+    if (found == texts.end()) return nullptr;
+    std::string text = found->second;
+    if (text.size() < padded.size()) text.resize(padded.size(), ' ');
+    return texts.emplace(padded, text).first->second.c_str();
+}
+
+const char* ln_text(const char* english) {
+    const char* text = ln_find(ln_pack.general, english);
+    return text ? text : english;
+}
+
+const char* ln_window_text(const char* window, const char* english) {
+    if (ln_pack.windows.empty() && ln_pack.general.empty()) return english;
+    const auto texts = ln_pack.windows.find(window);
+    const char* text = texts != ln_pack.windows.end() ? ln_find(texts->second, english) : nullptr;
+    return text ? text : ln_text(english);
+}
+
+// The values that a printf format takes: "%-16s - %7.7s : %ld" gives "s s ld ".
+static std::string values_of(const std::string& format) {
+    std::string values;
+    for (size_t i = 0; i < format.size(); ++i) {
+        if (format[i] != '%') continue;
+        if (i + 1 < format.size() && format[i + 1] == '%') {
+            ++i;
+            continue;
+        }
+        i = format.find_first_not_of("+-# 0123456789.", i + 1);
+        if (i == std::string::npos) return values + "broken";
+        const size_t end = format.find_first_not_of("hljztL", i);
+        if (end == std::string::npos) return values + "broken";
+        values += format.substr(i, end - i + 1) + ' ';
+        i = end;
+    }
+    return values;
+}
+
+bool ln_same_values(const std::string& english, const std::string& other) {
+    return values_of(english) == values_of(other);
+}
+
+const char* ln_contract_text(const char* english) {
+    const char* text = ln_find(ln_pack.contracts, english);
+    return text ? text : english;
+}
+
+void ln_use_pack(LNT_pack&& pack) {
+    ln_pack = std::move(pack);
+    ++ln_version;
+    set_numbered_texts();
+}
+
+void ln_init() {
+    ln_use_pack({});
+    ln_det_available_language_pack();
+    lnld_load_language_pack(op_user_options.language);
+}

@@ -1,0 +1,230 @@
+// language_load.cpp: reads language packs. data/language/README describes their files.
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+
+#include "device/system.h"
+#include "frame/utility.h"
+#include "ui/language.h"
+#include "ui/language_local.h"
+#include "ui/render_dd.h"
+
+char ln_pack_names[LN_MAX_PACKS][LN_PACK_NAME + 1];
+int32_t ln_pack_count;
+
+void ln_det_available_language_pack() {
+    ut_copy_text(ln_pack_names[0], sizeof ln_pack_names[0], "English");
+    ln_pack_count = 1;
+    for (const std::string& name : sy_list_folders("language")) {
+        if (name.size() > size_t(LN_PACK_NAME) || ln_pack_count == LN_MAX_PACKS) {
+            UT_ERROR("Language pack left out : %s", name.c_str());
+            continue;
+        }
+        ut_copy_text(ln_pack_names[ln_pack_count++], sizeof ln_pack_names[0], name.c_str());
+        ut_diag("Language pack : %s\n", name.c_str());
+    }
+}
+
+// ---- from UTF-8 to the font
+// The next character; a byte that begins none counts as Latin-1.
+static uint32_t next_character(const std::string& text, size_t& at) {
+    const uint8_t first = uint8_t(text[at++]);
+    const int more = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
+    if (more == 0 || first >= 0xf8 || at + size_t(more) > text.size()) return first;
+    uint32_t c = first & (0x3fu >> more);
+    for (int i = 0; i < more; ++i) {
+        const uint8_t byte = uint8_t(text[at + size_t(i)]);
+        if ((byte & 0xc0) != 0x80) return first;
+        c = c << 6 | (byte & 0x3f);
+    }
+    at += size_t(more);
+    return c;
+}
+
+static std::string plain_letters(uint32_t c) {
+    static const char LATIN[] =  // U+00C0 to U+017F, without their accents
+        "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYTsaaaaaaaceeeeiiiidnooooo/ouuuuyty"
+        "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGgGgGgHhHhIiIiIiIiIiJjJjKkkLlLlLlL"
+        "lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
+    static_assert(sizeof LATIN == 0x180 - 0xc0 + 1);
+    switch (c) {
+        case 0xa0: return " ";
+        case 0xc6: return "AE";
+        case 0xe6: return "ae";
+        case 0xdf: return "ss";
+        case 0x152: return "OE";
+        case 0x153: return "oe";
+        case 0x2010:
+        case 0x2011:
+        case 0x2013:
+        case 0x2014:
+        case 0x2212: return "-";
+        case 0x2018:
+        case 0x2019:
+        case 0xb4: return "'";
+        case 0xab:
+        case 0xbb:
+        case 0x201c:
+        case 0x201d:
+        case 0x201e: return "\"";
+        case 0x2026: return "...";
+        case 0xfeff: return "";
+    }
+    return c >= 0xc0 && c < 0x180 ? std::string(1, LATIN[c - 0xc0]) : "?";
+}
+
+std::string lnld_font_bytes(const std::string& utf8) {
+    std::string text;
+    for (size_t at = 0; at < utf8.size();) {
+        const uint32_t c = next_character(utf8, at);
+        if (c == '\n' || (c < 256 && rndd_has_glyph(char(c))))
+            text += char(c);
+        else if (c == '\t')
+            text += ' ';
+        else if (c != '\r')
+            text += plain_letters(c);
+    }
+    return text;
+}
+
+// ---- entries: a keyword and its texts in braces
+enum Keyword { WINDOW, COMPONENT, MENUBAR, TEXT, TITLE, DESCRIPTION, PAGE, KEYWORDS };
+static const struct {
+    const char* word;
+    size_t most;  // characters of a translation
+} KEYWORD_TABLE[KEYWORDS] = {
+    {"WINDOW", LN_TEXT_LENGTH}, {"COMPONENT", LN_TEXT_LENGTH}, {"MENUBAR", LN_TEXT_LENGTH},
+    {"TEXT", LN_TEXT_LENGTH},   {"TITLE", LN_TEXT_LENGTH},     {"DESCRIPTION", LN_DESCRIPTION_LENGTH},
+    {"PAGE", LN_PAGE_LENGTH},
+};
+
+namespace {
+struct Reader {
+    const std::string& text;
+    const char* path;
+    size_t at = 0;
+
+    int line() const { return 1 + int(std::count(text.begin(), text.begin() + long(at), '\n')); }
+
+    // Past blanks and comments; false at the end.
+    bool skip() {
+        while (at < text.size()) {
+            if (text[at] == '#')
+                at = std::min(text.find('\n', at), text.size());
+            else if (text[at] == ' ' || text[at] == '\n')
+                ++at;
+            else
+                return true;
+        }
+        return false;
+    }
+
+    // The text in the next braces; false when none follow. Without a closing brace it ends with its line.
+    bool read_braces(std::string& inside) {
+        if (!skip() || text[at] != '{') return false;
+        const size_t from = at + 1, end = text.find_first_of("{}", from);
+        if (end == std::string::npos || text[end] == '{') {
+            UT_ERROR("%s line %d : brace is not closed", path, line());
+            at = std::min(text.find('\n', from), text.size());
+            inside = text.substr(from, at - from);
+            return true;
+        }
+        inside = text.substr(from, end - from);
+        at = end + 1;
+        return true;
+    }
+
+    std::string read_word() {
+        const size_t from = at;
+        at = std::min(text.find_first_of(" \n{}#", at), text.size());
+        if (at == from) ++at;  // a brace out of place
+        return text.substr(from, at - from);
+    }
+};
+}  // namespace
+
+static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_pack& pack) {
+    std::string english, text;
+    const int line = reader.line();
+    if (!reader.read_braces(english) || !reader.read_braces(text)) {
+        UT_ERROR("%s line %d : %s needs an English text and its translation, each in braces", reader.path,
+                 line, KEYWORD_TABLE[keyword].word);
+        return;
+    }
+    if (text.size() > KEYWORD_TABLE[keyword].most) {
+        UT_ERROR("%s line %d : text is cut after %d characters", reader.path, line,
+                 int(KEYWORD_TABLE[keyword].most));
+        text.resize(KEYWORD_TABLE[keyword].most);
+    }
+    const std::string key = ln_trim(english);
+    switch (keyword) {
+        case WINDOW:
+            window = key;
+            pack.windows[window][key] = text;
+            break;
+        case COMPONENT:
+        case MENUBAR: pack.windows[window][key] = text; break;
+        case TEXT: pack.general[key] = text; break;
+        case TITLE:
+        case DESCRIPTION:
+            // Values are printed into these texts, so another one would read what isn't there.
+            if (ln_same_values(english, text))
+                pack.contracts[key] = text;
+            else
+                UT_ERROR("%s line %d : translation has other values than the English text", reader.path,
+                         line);
+            break;
+        case PAGE: pack.help[key] = text; break;
+        case KEYWORDS: break;
+    }
+}
+
+void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
+    Reader reader = {text, path};
+    std::string window;
+    while (reader.skip()) {
+        const int line = reader.line();
+        const std::string word = reader.read_word();
+        int keyword = 0;
+        while (keyword < KEYWORDS && word != KEYWORD_TABLE[keyword].word) ++keyword;
+        if (keyword < KEYWORDS) {
+            add_entry(reader, Keyword(keyword), window, pack);
+            continue;
+        }
+        UT_ERROR("%s line %d : unknown word %.40s", path, line, word.c_str());
+        std::string ignored;
+        while (reader.read_braces(ignored)) {
+        }
+    }
+}
+
+void lnld_load_language_pack(const char* name) {
+    if (!*name || !strcmp(name, ln_pack_names[0])) {
+        ln_use_pack({});
+        return;
+    }
+    // Only folders that were found: the name may come from a settings file.
+    int known = 1;
+    while (known < ln_pack_count && strcmp(name, ln_pack_names[known])) ++known;
+    if (known == ln_pack_count) {
+        UT_ERROR("Unknown language pack : %s", name);
+        return;
+    }
+    LNT_pack pack;
+    for (const char* part : {"windows", "contracts", "general", "help"}) {
+        const std::string folder = "language/" + std::string(name) + "/" + part;
+        for (const std::string& file : sy_list_files(folder.c_str(), "", ".txt")) {
+            const std::string path = folder + "/" + file;
+            std::ifstream stream(path, std::ios::binary);
+            if (!stream) {
+                UT_ERROR("Failed to open %s", path.c_str());
+                continue;
+            }
+            const std::string bytes((std::istreambuf_iterator<char>(stream)),
+                                    std::istreambuf_iterator<char>());
+            lnld_read_text(lnld_font_bytes(bytes), path.c_str(), pack);
+        }
+    }
+    ln_use_pack(std::move(pack));
+}

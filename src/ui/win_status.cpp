@@ -1,0 +1,54 @@
+// win_status.cpp: the loading-status box and the mouse pointer.
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "device/bmp_list.h"
+#include "device/music_fx.h"
+#include "frame/controls.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "ui/language.h"
+#include "ui/win_local.h"
+#include "ui/win_util.h"
+
+void wn_init() {
+    rndd_load_font();
+    wnut_set_sprite_colours();
+    rndd_clip_to_screen();
+}
+
+void wn_draw_status(const char* text, int percent, WNT_status_place place) {
+    constexpr int width = 400, height = 50;
+    const OPT_window_options& o = op_window_options;
+    const int x = (d3d_screen_width - width) / 2;
+    const int y = place == WN_STATUS_TOP      ? 50
+                  : place == WN_STATUS_MIDDLE ? (d3d_screen_height - height) / 2
+                                              : d3d_screen_height - 100 - height;
+    const RNDDT_clip before = rndd_get_clip();
+    rndd_clip_to_screen();
+    // Opaque, as one box after the other is drawn over the same picture.
+    wn_draw_bevel_box(x, y, width, height, o.frame, wn_mix(0, o.secondary, 60));
+    const char* shown = ln_text(text);
+    const int length = std::min(int(strlen(shown)), (width - 20) / wn_char_width);
+    if (percent > 100) {
+        rndd_draw_text(shown, length, o.text, x + 10, y + (height - wn_char_height) / 2);
+    } else {
+        const int inner = width - 20, filled = std::max(percent, 0) * (inner - 4) / 100;
+        rndd_draw_text(shown, length, o.text, x + 10, y + 8);
+        rndd_draw_clipped_box(x + 10, y + 25, inner, 15, o.primary);
+        for (int row = 0; row < 11; ++row)
+            rndd_fill_box(x + 12, y + 27 + row, filled, 1, wn_mix(o.frame, o.primary, 40 + row * 6));
+        char figure[16];
+        snprintf(figure, sizeof figure, "%d%%", std::max(percent, 0));
+        rndd_draw_text(figure, o.text, x + width / 2 - 10, y + 27);
+    }
+    rndd_set_clip(before);
+    UT_TRACE("%s", text);
+    d3d_flip_back_buffer();
+    mx_pump();
+}
+
+void wn_draw_mouse_pointer() {
+    wn_draw_pointer_at(ct_cursor_x, ct_cursor_y);
+}
