@@ -3,6 +3,7 @@
 #include "device/di_lib.h"
 #include "options/options.h"
 #include "screens/screen.h"
+#include "ui/win.h"
 
 int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
 int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
@@ -34,6 +35,7 @@ static void ct_get_hot_keys() {
 bool get_user_input() {
     di_read_devices();
     read_pointer();
+    wn_take_keys();
     const bool taken = call_screen();
     if (!taken && !ct_command_lock) {
         ct_get_hot_keys();

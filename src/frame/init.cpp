@@ -14,6 +14,8 @@
 #include "frame/messages.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "ui/language.h"
+#include "ui/win.h"
 
 // user/debug.txt, for whoever looks for a fault: a line "TRACE" writes the trace to a file from the start.
 static void read_debug_file() {
@@ -43,6 +45,7 @@ static void in_game_init(const D3DT_mode* mode) {
 static void in_initialise() {
     mt_init_tables();
     bm_load_bmp_files();
+    wn_init();
     // save image
     // galaxy
     // planet surface
@@ -70,7 +73,7 @@ static void in_initialise() {
     // help
     // texture designer, with its templates
     // galaxy editor
-    // language packs
+    ln_init();
     // input options, again: now their texts are in the player's language
 }
 

@@ -8,6 +8,7 @@
 #include "frame/controls.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "screens/screen.h"
 #include "ui/language.h"
 #include "ui/win_local.h"
 #include "ui/win_util.h"
@@ -47,6 +48,12 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     UT_TRACE("%s", text);
     d3d_flip_back_buffer();
     mx_pump();
+}
+
+void wn_prepare_status() {
+    sc_draw_view_scene();
+    sc_draw_view_sprites();
+    d3d_flip_back_buffer();
 }
 
 void wn_draw_mouse_pointer() {
