@@ -57,6 +57,16 @@ void di_capture_mouse(bool on) {
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 
+void di_centre_pointer() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return;
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    pointer_x = width / 2;
+    pointer_y = height / 2;
+    d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
+}
+
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;

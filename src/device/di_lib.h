@@ -60,6 +60,7 @@ inline bool di_button_pressed(DIT_button b) {
 extern int32_t di_double_click;
 // On: the pointer can't leave the window, and movements count on when it stops at an edge. For full screen.
 void di_capture_mouse(bool on);
+void di_centre_pointer();  // there it is until the mouse moves
 
 // ---- joystick. Without one everything here stays 0.
 constexpr int DI_JOYSTICK_BUTTONS = 32;

@@ -11,7 +11,9 @@
 #include "screens/screen.h"
 
 static constexpr float PLANET_RADIUS = 100, MOON_RADIUS = 9;
-static constexpr float CAMERA_DISTANCE = 330;
+static constexpr float CAMERA_DISTANCE = 300;
+static constexpr int32_t ASIDE =
+    7'500;  // the planet stands this far right of the middle, to leave room for text
 static const MTT_vector TO_SUN = {-0.80f, -0.18f, -0.57f};  // a unit vector
 
 static int32_t turn;  // of the planet, thousandths of a degree
@@ -96,9 +98,9 @@ static uint32_t paint_land(const MTT_vector& d) {
     const float dry =
         cloudy({d.x * 5 + 9, d.y * 9, d.z * 5 + 9}, 5) + 0.12f - fabsf(fabsf(d.y) - 0.35f) * 0.5f;
     const Colour green = {0.10f, 0.21f, 0.07f}, sand = {0.52f, 0.41f, 0.25f}, rock = {0.30f, 0.26f, 0.22f};
-    Colour land = mix(green, sand, step(0.44f, 0.56f, dry));
+    Colour land = mix(green, sand, step(0.47f, 0.62f, dry));
     land = mix(land, rock, step(SEA + 0.07f, SEA + 0.14f, height));
-    land = mix(land, ice, std::max(step(SEA + 0.15f, SEA + 0.19f, height), step(0.80f, 0.88f, pole)));
+    land = mix(land, ice, std::max(step(SEA + 0.19f, SEA + 0.23f, height), step(0.80f, 0.88f, pole)));
     const float shade = 0.75f + cloudy({d.x * 30, d.y * 30, d.z * 30}, 3) * 0.6f;
     return pack({land.r * shade, land.g * shade, land.b * shade});
 }
@@ -106,7 +108,18 @@ static uint32_t paint_land(const MTT_vector& d) {
 static uint32_t paint_clouds(const MTT_vector& d) {
     const float bend = cloudy({d.x * 2 + 7, d.y * 3 + 7, d.z * 2 + 7}, 4) * 2.2f;
     const float cover = cloudy({d.x * 3 + bend, d.y * 6 + bend, d.z * 3 - bend}, 7);
-    return pack({1, 1, 1}, step(0.50f, 0.72f, cover) * 0.95f);
+    return pack({1, 1, 1}, step(0.47f, 0.70f, cover) * 0.95f);
+}
+
+// The Milky Way, with its dark lanes. The grain hides the steps of so dark colours.
+static const MTT_vector GALAXY_POLE = {0.36f, 0.80f, -0.48f};
+static uint32_t paint_sky(const MTT_vector& d) {
+    const float off = float(mt_dot_product(d, GALAXY_POLE));
+    const float dust = cloudy({d.x * 4 + 2, d.y * 4 + 2, d.z * 4 + 2}, 6);
+    const float glow =
+        expf(-off * off * 22) * step(0.30f, 0.75f, dust) * 0.30f * (1 - 0.7f * expf(-off * off * 700)) +
+        0.012f + mt_rand() / 32'768.0f * 0.012f;
+    return pack(mix({0.55f * glow, 0.62f * glow, 1.0f * glow}, {glow, 0.85f * glow, 0.7f * glow}, glow * 4));
 }
 
 static uint32_t paint_moon(const MTT_vector& d) {
@@ -148,7 +161,7 @@ static void draw_ball(D3DT_texture* texture, const MTT_vector& position, float r
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, ball_vertices, ball_indices, 0, ROWS * COLUMNS * 6);
 }
 
-static D3DT_texture *land, *clouds, *moon;
+static D3DT_texture *land, *clouds, *moon, *milky_way;
 
 struct Point {
     float x, y, z;
@@ -158,13 +171,12 @@ static constexpr uint32_t POINT_FORMAT = D3D_POSITION | D3D_DIFFUSE;
 static std::vector<Point> stars;
 
 static void make_stars() {
-    const MTT_vector band = {0.36f, 0.80f, -0.48f};  // across the Milky Way
     while (stars.size() < 7'000) {
         MTT_vector d = {mt_rand() / 16'384.0f - 1, mt_rand() / 16'384.0f - 1, mt_rand() / 16'384.0f - 1};
         const float length = mt_vector_length(d);
         if (length > 1 || length < 0.1f) continue;
         mt_divide_vector(d, length);
-        const double off = mt_dot_product(d, band);
+        const double off = mt_dot_product(d, GALAXY_POLE);
         if (mt_rand() > 32'768 * (0.25 + 0.75 * exp(-off * off * 30))) continue;
         const float bright = 0.22f + 0.78f * powf(mt_rand() / 32'768.0f, 8), warm = mt_rand() / 32'768.0f;
         const Colour c = mix({0.75f, 0.85f, 1}, {1, 0.86f, 0.70f}, warm);
@@ -180,8 +192,9 @@ void demo_init() {
     make_ball();
     make_stars();
     land = paint_ball(512, paint_land);
-    clouds = paint_ball(512, paint_clouds);
+    clouds = paint_ball(256, paint_clouds);
     moon = paint_ball(128, paint_moon);
+    milky_way = paint_ball(256, paint_sky);
 }
 
 // ---- drawing
@@ -262,6 +275,7 @@ static void set_camera() {
     mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], 0);
     const MTT_vector& d = sc_camera_view_dir;
     sc_camera_pos = {-d.x * CAMERA_DISTANCE, -d.y * CAMERA_DISTANCE, -d.z * CAMERA_DISTANCE};
+    sc_camera_angles[1] = mt_wrap_angle(view_y - ASIDE);
 }
 
 void demo_draw_scene() {
@@ -276,6 +290,10 @@ void demo_draw_scene() {
     D3DT_matrix sky;
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // seen from within
+    draw_ball(milky_way, sc_camera_pos, 1'000, 0, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_create_world_matrix(sc_camera_pos, 1'000, 0, 0, 0, sky);
     draw_unlit(D3D_POINTS, stars, sky);
     const MTT_vector sun = {sc_camera_pos.x + TO_SUN.x * 1'000, sc_camera_pos.y + TO_SUN.y * 1'000,

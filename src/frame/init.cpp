@@ -4,6 +4,8 @@
 
 #include "device/bmp.h"
 #include "device/di_lib.h"
+#include "device/env_mapping.h"
+#include "device/music_fx.h"
 #include "device/shader_lib.h"
 #include "device/sound_fx.h"
 #include "device/system.h"
@@ -36,7 +38,7 @@ static void in_game_init(const D3DT_mode* mode) {
     else
         in_screen_init(in_det_display_mode(), op_video_options.windowed);
     sx_init();
-    // music
+    mx_init();
     sh_load_shaders();
 }
 
@@ -67,7 +69,7 @@ static void in_initialise() {
     // fire effect
     // scanner
     // contracts window
-    // cube map
+    em_create_env_map();
     // information screen
     // solar-map windows
     // help
@@ -107,6 +109,7 @@ void in_start(const D3DT_mode* mode) {
 
 void in_shut_down() {
     sh_release_shaders();
+    mx_close();
     sx_close();
     d3d_close();
     di_close();

@@ -41,4 +41,5 @@ void in_screen_init(const D3DT_mode& mode, bool windowed) {
         UT_FATAL("Failed to open a window of %d x %d", mode.width, mode.height);
     in_set_screen_layout();
     di_capture_mouse(!windowed);
+    di_centre_pointer();
 }

@@ -2,6 +2,7 @@
 
 #include "device/d3d_lib.h"
 #include "device/di_lib.h"
+#include "device/input_fx.h"
 #include "device/system.h"
 #include "frame/clock.h"
 #include "frame/controls.h"
@@ -13,6 +14,7 @@ static void game_main() {
     // Here: the new game after the player's ship is lost, and the advertisement's picture.
     sc_draw_view(input_taken);
     d3d_flip_back_buffer();
+    ix_check_fx_playing();
 }
 
 static uint32_t second_end;          // when the running second is over, in main_frame_ms

@@ -1,12 +1,14 @@
 #include "frame/navigation.h"
 
+#include "device/sound_fx.h"
+
 MTT_vector nv_origin_offset, nv_origin_reference;
 
 static constexpr float FARTHEST = 1'000'000;
 
 // Whoever stores a world position has a function here that adds the offset to all of them.
 static void shift_world(const MTT_vector& offset) {
-    (void)offset;
+    sx_reposition(offset);
 }
 
 void nv_update_origin(const MTT_vector& player) {

@@ -1,5 +1,9 @@
 #include "screens/screen.h"
 
+#include "device/di_lib.h"
+#include "device/music_fx.h"
+#include "device/snap.h"
+#include "device/sound_fx.h"
 #include "frame/controls.h"
 #include "frame/demo.h"
 #include "frame/utility.h"
@@ -28,6 +32,22 @@ static void sc_move_objects() {
     demo_move();
 }
 
+static void play_sounds() {
+    UT_PERF("sx_sound_fx");
+    if (!ct_paused) {
+        const MTT_vector& ahead = sc_camera_view_dir;
+        const float speed = sc_camera_speed;
+        sx_set_listener(sc_camera_pos, sc_camera_angles, {ahead.x * speed, ahead.y * speed, ahead.z * speed});
+        sx_play_3d_sfx();
+    }
+    mx_update_music_fx();
+    mx_pump();
+}
+
+static void take_screenshot(const KBT_key_map& key, bool input_taken) {
+    if (!input_taken && di_key_pressed(key)) sn_screen_snapshot();
+}
+
 void sc_draw_view(bool input_taken) {
     {
         UT_PERF("sc_draw_view");
@@ -35,12 +55,15 @@ void sc_draw_view(bool input_taken) {
         UT_TRACE("Start Screen Render>--------------------------------------");
         sc_draw_view_scene();
     }
-    (void)input_taken;
+    UT_TRACE("Moving objects and SFX");
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);
     {
         UT_PERF("General CPU actions");
         if (!ct_paused) sc_move_objects();
+        play_sounds();
     }
     UT_PERF("sc_draw_view_other");
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);
 }

@@ -96,6 +96,19 @@ start
 check "the window opens" draws_frames
 window=$(xdotool search --name '^GAME$')
 check "in the size of the settings" test "$(xdotool getwindowgeometry "$window" | grep -c 800x600)" = 1
+xdotool key space # only the view moves from here on
+photograph() { # photograph X NUMBER: with the pointer there; the camera needs a moment to follow it
+  xdotool mousemove --window "$window" "$1" 300
+  sleep 0.7
+  xdotool key comma
+  local i
+  for i in {1..50}; do [ -s "$game/snaps/screen$2.bmp" ] && return 0; sleep 0.1; done
+  return 1
+}
+check "a key takes a screenshot" photograph 200 0
+check "of the picture's size" test "$(stat -c %s "$game/snaps/screen0.bmp")" = $((54 + 800 * 600 * 3))
+check "and another one" photograph 600 1
+check "the mouse turns the view" eval '! cmp -s "$game"/snaps/screen[01].bmp'
 xdotool key Escape
 check "Escape ends the game" ends_with 0
 check "without an error" logged error_fl.txt "Failed" 0
