@@ -84,8 +84,14 @@ int main(int argc, char** argv) {
     add_fonts(jobs);
     add_ui_textures(jobs);
     add_engine_textures(jobs);
+    add_ship_textures(jobs);
     add_station_textures(jobs);
     add_building_textures(jobs);
+    add_plant_textures(jobs);
+    add_animal_textures(jobs);
+    add_weapon_textures(jobs);
+    add_sky_textures(jobs);
+    add_ground_textures(jobs);
     add_objects(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})

@@ -18,8 +18,14 @@ void add_data_files(std::vector<Job>& jobs);  // everything below data/, *.gz un
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);
 void add_engine_textures(std::vector<Job>& jobs);
+void add_ship_textures(std::vector<Job>& jobs);
 void add_station_textures(std::vector<Job>& jobs);
 void add_building_textures(std::vector<Job>& jobs);
+void add_plant_textures(std::vector<Job>& jobs);
+void add_animal_textures(std::vector<Job>& jobs);
+void add_weapon_textures(std::vector<Job>& jobs);
+void add_sky_textures(std::vector<Job>& jobs);
+void add_ground_textures(std::vector<Job>& jobs);
 void add_objects(std::vector<Job>& jobs);  // the 199 models
 
 // Writes the whole file. A failure ends the program with a message.

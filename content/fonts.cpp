@@ -267,6 +267,24 @@ static void make_font(const std::string& path, const char* patterns) {
     write_bmp(path, picture);
 }
 
+void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour) {
+    static const Picture font = [] {
+        Picture picture(16 * CELL, 16 * CELL);
+        draw_glyphs(picture, BOLD, 7, 11);
+        return picture;
+    }();
+    for (; *text; ++text, x += 7 * size) {
+        const int code = uint8_t(*text), left = code % 16 * CELL, top = code / 16 * CELL;
+        for (int gy = 0; gy < 11; ++gy)
+            for (int gx = 0; gx < 7; ++gx)
+                if (font.texels[size_t(top + gy) * font.width + left + gx].g > 0)
+                    tint(surface,
+                         box(float(x + gx * size) - 0.5f, float(y + gy * size) - 0.5f,
+                             float(x + gx * size + size) - 0.5f, float(y + gy * size + size) - 0.5f),
+                         colour);
+    }
+}
+
 void add_fonts(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text7x11b.bmp", [](const std::string& path) { make_font(path, BOLD); }});
     jobs.push_back({"textures/text7x11s.bmp", [](const std::string& path) { make_font(path, PLAIN); }});

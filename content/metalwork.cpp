@@ -106,7 +106,7 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
     auto sink = [&](int x, int y) {
         const size_t i = surface.index(x, y);
         surface.relief[i] -= plating.seam;
-        surface.colour[i] = surface.colour[i] * 0.8f;
+        surface.colour[i] = surface.colour[i] * 0.84f;
     };
     while (!open.empty()) {
         const Cell plate = open.back();

@@ -198,7 +198,10 @@ void emboss(Surface& surface, const Shape& shape, float height, float slope) {
 
 void place(Picture& picture, Cell cell, const Surface& surface, Light light) {
     auto relief = [&](int x, int y) {
-        x = std::clamp(x, 0, surface.width - 1), y = std::clamp(y, 0, surface.height - 1);
+        if (surface.tiles)
+            x = (x + surface.width) % surface.width, y = (y + surface.height) % surface.height;
+        else
+            x = std::clamp(x, 0, surface.width - 1), y = std::clamp(y, 0, surface.height - 1);
         return surface.relief[surface.index(x, y)];
     };
     for (int y = 0; y < cell.height(); ++y)

@@ -103,6 +103,7 @@ struct Surface {
     std::vector<float> relief;    // texels above the plain surface
     std::vector<Colour> glow;     // light of its own, added after the lighting
     std::vector<uint8_t> marked;  // becomes black, whatever its colour
+    bool tiles = false;           // its edges match: light falls across them
     Surface(int width, int height, Colour fill);
     size_t index(int x, int y) const { return size_t(y) * width + x; }
 };
@@ -128,6 +129,9 @@ struct Light {
     float edge = 0.15f;    // brightness of outer edges
 };
 void place(Picture& picture, Cell cell, const Surface& surface, Light light = {});
+
+// ---- text in the bold font of the game, each of its texels size x size large
+void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour);
 
 // ---- chance. One seed makes one picture: throws follow each other in the order in which they are asked for.
 uint32_t hash(int x, int y, uint32_t seed);

@@ -243,7 +243,65 @@ constexpr Town TOWNS[] = {
      0.35f},
 };
 
+// ---- build_gen.bmp: what towns stand on
+
+static Surface paint_podium() {
+    Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
+    constexpr int COURSE = 16, BLOCK = 32;
+    for (int y = 0; y < 128; ++y)
+        for (int x = 0; x < 256; ++x) {
+            const int row = y / COURSE, shift = row % 2 * BLOCK / 2;
+            const bool joint = y % COURSE == 0 || (x + shift) % BLOCK == 0;
+            const float tone = 0.86f + 0.28f * chance((x + shift) / BLOCK % 8, row, 2602);
+            const float grain = fractal_noise(float(x) / 5, float(y) / 5, 3, 2603);
+            const size_t i = stone.index(x, y);
+            stone.colour[i] = stone.colour[i] * (tone * (0.8f + 0.4f * grain));
+            stone.relief[i] = joint ? -1.2f : grain * 0.8f;
+        }
+    age(stone, {.seed = 2604, .chips = 0, .dirt = 0.7f, .streaks = 0.5f});
+    return stone;
+}
+
+// The road runs along v: kerbs, two lanes each way, a broken line between them.
+static Surface paint_road() {
+    Surface road(256, 128, {0.27f, 0.27f, 0.29f});
+    shade(road, [](float x, float y) {
+        return 0.75f + 0.5f * fractal_noise(x / 3, y / 3, 3, 2611) +
+               0.25f * (noise(x / 40, y / 40, 2612) - 0.5f);
+    });
+    for (float x : {64.0f, 192.0f})
+        for (float y : {0.0f, 32.0f, 64.0f, 96.0f})
+            add_stripe(road, box(x - 1.5f, y + 7.5f, x + 1.5f, y + 23.5f), grey(0.8f));
+    for (float x : {124.0f, 132.0f})
+        add_stripe(road, box(x - 1.5f, -3, x + 1.5f, 131), {0.86f, 0.66f, 0.16f});
+    for (float x : {4.5f, 251.5f}) {
+        const Shape kerb = box(x - 8, -3, x + 8, 131);
+        tint(road, kerb, {0.60f, 0.58f, 0.55f});
+        emboss(road, kerb, 1.5f);
+        for (int y = 0; y < 128; y += 16)
+            tint(road, box(x - 8, float(y) - 0.5f, x + 8, float(y) + 0.5f), grey(0.3f));
+    }
+    age(road, {.seed = 2613, .chips = 0, .dirt = 0.4f, .streaks = 0.5f});
+    return road;
+}
+
+static void make_ground(const std::string& path) {
+    Picture picture(256, 256);
+    place(picture, {0, 0, 255, 127}, paint_podium());
+    place(picture, {0, 128, 255, 255}, paint_road());
+    write_bmp(path, picture);
+}
+
+// Glass takes its tint from the first corner of colours.bmp; nothing reads the rest.
+static void make_colours(const std::string& path) {
+    Picture picture(256, 256);
+    paint_cell(picture, {0, 0, 255, 255}, [](float, float) { return Colour{0.46f, 0.66f, 0.78f}; });
+    write_bmp(path, picture);
+}
+
 void add_building_textures(std::vector<Job>& jobs) {
+    jobs.push_back({"textures/build_gen.bmp", make_ground});
+    jobs.push_back({"textures/colours.bmp", make_colours});
     for (const Town& town : TOWNS)
         jobs.push_back({std::string("textures/building/") + town.name + ".bmp",
                         [&town](const std::string& path) { make_building(path, town); }});

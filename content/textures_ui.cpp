@@ -1,4 +1,4 @@
-// Pictures of the window toolkit: its controls and mouse pointers.
+// What is drawn flat on the screen: controls of the window toolkit, mouse pointers, sights and the radar.
 #include "content.h"
 #include "picture.h"
 
@@ -128,6 +128,101 @@ static void make_controls(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// ---- sights: sprites with hard edges, as black is see-through
+
+// Paints the colour wherever the shape covers the middle of a texel.
+static void stamp(Picture& picture, const Shape& shape, Colour colour) {
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            if (shape.distance(float(x), float(y)) <= 0) picture.at(x, y) = colour;
+}
+
+// The same four times, a quarter turn apart around (c, c).
+static void stamp_around(Picture& picture, float c, float x0, float y0, float x1, float y1, float width,
+                         Colour colour) {
+    for (int turn = 0; turn < 4; ++turn) {
+        stamp(picture, line(c + x0, c + y0, c + x1, c + y1, width), colour);
+        const float old_x0 = x0, old_x1 = x1;
+        x0 = -y0, y0 = old_x0, x1 = -y1, y1 = old_x1;
+    }
+}
+
+constexpr Colour AIM = {0.45f, 1, 0.72f}, IN_RANGE = {1, 0.36f, 0.22f}, OUT_OF_RANGE = {0.45f, 0.62f, 0.78f},
+                 LEAD = {1, 0.82f, 0.25f};
+
+// The aim point is the texel (24, 24): four arcs, ticks towards the middle, a dot.
+static void make_sight(const std::string& path) {
+    Picture picture(48, 48);
+    stamp(picture, outline(disc(24, 24, 16), 1.2f), AIM);
+    for (int y = 0; y < 48; ++y)
+        for (int x = 0; x < 48; ++x)
+            if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};
+    stamp_around(picture, 24, 0, -21, 0, -9, 0.9f, AIM);
+    stamp(picture, disc(24, 24, 0.5f), AIM);
+    write_bmp(path, picture);
+}
+
+// Around the target: four wedges that point at it when it can be hit, broken lines when it is too far.
+static void make_range_mark(const std::string& path, bool in_range) {
+    Picture picture(48, 48);
+    if (in_range) {
+        for (float side : {-1.0f, 1.0f}) {
+            stamp(picture, polygon({{24, 24 + 12 * side}, {19, 24 + 20 * side}, {29, 24 + 20 * side}}),
+                  IN_RANGE);
+            stamp(picture, polygon({{24 + 12 * side, 24}, {24 + 20 * side, 19}, {24 + 20 * side, 29}}),
+                  IN_RANGE);
+        }
+    } else {
+        for (float reach : {12.0f, 20.0f})
+            stamp_around(picture, 24, -3, -reach, 3, -reach, 0.9f, OUT_OF_RANGE);
+    }
+    write_bmp(path, picture);
+}
+
+static void make_lead_sight(const std::string& path) {
+    Picture picture(17, 17);
+    stamp(picture, outline(disc(8, 8, 7.5f), 1.2f), LEAD);
+    stamp_around(picture, 8, 0, -4.5f, 0, -3, 0.9f, LEAD);
+    stamp(picture, disc(8, 8, 0.5f), LEAD);
+    write_bmp(path, picture);
+}
+
+// Objects are plotted within the ellipse; the player's ship is its middle, ahead is up.
+static void make_radar(const std::string& path) {
+    constexpr int WIDTH = 228, HEIGHT = 124;
+    constexpr float X = WIDTH / 2, Y = HEIGHT / 2;
+    constexpr Colour GROUND = {0.02f, 0.09f, 0.11f}, GRID = {0.10f, 0.42f, 0.46f},
+                     RIM = {0.40f, 0.80f, 0.86f};
+    Picture picture(WIDTH, HEIGHT);
+    for (int y = 0; y < HEIGHT; ++y)
+        for (int x = 0; x < WIDTH; ++x) {
+            const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // a circle seen at a slant
+            const float d = std::sqrt(dx * dx + dy * dy);
+            const float texel =
+                std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);  // circle units in one texel
+            if (d > 108) continue;
+            Colour colour = mix(GROUND * 1.7f, GROUND, d / 100);
+            for (float ring : {25.0f, 50.0f, 75.0f})
+                colour =
+                    mix(colour, GRID * (ring == 50 ? 1 : 0.6f), cover(std::abs(d - ring) / texel - 0.3f));
+            if (d < 100) {
+                const float ahead =
+                    dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f : 99;  // what the pilot sees
+                colour = mix(colour, GRID, 0.8f * cover(ahead - 0.3f));
+                if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
+            }
+            const float rim = std::abs(d - 104) / 4;
+            if (rim <= 1) colour = RIM * ((1 - 0.65f * rim) * (1 - 0.0016f * (dy + 100)));
+            picture.at(x, y) = colour;
+        }
+    write_bmp(path, picture);
+}
+
 void add_ui_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text_win_new.bmp", make_controls});
+    jobs.push_back({"textures/sight.bmp", make_sight});
+    jobs.push_back({"textures/t_i_rng.bmp", [](const std::string& path) { make_range_mark(path, true); }});
+    jobs.push_back({"textures/t_o_rng.bmp", [](const std::string& path) { make_range_mark(path, false); }});
+    jobs.push_back({"textures/traj_sights2.bmp", make_lead_sight});
+    jobs.push_back({"textures/radar.bmp", make_radar});
 }

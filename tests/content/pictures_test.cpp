@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
@@ -62,6 +64,113 @@ TEST(pictures, fonts_have_every_glyph) {
         for (int code = 33; code < 127; ++code) codes.push_back(code);
         for (int code : codes) EXPECT_TRUE(good_glyph(font, code, 7, 11)) << name << " " << code;
         for (int code : {154, 155}) EXPECT_TRUE(good_glyph(font, code, 9, 9)) << name << " " << code;
+    }
+}
+
+struct Cell {
+    int left, top, right, bottom;
+};
+
+std::vector<std::string> files_like(const std::string& folder, const std::string& start) {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator("textures/" + folder))
+        if (entry.path().filename().string().rfind(start, 0) == 0)
+            names.push_back(folder + "/" + entry.path().filename().string());
+    return names;
+}
+
+// Texels are divided by these sizes, and black is cut out or lights up: a black texel in a hull is a hole.
+TEST(pictures, sheets_have_their_size_and_no_holes) {
+    struct Sheet {
+        std::vector<std::string> names;
+        int width, height;
+        std::vector<Cell> solid;
+    };
+    const Cell all = {0, 0, 255, 255};
+    const Sheet sheets[] = {
+        {files_like("ships", "ship_"), 256, 256, {all}},
+        {{"police.bmp", "alien_navy.bmp", "royal_navy.bmp"}, 256, 256, {all}},
+        {{"train.bmp"}, 256, 256, {{140, 0, 255, 255}, {0, 151, 139, 255}}},
+        {files_like("stations", ""), 256, 256, {all}},
+        {{"station_gen.bmp", "build_gen.bmp", "advert1.bmp", "colours.bmp", "letters.bmp"}, 256, 256, {all}},
+        {files_like("building", "build"), 256, 256, {{142, 150, 198, 249}, {141, 0, 199, 149}}},
+        {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
+        {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}}},
+        {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
+        {{"grass_blade.bmp"}, 256, 256, {{0, 10, 200, 92}}},
+        {{"ship_part.bmp"}, 256, 256, {{0, 0, 255, 127}}},
+        {{"gun.bmp"}, 256, 256, {{0, 128, 199, 255}, {200, 0, 255, 239}}},
+        {{"missile.bmp"}, 256, 256, {all}},
+        {{"cargo_debris.bmp"}, 256, 256, {{0, 0, 199, 199}, {200, 0, 239, 99}}},
+        {{"planets/planet_detail1bw.bmp"}, 512, 512, {{0, 0, 507, 337}}},
+        {{"planets/planet_detail2bw.bmp"}, 256, 256, {all}},
+        {{"planets/height.bmp"}, 16, 16, {}},
+        {{"weapon4.bmp"}, 512, 512, {}},
+        {{"star.bmp", "sun.bmp", "sun_mask.bmp", "particles.bmp", "vapour.bmp"}, 256, 256, {}},
+        {{"cloud1.bmp", "cloud2.bmp", "text_win_new.bmp"}, 256, 256, {}},
+        {{"sun_stencil.bmp", "blu_beam.bmp"}, 64, 64, {}},
+        {{"sight.bmp", "t_i_rng.bmp", "t_o_rng.bmp"}, 48, 48, {}},
+        {{"traj_sights2.bmp"}, 17, 17, {}},
+        {{"radar.bmp"}, 228, 124, {}},
+    };
+    for (const Sheet& sheet : sheets) {
+        EXPECT_FALSE(sheet.names.empty());
+        for (const std::string& name : sheet.names) {
+            const Bitmap bitmap = read(name);
+            ASSERT_EQ(bitmap.width, sheet.width) << name;
+            ASSERT_EQ(bitmap.height, sheet.height) << name;
+            int holes = 0, faint = 0;
+            for (const Cell& cell : sheet.solid)
+                for (int y = cell.top; y <= cell.bottom; ++y)
+                    for (int x = cell.left; x <= cell.right; ++x) holes += bitmap.black(x, y);
+            for (int y = 0; y < bitmap.height; ++y)  // a faint texel could be taken for black
+                for (int x = 0; x < bitmap.width; ++x)
+                    faint += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
+            EXPECT_EQ(holes, 0) << name;
+            EXPECT_EQ(faint, 0) << name;
+        }
+    }
+}
+
+TEST(pictures, folders_have_enough_to_pick_from) {
+    EXPECT_GE(files_like("ships", "ship_").size(), 14u);
+    EXPECT_GE(files_like("building", "build").size(), 4u);
+    EXPECT_GE(files_like("stations", "").size(), 6u);
+    EXPECT_GE(files_like("animals", "").size(), 6u);
+}
+
+// The step from the last row or column to the first is no larger than steps inside.
+TEST(pictures, grounds_tile_without_a_seam) {
+    for (const char* name :
+         {"grass.bmp", "rock.bmp", "asteroid.bmp", "liquid1.bmp", "planets/planet_detail2bw.bmp"}) {
+        const Bitmap bitmap = read(name);
+        auto step = [&](int i, int k, bool across) {  // mean difference of two columns or rows
+            int sum = 0;
+            for (int n = 0; n < 256; ++n) {
+                const int a = across ? bitmap.at(i, n) : bitmap.at(n, i),
+                          b = across ? bitmap.at(k, n) : bitmap.at(n, k);
+                sum += std::abs((a >> 8 & 255) - (b >> 8 & 255));
+            }
+            return sum / 256.0;
+        };
+        for (bool across : {true, false}) {
+            double inside = 0;
+            for (int i = 0; i < 255; ++i) inside = std::max(inside, step(i, i + 1, across));
+            EXPECT_LE(step(255, 0, across), inside) << name;
+        }
+    }
+}
+
+// Windows are the marks that light up at night, in every kind of wall.
+TEST(pictures, walls_have_windows) {
+    for (const std::string& name : files_like("building", "build")) {
+        const Bitmap bitmap = read(name);
+        for (int top : {0, 64, 128, 192}) {
+            int windows = 0;
+            for (int y = top; y < top + 63; ++y)
+                for (int x = 0; x < 140; ++x) windows += bitmap.black(x, y);
+            EXPECT_GT(windows, 300) << name << " " << top;
+        }
     }
 }
 

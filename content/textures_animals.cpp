@@ -1,0 +1,334 @@
+// Skins of animals: animals/animal*.bmp, one of which each design takes, all with the same cells.
+//
+// Two skins lie side by side. u runs from the back (left) to the belly (right), v from the nose to the tail,
+// and down the legs.
+#include <algorithm>
+
+#include "content.h"
+#include "picture.h"
+
+enum class Cover { fur, scales, hide };
+enum class Marks { none, stripes, spots, patches, saddle };
+
+struct Skin {
+    Cover cover;
+    Marks marks;
+    Colour back, side, belly, mark;
+    float size;  // of scales, spots and the like
+};
+
+struct Sheet {
+    const char* name;
+    uint32_t seed;
+    Skin skins[2];
+    Colour horn, iris, web;
+};
+
+// How strongly the skin is marked at that place, 0 to 1. Marks fade towards the belly.
+static float marked(const Skin& skin, float across, float x, float y, uint32_t seed) {
+    const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
+    float mark = 0;
+    switch (skin.marks) {
+        case Marks::none: return 0;
+        case Marks::stripes: {
+            const float place = y / (skin.size * 1.5f) + bend * 2.2f + x * 0.006f;
+            const float wave = std::abs(place - std::floor(place) - 0.5f) * 2;
+            mark = smooth(0.42f, 0.6f, wave - across * 0.35f);
+            break;
+        }
+        case Marks::spots: {
+            const Stone spot =
+                cellular(x / skin.size + bend * 0.5f, y / skin.size + bend * 0.5f, seed + 1, {}, 0.7f);
+            const float radius = 0.3f + 0.1f * float(spot.id & 255) / 255;
+            mark = smooth(radius + 0.06f, radius - 0.04f, spot.nearest) *
+                   (1 - 0.55f * smooth(radius * 0.62f, radius * 0.4f, spot.nearest));
+            break;
+        }
+        case Marks::patches: {
+            const Stone patch =
+                cellular(x / skin.size / 1.6f + bend * 0.4f, y / skin.size / 1.6f, seed + 2, {}, 0.8f);
+            mark = smooth(0.09f, 0.17f, patch.second - patch.nearest);
+            break;
+        }
+        case Marks::saddle: mark = smooth(0.42f, 0.3f, across + bend * 0.35f); break;
+    }
+    return mark * smooth(1.0f, 0.72f, across);
+}
+
+// Rows of overlapping scales that point to the tail: 0 in the gaps, 1 where a scale is highest.
+static float scale_height(float x, float y, float size) {
+    float highest = 0;
+    const int first = int(std::floor(y / size));
+    for (int row = first - 1; row <= first; ++row) {
+        const float shift = row & 1 ? 0.5f : 0;
+        const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
+        const float dy = y / size - float(row);  // 0 at the root, about 1.5 at the tip
+        const float round =
+            1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
+        if (dy < 1.45f && round > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * round);
+    }
+    return clamp01(highest);
+}
+
+struct Body {
+    int width, height;
+    float nose = 0, foot = 0;  // how dark the first and the last rows get
+};
+
+static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
+    Surface surface(body.width, body.height, {});
+    for (int y = 0; y < body.height; ++y)
+        for (int x = 0; x < body.width; ++x) {
+            const float px = float(x), py = float(y), across = px / float(body.width - 1);
+            const float patch = fractal_noise(px / 22, py / 22, 4, seed + 3) - 0.5f;
+            Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, across + patch * 0.3f);
+            colour = mix(colour, skin.mark, marked(skin, across, px, py, seed));
+            float relief = 0, shade = 1;
+            switch (skin.cover) {
+                case Cover::fur: {
+                    const float lie = 3 * (noise(px / 18, py / 18, seed + 4) - 0.5f);  // tufts lean
+                    const float strand = fractal_noise((px + lie * 2) / 1.7f, py / 9, 2, seed + 5);
+                    const float tuft = noise((px + lie * 3) / 5, py / 11, seed + 6);
+                    relief = strand * 1.5f + tuft * 1.3f;
+                    shade = 0.7f + 0.35f * strand + 0.25f * tuft;
+                    break;
+                }
+                case Cover::scales: {
+                    const float scale = scale_height(px, py, std::max(skin.size * 0.42f, 4.0f));
+                    relief = scale * 2;
+                    shade = 0.55f + 0.55f * scale;
+                    break;
+                }
+                case Cover::hide: {
+                    const Stone fold = cellular(px / 5 + patch, py / 5, seed + 7);
+                    const float crease = ridge_noise(px / 26, py / 13, 3, seed + 8);
+                    relief = smooth(0, 0.3f, fold.second - fold.nearest) * 0.9f - crease * 1.5f;
+                    shade = 0.8f + 0.15f * smooth(0, 0.3f, fold.second - fold.nearest) -
+                            0.3f * smooth(0.55f, 0.95f, crease) + 0.1f;
+                    break;
+                }
+            }
+            const float from_nose = py / float(body.height - 1);
+            shade *= 1 - body.nose * smooth(0.3f, 0, from_nose) - body.foot * smooth(0.65f, 1, from_nose);
+            const size_t i = surface.index(x, y);
+            surface.colour[i] = colour * shade;
+            surface.relief[i] = relief * 0.6f;
+        }
+    return surface;
+}
+
+static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_t seed) {
+    paint_cell(picture, cell, [&](float x, float y) {
+        const float middle = float(cell.width() - 1) / 2, out = std::abs(x - middle),
+                    along = y / float(cell.height() - 1);
+        const float barb = noise((y + out * 0.8f) / 1.6f, x < middle ? 1.5f : 7.5f, seed);
+        const Colour vane = ramp({skin.side, skin.back, skin.mark, skin.back}, along) * (0.72f + 0.5f * barb);
+        return mix(vane, skin.belly * 1.1f, smooth(1.6f, 0.6f, out));
+    });
+    keep_visible(picture, cell);
+}
+
+// An eye that looks out of its lids; the mesh bulges where it is.
+static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour lid, bool slit) {
+    const Cell cell = {left, top, left + 19, top + 19};
+    paint_cell(picture, cell, [&](float x, float y) {
+        const float dx = x - 9.5f, dy = y - 9.5f, distance = std::sqrt(dx * dx + dy * dy);
+        const float ray =
+            noise(dx / std::max(distance, 1.0f) * 6 + 9, dy / std::max(distance, 1.0f) * 6 + 9, 4001);
+        Colour colour = mix(iris * 1.35f, iris * 0.55f, smooth(2, 7, distance)) * (0.75f + 0.5f * ray);
+        colour = mix(colour, grey(0.08f), smooth(6, 7, distance));
+        const float pupil = slit ? std::abs(dx) * 2.6f + std::abs(dy) * 0.45f : distance;
+        colour = mix(colour, grey(0.05f), smooth(3.4f, 2.6f, pupil));
+        colour = mix(colour, lid * 0.7f, smooth(7.6f, 8.6f, distance));
+        const float gleam = std::sqrt((dx + 3) * (dx + 3) + (dy + 3) * (dy + 3));
+        return mix(colour, grey(1), 0.9f * smooth(1.8f, 0.9f, gleam));
+    });
+    keep_visible(picture, cell);
+}
+
+// Cells of one row, each in its own tone; paint(x, y, colour) works within one cell.
+template <class Paint>
+static void paint_row(Picture& picture, int left, int top, int width, int height,
+                      std::initializer_list<Colour> tones, Paint paint) {
+    for (Colour tone : tones) {
+        const Cell cell = {left, top, left + width - 1, top + height - 1};
+        paint_cell(picture, cell, [&](float x, float y) {
+            return paint(x / float(width - 1), y / float(height - 1), tone);
+        });
+        keep_visible(picture, cell);
+        left += width;
+    }
+}
+
+static void make_animal(const std::string& path, const Sheet& sheet) {
+    Picture picture(512, 512);
+    for (int i = 0; i < 2; ++i) {
+        const Skin& skin = sheet.skins[i];
+        const uint32_t seed = sheet.seed + 50 * uint32_t(i);
+        const int left = 100 * i;
+        Skin limb = skin;
+        limb.size *= 0.7f;
+        limb.belly = mix(skin.side, skin.belly, 0.4f);
+        place(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
+        place(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
+        place(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
+        place(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
+        place(picture, {left + 33, 140, left + 66, 199}, paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
+        place(picture, {left + 67, 140, left + 99, 169}, paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
+        paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);
+        paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
+        paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
+                  skin.cover == Cover::scales);
+        // Insects' eyes: facets that shimmer.
+        paint_row(picture, left, 240, 10, 10,
+                  {{0.5f, 0.12f, 0.1f}, {0.14f, 0.42f, 0.2f}, {0.16f, 0.22f, 0.5f}, {0.46f, 0.36f, 0.08f}},
+                  [&](float x, float y, Colour tone) {
+                      const bool gap = (int(x * 9) + int(y * 9) / 2) % 3 == 0 || int(y * 9) % 3 == 0;
+                      return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
+                  });
+    }
+    const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
+    auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
+    paint_row(picture, 200, 0, 10, 10, {horn, horn * 0.55f, a, b}, pointed);                       // spines
+    paint_row(picture, 200, 10, 10, 20, {web, web * 0.65f, mix(web, a, 0.6f), mix(web, b, 0.6f)},  // webs
+              [](float x, float y, Colour tone) {
+                  const float vein = std::abs(x * 3 - std::floor(x * 3) - 0.5f);
+                  return tone * (0.75f + 0.45f * smooth(0.2f, 0.05f, vein) + 0.2f * y);
+              });
+    paint_row(picture, 200, 40, 10, 20, {horn * 0.45f, mix(horn, Colour{0.5f, 0.16f, 0.05f}, 0.7f)},
+              pointed);  // mandibles
+    paint_row(picture, 200, 60, 10, 30, {mix(horn, a, 0.5f), mix(horn, b, 0.5f), horn * 0.7f, a},  // plates
+              [](float x, float y, Colour tone) {
+                  const float rim = std::max(std::abs(x - 0.5f) * 2, std::abs(y - 0.5f) * 2);
+                  return mix(tone * (0.7f + 0.4f * noise(x * 4, y * 9, 4002)), tone * 1.35f,
+                             smooth(0.7f, 1, rim));
+              });
+    paint_row(picture, 0, 200, 10, 10, {horn}, pointed);
+    paint_row(picture, 256, 256, 10, 10, {{0.93f, 0.89f, 0.76f}},
+              [](float, float y, Colour tone) { return tone * (1 - 0.15f * y); });
+    fill_gaps(picture);
+    write_bmp(path, picture);
+}
+
+constexpr Sheet SHEETS[] = {
+    {"animal1",
+     4100,
+     {{Cover::fur,
+       Marks::stripes,
+       {0.62f, 0.34f, 0.10f},
+       {0.80f, 0.52f, 0.20f},
+       {0.93f, 0.87f, 0.74f},
+       {0.13f, 0.09f, 0.07f},
+       10},
+      {Cover::hide,
+       Marks::none,
+       {0.40f, 0.38f, 0.36f},
+       {0.52f, 0.49f, 0.46f},
+       {0.62f, 0.56f, 0.51f},
+       {0.25f, 0.23f, 0.22f},
+       12}},
+     {0.80f, 0.74f, 0.60f},
+     {0.78f, 0.55f, 0.12f},
+     {0.66f, 0.42f, 0.30f}},
+    {"animal2",
+     4200,
+     {{Cover::scales,
+       Marks::saddle,
+       {0.18f, 0.34f, 0.14f},
+       {0.34f, 0.52f, 0.22f},
+       {0.80f, 0.78f, 0.52f},
+       {0.13f, 0.24f, 0.12f},
+       12},
+      {Cover::fur,
+       Marks::patches,
+       {0.86f, 0.76f, 0.56f},
+       {0.90f, 0.82f, 0.64f},
+       {0.94f, 0.90f, 0.80f},
+       {0.52f, 0.28f, 0.12f},
+       13}},
+     {0.46f, 0.42f, 0.30f},
+     {0.72f, 0.76f, 0.14f},
+     {0.50f, 0.58f, 0.26f}},
+    {"animal3",
+     4300,
+     {{Cover::fur,
+       Marks::spots,
+       {0.76f, 0.56f, 0.26f},
+       {0.84f, 0.68f, 0.40f},
+       {0.95f, 0.91f, 0.82f},
+       {0.16f, 0.11f, 0.08f},
+       13},
+      {Cover::scales,
+       Marks::stripes,
+       {0.50f, 0.16f, 0.10f},
+       {0.74f, 0.30f, 0.14f},
+       {0.92f, 0.74f, 0.44f},
+       {0.18f, 0.10f, 0.10f},
+       14}},
+     {0.32f, 0.27f, 0.24f},
+     {0.42f, 0.66f, 0.24f},
+     {0.78f, 0.36f, 0.18f}},
+    {"animal4",
+     4400,
+     {{Cover::hide,
+       Marks::patches,
+       {0.20f, 0.30f, 0.44f},
+       {0.34f, 0.48f, 0.62f},
+       {0.72f, 0.80f, 0.82f},
+       {0.12f, 0.19f, 0.32f},
+       12},
+      {Cover::fur,
+       Marks::none,
+       {0.80f, 0.80f, 0.80f},
+       {0.90f, 0.90f, 0.88f},
+       {0.97f, 0.96f, 0.93f},
+       {0.50f, 0.52f, 0.56f},
+       12}},
+     {0.60f, 0.64f, 0.68f},
+     {0.30f, 0.56f, 0.84f},
+     {0.36f, 0.52f, 0.66f}},
+    {"animal5",
+     4500,
+     {{Cover::fur,
+       Marks::saddle,
+       {0.26f, 0.17f, 0.11f},
+       {0.46f, 0.31f, 0.19f},
+       {0.68f, 0.54f, 0.38f},
+       {0.16f, 0.11f, 0.08f},
+       12},
+      {Cover::scales,
+       Marks::spots,
+       {0.14f, 0.36f, 0.38f},
+       {0.22f, 0.56f, 0.54f},
+       {0.84f, 0.86f, 0.70f},
+       {0.92f, 0.66f, 0.18f},
+       11}},
+     {0.70f, 0.60f, 0.44f},
+     {0.60f, 0.36f, 0.14f},
+     {0.24f, 0.50f, 0.48f}},
+    {"animal6",
+     4600,
+     {{Cover::hide,
+       Marks::stripes,
+       {0.36f, 0.20f, 0.42f},
+       {0.52f, 0.32f, 0.56f},
+       {0.84f, 0.70f, 0.80f},
+       {0.20f, 0.10f, 0.28f},
+       13},
+      {Cover::fur,
+       Marks::stripes,
+       {0.88f, 0.88f, 0.86f},
+       {0.94f, 0.94f, 0.92f},
+       {0.97f, 0.97f, 0.95f},
+       {0.11f, 0.11f, 0.12f},
+       9}},
+     {0.28f, 0.22f, 0.32f},
+     {0.86f, 0.40f, 0.60f},
+     {0.62f, 0.36f, 0.60f}},
+};
+
+void add_animal_textures(std::vector<Job>& jobs) {
+    for (const Sheet& sheet : SHEETS)
+        jobs.push_back({std::string("textures/animals/") + sheet.name + ".bmp",
+                        [&sheet](const std::string& path) { make_animal(path, sheet); }});
+}

@@ -1,0 +1,495 @@
+// Paint of ships: the skins in ships/, the liveries of police and navies, and the city train. All have one
+// layout.
+//
+// A part's texture runs round it from its top (u least) to its belly and back up, so both sides are alike,
+// and along it from nose to tail. A scheme is painted by these two shares, so that stripes go on from part to
+// part.
+#include <algorithm>
+#include <array>
+
+#include "content.h"
+#include "metalwork.h"
+
+enum class Scheme { plain, spine, bands, flash, camouflage, halves, arrows, checks };
+
+struct Livery {
+    const char* name;
+    uint32_t seed;
+    Scheme scheme;
+    Colour coat, second, mark;  // hull, its belly or pattern, and the lines that set them off
+    Colour glass;
+    float wear;
+    bool grown = false;  // an alien hull has a shell in place of plates
+};
+
+// The paint at that share of the way from top to belly and from nose to tail; x, y in texels for what has no
+// plan.
+static Colour scheme_colour(const Livery& l, float across, float along, float x, float y) {
+    const Colour belly = mix(l.coat, l.second, smooth(0.7f, 0.74f, across));
+    auto line = [](float place, float from, float width) { return place >= from && place < from + width; };
+    switch (l.scheme) {
+        case Scheme::plain: return line(along, 0.1f, 0.03f) ? l.mark : belly;
+        case Scheme::spine:
+            if (across < 0.13f) return l.second;
+            return line(across, 0.16f, 0.035f) ? l.mark : l.coat;
+        case Scheme::bands:
+            if (line(along, 0.16f, 0.13f) || along > 0.9f) return l.second;
+            return line(along, 0.31f, 0.02f) || line(along, 0.86f, 0.02f) ? l.mark : l.coat;
+        case Scheme::flash: {  // a wedge that widens to the tail
+            const float edge = 0.62f - along * 0.5f;
+            if (across > edge && across < edge + 0.05f) return l.mark;
+            return across > edge ? l.second : l.coat;
+        }
+        case Scheme::camouflage: {
+            const float blot = fractal_noise(x / 30, y / 24, 3, l.seed + 900);
+            const Colour patch = blot < 0.45f ? l.second : blot > 0.56f ? l.mark : l.coat;
+            return mix(patch, patch * 1.25f, smooth(0.72f, 0.8f, across));
+        }
+        case Scheme::halves:
+            if (line(across, 0.44f, 0.05f)) return l.mark;
+            return across < 0.46f ? l.coat : l.second;
+        case Scheme::arrows: {
+            const float place = along * 9 - std::abs(across - 0.4f) * 5, step = std::floor(place);
+            if (across > 0.12f && across < 0.68f && along > 0.3f && along < 0.7f && place - step < 0.42f)
+                return l.mark;
+            return belly;
+        }
+        case Scheme::checks:
+            if (line(across, 0.34f, 0.16f)) return (int(x / 6) + int(y / 6)) % 2 ? l.second : l.mark;
+            return belly;
+    }
+    return l.coat;
+}
+
+struct Part {
+    int width, height;
+    float from = 0, to = 1;  // which share of the ship's length it shows
+    int plate = 30;          // length of the largest plates
+    float fittings = 0.35f;
+};
+
+// Scales that grew, as aliens build: each lies over the next one towards the tail.
+static void add_shell(Surface& part, uint32_t seed, float size) {
+    for (int y = 0; y < part.height; ++y)
+        for (int x = 0; x < part.width; ++x) {
+            const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
+            const float place = v / size / 1.5f + bend;
+            const Stone scale = cellular(u / size + bend, place, seed + 1, {}, 0.6f);
+            const float rim = smooth(0, 0.16f, scale.second - scale.nearest);
+            const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);  // rises to its rear edge
+            const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
+            const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
+            const size_t i = part.index(x, y);
+            part.relief[i] = 1.6f * rim * lift + 0.6f * grain;
+            part.colour[i] = part.colour[i] * (tone * (0.72f + 0.28f * rim) * (0.78f + 0.36f * lift) *
+                                               (0.82f + 0.36f * grain));
+        }
+}
+
+static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
+    Surface part(p.width, p.height, {});
+    for (int y = 0; y < p.height; ++y)
+        for (int x = 0; x < p.width; ++x)
+            part.colour[part.index(x, y)] =
+                scheme_colour(l, float(x) / float(p.width - 1),
+                              mix(p.from, p.to, float(y) / float(p.height - 1)), float(x), float(y));
+    if (l.grown)
+        add_shell(part, seed, 15);
+    else
+        add_plates(part, {0, 0, p.width - 1, p.height - 1},
+                   {.seed = seed,
+                    .smallest = 8,
+                    .largest = p.plate,
+                    .tones = 0.07f,
+                    .seam = 0.7f,
+                    .fittings = p.fittings});
+    return part;
+}
+
+static void wear_out(Surface& part, const Livery& l, uint32_t seed) {
+    age(part, {.seed = seed, .chips = l.wear * (l.grown ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
+}
+
+static Surface paint_hull(const Livery& l) {
+    Surface hull = paint_part(l, {140, 151, 0.22f, 0.86f}, l.seed);
+    if (!l.grown)
+        for (float y : {38.0f, 75.0f, 112.0f}) {  // frames under the skin
+            emboss(hull, box(-3, y - 2.5f, 143, y + 2.5f), 0.5f, 1.5f);
+            emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);
+        }
+    wear_out(hull, l, l.seed + 1);
+    for (float y : {24.0f, 130.0f})
+        light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);                    // lamps on the flanks
+    shade(hull, [](float, float y) { return 1 - 0.25f * smooth(132, 150, y); });  // soot
+    return hull;
+}
+
+// u runs along the span, v from the wing's ridge to its rear edge.
+static Surface paint_wing(const Livery& l) {
+    Surface wing(140, 105, {});
+    for (int y = 0; y < 105; ++y)
+        for (int x = 0; x < 140; ++x) {
+            const bool tip = x >= 112, line = x >= 106 && x < 110;
+            const Colour plain =
+                l.scheme == Scheme::camouflage ? scheme_colour(l, 0.5f, 0.5f, float(x), float(y)) : l.coat;
+            wing.colour[wing.index(x, y)] = tip ? l.second : line ? l.mark : plain;
+        }
+    if (l.grown) {
+        add_shell(wing, l.seed + 10, 17);
+    } else {
+        add_plates(wing, {0, 0, 139, 76},
+                   {.seed = l.seed + 10,
+                    .smallest = 10,
+                    .largest = 36,
+                    .tones = 0.06f,
+                    .seam = 0.6f,
+                    .fittings = 0.25f});
+        for (const Shape& flap :
+             {box(6, 80, 58, 102, 1), box(62, 80, 104, 102, 1), box(112, 80, 136, 102, 1)})
+            emboss(wing, outline(flap, 1.4f), -1.1f);
+        for (float x : {20.0f, 45.0f, 74.0f, 94.0f}) emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges
+    }
+    wear_out(wing, l, l.seed + 11);
+    return wing;
+}
+
+// Panes in a frame. Glass is dark and catches the sky.
+static void add_glass(Surface& part, const Shape& pane, Colour glass) {
+    emboss(part, outline(pane, 2), 1.2f);
+    tint(part, outline(pane, 2), grey(0.3f));
+    const Cell& b = pane.bounds;
+    for (int y = std::max(b.top, 0); y <= std::min(b.bottom, part.height - 1); ++y)
+        for (int x = std::max(b.left, 0); x <= std::min(b.right, part.width - 1); ++x) {
+            const float inside = cover(pane.distance(float(x), float(y)));
+            if (inside <= 0) continue;
+            const size_t i = part.index(x, y);
+            const float down = float(y - b.top) / float(b.bottom - b.top + 1);
+            const float gleam =
+                smooth(0.09f, 0.03f,
+                       std::abs(down - 0.3f - 0.25f * float(x - b.left) / float(b.right - b.left + 1)));
+            part.colour[i] =
+                mix(part.colour[i], mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * gleam), inside);
+            part.relief[i] *= 1 - inside;
+        }
+}
+
+static Surface paint_cockpit(const Livery& l) {
+    Surface cockpit = paint_part(l, {89, 119, 0, 0.22f, 34, 0.25f}, l.seed + 20);
+    wear_out(cockpit, l, l.seed + 21);
+    for (const auto& [left, right, top, bottom] :
+         {std::array{-4.0f, 12.0f, 46.0f, 72.0f}, {15.0f, 28.0f, 50.0f, 74.0f}, {31.0f, 41.0f, 56.0f, 76.0f}})
+        add_glass(cockpit, box(left, top, right, bottom, 2), l.glass);
+    add_vent(cockpit, {52, 84, 66, 91}, true);
+    return cockpit;
+}
+
+static Surface paint_bridge(const Livery& l) {
+    Surface band(58, 30, l.coat);
+    wear_out(band, l, l.seed + 30);
+    for (float y : {2.0f, 26.0f}) tint(band, box(-3, y - 0.5f, 61, y + 1.5f), l.mark);
+    for (int x = 1; x < 58; x += 8) add_glass(band, box(float(x), 8, float(x) + 5, 20, 1), l.glass);
+    return band;
+}
+
+static Surface paint_canopy(const Livery& l) {
+    Surface canopy(57, 30, l.glass);
+    for (int y = 0; y < 30; ++y)
+        for (int x = 0; x < 57; ++x) {
+            const float down = float(x) / 56;
+            const float sky = fractal_noise(float(x) / 12, float(y) / 20, 3, l.seed + 40);
+            const float gleam = smooth(2.5f, 0.5f, std::abs(float(x) - 12 - float(y) * 0.25f));
+            canopy.colour[canopy.index(x, y)] =
+                mix(l.glass * 1.5f, l.glass * 0.5f, clamp01(down * 1.3f)) * (0.75f + 0.5f * sky) +
+                grey(0.45f * gleam);
+        }
+    for (float y : {7.5f, 20.5f}) {
+        const Shape frame = box(-3, y - 0.8f, 60, y + 0.8f);
+        tint(canopy, frame, l.coat * 0.6f);
+        emboss(canopy, frame, 1);
+    }
+    tint(canopy, box(50.5f, -3, 60, 33), l.coat * 0.7f);
+    return canopy;
+}
+
+static Surface paint_cowling(const Livery& l) {
+    Surface cowl = paint_part(l, {105, 48, 0.86f, 1, 26, 0.5f}, l.seed + 50);
+    if (!l.grown)
+        for (float x = 13; x < 105; x += 26) emboss(cowl, box(x, 5, x + 4, 43, 2), 1.3f, 1.5f);
+    wear_out(cowl, l, l.seed + 51);
+    const Shape lip = box(-3, 40.5f, 108, 51);
+    tint(cowl, lip, {0.3f, 0.3f, 0.32f});
+    emboss(cowl, lip, 1.2f);
+    shade(cowl, [](float, float y) { return 1 - 0.3f * smooth(24, 47, y); });
+    return cowl;
+}
+
+// Ends of hulls and front edges of wings: an intake's rings above, a bulkhead below. Styles 1 and 2 are
+// alien.
+static Surface paint_style(const Livery& l, int style) {
+    const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
+                             mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
+    const uint32_t seed = l.seed + 60 + 10 * uint32_t(style);
+    Surface panel(35, 57, coats[style]);
+    if (style == 0) {
+        add_plates(panel, {0, 0, 34, 56}, {.seed = seed, .smallest = 8, .largest = 20, .fittings = 0.5f});
+        add_stripe(panel, box(-3, 25.5f, 38, 30.5f), l.mark);
+    } else {
+        add_shell(panel, seed, 12);
+        for (int y = 0; y < 57; ++y)
+            for (int x = 0; x < 35; ++x) {
+                const float vein = ridge_noise(float(x) / 17, float(y) / 17, 2, seed + 5);
+                panel.glow[panel.index(x, y)] =
+                    (style == 1 ? Colour{0.35f, 0.9f, 0.3f} : Colour{0.9f, 0.35f, 0.8f}) *
+                    (0.6f * smooth(0.93f, 0.99f, vein));
+            }
+    }
+    wear_out(panel, l, seed + 6);
+    return panel;
+}
+
+static Surface paint_trim(const Livery& l, int style) {
+    const Colour coats[3] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
+    Surface trim(9, 96, coats[style]);
+    const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
+    if (style == 0) {
+        for (int y = 6; y < 96; y += 18) add_stripe(trim, box(-3, float(y), 12, float(y) + 3), l.mark);
+        emboss(trim, box(3, -3, 5, 99), 1.2f);  // a ram
+    } else {
+        add_shell(trim, seed, 7);
+    }
+    wear_out(trim, l, seed + 1);
+    return trim;
+}
+
+static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
+    Picture picture(256, 256);
+    place(picture, {140, 119, 197, 148},
+          paint_bridge(l));  // a bridge of 7 sides reaches 12 texels further left
+    place(picture, {0, 0, 139, 150}, hull);
+    place(picture, {0, 151, 139, 255}, paint_wing(l));
+    place(picture, {167, 0, 255, 118}, paint_cockpit(l));
+    place(picture, {199, 119, 255, 148}, paint_canopy(l));
+    place(picture, {149, 208, 253, 255}, paint_cowling(l));
+    for (int style = 0; style < 3; ++style) {
+        place(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
+        place(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_style(l, style));
+    }
+    fill_gaps(picture);
+    write_bmp(path, picture);
+}
+
+constexpr Colour SKY = {0.26f, 0.42f, 0.56f}, SMOKE = {0.24f, 0.27f, 0.31f}, GOLD = {0.62f, 0.44f, 0.16f},
+                 MOSS = {0.22f, 0.40f, 0.34f};
+constexpr Livery SKINS[] = {
+    {"ship_albatross",
+     8000,
+     Scheme::spine,
+     {0.80f, 0.80f, 0.78f},
+     {0.16f, 0.26f, 0.44f},
+     {0.80f, 0.50f, 0.10f},
+     SKY,
+     0.45f},
+    {"ship_basalt",
+     8100,
+     Scheme::plain,
+     {0.36f, 0.37f, 0.40f},
+     {0.24f, 0.24f, 0.27f},
+     {0.80f, 0.60f, 0.14f},
+     GOLD,
+     0.6f},
+    {"ship_cardinal",
+     8200,
+     Scheme::halves,
+     {0.66f, 0.13f, 0.11f},
+     {0.78f, 0.76f, 0.72f},
+     {0.16f, 0.15f, 0.16f},
+     SMOKE,
+     0.5f},
+    {"ship_desert",
+     8300,
+     Scheme::camouflage,
+     {0.72f, 0.60f, 0.42f},
+     {0.54f, 0.40f, 0.26f},
+     {0.82f, 0.74f, 0.58f},
+     SMOKE,
+     0.7f},
+    {"ship_ember",
+     8400,
+     Scheme::flash,
+     {0.28f, 0.27f, 0.28f},
+     {0.84f, 0.36f, 0.09f},
+     {0.95f, 0.72f, 0.20f},
+     GOLD,
+     0.5f},
+    {"ship_fjord",
+     8500,
+     Scheme::halves,
+     {0.22f, 0.36f, 0.46f},
+     {0.64f, 0.70f, 0.72f},
+     {0.86f, 0.88f, 0.86f},
+     SKY,
+     0.5f},
+    {"ship_glacier",
+     8600,
+     Scheme::bands,
+     {0.84f, 0.87f, 0.88f},
+     {0.36f, 0.62f, 0.72f},
+     {0.20f, 0.30f, 0.40f},
+     SKY,
+     0.35f},
+    {"ship_hornet",
+     8700,
+     Scheme::arrows,
+     {0.86f, 0.64f, 0.12f},
+     {0.34f, 0.33f, 0.33f},
+     {0.14f, 0.13f, 0.13f},
+     SMOKE,
+     0.6f},
+    {"ship_iris",
+     8800,
+     Scheme::flash,
+     {0.72f, 0.70f, 0.76f},
+     {0.36f, 0.24f, 0.52f},
+     {0.86f, 0.80f, 0.54f},
+     SKY,
+     0.4f},
+    {"ship_jade",
+     8900,
+     Scheme::spine,
+     {0.34f, 0.52f, 0.44f},
+     {0.82f, 0.80f, 0.70f},
+     {0.16f, 0.26f, 0.22f},
+     MOSS,
+     0.5f},
+    {"ship_kestrel",
+     9000,
+     Scheme::bands,
+     {0.60f, 0.50f, 0.38f},
+     {0.34f, 0.22f, 0.15f},
+     {0.90f, 0.84f, 0.70f},
+     GOLD,
+     0.6f},
+    {"ship_lagoon",
+     9100,
+     Scheme::flash,
+     {0.80f, 0.82f, 0.80f},
+     {0.10f, 0.46f, 0.50f},
+     {0.94f, 0.46f, 0.26f},
+     SKY,
+     0.45f},
+    {"ship_magpie",
+     9200,
+     Scheme::checks,
+     {0.20f, 0.21f, 0.24f},
+     {0.86f, 0.86f, 0.84f},
+     {0.14f, 0.14f, 0.16f},
+     SMOKE,
+     0.45f},
+    {"ship_nomad",
+     9300,
+     Scheme::plain,
+     {0.56f, 0.44f, 0.34f},
+     {0.42f, 0.42f, 0.40f},
+     {0.26f, 0.42f, 0.44f},
+     SMOKE,
+     0.9f},
+    {"ship_olive",
+     9400,
+     Scheme::camouflage,
+     {0.40f, 0.42f, 0.28f},
+     {0.26f, 0.29f, 0.20f},
+     {0.52f, 0.48f, 0.34f},
+     MOSS,
+     0.65f},
+    {"ship_petrel",
+     9500,
+     Scheme::arrows,
+     {0.56f, 0.62f, 0.68f},
+     {0.80f, 0.82f, 0.82f},
+     {0.18f, 0.24f, 0.34f},
+     SKY,
+     0.5f},
+    {"ship_quartz",
+     9600,
+     Scheme::spine,
+     {0.78f, 0.70f, 0.68f},
+     {0.60f, 0.24f, 0.30f},
+     {0.34f, 0.28f, 0.30f},
+     GOLD,
+     0.4f},
+    {"ship_raven",
+     9700,
+     Scheme::bands,
+     {0.17f, 0.18f, 0.21f},
+     {0.50f, 0.10f, 0.10f},
+     {0.62f, 0.62f, 0.64f},
+     SMOKE,
+     0.5f},
+};
+constexpr Livery LIVERIES[] = {
+    {"police",
+     9800,
+     Scheme::checks,
+     {0.86f, 0.87f, 0.88f},
+     {0.10f, 0.20f, 0.52f},
+     {0.92f, 0.80f, 0.14f},
+     SKY,
+     0.3f},
+    {"royal_navy",
+     9900,
+     Scheme::halves,
+     {0.40f, 0.45f, 0.50f},
+     {0.24f, 0.28f, 0.34f},
+     {0.70f, 0.12f, 0.12f},
+     SKY,
+     0.35f},
+    {"alien_navy",
+     10000,
+     Scheme::spine,
+     {0.28f, 0.36f, 0.26f},
+     {0.46f, 0.22f, 0.36f},
+     {0.62f, 0.70f, 0.26f},
+     MOSS,
+     0.4f,
+     true},
+};
+
+// ---- the city train: the same cells, with a coach's side for a hull. Black windows light up at night.
+
+static Surface paint_coach(const Livery& l) {
+    Surface coach(140, 151, l.coat);
+    for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);
+    tint(coach, box(91, -3, 143, 154), l.second);
+    add_plates(coach, {0, 0, 38, 150}, {.seed = l.seed + 1, .smallest = 10, .largest = 40, .fittings = 0.4f});
+    add_plates(coach, {92, 0, 139, 150},
+               {.seed = l.seed + 2, .smallest = 10, .largest = 40, .fittings = 0.5f});
+    wear_out(coach, l, l.seed + 3);
+    for (int y = 4; y < 148; y += 12) {
+        const bool door = y == 52 || y == 100;
+        const Shape frame =
+            box(door ? 46.5f : 49.5f, float(y) - 1.5f, door ? 84.5f : 74.5f, float(y) + 8.5f, 1);
+        tint(coach, frame, door ? l.mark : l.coat * 0.6f);
+        emboss(coach, frame, door ? 1.0f : -0.8f);
+        for (int py = y; py < y + 8; ++py)
+            for (int px = 52; px < 72; ++px)
+                coach.marked[coach.index(px, py)] = !door || (py != y && px != 61);
+    }
+    return coach;
+}
+
+static void make_train(const std::string& path) {
+    constexpr Livery TRAIN = {
+        "train", 10100, Scheme::halves, {0.80f, 0.80f, 0.78f}, {0.20f, 0.30f, 0.40f}, {0.84f, 0.40f, 0.10f},
+        SKY,     0.35f};
+    make_skin(path, TRAIN, paint_coach(TRAIN));
+}
+
+void add_ship_textures(std::vector<Job>& jobs) {
+    for (const Livery& l : SKINS)
+        jobs.push_back({std::string("textures/ships/") + l.name + ".bmp",
+                        [&l](const std::string& path) { make_skin(path, l, paint_hull(l)); }});
+    for (const Livery& l : LIVERIES)
+        jobs.push_back({std::string("textures/") + l.name + ".bmp",
+                        [&l](const std::string& path) { make_skin(path, l, paint_hull(l)); }});
+    jobs.push_back({"textures/train.bmp", make_train});
+}

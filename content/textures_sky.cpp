@@ -1,0 +1,201 @@
+// What shines: stars and suns, fire, smoke, the letters of the title; and the picture on the stations'
+// screens. Most of it is added to the sky, so black is nothing at all. Glows end with a slope, not with a
+// long faint rim.
+#include <algorithm>
+
+#include "content.h"
+#include "picture.h"
+
+static float distance(float x, float y) {
+    return std::sqrt(x * x + y * y);
+}
+
+// ---- stars by class
+
+constexpr Colour CLASS_A = {1, 1, 1}, CLASS_B = {0.45f, 0.62f, 1}, CLASS_F = {0.78f, 1, 0.82f},
+                 CLASS_G = {1, 0.9f, 0.35f}, CLASS_K = {1, 0.48f, 0.18f}, CLASS_M = {1, 0.28f, 0.14f},
+                 CLASS_O = {0.42f, 0.36f, 1};
+
+static void make_stars(const std::string& path) {
+    constexpr struct {
+        int x, y;
+        Colour colour;
+    } STARS[] = {
+        {24, 24, CLASS_A}, {124, 24, CLASS_B}, {24, 124, CLASS_G}, {124, 124, CLASS_K}, {174, 174, CLASS_F}};
+    Picture picture(256, 256);
+    for (const auto& star : STARS)
+        paint_cell(picture, {star.x - 22, star.y - 22, star.x + 22, star.y + 22}, [&](float x, float y) {
+            const float d = distance(x - 22, y - 22);
+            const float glow = 1 / (1 + d * d / 64);  // half as bright at 8
+            const float end = smooth(22, 15, d);      // black from 22 on
+            return mix(star.colour, grey(1), smooth(5.5f, 2, d)) * (glow * end);
+        });
+    write_bmp(path, picture);
+}
+
+static void make_sun(const std::string& path) {
+    constexpr Colour RAMPS[7] = {CLASS_A, CLASS_G, CLASS_M, CLASS_K, CLASS_F, CLASS_B, CLASS_O};
+    Picture picture(256, 256);
+    for (int i = 0; i < 7; ++i)
+        paint_cell(picture, {200 + 5 * i, 0, 204 + 5 * i, 98}, [&](float, float y) {
+            const float up = std::min(y / 95, 1.0f);
+            return mix(RAMPS[i], grey(1), smooth(0.7f, 1, up)) * (up * (1.5f - 0.5f * up));
+        });
+    write_bmp(path, picture);
+}
+
+// The sun's glow: a bright middle, soft rays around it.
+static void make_sun_mask(const std::string& path) {
+    Picture picture(256, 256);
+    paint_cell(picture, {0, 0, 255, 255}, [](float x, float y) {
+        const float dx = x - 128, dy = y - 128, d = distance(dx, dy) / 127;
+        const float ray_x = dx / std::max(distance(dx, dy), 1.0f),
+                    ray_y = dy / std::max(distance(dx, dy), 1.0f);
+        const float ray = noise(ray_x * 7 + 20, ray_y * 7 + 20, 6001) - 0.5f;
+        const float halo = clamp01(1 - d * (1 - 0.35f * ray * smooth(0.05f, 0.5f, d)));
+        return grey(clamp01(halo * halo * 0.8f + smooth(0.16f, 0.04f, d)) * smooth(1, 0.9f, d));
+    });
+    write_bmp(path, picture);
+}
+
+static void make_sun_stencil(const std::string& path) {
+    Picture picture(64, 64);
+    paint_cell(picture, {0, 0, 63, 63},
+               [](float x, float y) { return distance(x - 31.5f, y - 31.5f) <= 30 ? grey(0.5f) : Colour{}; });
+    write_bmp(path, picture);
+}
+
+// ---- particles and vapour
+
+static void make_particles(const std::string& path) {
+    Picture picture(256, 256);
+    paint_cell(picture, {0, 0, 66, 69}, [](float x, float) {  // sparks
+        const float out = x / 64;
+        return out >= 1 ? Colour{}
+                        : mix(Colour{1, 0.62f, 0.2f}, grey(1), smooth(0.5f, 0.1f, out)) *
+                              ((1 - out) * (1 - out * 0.4f));
+    });
+    auto place_in = [&](Cell cell, auto paint) {  // u and v from -1 to 1
+        paint_cell(picture, cell,
+                   [&](float x, float y) { return paint((x - 63.5f) / 63.5f, (y - 63.5f) / 63.5f); });
+    };
+    place_in({128, 0, 255, 127}, [](float u, float v) {  // fire ball
+        const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
+        const float heat =
+            clamp01((1 - d) * 1.35f + curl * 1.5f * smooth(0, 0.4f, d)) * smooth(0.97f, 0.75f, d);
+        return ramp({{},
+                     {0.42f, 0.07f, 0.01f},
+                     {0.9f, 0.3f, 0.04f},
+                     {1, 0.62f, 0.14f},
+                     {1, 0.9f, 0.5f},
+                     {1, 1, 0.9f}},
+                    heat);
+    });
+    place_in({0, 128, 127, 255}, [](float u, float v) {  // smoke
+        const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
+        const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smooth(0.97f, 0.6f, d);
+        const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
+        return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
+    });
+    place_in({128, 128, 255, 255}, [](float u, float v) {  // flash: a core and a few long rays
+        const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
+        const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
+        const float reach = 0.35f + 0.65f * smooth(0.35f, 0.75f, ray);
+        const float light = clamp01(1 - d / reach);
+        return mix(Colour{0.6f, 0.75f, 1}, grey(1), smooth(0.2f, 0.7f, light)) *
+               clamp01(light * light + smooth(0.28f, 0.08f, d));
+    });
+    write_bmp(path, picture);
+}
+
+// White smoke along v; its two edges fade, its ends match.
+static void make_vapour(const std::string& path) {
+    Picture picture(256, 256);
+    paint_cell(picture, {57, 57, 253, 155}, [](float x, float y) {  // 2 rows more at both ends
+        const float across = std::abs(x - 98) / 98;
+        const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
+        const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smooth(1, 0.85f, across);
+        return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
+    });
+    write_bmp(path, picture);
+}
+
+// ---- the title's letters: brushed gold, bright along the ridge
+
+static void make_letters(const std::string& path) {
+    auto gold = [](float up, float grain) {
+        const Colour metal = ramp({{0.40f, 0.22f, 0.07f},
+                                   {0.70f, 0.45f, 0.15f},
+                                   {0.92f, 0.72f, 0.34f},
+                                   {1, 0.92f, 0.66f},
+                                   {1, 0.98f, 0.9f}},
+                                  up);
+        return metal * (0.86f + 0.28f * grain);
+    };
+    Picture picture(256, 256);
+    paint_cell(picture, {0, 0, 163, 163}, [&](float x, float y) {
+        const float up = 1 - std::abs(x - 82) / 82;
+        return gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6301));
+    });
+    paint_cell(picture, {191, 0, 252, 64}, [&](float x, float y) {
+        const float up = 1 - std::max(x / 61, y / 64);
+        return gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6302));
+    });
+    fill_gaps(picture);
+    keep_visible(picture, {0, 0, 255, 255});
+    write_bmp(path, picture);
+}
+
+// ---- advert1.bmp: half as wide again on its screen as here
+
+static void make_advert(const std::string& path) {
+    constexpr float STRETCH = 1.45f, X = 128, Y = 122, RADIUS = 58;
+    Surface screen(256, 256, {});
+    for (int y = 0; y < 256; ++y)
+        for (int x = 0; x < 256; ++x) {
+            const float u = (float(x) - X) * STRETCH, v = float(y) - Y;
+            Colour colour =
+                ramp({{0.05f, 0.04f, 0.16f}, {0.12f, 0.08f, 0.30f}, {0.36f, 0.14f, 0.36f}}, float(y) / 255);
+            colour = colour * (0.8f + 0.5f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401));
+            if (chance(x, y, 6402) > 0.9965f) colour = grey(0.5f + 0.5f * chance(x, y, 6403));
+            // A planet with bands, lit from the left; its ring passes before and behind.
+            const float d = distance(u, v) / RADIUS;
+            const float tilted = v + u * 0.32f, ring = distance(u - v * 0.32f, tilted * 3.6f) / RADIUS;
+            if (d < 1) {
+                const float band = fractal_noise(tilted / 7, u / 90, 3, 6404);
+                const float light = clamp01(
+                    0.25f + 0.9f * (std::sqrt(1 - d * d) * 0.6f - u / RADIUS * 0.6f - v / RADIUS * 0.25f));
+                colour =
+                    mix(colour, mix(Colour{0.74f, 0.52f, 0.30f}, Colour{0.98f, 0.86f, 0.62f}, band) * light,
+                        smooth(1, 0.97f, d));
+            }
+            if (ring > 1.35f && ring < 2.35f && (d >= 1 || tilted > 0)) {
+                const float gap =
+                    noise(ring * 16, 0.5f, 6405) * smooth(1.35f, 1.42f, ring) * smooth(2.35f, 2.27f, ring);
+                colour = mix(colour, {0.93f, 0.82f, 0.66f}, clamp01(gap * 1.4f));
+            }
+            screen.colour[screen.index(x, y)] = colour;
+        }
+    write_text(screen, 25, 12, 3, "SEE SATURN", {0.25f, 0.05f, 0.2f});
+    write_text(screen, 23, 10, 3, "SEE SATURN", {1, 0.94f, 0.78f});
+    write_text(screen, 44, 196, 2, "RING CRUISES", {0.85f, 0.95f, 1});
+    tint(screen, box(57, 224, 198, 250, 5), {0.95f, 0.66f, 0.10f});
+    write_text(screen, 65, 227, 2,
+               "from \xA3"
+               "499",
+               {0.2f, 0.05f, 0.12f});
+    Picture picture(256, 256);
+    place(picture, {0, 0, 255, 255}, screen);
+    write_bmp(path, picture);
+}
+
+void add_sky_textures(std::vector<Job>& jobs) {
+    jobs.push_back({"textures/star.bmp", make_stars});
+    jobs.push_back({"textures/sun.bmp", make_sun});
+    jobs.push_back({"textures/sun_mask.bmp", make_sun_mask});
+    jobs.push_back({"textures/sun_stencil.bmp", make_sun_stencil});
+    jobs.push_back({"textures/particles.bmp", make_particles});
+    jobs.push_back({"textures/vapour.bmp", make_vapour});
+    jobs.push_back({"textures/letters.bmp", make_letters});
+    jobs.push_back({"textures/advert1.bmp", make_advert});
+}

@@ -1,0 +1,283 @@
+// Weapons and what they fire: gun.bmp, missile.bmp, weapon4.bmp and blu_beam.bmp; and the cargo that floats
+// off when they hit, cargo_debris.bmp. Shots are added to the picture, so black is no light.
+#include <algorithm>
+
+#include "content.h"
+#include "metalwork.h"
+
+// ---- skins of guns and missiles: ten of 20 texels, the last five alien. v runs from the muzzle or nose
+// back.
+
+struct Shell {
+    Colour coat, band, light;
+};
+constexpr int SKIN_WIDTH = 20;
+
+static Surface paint_human_shell(const Shell& shell, int height, uint32_t seed) {
+    Surface skin(SKIN_WIDTH, height, shell.coat);
+    add_plates(skin, {0, 0, SKIN_WIDTH - 1, height - 1},
+               {.seed = seed + 1, .smallest = 8, .largest = 26, .fittings = 0.4f});
+    const float tall = float(height);
+    for (float place : {0.16f, 0.2f, 0.62f})
+        add_stripe(skin, box(-3, tall * place, 23, tall * place + 3), shell.band);
+    age(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.4f, .streaks = 0.3f});
+    for (float place : {0.1f, 0.34f, 0.52f, 0.86f}) {  // clamps
+        const float y = std::floor(tall * place);
+        tint(skin, box(-3, y - 0.5f, 23, y + 3.5f), grey(0.5f));
+        emboss(skin, box(-3, y - 0.5f, 23, y + 3.5f), 1.4f);
+    }
+    const int vent = int(tall * 0.7f);
+    add_vent(skin, {4, vent, 15, vent + 8});
+    light_up(skin, disc(10, tall * 0.45f, 1.2f), shell.light, 4);
+    return skin;
+}
+
+// Grown, not built: ribs under a shell, with light between them.
+static Surface paint_alien_shell(const Shell& shell, int height, uint32_t seed) {
+    Surface skin(SKIN_WIDTH, height, shell.coat);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < SKIN_WIDTH; ++x) {
+            const float across = float(x) / (SKIN_WIDTH - 1), u = float(x), v = float(y);
+            const float bend = 2.5f * noise(u / 9, v / 22, seed) + 4 * (across - 0.5f) * (across - 0.5f);
+            const float place = v / 9 + bend, rib = place - std::floor(place);
+            const size_t i = skin.index(x, y);
+            skin.relief[i] = 2.4f * std::sqrt(rib) * (1 - rib) * 2;
+            skin.colour[i] =
+                mix(shell.coat * 0.55f, mix(shell.coat, shell.band, noise(u / 7, v / 30, seed + 1)),
+                    smooth(0, 0.4f, rib)) *
+                (0.85f + 0.3f * fractal_noise(u / 3, v / 5, 2, seed + 2));
+            skin.glow[i] = shell.light * (0.75f * smooth(0.09f, 0, std::min(rib, 1 - rib)) *
+                                          smooth(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
+        }
+    return skin;
+}
+
+static void put_shells(Picture& picture, int top, int height, const Shell (&shells)[10], uint32_t seed) {
+    for (int i = 0; i < 10; ++i) {
+        const Cell cell = {i * SKIN_WIDTH, top, i * SKIN_WIDTH + SKIN_WIDTH - 1, top + height - 1};
+        const uint32_t own = seed + 10 * uint32_t(i);
+        place(picture, cell,
+              i < 5 ? paint_human_shell(shells[i], height, own) : paint_alien_shell(shells[i], height, own));
+    }
+}
+
+// Strips of brushed metal for barrels and fins.
+static void put_strips(Picture& picture, std::initializer_list<Colour> metals, uint32_t seed) {
+    int top = 0;
+    for (Colour metal : metals) {
+        Surface strip(56, 40, metal);
+        shade(strip,
+              [&](float x, float y) { return 0.78f + 0.44f * fractal_noise(x / 22, y / 1.3f, 3, seed); });
+        for (float x : {3.0f, 20.0f, 36.0f, 52.0f}) emboss(strip, box(x, -3, x + 2, 43), 1);
+        add_stripe(strip, box(-3, 33, 59, 36), metal * 0.5f);
+        age(strip, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.4f, .streaks = 0});
+        place(picture, {200, top, 255, top + 39}, strip);
+        top += 40, seed += 5;
+    }
+}
+
+// ---- light. A glow ends with a slope, so that no faint rim remains where it turns into black.
+
+static Colour hot(Colour colour, float strength) {  // white in the middle, then its colour, then nothing
+    const float s = clamp01(strength);
+    return mix(colour * (s * 1.3f), grey(1), smooth(0.62f, 1, s));
+}
+
+static float bell(float distance) {  // 1 at 0, 0 from 1 on
+    const float d = std::min(std::abs(distance), 1.0f);
+    return (1 - d) * (1 - d) * (1 + d * 0.6f);
+}
+
+static void make_gun(const std::string& path) {
+    constexpr Shell SHELLS[10] = {
+        {{0.46f, 0.50f, 0.54f}, {0.80f, 0.56f, 0.12f}, {0.3f, 1.0f, 0.4f}},
+        {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
+        {{0.62f, 0.60f, 0.55f}, {0.16f, 0.32f, 0.56f}, {0.3f, 0.7f, 1.0f}},
+        {{0.28f, 0.30f, 0.36f}, {0.74f, 0.74f, 0.76f}, {1.0f, 0.8f, 0.3f}},
+        {{0.56f, 0.44f, 0.30f}, {0.24f, 0.20f, 0.17f}, {1.0f, 0.5f, 0.1f}},
+        {{0.30f, 0.40f, 0.28f}, {0.54f, 0.56f, 0.24f}, {0.6f, 1.0f, 0.2f}},
+        {{0.42f, 0.22f, 0.36f}, {0.64f, 0.36f, 0.44f}, {1.0f, 0.3f, 0.8f}},
+        {{0.20f, 0.34f, 0.42f}, {0.32f, 0.56f, 0.56f}, {0.2f, 0.9f, 1.0f}},
+        {{0.46f, 0.28f, 0.16f}, {0.66f, 0.48f, 0.24f}, {1.0f, 0.6f, 0.1f}},
+        {{0.27f, 0.24f, 0.40f}, {0.46f, 0.40f, 0.64f}, {0.5f, 0.5f, 1.0f}},
+    };
+    constexpr Colour RAYS[4] = {{0.15f, 1, 0.3f}, {1, 0.16f, 0.1f}, {1, 0.6f, 0.1f}, {0.35f, 0.4f, 1}};
+    constexpr int PULSES[4][2] = {
+        {40, 0}, {80, 40}, {40, 40}, {0, 40}};  // each goes with the beam of its number
+    Picture picture(256, 256);
+    for (int i = 0; i < 4; ++i) {
+        paint_cell(picture, {30 * i, 80, 30 * i + 29, 127}, [&](float x, float y) {
+            const float out = std::abs(x - 14.5f) / 13.5f, near = std::min(y / 44, 1.0f);
+            return hot(RAYS[i], (0.75f + 0.25f * near) * bell(out));
+        });
+        paint_cell(picture, {PULSES[i][0], PULSES[i][1], PULSES[i][0] + 39, PULSES[i][1] + 39},
+                   [&](float x, float y) {
+                       const float dx = x - 19.5f, dy = y - 19.5f;
+                       return hot(RAYS[i], bell(std::sqrt(dx * dx + dy * dy) / 18.5f));
+                   });
+    }
+    put_shells(picture, 128, 128, SHELLS, 5000);
+    put_strips(picture,
+               {{0.56f, 0.58f, 0.62f},
+                {0.62f, 0.50f, 0.28f},
+                {0.30f, 0.32f, 0.36f},
+                {0.34f, 0.42f, 0.54f},
+                {0.56f, 0.26f, 0.18f},
+                {0.40f, 0.30f, 0.48f}},
+               5200);
+    write_bmp(path, picture);
+}
+
+static void make_missile(const std::string& path) {
+    constexpr Shell SHELLS[10] = {
+        {{0.82f, 0.82f, 0.80f}, {0.76f, 0.14f, 0.10f}, {1.0f, 0.3f, 0.2f}},
+        {{0.40f, 0.44f, 0.32f}, {0.86f, 0.70f, 0.14f}, {1.0f, 0.8f, 0.2f}},
+        {{0.30f, 0.36f, 0.46f}, {0.86f, 0.86f, 0.86f}, {0.4f, 0.8f, 1.0f}},
+        {{0.72f, 0.46f, 0.14f}, {0.14f, 0.14f, 0.15f}, {1.0f, 0.6f, 0.1f}},
+        {{0.24f, 0.24f, 0.27f}, {0.60f, 0.16f, 0.50f}, {0.9f, 0.3f, 1.0f}},
+        {{0.34f, 0.46f, 0.22f}, {0.60f, 0.66f, 0.28f}, {0.7f, 1.0f, 0.2f}},
+        {{0.50f, 0.18f, 0.18f}, {0.74f, 0.38f, 0.26f}, {1.0f, 0.4f, 0.2f}},
+        {{0.18f, 0.36f, 0.40f}, {0.36f, 0.62f, 0.58f}, {0.2f, 1.0f, 0.8f}},
+        {{0.38f, 0.26f, 0.52f}, {0.60f, 0.46f, 0.70f}, {0.8f, 0.4f, 1.0f}},
+        {{0.52f, 0.42f, 0.24f}, {0.74f, 0.64f, 0.42f}, {1.0f, 0.8f, 0.3f}},
+    };
+    Picture picture(256, 256);
+    put_shells(picture, 0, 256, SHELLS, 5300);
+    put_strips(picture,
+               {{0.62f, 0.63f, 0.65f},
+                {0.42f, 0.45f, 0.34f},
+                {0.32f, 0.36f, 0.44f},
+                {0.60f, 0.24f, 0.18f},
+                {0.36f, 0.30f, 0.46f}},
+               5500);
+
+    // Engine: casing, then the fire in its last rows.
+    Surface engine(56, 56, {0.42f, 0.42f, 0.45f});
+    add_plates(engine, {0, 6, 55, 36}, {.seed = 5601, .smallest = 8, .largest = 18, .fittings = 0.5f});
+    age(engine, {.seed = 5602});
+    tint(engine, box(-3, 38.5f, 59, 59), grey(0.1f));
+    emboss(engine, box(-3, 36.5f, 59, 40.5f), 1.5f);
+    for (int y = 44; y < 56; ++y)
+        for (int x = 0; x < 56; ++x)
+            engine.glow[engine.index(x, y)] =
+                ramp({{}, {0.9f, 0.3f, 0.05f}, {1, 0.7f, 0.25f}, {1, 1, 0.85f}}, float(y - 43) / 12);
+    place(picture, {200, 200, 255, 255}, engine);
+    write_bmp(path, picture);
+}
+
+// ---- weapon4.bmp
+
+// A bolt lies across its cell: nose at the top left, tail at the bottom right.
+static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
+    paint_cell(picture, {left, top, left + 79, top + 79}, [&](float x, float y) {
+        const float along = (x + y) / 158;  // 0 nose, 1 tail
+        float out = (x - y) / 54;           // 1 where the light ends
+        float strength;
+        if (alien) {  // two strands wound round each other
+            const float turn = along * 3, wave = 4 * std::abs(turn - std::floor(turn + 0.5f)) - 1;
+            strength =
+                std::max(bell((out - 0.28f * wave) * 1.9f), bell((out + 0.28f * wave) * 1.9f)) * 0.85f +
+                0.3f * bell(out);
+        } else {
+            out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
+            strength = bell(out);
+        }
+        return hot(colour, strength * mix(1.08f, 0.8f, along));
+    });
+}
+
+static void make_shots(const std::string& path) {
+    constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
+                                 {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
+    constexpr Colour ALIEN[6] = {{0.7f, 1, 0.1f}, {1, 0.2f, 0.75f}, {0.2f, 1, 0.7f},
+                                 {1, 0.4f, 0.1f}, {0.4f, 0.45f, 1}, {0.9f, 0.9f, 0.3f}};
+    Picture picture(512, 512);
+    for (int i = 0; i < 6; ++i) {
+        paint_bolt(picture, i % 3 * 80, i / 3 * 80, HUMAN[i], false, 5700 + uint32_t(i));
+        paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], true, 5710 + uint32_t(i));
+    }
+    // Stars of alien plasma, bright at the foot. Police lights and lightning read columns of them as well.
+    constexpr Colour STARS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
+    for (int i = 0; i < 4; ++i)
+        paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
+            const float up = std::min(y / 89, 1.0f), side = i == 3 ? bell((x - 29) / 25) : 1;
+            return hot(STARS[i], up * (1.6f - 0.6f * up) * side);
+        });
+    write_bmp(path, picture);
+}
+
+static void make_beam(const std::string& path) {
+    Picture picture(64, 64);
+    paint_cell(picture, {0, 0, 63, 63}, [](float x, float) {
+        return hot({0.2f, 0.45f, 1}, bell((x - 32) / 30));
+    });
+    write_bmp(path, picture);
+}
+
+// ---- cargo_debris.bmp
+
+static Surface paint_container(Colour coat, Colour mark, bool large, uint32_t seed) {
+    Surface panel(100, 100, coat);
+    const int pitch = large ? 8 : 12;
+    for (int x = 6; x < 96; x += pitch)
+        emboss(panel, box(float(x), 8, float(x + pitch / 2), 91, 1), 1.2f, 1.5f);
+    age(panel, {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
+    emboss(panel, outline(box(3, 3, 96, 96), 5), 1.5f);
+    tint(panel, outline(box(3, 3, 96, 96), 5), coat * 0.75f);
+    add_panel(panel, {22, large ? 34 : 28, 77, large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
+    if (large) {
+        for (float x : {34.0f, 49.5f, 65.0f})
+            add_stripe(panel, polygon({{x - 6, 58}, {x, 41}, {x + 6, 58}}), mark);
+    } else {
+        add_stripe(panel, disc(49.5f, 49.5f, 15), mark);
+        add_stripe(panel, disc(49.5f, 49.5f, 9), grey(0.85f));
+    }
+    for (float x : {8.0f, 91.0f})
+        for (float y : {8.0f, 91.0f})
+            emboss(panel, disc(x, y, 3), 1.5f), tint(panel, disc(x, y, 3), grey(0.6f));
+    return panel;
+}
+
+static Surface paint_pod(Colour coat, Colour light, bool large, uint32_t seed) {
+    Surface panel(100, 100, coat);
+    const float size = large ? 15 : 24;
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 100; ++x) {
+            const float u = float(x), v = float(y);
+            const Stone scale = cellular(u / size, v / size, seed, {}, 0.7f);
+            const float rim = scale.second - scale.nearest;
+            const size_t i = panel.index(x, y);
+            panel.relief[i] = 2.5f * smooth(0, 0.5f, rim);
+            panel.colour[i] = coat * ((0.7f + 0.5f * smooth(0, 0.5f, rim)) *
+                                      (0.8f + 0.4f * fractal_noise(u / 6, v / 6, 3, seed + 1)));
+            panel.glow[i] = light * (0.6f * smooth(0.06f, 0.01f, rim));
+        }
+    return panel;
+}
+
+static void make_cargo(const std::string& path) {
+    Picture picture(256, 256);
+    place(picture, {0, 0, 99, 99},
+          paint_container({0.66f, 0.30f, 0.12f}, {0.12f, 0.20f, 0.34f}, false, 5801));
+    place(picture, {100, 0, 199, 99},
+          paint_container({0.20f, 0.36f, 0.48f}, {0.86f, 0.58f, 0.10f}, true, 5811));
+    place(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, false, 5821));
+    place(picture, {100, 100, 199, 199}, paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, true, 5831));
+    Surface strap(20, 100, {0.44f, 0.45f, 0.47f});
+    add_hazard_band(strap, {6, 0, 13, 99});
+    age(strap, {.seed = 5841, .chips = 0.8f});
+    place(picture, {200, 0, 219, 99}, strap);
+    Surface sinew(20, 100, {0.40f, 0.32f, 0.30f});
+    shade(sinew, [](float x, float y) { return 0.6f + 0.8f * fractal_noise(x / 2.5f, y / 18, 3, 5851); });
+    place(picture, {220, 0, 239, 99}, sinew);
+    fill_gaps(picture);
+    write_bmp(path, picture);
+}
+
+void add_weapon_textures(std::vector<Job>& jobs) {
+    jobs.push_back({"textures/gun.bmp", make_gun});
+    jobs.push_back({"textures/missile.bmp", make_missile});
+    jobs.push_back({"textures/weapon4.bmp", make_shots});
+    jobs.push_back({"textures/blu_beam.bmp", make_beam});
+    jobs.push_back({"textures/cargo_debris.bmp", make_cargo});
+}
