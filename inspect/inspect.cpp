@@ -18,6 +18,9 @@ static const struct {
     {"random", "SEED COUNT", 2, 2, inspect_random},
     {"frames", "N FILE.png", 2, 2, inspect_frames},
     {"windows", "FILE.png [menu]", 1, 2, inspect_windows},
+    {"system", "HIP...", 1, 1'000, inspect_system},
+    {"star", "TEXT", 1, 100, inspect_star},
+    {"galaxy", "", 0, 0, inspect_galaxy},
 };
 
 int inspect_random(const Words& arguments) {

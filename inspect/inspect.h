@@ -10,6 +10,9 @@ using Words = std::vector<std::string>;
 int inspect_random(const Words& arguments);
 int inspect_frames(const Words& arguments);
 int inspect_windows(const Words& arguments);  // FILE.png, and "menu" to see that open
+int inspect_system(const Words& arguments);
+int inspect_star(const Words& arguments);
+int inspect_galaxy(const Words& arguments);
 
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

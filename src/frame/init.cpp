@@ -16,6 +16,9 @@
 #include "frame/messages.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "starmap/galaxy.h"
+#include "starmap/galaxy_edit_load.h"
+#include "starmap/name.h"
 #include "ui/language.h"
 #include "ui/win.h"
 
@@ -49,7 +52,7 @@ static void in_initialise() {
     bm_load_bmp_files();
     wn_init();
     // save image
-    // galaxy
+    gl_init();
     // planet surface
     // vegetation
     // mesh tools
@@ -63,7 +66,7 @@ static void in_initialise() {
     // advertisement
     // snapshots
     // in-flight windows
-    // city names
+    nm_load_city_names();
     mg_init();
     // contracts
     // fire effect
@@ -74,7 +77,7 @@ static void in_initialise() {
     // solar-map windows
     // help
     // texture designer, with its templates
-    // galaxy editor
+    gledld_load_system_files();
     ln_init();
     // input options, again: now their texts are in the player's language
 }

@@ -9,6 +9,7 @@
 #include "career/economy.h"
 #include "frame/maths.h"
 
+struct GLT_galaxy_db;
 struct RNT_poly_object;
 
 constexpr int SL_MAX_BODIES = 31;
@@ -16,6 +17,8 @@ constexpr int PL_MAX_SETTLEMENTS = 20;
 constexpr int PL_MAX_VOLCANOES = 50;
 constexpr int PL_MAX_VERTICES = 13'000;  // of a body's model
 constexpr int PL_MAX_DESCRIPTION = 5'000;
+// Seeds of a system's bodies are its star's Hipparcos number plus so much for each body.
+constexpr int SL_BODY_SEED_STEP = 8'192;
 
 // Types of bodies: 0 to 2 gas giant; 3 red, 4 brown, 5 grey rock; 6 life-bearing; 7 red, 8 brown desert;
 // 20 to 26 suns; 255 marks an empty record.
@@ -151,3 +154,23 @@ extern SLT_system_levels sl_system_levels;
 extern int sl_system_race;  // its owner
 extern int sl_nebula_temp;  // nebula template that its file names, -1 none
 extern int sl_cur_star_id, sl_cur_hip_id;
+
+// ---- the system shown on the galactic map or changed in the editor
+extern PLT_planet* gl_planets;  // SL_MAX_BODIES of them
+extern int gl_planet_count, gl_first_moon;
+extern SLT_sun gl_preview_sun;
+
+// Makes the star's system, from its system file or else at random: bodies, names and the sun. `count` becomes
+// the number of bodies, `first_moon` that of the sun and its planets. Where bodies stand on their orbits
+// follows from the time, in seconds; all else is the same on every visit. The owner and the nebula template
+// stand in the sun's body record. A preview leaves the state of the current system alone.
+void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
+                              uint32_t time, bool preview);
+
+constexpr int SL_PARENT_SUN_TYPE = 20;       // what every planet has for the type
+constexpr float SL_SUN_RADIUS = 18'100'000;  // and the radius of its sun
+
+void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* position);
+// Sets a body's orbit. `inner` is the body inside a planet's orbit, `parent` what a moon circles; the other
+// is null.
+void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_planet* parent, uint32_t time);

@@ -1,0 +1,61 @@
+// The galaxy's words: system, star, galaxy.
+#include <cstdio>
+#include <cstdlib>
+
+#include "device/system.h"
+#include "frame/maths.h"
+#include "inspect.h"
+#include "starmap/galaxy.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/galaxy_edit_load.h"
+#include "starmap/name.h"
+#include "starmap/star_names.h"
+#include "starmap/system_text.h"
+
+static void start_galaxy() {
+    mt_init_tables();
+    gl_init();
+    nm_load_city_names();
+    gledld_load_system_files();
+}
+
+int inspect_system(const Words& arguments) {
+    start_galaxy();
+    for (const std::string& argument : arguments) {
+        const int hip = atoi(argument.c_str());
+        const int star = hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
+        if (star == -1) {
+            fprintf(stderr, "inspect: no star has the Hipparcos number %s\n", argument.c_str());
+            return 1;
+        }
+        std::string text;
+        sl_print_system(star, 0, text);
+        fputs(text.c_str(), stdout);
+    }
+    return 0;
+}
+
+int inspect_star(const Words& arguments) {
+    start_galaxy();
+    std::string text;
+    for (const std::string& word : arguments) text += (text.empty() ? "" : " ") + word;
+    const int star = gldb_find_star_name(text.c_str());
+    if (star == -1) {
+        fprintf(stderr, "inspect: no star is called %s\n", text.c_str());
+        return 1;
+    }
+    char name[GL_STAR_NAME_SIZE], spectra[8];
+    gldb_det_star_name(gl_galaxy_db[star], name);
+    gldb_det_star_spectra(gl_galaxy_db[star], spectra);
+    printf("%d\t%s\t%.2f\t%s\n", gl_galaxy_db[star].hip, name, double(sl_det_sol_distance(star)), spectra);
+    return 0;
+}
+
+int inspect_galaxy(const Words&) {
+    start_galaxy();
+    const int64_t start = sy_counter();
+    const SLT_galaxy_sum sum = sl_sum_systems(1);
+    const double seconds = double(sy_counter() - start) / double(sy_counter_frequency());
+    printf("%d\t%.2f\t%016llx\n", sum.systems, seconds, static_cast<unsigned long long>(sum.sum));
+    return 0;
+}

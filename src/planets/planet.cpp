@@ -1,0 +1,166 @@
+#include "planets/planet.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <cstring>
+
+#include "frame/utility.h"
+#include "ships/station_type.h"
+#include "starmap/galaxy_db.h"
+
+// ---- seeds
+
+static int32_t next_star_hip(int star) {
+    return star + 1 < gl_star_count ? gl_galaxy_db[star + 1].hip : 0;
+}
+
+static int32_t keep_seed(int32_t& seed, int32_t number, int32_t hip) {
+    if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
+    return seed;
+}
+
+int32_t pl_det_planet_seed(PLT_planet& body) {
+    return keep_seed(body.seed, body.body_id, body.hip_id);
+}
+
+int32_t pl_det_planet_seed2(PLT_planet& body) {
+    return keep_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
+}
+
+int32_t pl_det_gas_planet_seed(PLT_planet& body) {
+    return keep_seed(body.gas_seed, body.gas_giant_no, body.hip_id);
+}
+
+int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
+    return keep_seed(body.gas_seed2, body.gas_giant_no, next_star_hip(body.star_index));
+}
+
+// ---- records
+
+void pl_clear_planet(PLT_planet& body) {
+    std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
+    memset(&body, 0, offsetof(PLT_planet, cities));
+    body.star_index = body.hip_id = body.body_id = -1;
+    body.type = PL_EMPTY;
+    body.system_race = SL_UNOWNED;
+    body.nebula_temp = -1;
+    body.seed = body.seed2 = body.gas_seed = body.gas_seed2 = -1;
+    body.text_temp = body.text_seed = -1;
+    body.ring_palette = body.model_slot = -1;
+    body.atmos_type = body.atmos_type_req = -1;
+    body.space_station = -1;
+}
+
+// ---- details
+
+static int draw(int below) {
+    return mt_random() % below;
+}
+
+static const char* det_class_text(int type) {
+    return pl_is_gas_giant(type) ? "Gas Giant"
+           : pl_is_rock(type)    ? "Dead World"
+           : type == PL_LIFE     ? "Life Supporting"
+           : pl_is_desert(type)  ? "Desert World"
+                                 : "Sun";
+}
+
+static void draw_rock(PLT_planet& body) {
+    constexpr float LEAST_GIANT = 290'000;  // whatever circles less than this is the moon of a solid planet
+    body.continent_count = draw(4);
+    body.island_count = draw(7) + 1;
+    if (body.parent_radius < LEAST_GIANT) {
+        body.radius = float(draw(5'800) + 20'000);
+        return;
+    }
+    body.radius = float(draw(117'000) + 72'000);
+    body.city_count = draw(4);
+    body.base_count = draw(2);
+    body.volcano_count = draw(8);
+}
+
+static void draw_life(PLT_planet& body) {
+    body.radius = float(draw(58'000) + 145'000);
+    body.continent_count = draw(4);
+    body.island_count = draw(7) + 1;
+    body.city_count = std::max(1, 2 * body.continent_count);
+    body.base_count = body.continent_count;
+    body.volcano_count = body.continent_count ? draw(8) : 0;
+}
+
+static void draw_desert(PLT_planet& body) {
+    body.radius = float(draw(58'000) + 145'000);
+    body.continent_count = draw(2) + 2;
+    body.island_count = draw(7) + 1;
+    body.city_count = body.base_count = body.continent_count;
+    body.volcano_count = draw(8);
+}
+
+static void draw_ring_radii(PLT_planet& body) {
+    const int v = draw(100), w = draw(100);
+    double inner = 2, outer = 3;  // in radii of the body
+    if (v <= 60) {
+        inner = v % 20 / 20.0 + 1.5;
+        outer = std::min(0.1 + inner + w % 20 / 10.0, 4.0);
+    }
+    body.ring_inner = float(inner * body.radius);
+    body.ring_outer = float(outer * body.radius);
+}
+
+static void draw_body(PLT_planet& body) {
+    body.continent_count = body.island_count = body.volcano_count = body.city_count = body.base_count = 0;
+    body.ring = 0;
+    body.model_slot = -1;
+    ut_copy_text(body.name, sizeof body.name, det_class_text(body.type));
+    if (pl_is_gas_giant(body.type)) {
+        body.radius = float(draw(1'015'000) + 725'000);
+        body.ring = draw(5) < 3;
+        body.texture_slot = 115 + body.gas_giant_no;
+    } else if (pl_is_sun(body.type)) {
+        body.radius = 18'100'000;
+        body.texture_slot = 106;
+    } else {
+        if (pl_is_rock(body.type)) draw_rock(body);
+        if (body.type == PL_LIFE) draw_life(body);
+        if (pl_is_desert(body.type)) draw_desert(body);
+        body.texture_slot = 122 + body.body_id;
+    }
+    draw_ring_radii(body);
+}
+
+static void draw_populations(PLT_planet& body) {
+    // Ground of the body in thousandths of that of a world with a radius of 140,000.
+    const double r = body.radius;
+    const auto ground = uint64_t(r * r * MT_PI * 4 / 246'300'868'608.0 * 1'000);
+    body.population = 0;
+    for (int i = 0; i < body.city_count; ++i) {
+        const auto people = uint64_t(draw(1'000'000) + 2'000'000);
+        body.cities[i].population = uint32_t(people * ground / 1'000'000 * 1'000);
+        body.population += body.cities[i].population;
+    }
+}
+
+static void pl_det_planet_detail(PLT_planet& body) {
+    if (body.radius < 10) draw_body(body);
+    const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
+    body.terrain_height = solid ? float(0.035 * body.radius) : 0;
+    body.race = sl_det_system_race(body.star_index);
+    if (body.race == SL_UNOWNED) body.city_count = body.base_count = 0;
+    const int settlements = body.city_count + body.base_count;
+    for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
+    body.used_settlements = std::max(body.used_settlements, settlements);
+    draw_populations(body);
+}
+
+void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
+    if (body.type > 8 && !pl_is_sun(body.type)) {
+        UT_ERROR("Unrecognised Planet Type %d", body.type);
+        body.type = 5;  // a rock
+    }
+    mt_seed_random(pl_det_planet_seed(body));
+    pl_det_planet_detail(body);
+    body.atmos = {};
+    body.atmos.fog_density = 1;
+    body.position = position ? *position : MTT_vector{};
+    hwst_det_planet_station(body);
+}
