@@ -93,6 +93,7 @@ int main(int argc, char** argv) {
     add_sky_textures(jobs);
     add_ground_textures(jobs);
     add_objects(jobs);
+    add_texture_templates(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -21,6 +21,8 @@ static const struct {
     {"system", "HIP...", 1, 1'000, inspect_system},
     {"star", "TEXT", 1, 100, inspect_star},
     {"galaxy", "", 0, 0, inspect_galaxy},
+    {"texture", "TEMPLATE SEED SIZE FILE.png", 4, 4, inspect_texture},
+    {"textures", "FILE.png", 1, 1, inspect_textures},
 };
 
 int inspect_random(const Words& arguments) {

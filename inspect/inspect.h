@@ -13,6 +13,8 @@ int inspect_windows(const Words& arguments);  // FILE.png, and "menu" to see tha
 int inspect_system(const Words& arguments);
 int inspect_star(const Words& arguments);
 int inspect_galaxy(const Words& arguments);
+int inspect_texture(const Words& arguments);   // a painted picture: flat, on a sphere, and the sphere's pole
+int inspect_textures(const Words& arguments);  // a sheet of all templates
 
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

@@ -1,0 +1,2 @@
+#include "templates.h"
+void add_sky_templates(std::vector<Job>&) {}

@@ -1,0 +1,134 @@
+// Painted pictures as flat maps and on spheres.
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <functional>
+
+#include "frame/maths.h"
+#include "inspect.h"
+#include "planets/texture_utility.h"
+
+enum Look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
+
+static void for_each_template(const std::function<void(const TXT_template&, Look, int row)>& use) {
+    auto use_list = [&](const TXT_template_list& list, Look look, int row) {
+        for (int i = 0; i < list.count; ++i) use(list.templates[i], look, row);
+    };
+    use_list(tx_life_planet_temp, LIT, 0);
+    use_list(tx_desert_planet_temp, LIT, 1);
+    use_list(tx_rock_planet_temp, LIT, 2);
+    use_list(tx_gas_planet_temp, LIT, 3);
+    use_list(tx_planet_atmos_temp, CLOUDS, 4);
+    for (const TXT_template& t : tx_sun_temp) use(t, GLOWING, 5);
+    use_list(tx_nebula_temp, GLOWING, 6);
+}
+
+static void start() {
+    mt_init_tables();
+    txut_init_painters();
+    txut_load_templates();
+}
+
+struct Image {
+    int width, height;
+    std::vector<uint32_t> pixels;
+    Image(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
+    uint32_t& at(int x, int y) { return pixels[size_t(y) * width + x]; }
+};
+
+static Image paint(const TXT_template& t, int32_t seed, int size) {
+    Image image(size, size);
+    const uint32_t* picture = txut_generate_temp(t, size, seed, &tx_text_generators[1], tx_blend_steps);
+    std::copy_n(picture, image.pixels.size(), image.pixels.begin());
+    return image;
+}
+
+static void put(Image& sheet, const Image& image, int left, int top) {
+    for (int y = 0; y < image.height; ++y)
+        std::copy_n(&image.pixels[size_t(y) * image.width], image.width, &sheet.at(left, top + y));
+}
+
+// Colour of the map at a direction, blended between four pixels; 0 to 255.
+static std::array<double, 3> look_up(const Image& map, double x, double y, double z) {
+    const double u = (atan2(z, x) / (2 * MT_PI) + 0.5) * map.width, v = (asin(y) / MT_PI + 0.5) * map.height;
+    const int left = int(floor(u)), top = int(floor(v));
+    std::array<double, 3> colour = {};
+    for (int i = 0; i < 4; ++i) {
+        const int column = (left + i % 2) % map.width, row = std::min(top + i / 2, map.height - 1);
+        const double share = (i % 2 ? u - left : 1 - (u - left)) * (i / 2 ? v - top : 1 - (v - top));
+        const uint32_t p = map.pixels[size_t(row) * map.width + column];
+        for (int c = 0; c < 3; ++c) colour[c] += share * (p >> (16 - 8 * c) & 255);
+    }
+    return colour;
+}
+
+// The map on a sphere, its top leaning towards the viewer by that angle (radians), in sunlight from the left.
+static Image wrap(const Image& map, int size, Look look, double lean) {
+    Image image(size, size);
+    const double radius = size / 2.0;
+    for (int row = 0; row < size; ++row)
+        for (int column = 0; column < size; ++column) {
+            const double x = (column + 0.5) / radius - 1, y = (row + 0.5) / radius - 1,
+                         square = x * x + y * y;
+            if (square >= 1) continue;
+            const double z = -sqrt(1 - square);  // towards the viewer; y points down
+            const double light = look == GLOWING ? 1 : std::max(0.03, -0.55 * x - 0.3 * y - 0.78 * z);
+            std::array<double, 3> colour =
+                look_up(map, x, y * cos(lean) + z * sin(lean), z * cos(lean) - y * sin(lean));
+            if (look == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
+            for (int c = 0; c < 3; ++c)
+                image.at(column, row) |= uint32_t(std::min(255.0, colour[c] * light)) << (16 - 8 * c);
+        }
+    return image;
+}
+
+int inspect_texture(const Words& arguments) {
+    start();
+    const int size = atoi(arguments[2].c_str());
+    if (size < 16 || size > TX_LARGEST_EDGE) {
+        fprintf(stderr, "texture: the size is 16 to %d\n", TX_LARGEST_EDGE);
+        return 1;
+    }
+    bool found = false;
+    for_each_template([&](const TXT_template& t, Look look, int) {
+        if (found || arguments[0] != t.name) return;
+        found = true;
+        const Image map = paint(t, int32_t(atoll(arguments[1].c_str())), size);
+        Image sheet(3 * size, size);
+        put(sheet, map, 0, 0);
+        put(sheet, wrap(map, size, look, 0.3), size, 0);
+        put(sheet, wrap(map, size, look, 1.5), 2 * size, 0);  // looks at the pole
+        write_png(arguments[3], sheet.pixels.data(), sheet.width, sheet.height);
+    });
+    if (!found) fprintf(stderr, "texture: no template %s\n", arguments[0].c_str());
+    return !found;
+}
+
+int inspect_textures(const Words& arguments) {
+    start();
+    constexpr int CELL = 192, GAP = 4, ACROSS = 10, ROWS = 7;
+    Image sheet(ACROSS * (CELL + GAP), ROWS * (2 * CELL + GAP));
+    int columns[ROWS] = {};
+    printf("row\tcolumn\ttemplate\tms\n");  // to paint it at 512 x 512
+    for_each_template([&](const TXT_template& t, Look look, int row) {
+        const auto begin = std::chrono::steady_clock::now();
+        paint(t, 12'345, 512);
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+        const int column = columns[row]++;
+        printf("%d\t%d\t%s\t%.1f\n", row, column, t.name, time.count());
+        if (column >= ACROSS) return;
+        const int left = column * (CELL + GAP), top = row * (2 * CELL + GAP);
+        const Image map = paint(t, 12'345, 256);
+        put(sheet, wrap(map, CELL, look, 0.3), left, top);
+        Image flat(CELL, CELL);
+        for (int y = 0; y < CELL; ++y)
+            for (int x = 0; x < CELL; ++x)
+                flat.at(x, y) = map.pixels[size_t(y * 256 / CELL) * 256 + x * 256 / CELL];
+        put(sheet, flat, left, top + CELL);
+    });
+    write_png(arguments[0], sheet.pixels.data(), sheet.width, sheet.height);
+    return 0;
+}

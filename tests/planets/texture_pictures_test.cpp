@@ -1,0 +1,190 @@
+// Painting whole pictures from the game's own templates.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "frame/maths.h"
+#include "options/options.h"
+#include "planets/texture_sphere.h"
+#include "planets/texture_utility.h"
+
+using Picture = std::vector<uint32_t>;
+
+static Picture paint(const TXT_template& t, int size, int32_t seed) {
+    const uint32_t* pixels = txut_generate_temp(t, size, seed, &tx_text_generators[1], tx_blend_steps);
+    return Picture(pixels, pixels + size * size);
+}
+
+struct texture_pictures : testing::Test {
+    static void SetUpTestSuite() {
+        mt_init_tables();
+        txut_init_painters();
+        txut_load_templates();
+    }
+    // One of each kind.
+    std::vector<const TXT_template*> samples() {
+        return {tx_life_planet_temp.templates, tx_gas_planet_temp.templates, tx_planet_atmos_temp.templates,
+                tx_nebula_temp.templates, tx_sun_temp};
+    }
+};
+
+TEST_F(texture_pictures, a_seed_always_gives_the_same_picture) {
+    for (const TXT_template* t : samples()) {
+        const Picture first = paint(*t, 256, 99);
+        paint(tx_gas_planet_temp.templates[tx_gas_planet_temp.count - 1], 128, 4);
+        mt_random();
+        EXPECT_EQ(paint(*t, 256, 99), first) << t->name;
+        EXPECT_NE(paint(*t, 256, 100), first) << t->name;
+    }
+}
+
+TEST_F(texture_pictures, sizes_show_the_same_continents) {
+    const TXT_template& t = tx_life_planet_temp.templates[0];
+    const Picture small = paint(t, 256, 7), large = paint(t, 1'024, 7);
+    for (int y = 0; y < 256; ++y)
+        for (int x = 1; x < 255; ++x)
+            ASSERT_EQ(small[y * 256 + x], large[y * 4 * 1'024 + x * 4]) << x << " " << y;
+}
+
+TEST_F(texture_pictures, edges_meet_and_poles_are_clean) {
+    constexpr int EDGE = 256;
+    for (const TXT_template* t : samples()) {
+        const Picture p = paint(*t, EDGE, 3);
+        for (int y = 0; y < EDGE; ++y) EXPECT_EQ(p[y * EDGE], p[y * EDGE + EDGE - 1]) << t->name << " " << y;
+    }
+    const Picture p = paint(tx_life_planet_temp.templates[0], EDGE, 3);
+    EXPECT_EQ(std::count(p.begin(), p.begin() + EDGE, p[0]), EDGE);
+}
+
+TEST_F(texture_pictures, a_planet_looks_the_same_from_near_and_far) {
+    constexpr int EDGE = 512;
+    static TXT_generator g;
+    static TXT_noise_table table;
+    Picture pixels(EDGE * EDGE);
+    BMT_texture image = {
+        .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
+    g.image = &image;
+    for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_desert_planet_temp, &tx_rock_planet_temp})
+        for (int i = 0; i < list->count; ++i) {
+            const TXT_template& t = list->templates[i];
+            const Picture whole = paint(t, EDGE, 1'234'567 + i);
+            txut_set_temp_generator(t, 1'234'567 + i, g, table);
+            uint32_t row = 0;
+            int slices = 1;
+            while (!txpe_sphere_perlin_noise_ts(g, table, row, 5'000)) ++slices;
+            EXPECT_EQ(slices, 52);          // ten rows each, two in the last
+            for (int y = 0; y < EDGE; ++y)  // the whole picture has its first and last column joined
+                ASSERT_TRUE(
+                    std::equal(&whole[y * EDGE + 1], &whole[(y + 1) * EDGE - 1], &pixels[y * EDGE + 1]))
+                    << t.name << " row " << y;
+        }
+}
+
+TEST_F(texture_pictures, large_pictures_fit_while_the_designer_is_small) {
+    op_video_options.designer_edge = 512;
+    for (const TXT_template* t : samples()) paint(*t, TX_LARGEST_EDGE, 1);
+    EXPECT_EQ(tx_text_generators[1].image->width, 512);
+}
+
+TEST_F(texture_pictures, painting_leaves_the_designer_alone) {
+    TXT_generator& g = tx_text_generators[2];
+    g.frequency = 0.033f;
+    g.octaves = 5;
+    tx_blend_steps[1].uses_layer[2] = 1;
+    static TXT_generator before;
+    before = g;
+    paint(tx_gas_planet_temp.templates[0], 256, 8);
+    EXPECT_EQ(g.frequency, before.frequency);
+    EXPECT_EQ(g.octaves, before.octaves);
+    EXPECT_TRUE(std::equal(g.palette, g.palette + TX_PALETTE, before.palette));
+    EXPECT_EQ(tx_blend_steps[1].uses_layer[2], 1u);
+    EXPECT_EQ(g.image->width, op_video_options.designer_edge);
+}
+
+// ---- parts of a picture
+
+TEST_F(texture_pictures, colours_lie_between_their_bands) {
+    static TXT_generator g;
+    txgn_init_bands(g, 0, 0, 0, 255, 255, 255);
+    const struct {
+        int entry;
+        uint32_t grey;
+    } cases[] = {{0, 0}, {5'000, 127}, {9'999, 254}};
+    for (const auto& c : cases) EXPECT_EQ(g.palette[c.entry], c.grey * 0x010101) << c.entry;
+
+    EXPECT_EQ(txgn_insert_band(g, 0, 1, 2, 3), -1);
+    EXPECT_EQ(txgn_insert_band(g, 1, 1, 2, 3), -1);
+    EXPECT_EQ(txgn_insert_band(g, 0.5f, 10, 20, 30), 1);
+    EXPECT_EQ(txgn_insert_band(g, 0.5f, 40, 50, 60), 2);  // behind its equal
+    EXPECT_EQ(g.palette[5'000], 40u << 16 | 50 << 8 | 60);
+    EXPECT_EQ(txgn_delete_band(g, 0), -1);
+    EXPECT_EQ(txgn_delete_band(g, 3), -1);
+    EXPECT_EQ(txgn_delete_band(g, 1), 0);
+    EXPECT_EQ(g.bands[1].red, 40);
+    while (txgn_insert_band(g, 0.7f, 0, 0, 0) != -1) {
+    }
+    EXPECT_EQ(g.band_count, 39u);
+}
+
+// Four flat layers, grey 51, 102, 153 and 204, and what the steps make of them.
+TEST_F(texture_pictures, steps_blend_layers) {
+    enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
+    struct Step {
+        const char* layers;
+        int flags;
+    };
+    const struct {
+        Step steps[TX_STEPS];
+        uint32_t grey;
+    } cases[] = {
+        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer needs no flags
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // used twice: blended
+        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
+        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // the last two count
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // (255 - 102) x 153 / 255 + 102 x 102 / 255
+        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // neither mixed nor multiplied
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // (255 - 51) x 204 / 255 + 51 x 51 / 255
+    };
+    TXT_template t;
+    txut_make_plain_template(t, "grey", 0, 0);
+    for (int i = 0; i < TX_LAYERS; ++i)
+        for (TXT_colour_band& band : t.layers[i].bands)
+            band.red = band.green = band.blue = 51.0f * float(i + 1);
+    for (const auto& c : cases) {
+        for (int i = 0; i < TX_STEPS; ++i) {
+            TXT_blend& step = t.steps[i] = {};
+            for (const char* l = c.steps[i].layers; *l; ++l) step.uses_layer[*l - '1'] = 1;
+            step.mix = !!(c.steps[i].flags & MIX);
+            step.multiply = !!(c.steps[i].flags & MULTIPLY);
+            step.copy_into = !!(c.steps[i].flags & COPY_INTO);
+            step.mix_into = !!(c.steps[i].flags & MIX_INTO);
+            step.multiply_into = !!(c.steps[i].flags & MULTIPLY_INTO);
+        }
+        const Picture p = paint(t, 64, 1);
+        EXPECT_EQ(p[1'000], c.grey * 0x010101) << c.steps[0].layers << " " << c.steps[0].flags;
+    }
+}
+
+TEST_F(texture_pictures, triangles_blend_their_corners) {
+    constexpr int EDGE = 64;
+    Picture pixels(EDGE * EDGE, 0xffffff);
+    BMT_texture image = {
+        .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
+    static TXT_generator g;
+    g.image = &image;
+    txgn_init_bands(g, 0, 0, 0, 250, 0, 0);
+    const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
+    txgn_fill_triangle(g, points);
+    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // 1 counts as 0.99
+    EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);
+    EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);
+    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside
+    EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
+
+    std::fill(pixels.begin(), pixels.end(), 1);
+    const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};
+    txgn_fill_triangle(g, flat);
+    EXPECT_EQ(std::count(pixels.begin(), pixels.end(), 1u), EDGE * EDGE);
+}
