@@ -1,6 +1,7 @@
 #include "frame/controls.h"
 
 #include "device/di_lib.h"
+#include "frame/demo.h"
 #include "options/options.h"
 #include "screens/screen.h"
 #include "ui/win.h"
@@ -22,6 +23,7 @@ static void read_pointer() {
 // The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
 static bool call_screen() {
     switch (sc_screen_mode) {
+        case SC_FLIGHT: return demo_get_user_input();
         default: return false;
     }
 }
@@ -36,8 +38,9 @@ bool get_user_input() {
     di_read_devices();
     read_pointer();
     wn_take_keys();
+    wn_take_keys();
     const bool taken = call_screen();
-    if (!taken && !ct_command_lock) {
+    if (!taken && !ct_command_lock && !wn_busy_win) {
         ct_get_hot_keys();
         // Until there is an options menu to open, Escape does what its QUIT entry does.
         if (di_key_pressed(DI_KEY_ESCAPE)) op_quit_request = 1;

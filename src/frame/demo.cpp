@@ -2,22 +2,26 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <vector>
 
-#include "device/d3d_lib.h"
+#include "device/di_lib.h"
 #include "frame/controls.h"
 #include "frame/init_screen.h"
 #include "frame/maths.h"
 #include "screens/screen.h"
+#include "ui/win_build.h"
+#include "ui/win_util.h"
 
 static constexpr float PLANET_RADIUS = 100, MOON_RADIUS = 9;
 static constexpr float CAMERA_DISTANCE = 300;
 static constexpr int32_t ASIDE =
-    7'500;  // the planet stands this far right of the middle, to leave room for text
+    7'500;  // the planet stands right of the middle, to leave room for the window
 static const MTT_vector TO_SUN = {-0.80f, -0.18f, -0.57f};  // a unit vector
 
 static int32_t turn;  // of the planet, thousandths of a degree
 static int32_t view_x, view_y;
+static bool window_has_mouse;  // then the view rests
 
 // ---- painting
 
@@ -122,6 +126,14 @@ static uint32_t paint_sky(const MTT_vector& d) {
     return pack(mix({0.55f * glow, 0.62f * glow, 1.0f * glow}, {glow, 0.85f * glow, 0.7f * glow}, glow * 4));
 }
 
+static uint32_t paint_gas(const MTT_vector& d) {
+    const float swirl = cloudy({d.x * 3, d.y * 12, d.z * 3}, 5) - 0.5f;
+    const float band = noise(1.5f, (d.y + swirl * 0.16f) * 9 + 12, 2.5f),
+                fine = cloudy({1, d.y * 40 + swirl * 3, 1}, 3);
+    const Colour light = {0.88f, 0.76f, 0.58f}, dark = {0.50f, 0.30f, 0.18f};
+    return pack(mix(dark, light, step(0.25f, 0.75f, band * 0.7f + fine * 0.35f)));
+}
+
 static uint32_t paint_moon(const MTT_vector& d) {
     const float shade = 0.25f + 0.5f * cloudy({d.x * 4, d.y * 4, d.z * 4}, 7) -
                         0.22f * step(0.5f, 0.6f, cloudy({d.x * 2 + 4, d.y * 2, d.z * 2}, 3));
@@ -161,7 +173,7 @@ static void draw_ball(D3DT_texture* texture, const MTT_vector& position, float r
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, ball_vertices, ball_indices, 0, ROWS * COLUMNS * 6);
 }
 
-static D3DT_texture *land, *clouds, *moon, *milky_way;
+static D3DT_texture *land, *clouds, *moon, *gas, *milky_way;
 
 struct Point {
     float x, y, z;
@@ -184,19 +196,6 @@ static void make_stars() {
     }
 }
 
-void demo_init() {
-    mt_seed_random(1);
-    for (auto& plane : lattice)
-        for (auto& row : plane)
-            for (float& value : row) value = mt_rand() / 32'767.0f;
-    make_ball();
-    make_stars();
-    land = paint_ball(512, paint_land);
-    clouds = paint_ball(256, paint_clouds);
-    moon = paint_ball(128, paint_moon);
-    milky_way = paint_ball(256, paint_sky);
-}
-
 // ---- drawing
 
 static void set_light() {
@@ -212,6 +211,12 @@ static void set_light() {
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x05070b);
+}
+
+static void blend(uint32_t source, uint32_t destination) {
+    d3d_set_render_state(D3D_BLEND, 1);
+    d3d_set_render_state(D3D_SOURCE_BLEND, source);
+    d3d_set_render_state(D3D_DESTINATION_BLEND, destination);
 }
 
 static void draw_unlit(D3DT_primitive type, const std::vector<Point>& points, const D3DT_matrix& world) {
@@ -236,7 +241,8 @@ static void draw_glow(const MTT_vector& centre, const Glow_ring* rings, int coun
     mt_cross_product(ahead, across, up);
     mt_divide_vector(up, mt_vector_length(up));
     mt_cross_product(up, ahead, across);
-    std::vector<Point> triangles;
+    static std::vector<Point> triangles;
+    triangles.clear();
     const auto corner = [&](int side, const Glow_ring& ring) {
         const double angle = 2 * MT_PI * side / SIDES;
         const float a = float(cos(angle)), b = float(sin(angle));
@@ -254,9 +260,7 @@ static void draw_glow(const MTT_vector& centre, const Glow_ring* rings, int coun
             triangles.insert(triangles.end(), {a, b, c, b, d, c});
         }
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    d3d_set_render_state(D3D_BLEND, 1);
-    d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_ONE);
-    d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_ONE);
+    blend(D3D_BLEND_ONE, D3D_BLEND_ONE);
     draw_unlit(D3D_TRIANGLES, triangles, D3DT_matrix());
     d3d_set_render_state(D3D_BLEND, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
@@ -264,8 +268,11 @@ static void draw_glow(const MTT_vector& centre, const Glow_ring* rings, int coun
 
 // The camera circles the planet: the pointer's way from the middle is the angle.
 static void set_camera() {
-    const int32_t wanted_y = int32_t(95'000 * (double(ct_cursor_x) / d3d_screen_width - 0.5) * 2);
-    const int32_t wanted_x = int32_t(50'000 * (double(ct_cursor_y) / d3d_screen_height - 0.5) * 2);
+    static int32_t wanted_x, wanted_y;
+    if (!window_has_mouse) {
+        wanted_y = int32_t(95'000 * (2.0 * ct_cursor_x / d3d_screen_width - 1));
+        wanted_x = int32_t(50'000 * (2.0 * ct_cursor_y / d3d_screen_height - 1));
+    }
     view_y += (wanted_y - view_y) / 12;
     view_x += (wanted_x - view_x) / 12;
     sc_camera_angles[0] = mt_wrap_angle(view_x);
@@ -306,9 +313,7 @@ void demo_draw_scene() {
     const double orbit = turn * 0.35 * MT_PI / 180'000 + 2.6;
     draw_ball(moon, {float(190 * cos(orbit)), -32, float(190 * sin(orbit))}, MOON_RADIUS, 0, turn);
     draw_ball(land, {}, PLANET_RADIUS, 20'000, turn);
-    d3d_set_render_state(D3D_BLEND, 1);
-    d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_SOURCE_ALPHA);
-    d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    blend(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_TEXTURE);
     draw_ball(clouds, {}, PLANET_RADIUS * 1.006f, 20'000, mt_wrap_angle(turn * 5 / 4));
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
@@ -327,7 +332,110 @@ void demo_draw_scene() {
     d3d_set_render_state(D3D_DEPTH_WRITE, 1);
 }
 
-void demo_draw_sprites() {}
+// ---- the window
+
+static WNT_win* window;
+static BMT_texture sight;
+static char text[1'000];
+
+static void paint_sight() {
+    constexpr int EDGE = 41, MIDDLE = EDGE / 2;
+    bm_create_image(sight, EDGE, EDGE, true, 0);
+    for (int y = 0; y < EDGE; ++y)
+        for (int x = 0; x < EDGE; ++x) {
+            const int dx = abs(x - MIDDLE), dy = abs(y - MIDDLE);
+            const float off = fabsf(sqrtf(float(dx * dx + dy * dy)) - 14);
+            const bool cross = (dx == 0 && dy > 8) || (dy == 0 && dx > 8);
+            if (off < 1 || cross)
+                sight.pixels[y * EDGE + x] = cross ? 0xffd070 : 0xc08030;  // the rest is see-through
+        }
+}
+
+// A planet with rings, and the sight on it.
+static void draw_view(WNT_pane& pane, int x, int y) {
+    const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
+    if (view.port.width == 0) return;
+    d3d_clear(true, true, 0x02030a, 1);
+    d3d_set_view_transform({}, 0, 0, 0);
+    set_light();
+    const MTT_vector place = {0, 0, 215 / view.tangent};
+    draw_ball(gas, place, 100, 20'000, turn * 7 % MT_TURN);
+
+    constexpr int SIDES = 96;
+    static const struct {
+        float radius;
+        uint32_t colour;
+    } rings[] = {{125, 0x00c8a880}, {130, 0x90c8a880}, {150, 0xc0e0c8a0},
+                 {166, 0xa0b09070}, {168, 0x10b09070}, {174, 0x10d0b890},
+                 {176, 0xb0d0b890}, {196, 0x70b8a080}, {200, 0x00b8a080}};
+    static std::vector<Point> triangles;
+    triangles.clear();
+    for (size_t ring = 1; ring < std::size(rings); ++ring)
+        for (int side = 0; side < SIDES; ++side) {
+            const auto corner = [&](size_t r, int s) {
+                const int angle = s % SIDES * (MT_TURN / SIDES);
+                return Point{in_cos_table[angle] * rings[r].radius, 0, in_sin_table[angle] * rings[r].radius,
+                             rings[r].colour};
+            };
+            const Point a = corner(ring - 1, side), b = corner(ring - 1, side + 1);
+            const Point c = corner(ring, side), d = corner(ring, side + 1);
+            triangles.insert(triangles.end(), {a, b, c, b, d, c});
+        }
+    D3DT_matrix world;
+    d3d_create_world_matrix(place, 1, 18'000, 0, 12'000, world);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    blend(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    draw_unlit(D3D_TRIANGLES, triangles, world);
+    d3d_set_render_state(D3D_BLEND, 0);
+}
+
+static void draw_sight(WNT_pane& pane, int x, int y) {
+    rndd_draw_sprite(x + (pane.width - sight.width) / 2, y + (pane.height - sight.height) / 2, sight);
+}
+
+static void build_window() {
+    const auto key = [](int entry) { return di_key_name(kb_main_keys[entry].key); };
+    snprintf(text, sizeof text,
+             "The galaxy is being built.\n"
+             "Until its gates open, here is a planet.\n\n"
+             "  Mouse     turns the view\n"
+             "  %-9s stops the time\n"
+             "  %-9s takes a picture\n"
+             "  %-9s takes one without this window\n"
+             "  %-9s ends the game",
+             key(KB_MAIN_PAUSE), key(KB_MAIN_SCREENSHOT), key(KB_MAIN_SCREENSHOT_PLAIN),
+             di_key_name(DI_KEY_ESCAPE));
+    window = wn_new_window("demo_win");
+    wn_set_window(*window, "CORVANE", {40, 60, 380, 446}, {200, 160});
+    wn_add_text(*window, 0, {20, 20, 340, 100}, WN_FRAMED, text);
+    wn_add_draw_area(*window, 1, {20, 134, 340, 281}, WN_FRAMED, draw_view, draw_sight);
+}
+
+bool demo_get_user_input() {
+    const bool taken = wn_table_get_user_input(&window, 1);
+    window_has_mouse = taken || wnut_det_mouse_over_windows(*window, ct_cursor_x, ct_cursor_y);
+    return taken;
+}
+
+void demo_draw_sprites() {
+    wn_draw_window_table(&window, 1);
+}
+
+void demo_init() {
+    mt_seed_random(1);
+    for (auto& plane : lattice)
+        for (auto& row : plane)
+            for (float& value : row) value = mt_rand() / 32'767.0f;
+    make_ball();
+    make_stars();
+    land = paint_ball(512, paint_land);
+    clouds = paint_ball(256, paint_clouds);
+    moon = paint_ball(128, paint_moon);
+    gas = paint_ball(128, paint_gas);
+    milky_way = paint_ball(256, paint_sky);
+    paint_sight();
+    build_window();
+}
 
 void demo_move() {
     turn = (turn + 25) % MT_TURN;

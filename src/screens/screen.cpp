@@ -4,9 +4,13 @@
 #include "device/music_fx.h"
 #include "device/snap.h"
 #include "device/sound_fx.h"
+#include "frame/clock.h"
 #include "frame/controls.h"
 #include "frame/demo.h"
 #include "frame/utility.h"
+#include "options/options.h"
+#include "ui/language.h"
+#include "ui/win.h"
 
 uint32_t sc_screen_mode;
 MTT_vector sc_camera_pos;
@@ -15,15 +19,27 @@ MTT_vector sc_camera_view_dir = {0, 0, 1};
 float sc_camera_speed;
 
 void sc_draw_view_scene() {
+    rndd_clip_to_screen();
     switch (sc_screen_mode) {
         case SC_FLIGHT: demo_draw_scene(); break;
     }
+}
+
+static void draw_paused() {
+    const int x = d3d_screen_width - 10 * wn_char_width;
+    const OPT_window_options& look = op_window_options;
+    wn_draw_bevel_box(x - 2, 46, 8 * wn_char_width + 4, wn_char_height + 5, look.frame, look.secondary);
+    rndd_draw_text(ln_text(" PAUSED"), look.text, x, 50);
 }
 
 void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
         case SC_FLIGHT: demo_draw_sprites(); break;
     }
+    rndd_clip_to_screen();
+    wn_draw_mouse_pointer();
+    rndd_draw_number(main_fps, 0xffff00, d3d_screen_width - 30, 30);
+    if (ct_paused) draw_paused();
 }
 
 // One tick of the world. It comes after the 3D pass, so a frame shows the world as it was before.
