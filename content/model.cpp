@@ -134,6 +134,11 @@ static void add_lid(Model& model, int first, int count, Cell cell, bool over) {
     for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
 }
 
+void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
+    for (const std::vector<int>& corners : faces)
+        model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
+}
+
 void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell) {
     const size_t first_face = model.faces.size();
     std::vector<int> start;         // vertex of each ring
@@ -183,6 +188,32 @@ void project_texels(Model& model, char axis, Cell cell) {
             const double v = axis == 'y' ? p.z / size.z : p.y / size.y;
             face.texels[k] = {between(cell.left, cell.right, u), between(cell.top, cell.bottom, v)};
         }
+}
+
+void sharpen(Model& model) {
+    const double LEAST_COSINE = cos(40 * MT_PI / 180);
+    struct Side {  // of an edge: the vertex for faces that look about this way
+        Point normal;
+        int vertex;
+    };
+    std::vector<std::vector<Side>> sides(model.vertices.size());
+    for (Model_face& face : model.faces) {
+        auto at = [&](int corner) { return model.vertices[size_t(corner)]; };
+        const Point from = at(face.corners[0]);
+        Point normal = cross(at(face.corners[1]) - from, at(face.corners.back()) - from);
+        const double length = sqrt(dot(normal, normal));
+        normal = {normal.x / length, normal.y / length, normal.z / length};
+        for (int& corner : face.corners) {
+            std::vector<Side>& all = sides[size_t(corner)];
+            size_t i = 0;
+            while (i < all.size() && dot(all[i].normal, normal) < LEAST_COSINE) ++i;
+            if (i == all.size()) {
+                all.push_back({normal, i == 0 ? corner : int(model.vertices.size())});
+                if (i > 0) model.vertices.push_back(at(corner));
+            }
+            corner = all[i].vertex;
+        }
+    }
 }
 
 void fit(Model& model) {

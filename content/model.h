@@ -40,12 +40,16 @@ Ring polygon_ring(int corners, double radius_x, double radius_y, double z);
 // For solids that grow along another axis: each point (x, y, z) becomes (x, z, y).
 std::vector<Ring> upright(std::vector<Ring> rings);
 
+void add_faces(Model& model, const std::vector<std::vector<int>>& faces);  // corners only; texels come later
 // Puts rings of equally many corners behind each other and closes both ends. A ring of one corner is a tip.
 // Each side shows the cell's whole width, its height runs from the first ring to the last; lids show the
 // whole cell.
 void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell);
 // Lays the texels over the whole model, seen along that axis: 'x', 'y' or 'z'.
 void project_texels(Model& model, char axis, Cell cell);
+// Gives faces that meet at more than 40 degrees corners of their own, so that the light doesn't run round the
+// edge. New vertices follow the old ones.
+void sharpen(Model& model);
 // Scales each axis so that its greatest distance from 0 becomes exactly 1.
 void fit(Model& model);
 void swap_vertices(Model& model, int a, int b);  // for those that the game knows by number

@@ -48,37 +48,26 @@ Model make_trunk(const Trunk& trunk) {
 // depends on the kind, so all levels keep the numbers of their corners.
 
 Model make_leaf(int kind, int level) {
-    const Cell cell = {(kind - 1) % 3 * 168, kind <= 3 ? 208 : 360, (kind - 1) % 3 * 168 + 159,
-                       kind <= 3 ? 351 : 503};
+    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;  // texels of its picture, 160 x 144
     const Point middle = {0, 0, 0.67}, upper_middle = {0, 0, 1.33};
-    Model model = {PLANTS,
-                   {{0, 0, 0},
-                    {-0.6, 0, 0.67},
-                    middle,
-                    {0.6, 0, 0.67},
-                    upper_middle,
-                    {-0.6, 0, 1.33},
-                    {0.6, 0, 1.33},
-                    {0, 0, 2}},
-                   {}};
-    std::vector<std::vector<int>> faces = {{0, 1, 2},    {0, 2, 3}, {1, 5, 4, 2},
-                                           {2, 4, 6, 3}, {5, 7, 4}, {4, 7, 6}};
-    if (level > 0) {
+    Model model = {PLANTS, {}, {}};
+    model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, middle,         {0.6, 0, 0.67},
+                      upper_middle, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
+    if (level == 0) {
+        add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
+    } else {
         model.vertices[2].y = -0.7;  // where foliage hangs from
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
-        faces = {{0, 1, 3}, {1, 5, 6, 3}, {5, 7, 6}};
-        if (level > 1) faces.resize(1);  // never drawn
+        add_faces(model, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
+        if (level == 2) model.faces.resize(1);  // loaded, never drawn
     }
-    for (const std::vector<int>& corners : faces) {
-        Model_face face = {corners, {}};
-        for (int corner : corners) {
-            const Point& p = model.vertices[corner];
-            face.texels.push_back({cell.left + int(lround((p.x + 0.6) / 1.2 * 159)),
-                                   cell.top + int(lround((1 - p.z / 2) * 143))});
+    for (Model_face& face : model.faces)
+        for (size_t k = 0; k < face.corners.size(); ++k) {
+            const Point& p = model.vertices[size_t(face.corners[k])];
+            face.texels[k] = {left + int(lround((p.x + 0.6) / 1.2 * 159)),
+                              top + int(lround((1 - p.z / 2) * 143))};
         }
-        model.faces.push_back(face);
-    }
     return model;
 }
 
@@ -142,20 +131,10 @@ Model make_horn() {  // also a spine, a tooth, the finger of a wing and the ray 
 }
 
 Model make_feather() {  // flat, seen from both sides
-    Model model = {ANIMAL,
-                   {{0, 0, 0},
-                    {-0.6, 0, 0.25},
-                    {0, 0, 0.25},
-                    {0.6, 0, 0.25},
-                    {-1, 0, 0.65},
-                    {0, 0, 0.65},
-                    {1, 0, 0.65},
-                    {0, 0, 1}},
-                   {},
-                   true};
-    for (const std::vector<int>& corners : std::vector<std::vector<int>>{
-             {0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}})
-        model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
+    Model model = {ANIMAL, {}, {}, true};
+    model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
+                      {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
+    add_faces(model, {{0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}});
     project_texels(model, 'y', {67, 170, 99, 199});
     return model;
 }

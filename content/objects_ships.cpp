@@ -62,96 +62,99 @@ Model make_wing(const Wing& wing) {
 
 // ---- feet: the ankle at y -1, the sole at y 0, the heel at z 0, the toe at z 1
 
-Ring footprint(double width, double length, double y) {  // an oblong with its corners cut, around the middle
+Ring footprint(double size, double y) {  // an oblong with its corners cut, around the middle
     Ring ring;
-    for (const Point& p : {Point{1, 0, 0.2},
-                           {1, 0, 0.8},
-                           {0.6, 0, 1},
-                           {-0.6, 0, 1},
-                           {-1, 0, 0.8},
-                           {-1, 0, 0.2},
-                           {-0.6, 0, 0},
-                           {0.6, 0, 0}})
-        ring.push_back({p.x * width, y, 0.5 + (p.z - 0.5) * length});
+    for (const auto& [x, z] : {std::pair{1.0, 0.2},
+                               {1.0, 0.8},
+                               {0.6, 1.0},
+                               {-0.6, 1.0},
+                               {-1.0, 0.8},
+                               {-1.0, 0.2},
+                               {-0.6, 0.0},
+                               {0.6, 0.0}})
+        ring.push_back({x * size, y, 0.5 + (z - 0.5) * size});
     return ring;
 }
 
 Model make_pad_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(model,
-              {footprint(0.4, 0.4, -1), footprint(0.4, 0.4, -0.6), footprint(0.85, 0.85, -0.35),
-               footprint(1, 1, -0.2), footprint(1, 1, 0)},
+              {footprint(0.4, -1), footprint(0.4, -0.6), footprint(0.85, -0.35), footprint(1, -0.2),
+               footprint(1, 0)},
               TRIM);
+    sharpen(model);
     return model;
 }
 
-Model make_claw_foot() {  // two toes ahead, a spur behind
+Ring level(double x, double front, double back, double y) {
+    return {{x, y, back}, {x, y, front}, {-x, y, front}, {-x, y, back}};
+}
+Ring toe(double inner, double outer, double height, double z) {
+    return {{inner, -height, z}, {outer, -height, z}, {outer, 0, z}, {inner, 0, z}};
+}
+
+Model make_claw_foot() {  // two toes ahead of a heel
     Model model = {SHIP, {}, {}};
-    add_solid(model,
-              {{{0.5, -1, 0.25}, {0.5, -1, 0.6}, {-0.5, -1, 0.6}, {-0.5, -1, 0.25}},
-               {{0.6, -0.3, 0.2}, {0.6, -0.3, 0.6}, {-0.6, -0.3, 0.6}, {-0.6, -0.3, 0.2}},
-               {{0.5, 0, 0}, {0.6, 0, 0.6}, {-0.6, 0, 0.6}, {-0.5, 0, 0}}},
-              TRIM);
+    add_solid(model, {level(0.5, 0.6, 0.25, -1), level(0.6, 0.6, 0.2, -0.3), level(0.55, 0.6, 0, 0)}, TRIM);
     for (double side : {-1.0, 1.0})
         add_solid(model,
-                  {{{side * 0.05, -0.4, 0.5},
-                    {side * 0.6, -0.4, 0.5},
-                    {side * 0.65, 0, 0.5},
-                    {side * 0.05, 0, 0.5}},
-                   {{side * 0.35, -0.25, 0.8},
-                    {side * 0.8, -0.25, 0.8},
-                    {side * 0.85, 0, 0.8},
-                    {side * 0.35, 0, 0.8}},
+                  {toe(side * 0.05, side * 0.6, 0.4, 0.5),
+                   toe(side * 0.35, side * 0.85, 0.25, 0.8),
                    {{side, 0, 1}}},
                   TRIM);
+    sharpen(model);
     return model;
 }
 
 // ---- weapon mounts
 
-// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, and the last vertex is the
+// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5; the last vertex is the
 // rearmost.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
-    model.vertices = {{-0.12, 0, -0.8}, {0.12, 0, -0.8}, {0.35, 0, -2.2}, {-0.35, 0, -2.2}, {0, 0.5, 0},
-                      {0, 0.5, 0},      {0.2, 0.5, -2},  {-0.2, 0.5, -2}, {0, 0.3, -3.3},   {0, 0, -4}};
-    for (const std::vector<int>& corners : std::vector<std::vector<int>>{{0, 1, 2, 3},
-                                                                         {3, 2, 9},
-                                                                         {4, 7, 6},
-                                                                         {7, 8, 6},
-                                                                         {0, 3, 7, 4},
-                                                                         {3, 9, 8, 7},
-                                                                         {1, 5, 6, 2},
-                                                                         {2, 6, 8, 9},
-                                                                         {0, 4, 1}})
-        model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
+    model.vertices = {
+        {-0.12, 0, -0.8}, {0.12, 0, -0.8}, {0.35, 0, -2.2}, {-0.35, 0, -2.2},  // the upper side
+        {0, 0.5, 0},      {0, 0.5, 0},     {0.2, 0.5, -2},  {-0.2, 0.5, -2},   // the lower one
+        {0, 0.3, -3.3},   {0, 0, -4},
+    };
+    add_faces(model, {{0, 3, 2, 1},
+                      {3, 9, 2},
+                      {4, 6, 7},
+                      {7, 6, 8},
+                      {0, 4, 7, 3},
+                      {3, 7, 8, 9},
+                      {1, 2, 6, 5},
+                      {2, 9, 8, 6},
+                      {0, 1, 4}});
     project_texels(model, 'x', TRIM);
+    sharpen(model);
+    swap_vertices(model, 9, int(model.vertices.size()) - 1);
     return model;
 }
 
-// A turret's base on the hull, growing to +y, with a ring around the gun's seat: vertex 4. The last vertex
-// has z -1.
+// A turret's base on the hull, growing to +y, with a rim around the gun's seat: vertex 4. The last vertex has
+// z -1.
 Model make_turret_base() {
+    constexpr int SIDES = 8, REARMOST = 6;  // corner of each ring
     Model model = {SHIP, {}, {}};
+    const Ring seat = {{0, 0, 0.2}};
     add_solid(model,
-              upright({{{0, 0, 0.2}},
-                       polygon_ring(8, 0.17, 0.5, 0.2),
-                       polygon_ring(8, 0.2, 0.6, 0.3),
-                       polygon_ring(8, 0.24, 0.72, 0.3),
-                       polygon_ring(8, 0.3, 1, 0)}),
+              upright({seat, polygon_ring(SIDES, 0.17, 0.5, 0.2), polygon_ring(SIDES, 0.2, 0.6, 0.3),
+                       polygon_ring(SIDES, 0.24, 0.72, 0.3), polygon_ring(SIDES, 0.3, 1, 0)}),
               TRIM);
+    const int outer_rim = int(model.vertices.size()) - SIDES;
+    sharpen(model);
     swap_vertices(model, 0, 4);
-    swap_vertices(model, int(model.vertices.size()) - 2, int(model.vertices.size()) - 1);
+    swap_vertices(model, outer_rim + REARMOST, int(model.vertices.size()) - 1);
     return model;
 }
 
 Model make_turret() {  // its last vertex is the top
     Model model = {SHIP, {}, {}};
+    const Ring top = {{0, 0, -1}};
     add_solid(model,
-              upright({polygon_ring(10, 1, 1, 0),
-                       polygon_ring(10, 0.96, 0.96, -0.3),
-                       polygon_ring(10, 0.72, 0.72, -0.72),
-                       {{0, 0, -1}}}),
+              upright({polygon_ring(12, 1, 1, 0), polygon_ring(12, 0.96, 0.96, -0.3),
+                       polygon_ring(12, 0.72, 0.72, -0.72), top}),
               TRIM);
     return model;
 }

@@ -25,7 +25,7 @@ Model make_canopy(const char* texture) {
     for (int s = 0; s + 1 < STRIPS; ++s)
         for (int r = 0; r + 1 < RINGS; ++r) {
             const int a = s * RINGS + r, b = a + RINGS;
-            model.faces.push_back({{a, a + 1, b + 1, b}, std::vector<std::pair<int, int>>(4)});
+            add_faces(model, {{a, a + 1, b + 1, b}});
         }
     project_texels(model, 'y', {128, 128, 255, 255});
     return model;
@@ -45,6 +45,7 @@ Model make_screen() {
             face.texels[k] = {p.x > 0 ? 255 : 0, p.y > 0 ? 255 : 0};
         }
     }
+    sharpen(model);
     return model;
 }
 
@@ -57,8 +58,7 @@ Point on_circle(double degrees, double radius, double z) {
 
 Model make_ground(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
     Model model = {GRASS, vertices, {}};
-    for (const std::vector<int>& corners : triangles)
-        model.faces.push_back({corners, std::vector<std::pair<int, int>>(3)});
+    add_faces(model, triangles);
     project_texels(model, 'z', LAWN);
     return model;
 }
@@ -126,6 +126,7 @@ Model make_buttress(const std::vector<Outline_point>& outline) {
             rings[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
     Model model = {BUILDING, {}, {}};
     add_solid(model, rings, PILLAR);
+    sharpen(model);
     return model;
 }
 
@@ -134,6 +135,7 @@ Model make_buttress(const std::vector<Outline_point>& outline) {
 Model make_upright(const char* texture, Cell cell, const std::vector<Ring>& rings) {
     Model model = {texture, {}, {}};
     add_solid(model, rings, cell);
+    sharpen(model);
     return model;
 }
 

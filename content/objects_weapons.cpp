@@ -62,32 +62,21 @@ constexpr struct {
 // clang-format on
 
 Model make_fin(const char* texture, Corner top, Corner rear) {
-    Model model = {texture,
-                   {{0, 0, 0},
-                    {0, -top.up / 100.0, -top.back / 100.0},
-                    {0, 0, -1},
-                    {0, -rear.up / 100.0, -rear.back / 100.0}},
-                   {{{0, 1, 3, 2}, std::vector<std::pair<int, int>>(4)}},
-                   true};
+    Model model = {texture, {}, {}, true};
+    for (const Corner& c : {Corner{0, 0}, top, {0, 100}, rear})
+        model.vertices.push_back({0, -c.up / 100.0, -c.back / 100.0});
+    add_faces(model, {{0, 1, 3, 2}});
     project_texels(model, 'x', FIN);
     return model;
 }
 
 // Two blades one behind the other. The game knows vertex 5 as the highest and vertex 6 as the rearmost.
-Model make_tail_fin(double front_height, double notch) {
-    Model model = {GUN,
-                   {{0, 0, 0},
-                    {0, -front_height, -0.3},
-                    {0, -front_height, -0.45},
-                    {0, -notch, -0.5},
-                    {0, 0, -0.6},
-                    {0, -1, -0.85},
-                    {0, -0.35, -1}},
-                   {},
-                   true};
-    for (const std::vector<int>& corners :
-         std::vector<std::vector<int>>{{0, 1, 2, 3}, {0, 3, 4}, {3, 5, 6, 4}})
-        model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
+Model make_tail_fin(int front_height, int notch) {
+    Model model = {GUN, {}, {}, true};
+    for (const Corner& c :
+         {Corner{0, 0}, {front_height, 30}, {front_height, 45}, {notch, 50}, {0, 60}, {100, 85}, {35, 100}})
+        model.vertices.push_back({0, -c.up / 100.0, -c.back / 100.0});
+    add_faces(model, {{0, 1, 2, 3}, {0, 3, 4}, {3, 5, 6, 4}});
     project_texels(model, 'x', FIN);
     return model;
 }
@@ -109,8 +98,8 @@ void add_weapon_models(std::vector<Job>& jobs) {
     });
 
     for (const auto& f : FINS) add_model(jobs, f.name, [f] { return make_fin(f.texture, f.top, f.rear); });
-    add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(0.6, 0.3); });
-    add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(0.85, 0.15); });
+    add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
+    add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 
     // A container and the strap around it.
     add_model(jobs, "cargo_debris", [] {

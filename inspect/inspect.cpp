@@ -23,6 +23,8 @@ static const struct {
     {"galaxy", "", 0, 0, inspect_galaxy},
     {"texture", "TEMPLATE SEED SIZE FILE.png", 4, 4, inspect_texture},
     {"textures", "FILE.png", 1, 1, inspect_textures},
+    {"model", "NAME FILE.png", 2, 2, inspect_model},
+    {"models", "FILE.png", 1, 1, inspect_models},
 };
 
 int inspect_random(const Words& arguments) {

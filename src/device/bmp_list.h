@@ -11,6 +11,7 @@ struct BMT_listed_file {
 constexpr BMT_listed_file BM_LISTED_FILES[] = {
     // slot, file, keeps pixels, makes texture
     {2, "textures/text_win_new.bmp", true, false},
+    {30, "textures/ship_part.bmp", false, true},
     {53, "textures/text7x11b.bmp", true, false},  // the font; text7x11s.bmp by the player's setting
 };
 constexpr int BM_FONT_SLOT = 53, BM_CONTROLS_SLOT = 2;

@@ -15,6 +15,7 @@
 #include "frame/init_screen.h"
 #include "frame/messages.h"
 #include "frame/utility.h"
+#include "mesh/design_library.h"
 #include "options/options.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
@@ -49,13 +50,14 @@ static void in_game_init(const D3DT_mode* mode) {
 // come with their subsystem.
 static void in_initialise() {
     mt_init_tables();
+    in_create_poly_defs();
     bm_load_bmp_files();
     wn_init();
     // save image
     gl_init();
     // planet surface
     // vegetation
-    // mesh tools
+    sd_init_design_library();
     // planet models
     // window input
     // dock screen

@@ -1,0 +1,182 @@
+// Draws models as shapes: white, lit, and seen from several sides. Profiles are shown as the solids that they
+// are turned into. Backs of faces aren't drawn, so a face that looks inwards shows as a hole.
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "device/bmp.h"
+#include "device/d3d_lib.h"
+#include "device/system.h"
+#include "frame/maths.h"
+#include "inspect.h"
+#include "mesh/convert.h"
+#include "mesh/cylinder.h"
+#include "mesh/model_file.h"
+#include "mesh/vertices.h"
+#include "ui/render_dd.h"
+
+namespace {
+
+constexpr uint32_t BACKGROUND = 0x203040;
+
+void start(int width, int height) {
+    mt_init_tables();
+    in_create_poly_defs();
+    if (d3d_open({width, height, 32}, true) != 0) exit(1);
+    bm_load_bmp_files();
+    rndd_load_font();
+    rndd_clip_to_screen();
+    d3d_set_view_port({0, 0, width, height});
+    d3d_clear(true, true, BACKGROUND, 1);
+    D3DT_material white = {};
+    for (int i = 0; i < 4; ++i) white.diffuse[i] = white.ambient[i] = 1;
+    d3d_set_material(white);
+    D3DT_light light = {};
+    light.type = D3D_DIRECTIONAL_LIGHT;
+    for (int i = 0; i < 4; ++i) light.diffuse[i] = 0.85f;
+    light.direction = {0.5f, 0.7f, 0.6f};
+    d3d_set_light(light);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_AMBIENT, 0x303030);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
+}
+
+// A profile's second half is its first, turned about the axis.
+bool is_profile(const SDT_poly_def& part) {
+    const int points = part.vertex_count / 2;
+    if (part.vertex_count % 2 || points < 4) return false;
+    for (int k = 0; k < points; ++k) {
+        const MTT_vector &a = part.vertices[k], &b = part.vertices[points + k];
+        if (a.x != 0 || a.z != b.z || fabs(hypot(b.x, b.y) - fabs(a.y)) > 1e-4) return false;
+    }
+    return true;
+}
+
+uint16_t make_model(const std::string& name) {
+    static SDT_poly_def part;
+    sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
+    if (is_profile(part)) {
+        constexpr float LENGTH = 2.5f;  // for a radius of 1
+        sd_lathe_profile(part, sd_part_poly_def, 12, 1, LENGTH);
+    } else {
+        sd_part_poly_def = part;
+    }
+    sd_empty_work_poly(sd_work_poly, name.c_str());
+    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+    uint16_t row = INT_NO_MODEL;
+    sd_prepare_d3d_structure(row, sd_work_poly);
+    if (row != INT_NO_MODEL) return row;
+    fprintf(stderr, "inspect: no model could be made of %s\n", name.c_str());
+    exit(1);
+}
+
+// Sum of all faces' directions by size: nothing for a closed solid, the front of a sheet.
+MTT_vector det_front(const INT_d3d_poly_def& model) {
+    MTT_vector sum = {0, 0, 0};
+    auto at = [&](int i) {
+        const D3DT_vertex& v = model.vertices[model.indices[i]];
+        return MTT_vector{v.x, v.y, v.z};
+    };
+    for (int i = 0; i < model.index_count; i += 3) {
+        MTT_vector ab, ac, normal;
+        mt_sub_vector(at(i), at(i + 1), ab);
+        mt_sub_vector(at(i), at(i + 2), ac);
+        mt_cross_product(ab, ac, normal);
+        sum = {sum.x + normal.x, sum.y + normal.y, sum.z + normal.z};
+    }
+    return sum;
+}
+
+struct View {
+    int32_t turn, tip;  // about the vertical, then towards the viewer
+};
+constexpr View VIEWS[] = {{145'000, 335'000}, {325'000, 335'000}, {145'000, 25'000}, {325'000, 25'000}};
+
+// Parts of buildings stand with -z up, the ground around them with +z.
+int32_t det_upright(const INT_d3d_poly_def& model) {
+    const std::string name = model.name;
+    if (name.find("earth") != name.npos || name == "build_garden") return 270'000;
+    return name.starts_with("build_") || name == "city_base1" || name == "landing_pad1" ? 90'000 : 0;
+}
+
+View find_best_view(const INT_d3d_poly_def& model) {
+    const MTT_vector front = det_front(model);
+    View best = VIEWS[0];
+    float most = 1e-3f;
+    for (const View& view : VIEWS) {
+        MTT_vector seen = front;
+        mt_rotate_point(seen, det_upright(model), 0, 0);
+        mt_rotate_point(seen, 0, view.turn, 0);
+        mt_rotate_point(seen, view.tip, 0, 0);
+        if (-seen.z <= most * 1.01f) continue;
+        most = -seen.z;
+        best = view;
+    }
+    return best;
+}
+
+// Fills the view port with the model.
+void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View view) {
+    const SDT_box box = sd_det_poly_def_bounds(model);
+    const MTT_vector middle = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2,
+                               (box.min_z + box.max_z) / 2};
+    float radius = 0;
+    for (int i = 0; i < model.vertex_count; ++i) {
+        const D3DT_vertex& v = model.vertices[i];
+        radius = std::max(radius, mt_vector_length({v.x - middle.x, v.y - middle.y, v.z - middle.z}));
+    }
+    constexpr double HALF_FIELD = 0.15;  // radians: from afar, so that shapes keep their proportions
+    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
+    D3DT_matrix centred, upright, turned, tipped;
+    d3d_create_world_matrix({-middle.x, -middle.y, -middle.z}, 1, 0, 0, 0, centred);
+    d3d_create_world_matrix({0, 0, 0}, 1, det_upright(model), 0, 0, upright);
+    d3d_create_world_matrix({0, 0, 0}, 1, 0, view.turn, 0, turned);
+    d3d_create_world_matrix({0, 0, float(radius / sin(HALF_FIELD))}, 1, view.tip, 0, 0, tipped);
+    d3d_set_transform(D3D_WORLD, centred * upright * turned * tipped);
+    d3d_set_view_port(port);
+    d3d_set_proj_transform();
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0, model.index_count);
+}
+
+int save(const std::string& path) {
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    write_png(path, pixels.data(), d3d_screen_width, d3d_screen_height);
+    return 0;
+}
+
+}  // namespace
+
+int inspect_model(const Words& arguments) {
+    constexpr int VIEW = 500;
+    start(2 * VIEW, 2 * VIEW);
+    const std::string& name = arguments[0];
+    if (!sy_file_exists(("objects/" + name + ".txt").c_str())) {
+        fprintf(stderr, "inspect: no model %s\n", name.c_str());
+        return 1;
+    }
+    const INT_d3d_poly_def& model = *sp_find_model(make_model(name));
+    const View views[] = {
+        find_best_view(model), VIEWS[1], {90'000, 0}, {180'000, 270'000}};  // then side and top
+    for (int i = 0; i < 4; ++i) draw_model(model, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
+    return save(arguments[1]);
+}
+
+int inspect_models(const Words& arguments) {
+    constexpr int COLUMNS = 15, WIDTH = 130, HEIGHT = 136, CAPTION = 16;
+    const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
+    const int rows = (int(files.size()) + COLUMNS - 1) / COLUMNS;
+    start(COLUMNS * WIDTH, rows * HEIGHT);
+    for (size_t i = 0; i < files.size(); ++i) {
+        const std::string name = files[i].substr(0, files[i].size() - 4);
+        const int x = int(i) % COLUMNS * WIDTH, y = int(i) / COLUMNS * HEIGHT, view = HEIGHT - CAPTION;
+        uint16_t row = make_model(name);
+        const INT_d3d_poly_def& model = *sp_find_model(row);
+        draw_model(model, {x + (WIDTH - view) / 2, y, view, view}, find_best_view(model));
+        sp_release_model(row);
+        rndd_draw_text(name.c_str(), 0xd0d8e0, x + (WIDTH - int(name.size()) * wn_char_width) / 2, y + view);
+    }
+    return save(arguments[0]);
+}

@@ -1,0 +1,132 @@
+// From working models to vertices and indices: seams, back faces, texture coordinates.
+#include "mesh/convert.h"
+
+#include <cstring>
+#include <memory>
+
+#include "device/bmp.h"
+#include "frame/memory.h"
+#include "support/solid.h"
+
+struct convert : testing::Test {
+    SDT_work_poly& work = sd_work_poly;
+    void SetUp() override {
+        in_create_poly_defs();
+        in_free_poly_defs();
+    }
+};
+
+TEST_F(convert, a_vertex_is_split_where_faces_disagree_on_its_texels) {
+    make_cube(work);
+    for (int i = 0; i < 6; ++i) {
+        const uint16_t u = uint16_t(i * 10);
+        const SDT_texel corners[4] = {{u, 0}, {uint16_t(u + 9), 0}, {uint16_t(u + 9), 9}, {u, 9}};
+        std::copy_n(corners, 4, work.faces[i].texels);
+    }
+    EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
+    EXPECT_EQ(work.vertex_count, 24);
+    EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
+    SDT_texel texels[24];
+    std::fill_n(texels, 24, SDT_texel{999, 999});
+    for (int i = 0; i < 6; ++i)
+        for (int k = 0; k < 4; ++k) {
+            SDT_texel &t = texels[work.faces[i].corners[k]], &own = work.faces[i].texels[k];
+            if (t.u == 999) t = own;
+            EXPECT_TRUE(t.u == own.u && t.v == own.v);
+        }
+
+    make_cube(work);  // all texels alike
+    EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
+    EXPECT_EQ(work.vertex_count, 8);
+}
+
+TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
+    start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
+    add_face(work, {0, 1, 2}, {{0, 0}, {9, 0}, {0, 9}});
+    work.faces[0].two_sided = 1;
+    sd_det_vertex_normals(work);
+    EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
+    EXPECT_EQ(work.face_count, 2);
+    EXPECT_EQ(work.vertex_count, 7);  // one belongs to no face
+    EXPECT_EQ(work.size_count, 7);
+    const SDT_face &back = work.faces[0], &front = work.faces[1];
+    EXPECT_EQ(front.normal.z, 1);
+    EXPECT_EQ(back.normal.z, -1);
+    EXPECT_EQ(work.normals[back.corners[0]].z, -1);
+    EXPECT_EQ(back.texels[1].v, 9);  // turned with their corners
+    MTT_vector normal;
+    mt_det_triangle_normal(work.vertices[back.corners[0]], work.vertices[back.corners[1]],
+                           work.vertices[back.corners[2]], normal);
+    EXPECT_EQ(normal.z, -1);
+
+    start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
+    add_face(work, {0, 1, 2});
+    add_face(work, {1, 3, 2});
+    work.faces[0].two_sided = work.faces[1].two_sided = 1;
+    EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
+    EXPECT_EQ(work.vertex_count, 8);
+}
+
+TEST_F(convert, both_conversions_draw_the_same_triangles) {
+    make_cube(work);
+    work.faces[1].two_sided = 1;
+    bm_textures[200].width = 11;
+    bm_textures[200].height = 1;  // divides by 1 at least
+    for (int i = 0; i < 6; ++i)
+        for (int k = 0; k < 4; ++k) work.faces[i].texels[k] = {5, 1};
+    for (int i = 1; i < 6; ++i) work.faces[i].texture_a = 200;
+    uint8_t size_class;
+    INT_d3d_poly_def *indexed, *plain;
+    ASSERT_EQ(sp_find_free_poly_def(100, indexed, size_class), 0);
+    ASSERT_EQ(in_convert_d3d_def(work, *indexed), 0);
+    ASSERT_EQ(sp_find_free_poly_def(100, plain, size_class), 0);
+    ASSERT_EQ(in_convert_d3d_poly_def(work, *plain), 0);
+    EXPECT_EQ(indexed->vertex_count, 8 + 6);
+    EXPECT_EQ(indexed->index_count, 7 * 6);
+    EXPECT_EQ(indexed->texture, 200);
+    EXPECT_EQ(plain->vertex_count, 7 * 6);
+    EXPECT_EQ(plain->index_count, 0);
+    EXPECT_EQ(plain->face_count, 14);
+    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / 255.0f);
+    EXPECT_FLOAT_EQ(plain->vertices[6].u, 0.5f);
+    EXPECT_FLOAT_EQ(plain->vertices[6].v, 1);
+    for (int i = 0; i < 7 * 6; ++i) {
+        const D3DT_vertex &a = indexed->vertices[indexed->indices[i]], &b = plain->vertices[i];
+        EXPECT_TRUE(a.x == b.x && a.y == b.y && a.z == b.z && a.nx == b.nx && a.ny == b.ny && a.nz == b.nz)
+            << i;
+    }
+}
+
+TEST_F(convert, a_model_that_would_outgrow_its_lists_stays_as_it_was) {
+    // 12,000 triangles around 3 vertices: as two-sided faces they would be 24,000.
+    start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}});
+    while (work.face_count < SD_MAX_WORK_FACES) add_face(work, {0, 1, 2});
+    work.faces[7].two_sided = 1;
+    const auto before = std::make_unique<SDT_work_poly>(work);
+    uint16_t slot = INT_NO_MODEL;
+    sd_prepare_d3d_structure(slot, work);
+    EXPECT_EQ(slot, INT_NO_MODEL);
+    EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
+
+    // Each corner with texels of its own: more vertices than a model holds.
+    for (int i = 0; i < work.face_count; ++i)
+        for (int k = 0; k < 3; ++k) work.faces[i].texels[k] = {uint16_t(i), uint16_t(k)};
+    *before = work;
+    EXPECT_EQ(sdpg_prepare_d3d_poly(work), 1);
+    EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
+
+    SDT_poly_def& part = sd_part_poly_def;
+    part.vertex_count = 3;
+    part.face_count = 1;
+    EXPECT_EQ(sd_add_poly_def_to_work_poly(part, work), 1);
+    EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
+}
+
+TEST_F(convert, merging_stops_below_300) {
+    SDT_poly_def part = {}, whole = {};
+    part.vertex_count = 150;
+    sd_merge_poly_defs(whole, part);
+    EXPECT_EQ(whole.vertex_count, 150);
+    sd_merge_poly_defs(whole, part);
+    EXPECT_EQ(whole.vertex_count, 150);
+}

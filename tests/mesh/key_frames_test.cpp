@@ -1,0 +1,37 @@
+#include "mesh/key_frames.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+TEST(key_frames, angles_turn_the_shorter_way) {
+    const int32_t cases[][4] = {{350'000, 10'000, 4, 5'000}, {10'000, 350'000, 4, -5'000},
+                                {0, 180'000, 2, -90'000},    {180'000, 0, 2, 90'000},
+                                {0, 90'000, 0, 0},           {0, 100, 3, 33}};
+    for (const auto& c : cases)
+        EXPECT_EQ(sd_det_angle_step(c[0], c[1], c[2]), c[3]) << c[0] << " to " << c[1];
+}
+
+TEST(key_frames, keys_land_on_their_frames_and_the_last_closes_the_loop) {
+    const struct {
+        int keys, frames;
+        std::vector<int> at;  // the closing copy included
+    } cases[] = {{4, 8, {0, 2, 4, 6, 8}}, {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}}, {3, 2, {0, 0, 1, 2}}};
+    for (const auto& c : cases) {
+        std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
+        for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[11].z = 350'000 + i * 1'000;
+        sd_expand_key_frames(c.keys, keys.data(), c.frames, frames.data());
+        for (int i = 0; i <= c.keys; ++i) {
+            const int at = c.at[size_t(i)];
+            if (i < c.keys && at == c.at[size_t(i) + 1]) continue;  // the next key takes its place
+            EXPECT_EQ(frames[size_t(at)].joints[11].z, 350'000 + i % c.keys * 1'000)
+                << c.keys << " keys, " << i;
+        }
+    }
+    // In between, across 0.
+    const SDT_frame keys[2] = {{{{359'000, 0, 0}}}, {{{1'000, 0, 0}}}};
+    SDT_frame frames[9];
+    sd_expand_key_frames(2, keys, 8, frames);
+    const int32_t x[9] = {359'000, 359'500, 0, 500, 1'000, 500, 0, 359'500, 359'000};
+    for (int i = 0; i < 9; ++i) EXPECT_EQ(frames[i].joints[0].x, x[i]) << i;
+}

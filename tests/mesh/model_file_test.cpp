@@ -1,0 +1,85 @@
+// Model files: what each kind of face becomes, and what a file that can't be read says.
+#include "mesh/model_file.h"
+
+#include <cstring>
+#include <fstream>
+
+#include "device/bmp.h"
+#include "device/d3d_lib.h"
+#include "support/own_folder.h"
+#include "support/solid.h"
+
+struct model_file : testing::Test {
+    Own_folder folder;
+    void SetUp() override {
+        d3d_no_window = true;
+        strcpy(bm_textures[184].path, "textures/skin.bmp");  // as if it were loaded
+        bm_texture_count = 185;
+    }
+    int32_t read(const std::string& text) {
+        std::ofstream("m.txt") << text;
+        int32_t indices = -1;
+        in_read_polygon_file("m.txt", sd_work_poly, indices);
+        return indices;
+    }
+};
+
+static const std::string HEAD =
+    "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
+
+TEST_F(model_file, faces_of_each_kind) {
+    const struct {
+        const char* face;
+        int indices, type, flat, kind, two_sided, texture;
+        uint32_t last_corner;
+    } cases[] = {
+        {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, 184, 2},
+        {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, 184, 2},
+        {"1\t1 0 0 0 0 0 0 4 0 1 2 3", 12, 1, 0, 0, 1, 0, 3},
+        {"2 0 0 0 0 0 0 0 3 0 1 3 0.5 0.5 0.5", 3, 2, 0, 1, 0, 0, 3},
+        {"82 0 0 0 0 0 0 0 4 7 7 0 1 2 3 0.5 0.5 0.5 0.5", 6, 2, 1, 1, 0, 0, 3},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(read(HEAD + c.face + "\n"), c.indices) << c.face;
+        const SDT_face& face = sd_work_poly.faces[0];
+        EXPECT_EQ(face.type, c.type) << c.face;
+        EXPECT_EQ(face.flat, c.flat) << c.face;
+        EXPECT_EQ(face.kind, c.kind) << c.face;
+        EXPECT_EQ(face.two_sided, c.two_sided) << c.face;
+        EXPECT_EQ(face.texture_a, c.texture) << c.face;
+        EXPECT_EQ(face.corners[face.vertex_count - 1], c.last_corner) << c.face;
+        EXPECT_EQ(face.texels[2].v, c.texture ? 63 : 0) << c.face;
+        EXPECT_EQ(face.normal.z, 1);
+    }
+    EXPECT_STREQ(sd_work_poly.name, "square");
+    EXPECT_EQ(sd_work_poly.vertices[2].x, 2);
+    EXPECT_FLOAT_EQ(sd_work_poly.radius, sqrtf(8));
+}
+
+TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
+    testing::GTEST_FLAG(death_test_style) = "threadsafe";
+    const struct {
+        std::string text;
+        const char* message;
+    } cases[] = {
+        {HEAD, "File m.txt is too short"},
+        {HEAD + "3 0 0 0 0 0 0 0 3 0 1 2\n",
+         "Unrecognised Face Type in File: m.txt -> Face No 0 Type 3 \nLine 10 : 3 0 0"},
+        {HEAD + "1 0 0 0 0 0 0 0 5 0 1 2 3 0\n",
+         "Unrecognised no.of Vertices-5 in Face 0 of File:m.txt\nLine 10 : 1 0 0"},
+        {HEAD + "1 0 0 0 0 0 0 0 3 0 1 4\n", "No Vertex 4 in File m.txt\nLine 10"},
+        {HEAD + "1 0 0 0 0 0 0 0 3 0 1\n", "Field missing in File m.txt\nLine 10"},
+        {HEAD + "0 0 0 0 0 0 0 0 none.bmp none.bmp 3 0 1 2 0 0 1 1 1 0\n", "textures/none.bmp"},
+        {"big\n13001 0 0 1\n", "File m.txt is too large\nLine 2"},
+        {"big\n3 1 -1 1\n", "File m.txt is too large\nLine 2"},
+    };
+    for (const auto& c : cases) EXPECT_EXIT(read(c.text), testing::ExitedWithCode(1), c.message) << c.message;
+
+    std::string many = "many\n301 0 0 1\n";
+    for (int i = 0; i < 301; ++i) many += "0 0 0\n";
+    EXPECT_EQ(read(many), 0);
+    EXPECT_EXIT(sd_read_part_file("m.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
+                "m.txt is too large");
+    EXPECT_EXIT(sd_read_part_file("none.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
+                "Unable to open File none.txt");
+}

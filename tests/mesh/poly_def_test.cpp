@@ -1,0 +1,121 @@
+// Records of the size classes, rows of the Poly Table, and building models into them.
+#include "mesh/poly_def.h"
+
+#include "mesh/bounding_sphere.h"
+#include "mesh/convert.h"
+#include "mesh/sphere.h"
+#include "support/solid.h"
+
+struct poly_def : testing::Test {
+    void SetUp() override {
+        mt_init_tables();
+        in_create_poly_defs();
+        in_free_poly_defs();
+    }
+    int records_in_use() {
+        int count = 0;
+        for (int c = 1; c <= INT_CLASSES; ++c)
+            for (int i = 0; i < in_poly_classes[c].records; ++i)
+                count += in_poly_defs[c][i].vertex_count != 0;
+        return count;
+    }
+};
+
+TEST_F(poly_def, size_chooses_the_class_and_a_full_class_does_not_spill) {
+    const struct {
+        uint32_t size;
+        int size_class;  // 0: refused
+    } cases[] = {{0, 1}, {150, 1}, {151, 2}, {580, 3}, {13'000, 8}, {13'001, 0}};
+    for (const auto& c : cases) {
+        INT_d3d_poly_def* record;
+        uint8_t size_class = 0;
+        EXPECT_EQ(sp_find_free_poly_def(c.size, record, size_class), c.size_class == 0) << c.size;
+        EXPECT_EQ(size_class, c.size_class) << c.size;
+        EXPECT_EQ(record != nullptr, c.size_class != 0) << c.size;
+    }
+    INT_d3d_poly_def* record;
+    uint8_t size_class = 0;
+    for (int i = 0; i < 1'000; ++i) {
+        ASSERT_EQ(sp_find_free_poly_def(100, record, size_class), 0);
+        record->vertex_count = 3;
+    }
+    EXPECT_EQ(sp_find_free_poly_def(100, record, size_class), 1);
+    EXPECT_EQ(record, nullptr);
+    EXPECT_EQ(size_class, 1);
+    EXPECT_EQ(sp_find_free_poly_def(200, record, size_class), 0);
+}
+
+TEST_F(poly_def, rows_are_given_from_the_end_and_the_first_51_never) {
+    static INT_d3d_poly_def any;
+    for (int row = 2'999; row > 50; --row) {
+        ASSERT_EQ(sp_find_free_poly_def_table(), row);
+        in_poly_table[row].poly_def = &any;
+    }
+    EXPECT_EQ(sp_find_free_poly_def_table(), INT_NO_MODEL);
+}
+
+TEST_F(poly_def, building_again_into_a_slot_uses_one_record) {
+    make_cube(sd_work_poly);
+    uint16_t slot = INT_NO_MODEL;
+    for (int i = 0; i < 1'000; ++i) {
+        sd_prepare_d3d_structure(slot, sd_work_poly);
+        ASSERT_EQ(slot, 2'999);
+    }
+    EXPECT_EQ(records_in_use(), 1);
+    sp_release_model(slot);
+    EXPECT_EQ(slot, INT_NO_MODEL);
+    EXPECT_EQ(records_in_use(), 0);
+}
+
+TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
+    // 122 vertices would fit into the smallest class, 720 indices don't.
+    sdpg_create_base_sphere(sd_work_poly, 20, true);
+    sdpg_subdivide_sphere(sd_work_poly);
+    sd_work_poly.size_count = sd_work_poly.vertex_count;
+    uint16_t slot = INT_NO_MODEL;
+    sd_create_d3d_structure(slot, sd_work_poly);
+    ASSERT_NE(slot, INT_NO_MODEL);
+    EXPECT_EQ(in_poly_table[slot].size_class, 2);
+    EXPECT_EQ(sp_find_model(slot)->index_count, 720);
+
+    // No class holds 45,000 indices: the old model is given back, and there is no new one.
+    for (sd_work_poly.face_count = 0; sd_work_poly.face_count < 7'500;) add_face(sd_work_poly, {0, 1, 2, 3});
+    sd_create_d3d_structure(slot, sd_work_poly);
+    EXPECT_EQ(slot, INT_NO_MODEL);
+    EXPECT_EQ(records_in_use(), 0);
+}
+
+TEST_F(poly_def, spheres_cover_every_vertex) {
+    sdpg_create_base_sphere(sd_work_poly, 20, true);
+    for (int i = 0; i < sd_work_poly.vertex_count; ++i) sd_work_poly.vertices[i].z *= 10;  // long and thin
+    uint16_t slot = INT_NO_MODEL;
+    sd_prepare_d3d_structure(slot, sd_work_poly);
+    INT_d3d_poly_def& model = *sp_find_model(slot);
+    for (int maximum : {0, 1, 2, 4, 20, 500}) {
+        sd_create_bounding_spheres(slot, maximum);
+        if (maximum < 2) {
+            EXPECT_EQ(model.sphere_count, 0);
+            continue;
+        }
+        EXPECT_GE(model.sphere_count, 2);
+        EXPECT_LE(model.sphere_count, std::min(maximum, 100));
+        for (int i = 0; i < model.vertex_count; ++i) {
+            bool covered = false;
+            for (int s = 0; s < model.sphere_count; ++s) {
+                EXPECT_EQ(model.spheres[s].radius, model.spheres[0].radius);
+                const D3DT_vertex &a = model.vertices[i], &b = model.vertices[model.spheres[s].vertex];
+                const MTT_vector way = {a.x - b.x, a.y - b.y, a.z - b.z};
+                covered = covered || mt_vector_length(way) <= model.spheres[s].radius * 1.0001f;
+            }
+            EXPECT_TRUE(covered) << maximum << " spheres, vertex " << i;
+        }
+    }
+    // All vertices in one place, or nowhere near an edge: the search for a radius still ends.
+    for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
+    sd_create_bounding_spheres(slot, 4);
+    model.vertices[0].x = 5;
+    model.index_count = 3;
+    model.indices[0] = model.indices[1] = model.indices[2] = 1;
+    sd_create_bounding_spheres(slot, 2);
+    EXPECT_GE(model.spheres[0].radius, 5);
+}

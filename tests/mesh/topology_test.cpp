@@ -1,0 +1,190 @@
+// Welding, orphans, frames and neighbours; spheres, which are made with them.
+#include "mesh/topology.h"
+
+#include <memory>
+#include <vector>
+
+#include "mesh/sphere.h"
+#include "support/solid.h"
+
+struct topology : testing::Test {
+    SDT_work_poly& work = sd_work_poly;
+    void SetUp() override { mt_init_tables(); }
+};
+
+TEST_F(topology, close_vertices_become_one) {
+    start_work(work, {{0, 0, 0}, {5, 0, 0}, {0, 5, 0}, {5, 0.4f, 0.4f}, {5, 5, 0}, {0.4f, 5, 0}});
+    add_face(work, {0, 1, 2});
+    add_face(work, {3, 4, 5});
+    sd_weld_vertices(work);
+    EXPECT_EQ(work.vertex_count, 4);
+    EXPECT_EQ(work.faces[1].corners[0], 1u);
+    EXPECT_EQ(work.faces[1].corners[2], 2u);
+    EXPECT_EQ(work.vertices[work.faces[1].corners[1]].y, 5);
+
+    start_work(work, {{0, 0, 0}, {0.5f, 0, 0}});
+    sd_weld_vertices(work);
+    EXPECT_EQ(work.vertex_count, 2);
+}
+
+// The plain way: each pair in turn, and the last vertex into the gap.
+static void weld_slowly(SDT_work_poly& work) {
+    for (int j = 0; j < work.vertex_count; ++j)
+        for (int k = j + 1; k < work.vertex_count;) {
+            const MTT_vector &a = work.vertices[j], &b = work.vertices[k];
+            if (fabs(double(a.x) - b.x) >= 0.45 || fabs(double(a.y) - b.y) >= 0.45 ||
+                fabs(double(a.z) - b.z) >= 0.45) {
+                ++k;
+                continue;
+            }
+            const uint32_t last = uint32_t(--work.vertex_count);
+            work.vertices[k] = work.vertices[last];
+            for (int f = 0; f < work.face_count; ++f)
+                for (uint32_t& corner : work.faces[f].corners)
+                    corner = corner == uint32_t(k) ? uint32_t(j) : corner == last ? uint32_t(k) : corner;
+        }
+}
+
+TEST_F(topology, welding_is_the_same_as_pair_by_pair) {
+    mt_seed_random(7);
+    for (int round = 0; round < 20; ++round) {
+        start_work(work, {});
+        for (; work.vertex_count < 300; ++work.vertex_count)
+            work.vertices[work.vertex_count] = {mt_random() % 400 / 100.0f, mt_random() % 400 / 100.0f,
+                                                mt_random() % 100 / 100.0f};
+        while (work.face_count < 200) {
+            const uint32_t a = uint32_t(mt_random() % 300), b = uint32_t(mt_random() % 300),
+                           c = uint32_t(mt_random() % 300);
+            add_face(work, {a, b, c});
+        }
+        const auto slow = std::make_unique<SDT_work_poly>(work);
+        weld_slowly(*slow);
+        sd_weld_vertices(work);
+        ASSERT_EQ(work.vertex_count, slow->vertex_count);
+        for (int i = 0; i < work.vertex_count; ++i) {
+            ASSERT_EQ(work.vertices[i].x, slow->vertices[i].x);
+            ASSERT_EQ(work.vertices[i].y, slow->vertices[i].y);
+        }
+        for (int i = 0; i < work.face_count; ++i)
+            for (int k = 0; k < 3; ++k) ASSERT_EQ(work.faces[i].corners[k], slow->faces[i].corners[k]);
+    }
+}
+
+TEST_F(topology, orphans_go_the_last_ones_too) {
+    start_work(work, {{9, 9, 9}, {0, 0, 0}, {5, 0, 0}, {8, 8, 8}, {0, 5, 0}, {7, 7, 7}});
+    add_face(work, {1, 2, 4});
+    sd_delete_unused_vertices(work);
+    EXPECT_EQ(work.vertex_count, 3);
+    EXPECT_EQ(work.vertices[work.faces[0].corners[1]].x, 5);
+    EXPECT_EQ(work.vertices[work.faces[0].corners[2]].y, 5);
+}
+
+TEST_F(topology, an_inset_face_is_a_frame) {
+    start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
+    add_face(work, {0, 1, 2});
+    EXPECT_EQ(sd_inset_faces(work, 0.1f, 0), 0);
+    EXPECT_EQ(work.vertex_count, 6);
+    EXPECT_EQ(work.face_count, 3);
+    EXPECT_EQ(work.size_count, 18);
+    EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f);
+    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
+
+    while (work.face_count < 4'000) add_face(work, {0, 1, 2, 3});
+    EXPECT_EQ(sd_inset_faces(work, 0.1f, 0), 1);
+    EXPECT_EQ(work.face_count, 4'000);
+    EXPECT_EQ(work.vertex_count, 6);
+}
+
+TEST_F(topology, neighbours_share_corners_or_edges) {
+    static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
+    start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}, {2, 2, 0}, {3, 2, 0}});
+    add_face(work, {0, 1, 2});
+    add_face(work, {1, 3, 2});
+    add_face(work, {3, 4, 5});
+    EXPECT_EQ(sd_det_face_neighbours(work, lists), 0);
+    ASSERT_EQ(lists[0].count, 1);
+    EXPECT_EQ(lists[0].faces[0], 1u);
+    EXPECT_EQ(lists[0].shared[0], 2u);
+    ASSERT_EQ(lists[1].count, 2);
+    EXPECT_EQ(lists[1].faces[1], 2u);
+    EXPECT_EQ(lists[1].shared[1], 1u);
+
+    while (work.face_count < 25) add_face(work, {0, 4, 5});  // more than 20 around one corner
+    EXPECT_EQ(sd_det_face_neighbours(work, lists), 1);
+}
+
+// ---- spheres
+
+TEST_F(topology, spheres_stay_closed_however_fine) {
+    const struct {
+        bool planet;
+        int counts[5][2];  // vertices, faces; then too fine
+    } cases[] = {{false, {{32, 60}, {122, 240}, {482, 960}, {1'922, 3'840}}},
+                 {true, {{18, 32}, {66, 128}, {258, 512}, {1'026, 2'048}, {4'098, 8'192}}}};
+    for (const auto& c : cases) {
+        const float radius = c.planet ? 5'000 : 20;
+        if (c.planet)
+            sdpg_create_planet_sphere(work, radius);
+        else
+            sdpg_create_base_sphere(work, radius, true);
+        for (const auto& [vertices, faces] : c.counts) {
+            if (!vertices) continue;
+            EXPECT_EQ(work.vertex_count, vertices);
+            EXPECT_EQ(work.face_count, faces);
+            EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
+            for (int i = 0; i < work.vertex_count; ++i)
+                ASSERT_NEAR(mt_vector_length(work.vertices[i]), radius, radius * 0.02);
+            EXPECT_EQ(sdpg_subdivide_sphere(work), faces * 4 > SD_MAX_WORK_FACES);
+        }
+    }
+}
+
+TEST_F(topology, a_globe_is_textured_across_its_seam_and_poles) {
+    const struct {
+        MTT_vector point;
+        int u, v;
+    } points[] = {{{1, 0, 0}, 256, 256}, {{0, 1, 0}, 256, 511}, {{0, -5, 0}, 256, 0}, {{0, 0, 1}, 383, 256}};
+    for (const auto& p : points) {
+        const SDT_texel t = sdpg_det_sphere_tex_coord(511, 360'000, 180'000, p.point, 0, 0);
+        EXPECT_EQ(t.u, p.u);
+        EXPECT_EQ(t.v, p.v);
+    }
+    sdpg_create_planet_sphere(work, 1'000);
+    sdpg_subdivide_sphere(work);
+    for (int i = 0; i < work.face_count; ++i) {
+        const SDT_texel* t = work.faces[i].texels;
+        for (int k = 0; k < 3; ++k) {  // no face reaches across the picture
+            EXPECT_LE(abs(t[k].u - t[(k + 1) % 3].u), 130);
+            EXPECT_LE(abs(t[k].v - t[(k + 1) % 3].v), 130);
+        }
+    }
+}
+
+TEST_F(topology, cutting_leaves_the_lower_half) {
+    sdpg_create_base_sphere(work, 20, true);
+    sdpg_subdivide_sphere(work);
+    const int faces = work.face_count;
+    sdpg_cut_upper_half(work);
+    EXPECT_LT(work.face_count, faces);
+    EXPECT_GT(work.face_count, faces / 3);
+    for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
+}
+
+TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
+    sdpg_create_planet_sphere(work, 1'000);
+    for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
+    mt_seed_random(3);
+    for (uint32_t start = 0; start < 200; ++start) {
+        std::vector<uint8_t> marks(size_t(work.vertex_count), 255);
+        int grown = 0, calls = 0;
+        sdpg_grow_random_band(grown, 1'000, start, true, 255, calls, marks.data(), work);
+        int marked = 0;
+        for (uint8_t mark : marks) marked += mark != 255;
+        EXPECT_GE(grown, 1);
+        EXPECT_LE(grown, 30);
+        EXPECT_GE(grown, marked);  // one can grow twice
+        EXPECT_GE(marks[start], 191);
+        EXPECT_LE(marks[start], 253);
+    }
+}

@@ -1,0 +1,74 @@
+// solid.h: tells whether faces enclose a solid and look outwards, and makes small working models for tests.
+#pragma once
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <initializer_list>
+#include <map>
+#include <tuple>
+
+#include "mesh/sys_design.h"
+
+// Closed: each edge is met once in either direction, whichever of several vertices in one place a face names.
+inline testing::AssertionResult faces_outwards(const MTT_vector* vertices, const SDT_face* faces,
+                                               int face_count) {
+    using Place = std::tuple<long, long, long>;
+    auto place = [&](uint32_t i) {
+        const MTT_vector& v = vertices[i];
+        return Place(lround(v.x * 1e4), lround(v.y * 1e4), lround(v.z * 1e4));
+    };
+    std::map<std::pair<Place, Place>, int> edges;
+    double volume = 0;
+    for (int f = 0; f < face_count; ++f) {
+        const uint32_t* c = faces[f].corners;
+        const int n = faces[f].vertex_count;
+        for (int k = 0; k < n; ++k) {
+            const Place a = place(c[k]), b = place(c[(k + 1) % n]);
+            if (a < b) ++edges[{a, b}];
+            if (b < a) --edges[{b, a}];
+        }
+        for (int k = 1; k + 1 < n; ++k) {
+            MTT_vector cross;
+            mt_cross_product(vertices[c[k]], vertices[c[k + 1]], cross);
+            volume += mt_dot_product(vertices[c[0]], cross);
+        }
+    }
+    int open = 0;
+    for (const auto& edge : edges) open += edge.second != 0;
+    if (open) return testing::AssertionFailure() << open << " edges are open or met twice in one direction";
+    if (volume <= 0) return testing::AssertionFailure() << "faces look inwards";
+    return testing::AssertionSuccess();
+}
+
+inline void add_face(SDT_work_poly& work, std::initializer_list<uint32_t> corners,
+                     std::initializer_list<SDT_texel> texels = {}) {
+    SDT_face& face = work.faces[work.face_count++];
+    face = {};
+    face.vertex_count = uint8_t(corners.size());
+    std::copy(corners.begin(), corners.end(), face.corners);
+    std::copy(texels.begin(), texels.end(), face.texels);
+    sd_det_face_normal(work.vertices, face);
+}
+
+// An empty model with these vertices.
+inline void start_work(SDT_work_poly& work, std::initializer_list<MTT_vector> vertices) {
+    sd_empty_work_poly(work, "TEST");
+    work.sphere_count = 0;
+    std::copy(vertices.begin(), vertices.end(), work.vertices);
+    work.vertex_count = int32_t(vertices.size());
+}
+
+// Half size 1, each side a quad.
+inline void make_cube(SDT_work_poly& work) {
+    start_work(
+        work,
+        {{-1, -1, -1}, {1, -1, -1}, {1, 1, -1}, {-1, 1, -1}, {-1, -1, 1}, {1, -1, 1}, {1, 1, 1}, {-1, 1, 1}});
+    add_face(work, {0, 3, 2, 1});
+    add_face(work, {4, 5, 6, 7});
+    add_face(work, {0, 1, 5, 4});
+    add_face(work, {2, 3, 7, 6});
+    add_face(work, {1, 2, 6, 5});
+    add_face(work, {3, 0, 4, 7});
+    sd_det_vertex_normals(work);
+    work.size_count = sd_count_indices(work);
+}
