@@ -1,0 +1,109 @@
+// What the game's builders expect of the model files that they use as they are. Those that are turned first
+// stand in mesh/cylinder_test.
+#include <cstring>
+#include <string>
+#include <vector>
+
+#include "device/d3d_lib.h"
+#include "device/system.h"
+#include "mesh/model_file.h"
+#include "mesh/vertices.h"
+#include "support/solid.h"
+
+static SDT_poly_def part;
+
+static void read(const std::string& name) {
+    d3d_no_window = true;
+    sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
+}
+
+static std::string bounds(const SDT_box& b) {
+    char text[200];
+    snprintf(text, sizeof text, "x %g %g y %g %g z %g %g", b.min_x, b.max_x, b.min_y, b.max_y, b.min_z,
+             b.max_z);
+    return text;
+}
+
+TEST(objects, all_can_be_read) {
+    const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
+    EXPECT_EQ(files.size(), 199u);
+    for (const std::string& file : files) {
+        read(file.substr(0, file.size() - 4));
+        EXPECT_LT(part.vertex_count, SD_MAX_PART) << file;
+        EXPECT_LT(part.face_count, SD_MAX_PART) << file;
+        for (int i = 0; i < part.face_count; ++i)
+            EXPECT_GT(mt_vector_length(part.faces[i].normal), 0.99f)
+                << file << " face " << i << " has no area";
+    }
+}
+
+TEST(objects, solids_are_closed_and_have_their_size) {
+    const struct {
+        const char *names, *bounds;  // the origin lies in them
+    } cases[] = {
+        {"ship_foot1 ship_foot2", "x -1 1 y -1 0 z 0 1"},
+        {"ship_gmount", "x -0.35 0.35 y 0 0.5 z -4 0"},
+        {"ship_mlaunch", "x -0.3 0.3 y 0 0.3 z -1 1"},
+        {"ship_turret", "x -1 1 y -1 0 z -1 1"},
+        {"station_screen1", "x -1 1 y -1 1 z -1 1"},
+        {"build_buttress1 build_buttress2 build_buttress3", "x -1 1 y -1 0 z -1 0"},
+        {"build_found1 build_found2 build_pylon1", "x -1 1 y -1 1 z -1 0"},
+        {"animal_horn1 animal_plate1", "x -1 1 y -1 0 z -1 1"},
+        {"animal_reye1 animal_leye1", "x -1 1 y -1 1 z 0 1"},
+    };
+    for (const auto& c : cases) {
+        std::string names = c.names;
+        for (char* name = strtok(names.data(), " "); name; name = strtok(nullptr, " ")) {
+            read(name);
+            EXPECT_TRUE(faces_outwards(part.vertices, part.faces, part.face_count)) << name;
+            EXPECT_EQ(bounds(sd_det_vertex_bounds(part.vertex_count, part.vertices)), c.bounds) << name;
+        }
+    }
+    for (const char* name :
+         {"animal_foot1", "animal_foot2", "animal_hand1", "animal_rmand1", "animal_lmand1"}) {
+        read(name);
+        EXPECT_TRUE(faces_outwards(part.vertices, part.faces, part.face_count)) << name;
+    }
+}
+
+TEST(objects, vertices_known_by_number_lie_where_they_should) {
+    const struct {
+        const char* name;
+        int vertex;  // -1 the last
+        MTT_vector place;
+    } cases[] = {
+        {"ship_gmount", 4, {0, 0.5f, 0}},
+        {"ship_gmount", 5, {0, 0.5f, 0}},
+        {"ship_gmount", -1, {0, 0, -4}},
+        {"ship_mlaunch", 4, {0, 0.2f, 0}},
+        {"ship_mlaunch", -1, {0, 0, -1}},
+        {"ship_turret", -1, {0, -1, 0}},
+        {"build_earth_a", 0, {1, 1, 1}},
+        {"build_earth_b", 2, {-1, -1, 1}},
+        {"cylinder8", 0, {0, 0, 0}},
+        {"cylinder8", 9, {0, -1, 0}},
+        {"cylinder5", 6, {0, -1, 0}},
+        {"cylinder1", 4, {0, -1, 0}},
+        {"leaf4", 2, {0, 0, 0.67f}},
+        {"leaf4_mr", 2, {0, -0.7f, 0.67f}},
+        {"leaf1_mr", 7, {0, 0, 2}},
+        {"gun_fin2", 2, {0, 0, -1}},
+        {"gun_rear_fin1", 5, {0, -1, -0.85f}},
+        {"station_canopy1", 41, {1, 0, -1}},
+    };
+    for (const auto& c : cases) {
+        read(c.name);
+        const MTT_vector& v = part.vertices[c.vertex < 0 ? part.vertex_count - 1 : c.vertex];
+        EXPECT_NEAR(v.x, c.place.x, 1e-5) << c.name << " " << c.vertex;
+        EXPECT_NEAR(v.y, c.place.y, 1e-5) << c.name << " " << c.vertex;
+        EXPECT_NEAR(v.z, c.place.z, 1e-5) << c.name << " " << c.vertex;
+    }
+    // Bark repeats from there.
+    for (const char* name : {"cylinder8", "cylinder5", "cylinder3", "cylinder2", "cylinder1"}) {
+        read(name);
+        for (int i = 0; i < part.face_count; ++i)
+            for (int k = 0; k < 4; ++k)
+                EXPECT_EQ(part.faces[i].texels[k].v, part.vertices[part.faces[i].corners[k]].y < 0 ? 48 : 0)
+                    << name;
+    }
+}

@@ -1,0 +1,217 @@
+// Profiles turned into solids, and wings: the same generators that build every ship, station and animal.
+#include "mesh/cylinder.h"
+
+#include <cstring>
+#include <vector>
+
+#include "device/d3d_lib.h"
+#include "mesh/wing.h"
+#include "support/solid.h"
+
+struct cylinder : testing::Test {
+    SDT_poly_def& part = sd_part_poly_def;
+    void SetUp() override {
+        d3d_no_window = true;
+        mt_init_tables();
+        for (const SDT_cyl_profile& row : sd_cyl_profile_table) sd_load_profile(row.type);
+        sd_load_wings();
+    }
+    testing::AssertionResult solid() { return faces_outwards(part.vertices, part.faces, part.face_count); }
+};
+
+TEST_F(cylinder, every_profile_makes_a_solid_with_all_its_sides) {
+    const struct {
+        int most_sides;  // that any builder asks for
+        std::vector<int> types;
+    } cases[] = {
+        {4, {420}},
+        {6, {369, 390, 391, 392, 393, 394, 551, 555}},
+        {7, {60}},
+        {8, {116, 140, 310, 311, 320, 321, 330, 331, 332, 333, 334, 400}},
+        {10, {0,   1,   2,   5,   6,   7,   61,  110, 111, 112, 160, 161, 260,
+              300, 301, 340, 350, 440, 500, 501, 520, 521, 522, 523, 580, 590}},
+        {12, {105, 106, 115, 117}},
+        {14, {100, 101, 120, 125, 360}},
+        {16, {351, 352, 450}},
+        {20, {10, 11, 15, 20, 21, 30, 40, 41, 48, 51, 55, 62, 114, 250}},
+        {30, {130, 355, 430}},
+    };
+    for (const auto& c : cases)
+        for (int type : c.types)
+            for (int sides = 3; sides <= c.most_sides; ++sides) {
+                SDT_cyl_comp comp;
+                comp.type = type;
+                comp.segments = sides;
+                comp.distortion = SD_WIDTH;
+                comp.wrap_texture = sides % 2;
+                for (float* size : {comp.width, comp.height, comp.depth}) size[0] = size[1] = size[2] = 40;
+                comp.length = 100;
+                ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0) << type;
+                EXPECT_TRUE(solid()) << "type " << type << ", " << sides << " sides";
+                EXPECT_LT(part.vertex_count, SD_MAX_PART) << type;
+                EXPECT_LT(part.face_count, SD_MAX_PART) << type;
+                ASSERT_EQ(sd_lathe_profile(*sd_find_profile(type), part, sides, 40, 100), 0) << type;
+                EXPECT_TRUE(solid()) << "lathe, type " << type << ", " << sides << " sides";
+            }
+}
+
+static SDT_cyl_comp ship_body() {
+    SDT_cyl_comp comp;
+    comp.type = 10;
+    comp.segments = 10;
+    comp.distortion = SD_WIDTH;
+    comp.suppress_top = comp.suppress_bottom = 1;
+    for (int i = 0; i < 3; ++i) {
+        comp.width[i] = 30;
+        comp.height[i] = 10;
+        comp.depth[i] = 20;
+    }
+    comp.length = 100;
+    return comp;
+}
+
+TEST_F(cylinder, a_hull_has_its_sizes_and_marks) {
+    SDT_cyl_comp comp = ship_body();
+    ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
+    EXPECT_EQ(part.vertex_count, 90);
+    EXPECT_EQ(part.face_count, 80);
+    EXPECT_FLOAT_EQ(comp.top_mount_z, -25);
+    EXPECT_FLOAT_EQ(comp.bottom_mount_z, -75);
+    const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
+    EXPECT_FLOAT_EQ(box.min_y, -10);  // -y is up: the height
+    EXPECT_FLOAT_EQ(box.max_y, 20);
+    EXPECT_NEAR(box.max_x, 30 * sin(72 * MT_PI / 180), 1e-3);
+    EXPECT_FLOAT_EQ(box.min_z, -100);
+    EXPECT_EQ(comp.radius, part.radius);
+
+    // The middle of the sides is drawn out above and below, each by its own length.
+    comp.distortion = SD_WIDTH_LENGTH;
+    comp.top_length = 120;
+    comp.bottom_length = 75;
+    ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
+    EXPECT_FLOAT_EQ(part.vertices[0 * 9 + 4].z, -60);
+    EXPECT_FLOAT_EQ(part.vertices[5 * 9 + 4].z, -37.5f);
+    EXPECT_FLOAT_EQ(part.vertices[2 * 9 + 4].z, -50);
+    EXPECT_FLOAT_EQ(part.vertices[0 * 9 + 3].z, -25);
+}
+
+TEST_F(cylinder, a_bend_lays_the_rings_on_an_arc) {
+    SDT_cyl_comp comp = ship_body();
+    comp.type = 110;  // even steps
+    comp.bend_x_angle = 45'000;
+    comp.bend_x_radius = 900;
+    ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
+    EXPECT_TRUE(solid());
+    for (int i = 0; i < part.vertex_count; ++i) {
+        const double distance = hypot(part.vertices[i].y, part.vertices[i].z);
+        EXPECT_GE(distance, 900 - 10.01);
+        EXPECT_LE(distance, 900 + 20.01);
+        const double angle = atan2(-part.vertices[i].z, part.vertices[i].y) * 180 / MT_PI;
+        EXPECT_GE(angle, -0.01);
+        EXPECT_LE(angle, 45.01);
+    }
+}
+
+TEST_F(cylinder, the_picture_wraps_or_repeats_without_a_seam) {
+    for (int wrap : {0, 1}) {
+        SDT_cyl_comp comp = ship_body();
+        comp.type = 30;
+        comp.segments = 8;
+        comp.wrap_texture = wrap;
+        ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
+        int u[300];  // of the vertices of middle rings, each met from both sides
+        std::fill_n(u, 300, -1);
+        int least = 999, greatest = -1;
+        for (int f = 0; f < part.face_count; ++f) {
+            if (part.faces[f].vertex_count != 4) continue;
+            for (int k = 0; k < 4; ++k) {
+                int& own = u[part.faces[f].corners[k]];
+                EXPECT_TRUE(own < 0 || own == part.faces[f].texels[k].u) << f;
+                own = part.faces[f].texels[k].u;
+                least = std::min(least, own);
+                greatest = std::max(greatest, own);
+            }
+        }
+        EXPECT_EQ(least, 0);
+        EXPECT_EQ(greatest, 139);
+    }
+}
+
+TEST_F(cylinder, fins_stand_on_both_sides) {
+    SDT_cyl_comp comp = ship_body();
+    comp.fins[0].count = 2;
+    comp.fins[0].span = 50;
+    comp.fins[0].chord = 20;
+    comp.fins[0].x = 25;
+    ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
+    EXPECT_EQ(part.vertex_count, 90 + 2 * 12);
+    EXPECT_TRUE(solid());
+    const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
+    EXPECT_FLOAT_EQ(box.max_x, 75);
+    EXPECT_FLOAT_EQ(box.min_x, -75);
+}
+
+TEST_F(cylinder, what_cannot_be_turned_is_refused) {
+    const struct {
+        int32_t type, segments;
+    } cases[] = {{10, 2}, {10, 0}, {10, 34}, {10, 0x40000000}, {10, -5}};
+    part.vertex_count = 77;
+    for (const auto& c : cases) {
+        SDT_cyl_comp comp = ship_body();
+        comp.type = c.type;
+        comp.segments = c.segments;
+        EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 1) << c.segments;
+        EXPECT_EQ(part.vertex_count, 77);
+    }
+    SDT_poly_def flat = *sd_find_profile(10);
+    for (MTT_vector& v : flat.vertices) v.y = 0;
+    EXPECT_EQ(sd_lathe_profile(flat, part, 6, 1, 1), 1);
+
+    SDT_cyl_comp comp = ship_body();
+    comp.type = 999;  // taken for a hull
+    EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 0);
+    EXPECT_EQ(part.vertex_count, 90);
+}
+
+// ---- wings
+
+TEST_F(cylinder, wings_reach_their_sizes_and_mirror) {
+    for (int type = 0; type < SD_WING_TYPES; ++type) {
+        SDT_wing_comp wing;
+        wing.wing_type = type;
+        wing.span = 80;
+        wing.chord = 30;
+        wing.tip_raise = -10;
+        SDT_poly_def right;
+        ASSERT_EQ(sd_create_wing(right, wing), 0);
+        EXPECT_TRUE(faces_outwards(right.vertices, right.faces, right.face_count)) << type;
+        EXPECT_FLOAT_EQ(sd_det_vertex_bounds(right.vertex_count, right.vertices).max_x, 80);
+        EXPECT_FLOAT_EQ(right.vertices[2].z, -30);
+        wing.mirror = 1;
+        ASSERT_EQ(sd_create_wing(part, wing), 0);
+        EXPECT_TRUE(solid()) << type;
+        for (int i = 0; i < part.vertex_count; ++i) {
+            EXPECT_EQ(part.vertices[i].x, -right.vertices[i].x);
+            EXPECT_EQ(part.vertices[i].y, right.vertices[i].y);
+        }
+    }
+    SDT_wing_comp wing;
+    wing.wing_type = 8;
+    EXPECT_EQ(sd_create_wing(part, wing), 1);
+}
+
+TEST_F(cylinder, a_pair_of_sub_wings_leans_either_way) {
+    SDT_wing_comp wing;
+    wing.span = 80;
+    wing.chord = 30;
+    wing.sub_wings[1] = {2, 0, 0, 6, 20, 10, 0, 0, 30'000, 0, 0, 0, {}};
+    ASSERT_EQ(sd_create_wing(part, wing), 0);
+    ASSERT_EQ(part.vertex_count, 12 + 8 + 8);
+    // The front of each tip, seen from the front of the parent's: 30 degrees up and down.
+    const MTT_vector root = part.vertices[8];
+    for (int i : {0, 1}) {
+        const MTT_vector tip = part.vertices[12 + 8 * i + 4];
+        EXPECT_NEAR(tip.x - root.x, 20 * cos(30 * MT_PI / 180), 1e-3);
+        EXPECT_NEAR(tip.y - root.y, (i ? 10 : -10), 1e-3);
+    }
+}
