@@ -28,16 +28,15 @@ void fill_gaps(Picture& picture) {
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x)
-            for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, y - 1), look(x, y, x - 1, y);
+    auto sweep_row = [&](int y, int from) {  // from: the row that was done before
+        for (int x = 0; x < width; ++x) {
+            for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, from);
+            look(x, y, x - 1, y);
+        }
         for (int x = width; x-- > 0;) look(x, y, x + 1, y);
-    }
-    for (int y = height; y-- > 0;) {
-        for (int x = width; x-- > 0;)
-            for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, y + 1), look(x, y, x + 1, y);
-        for (int x = 0; x < width; ++x) look(x, y, x - 1, y);
-    }
+    };
+    for (int y = 0; y < height; ++y) sweep_row(y, y - 1);
+    for (int y = height; y-- > 0;) sweep_row(y, y + 1);
     for (size_t i = 0; i < nearest.size(); ++i)
         if (nearest[i] >= 0) picture.texels[i] = picture.texels[size_t(nearest[i])];
 }

@@ -200,48 +200,15 @@ static void make_building(const std::string& path, const Town& town) {
     write_bmp(path, picture);
 }
 
+// clang-format off
 constexpr Town TOWNS[] = {
-    {"build1",
-     2100,
-     {0.74f, 0.71f, 0.65f},
-     {0.66f, 0.68f, 0.70f},
-     {0.52f, 0.49f, 0.45f},
-     {0.40f, 0.39f, 0.38f},
-     {0.20f, 0.30f, 0.40f},
-     0.4f},
-    {"build2",
-     2200,
-     {0.72f, 0.56f, 0.42f},
-     {0.80f, 0.70f, 0.55f},
-     {0.50f, 0.33f, 0.24f},
-     {0.45f, 0.34f, 0.28f},
-     {0.18f, 0.26f, 0.28f},
-     0.55f},
-    {"build3",
-     2300,
-     {0.80f, 0.82f, 0.84f},
-     {0.60f, 0.70f, 0.78f},
-     {0.32f, 0.42f, 0.52f},
-     {0.36f, 0.40f, 0.45f},
-     {0.16f, 0.36f, 0.52f},
-     0.25f},
-    {"build4",
-     2400,
-     {0.58f, 0.62f, 0.54f},
-     {0.70f, 0.72f, 0.62f},
-     {0.34f, 0.40f, 0.34f},
-     {0.32f, 0.35f, 0.31f},
-     {0.16f, 0.34f, 0.32f},
-     0.5f},
-    {"build5",
-     2500,
-     {0.46f, 0.44f, 0.50f},
-     {0.56f, 0.52f, 0.60f},
-     {0.76f, 0.62f, 0.38f},
-     {0.30f, 0.29f, 0.34f},
-     {0.34f, 0.26f, 0.40f},
-     0.35f},
+    {"build1", 2100, rgb(0xBDB5A6), rgb(0xA8ADB3), rgb(0x857D73), rgb(0x666361), rgb(0x334D66), 0.4f},
+    {"build2", 2200, rgb(0xB88F6B), rgb(0xCCB38C), rgb(0x80543D), rgb(0x735747), rgb(0x2E4247), 0.55f},
+    {"build3", 2300, rgb(0xCCD1D6), rgb(0x99B3C7), rgb(0x526B85), rgb(0x5C6673), rgb(0x295C85), 0.25f},
+    {"build4", 2400, rgb(0x949E8A), rgb(0xB3B89E), rgb(0x576657), rgb(0x52594F), rgb(0x295752), 0.5f},
+    {"build5", 2500, rgb(0x757080), rgb(0x8F8599), rgb(0xC29E61), rgb(0x4D4A57), rgb(0x574266), 0.35f},
 };
+// clang-format on
 
 // ---- build_gen.bmp: what towns stand on
 

@@ -137,44 +137,16 @@ static void make_station(const std::string& path, const Station& s) {
     write_bmp(path, picture);
 }
 
+// clang-format off
 constexpr Station STATIONS[] = {
-    {"azure",
-     1100,
-     {0.70f, 0.73f, 0.77f},
-     {0.36f, 0.40f, 0.46f},
-     {0.12f, 0.38f, 0.66f},
-     {1.00f, 0.87f, 0.60f}},
-    {"bronze",
-     1200,
-     {0.62f, 0.54f, 0.44f},
-     {0.34f, 0.29f, 0.25f},
-     {0.72f, 0.34f, 0.12f},
-     {1.00f, 0.78f, 0.42f}},
-    {"harbour",
-     1300,
-     {0.47f, 0.53f, 0.58f},
-     {0.25f, 0.29f, 0.33f},
-     {0.88f, 0.62f, 0.12f},
-     {0.98f, 0.92f, 0.74f}},
-    {"ivory",
-     1400,
-     {0.80f, 0.78f, 0.72f},
-     {0.50f, 0.46f, 0.41f},
-     {0.62f, 0.14f, 0.12f},
-     {1.00f, 0.84f, 0.52f}},
-    {"verdigris",
-     1500,
-     {0.50f, 0.62f, 0.57f},
-     {0.29f, 0.36f, 0.35f},
-     {0.86f, 0.84f, 0.74f},
-     {0.80f, 1.00f, 0.84f}},
-    {"zinc",
-     1600,
-     {0.58f, 0.59f, 0.62f},
-     {0.30f, 0.30f, 0.34f},
-     {0.40f, 0.20f, 0.46f},
-     {0.74f, 0.88f, 1.00f}},
+    {"azure",     1100, rgb(0xB3BAC4), rgb(0x5C6675), rgb(0x1F61A8), rgb(0xFFDE99)},
+    {"bronze",    1200, rgb(0x9E8A70), rgb(0x574A40), rgb(0xB8571F), rgb(0xFFC76B)},
+    {"harbour",   1300, rgb(0x788794), rgb(0x404A54), rgb(0xE09E1F), rgb(0xFAEBBD)},
+    {"ivory",     1400, rgb(0xCCC7B8), rgb(0x807569), rgb(0x9E241F), rgb(0xFFD685)},
+    {"verdigris", 1500, rgb(0x809E91), rgb(0x4A5C59), rgb(0xDBD6BD), rgb(0xCCFFD6)},
+    {"zinc",      1600, rgb(0x94969E), rgb(0x4D4D57), rgb(0x663375), rgb(0xBDE0FF)},
 };
+// clang-format on
 
 // ---- station_gen.bmp
 
