@@ -31,20 +31,33 @@ Model make_canopy(const char* texture) {
     return model;
 }
 
-// ---- a screen: the picture on the +z side, the rest in the colours of its border
+// ---- boxes with a picture on one end
 
-Model make_screen() {
-    Model model = {"advert1.bmp", {}, {}};
-    add_solid(model, {square(1, 1, -1), square(1, 1, 1)}, {0, 0, 2, 255});
+// Lays the whole cell over the end at that z, the right way round for who looks at it; its top is at y -1.
+void show_on_end(Model& model, double z, Cell cell) {
     for (Model_face& face : model.faces) {
-        bool front = true;
-        for (int corner : face.corners) front = front && model.vertices[corner].z == 1;
-        if (!front) continue;
-        for (size_t k = 0; k < 4; ++k) {
-            const Point& p = model.vertices[face.corners[k]];
-            face.texels[k] = {p.x > 0 ? 255 : 0, p.y > 0 ? 255 : 0};
+        bool on_end = true;
+        for (int corner : face.corners) on_end = on_end && model.vertices[size_t(corner)].z == z;
+        if (!on_end) continue;
+        for (size_t k = 0; k < face.corners.size(); ++k) {
+            const Point& p = model.vertices[size_t(face.corners[k])];
+            face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
         }
     }
+}
+
+Model make_screen() {  // its frame has the colours of the picture's border
+    Model model = {"advert1.bmp", {}, {}};
+    add_solid(model, {square(1, 1, -1), square(1, 1, 1)}, {0, 0, 2, 255});
+    show_on_end(model, 1, {0, 0, 255, 255});
+    sharpen(model);
+    return model;
+}
+
+Model make_road_base() {  // kerb stones around a road
+    Model model = {GROUND, {}, {}};
+    add_solid(model, {square(1, 1, 0), square(1, 1, -1)}, {0, 128, 12, 255});
+    show_on_end(model, -1, ROAD);
     sharpen(model);
     return model;
 }
@@ -167,9 +180,7 @@ void add_structure_models(std::vector<Job>& jobs) {
                             {square(1, 1, 0), square(1, 1, -0.3), square(0.96, 0.96, -0.4),
                              square(0.96, 0.96, -0.85), square(1, 1, -0.9), square(1, 1, -1)});
     });
-    add_model(jobs, "build_found2", [] {
-        return make_upright(GROUND, ROAD, {square(1, 1, 0), square(1, 1, -1)});
-    });
+    add_model(jobs, "build_found2", make_road_base);
     add_model(jobs, "build_pylon1", [] {
         return make_upright(STATION, PYLON,
                             {square(1, 1, 0), square(1, 1, -0.06), square(0.6, 0.6, -0.15),
