@@ -1,0 +1,48 @@
+// corvane_benchmarks FOLDER [WORD]: runs all benchmarks in the game folder, or those of one part.
+#include "benchmark.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "device/d3d_lib.h"
+#include "device/system.h"
+#include "frame/maths.h"
+
+static const struct {
+    const char* word;
+    void (*run)();
+} PARTS[] = {
+    {"mesh", benchmark_mesh},
+};
+
+void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
+    constexpr double SECONDS = 0.5;  // for all runs of one line, at least three of them
+    double best = 1e9, sum = 0;
+    for (int runs = 0; runs < 3 || (sum < SECONDS && runs < 1'000); ++runs) {
+        if (prepare) prepare();
+        const int64_t start = sy_counter();
+        work();
+        const double seconds = double(sy_counter() - start) / double(sy_counter_frequency());
+        best = std::min(best, seconds);
+        sum += seconds;
+    }
+    printf("%9.3f ms  %s\n", best * 1000, what);
+}
+
+int main(int argc, char** argv) {
+    if (argc < 2 || !sy_enter_folder(argv[1])) {
+        fprintf(stderr, "usage: corvane_benchmarks FOLDER [WORD]\n");
+        return 2;
+    }
+    d3d_no_window = true;
+    mt_init_tables();
+    int run = 0;
+    for (const auto& part : PARTS) {
+        if (argc > 2 && strcmp(argv[2], part.word)) continue;
+        printf("%s\n", part.word);
+        part.run();
+        ++run;
+    }
+    return run == 0;
+}

@@ -1,0 +1,10 @@
+// benchmark.h: measures what should be fast. tools/benchmark prints a line for each: its best time, as
+// whatever else runs on the machine only makes it longer.
+#pragma once
+#include <functional>
+
+// Runs the work several times and prints the best; the preparation before each run doesn't count.
+void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
+
+// One function for each part of the game, called by main.
+void benchmark_mesh();
