@@ -82,32 +82,39 @@ static void make_clouds(const std::string& path, uint32_t seed, float loose) {
 // fine and even: nothing in it may be larger than a few texels.
 
 static float grain(float x, float y, uint32_t seed, float width, float height) {  // -0.5 to 0.5
-    return fractal_noise(x / width, y / height, 3, seed, {}, 0.7f) - 0.5f;
+    return fractal_noise((x + 0.37f) / width, (y + 0.61f) / height, 3, seed, {}, 0.7f) - 0.5f;
+}
+
+static float sand(float x, float y, uint32_t seed) {  // each texel its own
+    return chance(int(x), int(y), seed) - 0.5f;
 }
 
 static void make_bands(const std::string& path) {
-    constexpr int CELL = 168;
+    constexpr int CELL = 170;  // 168 and a margin that goes on in the same way
     Picture picture(512, 512);
     auto band = [&](int left, int top, auto paint) {
         paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1},
                    [&](float x, float y) { return grey(0.5f + paint(x, y)); });
     };
-    band(0, 0, [](float x, float y) { return 0.3f * grain(x, y, 7100, 5, 5); });     // spare
-    band(170, 0, [](float x, float y) { return 0.32f * grain(x, y, 7101, 2, 2); });  // beach: sand
-    band(340, 0, [](float x, float y) {                                              // grass: blades
-        return 0.5f * grain(x, y, 7102, 1.5f, 5) + 0.3f * grain(x, y, 7103, 5, 5);
+    band(0, 0, [](float x, float y) { return 0.2f * sand(x, y, 7100); });  // spare
+    band(170, 0, [](float x, float y) {                                    // beach and sea floor
+        return 0.2f * sand(x, y, 7101) + 0.3f * grain(x, y, 7111, 3.3f, 3.3f);
+    });
+    band(340, 0, [](float x, float y) {  // grass: blades
+        return 0.55f * grain(x, y, 7102, 1.6f, 5.3f) + 0.3f * grain(x, y, 7103, 5.3f, 5.3f);
     });
     band(0, 170, [](float x, float y) {  // tundra: tussocks and gravel
         const Stone tuft = cellular(x / 6, y / 6, 7104);
-        return 0.35f * grain(x, y, 7105, 3, 3) + 0.3f * (0.42f - tuft.nearest);
+        return 0.14f * sand(x, y, 7105) + 0.3f * (0.42f - tuft.nearest);
     });
-    band(170, 170, [](float x, float y) {  // rock: chips and cracks
-        const Stone chip = cellular(x / 9 + grain(x, y, 7106, 7, 7), y / 9, 7107);
-        return 0.5f * grain(x, y, 7108, 4, 4) - 0.22f * smooth(0.12f, 0, chip.second - chip.nearest) + 0.02f;
+    band(170, 170, [](float x, float y) {  // rock: chips between cracks
+        const Stone chip = cellular(x / 8 + 1.6f * grain(x, y, 7106, 7.3f, 7.3f),
+                                    y / 8 + 1.6f * grain(x, y, 7112, 7.3f, 7.3f), 7107);
+        return 0.5f * grain(x, y, 7108, 4.3f, 4.3f) - 0.14f * smooth(0.14f, 0, chip.second - chip.nearest);
     });
-    band(340, 170, [](float x, float y) {
-        return 0.14f * grain(x, y, 7109, 6, 6) + 0.12f * grain(x, y, 7110, 2, 2) + 0.04f;
-    });  // snow
+    band(340, 170, [](float x, float y) {  // snow
+        return 0.03f + 0.2f * grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * sand(x, y, 7110);
+    });
     fill_gaps(picture);
     write_bmp(path, picture);
 }
@@ -116,7 +123,9 @@ static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [](float x, float y) {
-        return grey(0.5f + 0.6f * (fractal_noise(x / 8, y / 8, 4, 7201, {32, 32}, 0.75f) - 0.5f));
+        return grey(0.5f +
+                    0.5f * (fractal_noise((x + 0.37f) / 8, (y + 0.61f) / 8, 4, 7201, {32, 32}, 0.8f) - 0.5f) +
+                    0.1f * sand(x, y, 7202));
     });
     write_bmp(path, picture);
 }

@@ -108,7 +108,7 @@ static void draw_controls(Picture& picture) {
 // A dart whose point is its cell's top left corner; two facets, a dark rim for light backgrounds.
 static void draw_pointer(Picture& picture, int left, int top, float size) {
     using Point = std::pair<float, float>;
-    const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {4.8f * size, 13.2f * size},
+    const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {5.6f * size, 12.9f * size},
                 wing = {12.5f * size, 12.5f * size};
     const Shape whole = polygon({tip, foot, notch, wing}), lit = polygon({tip, foot, notch});
     for (int y = 0; y < int(24 * size); ++y)

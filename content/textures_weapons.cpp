@@ -174,10 +174,9 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
         float out = (x - y) / 54;           // 1 where the light ends
         float strength;
         if (alien) {  // two strands wound round each other
-            const float turn = along * 3, wave = 4 * std::abs(turn - std::floor(turn + 0.5f)) - 1;
-            strength =
-                std::max(bell((out - 0.28f * wave) * 1.9f), bell((out + 0.28f * wave) * 1.9f)) * 0.85f +
-                0.3f * bell(out);
+            const float turn = along * 2.5f, up = std::abs(2 * (turn - std::floor(turn)) - 1);
+            const float swing = 0.34f * (2 * smooth(0, 1, up) - 1);
+            strength = std::max(bell((out - swing) * 2.2f), bell((out + swing) * 2.2f)) + 0.25f * bell(out);
         } else {
             out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
             strength = bell(out);
@@ -201,7 +200,8 @@ static void make_shots(const std::string& path) {
     for (int i = 0; i < 4; ++i)
         paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
             const float up = std::min(y / 89, 1.0f), side = i == 3 ? bell((x - 29) / 25) : 1;
-            return hot(STARS[i], up * (1.6f - 0.6f * up) * side);
+            const float light = up * (2.2f - 1.2f * up) * side;
+            return mix(STARS[i], grey(1), 0.8f * smooth(0.85f, 1, up)) * light;
         });
     write_bmp(path, picture);
 }
