@@ -2,8 +2,6 @@
 //
 // Engines are turned solids: u runs around them from top to bottom and back, v along them. The last tenth of
 // an engine's cell is the view into its nozzle, so its last row is the middle of the fire.
-#include <algorithm>
-
 #include "content.h"
 #include "metalwork.h"
 

@@ -1,7 +1,5 @@
 // The ground of planets, their seas and clouds: pictures whose edges match, or whose cells any part can be
 // taken of.
-#include <algorithm>
-
 #include "content.h"
 #include "picture.h"
 

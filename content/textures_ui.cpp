@@ -1,4 +1,6 @@
 // What is drawn flat on the screen: controls of the window toolkit, mouse pointers, sights and the radar.
+#include <algorithm>
+
 #include "content.h"
 #include "picture.h"
 
@@ -30,7 +32,7 @@ static void plate(Picture& picture, int left, int top, const Shape& shape, bool 
         }
 }
 
-// A chevron or filled triangle that points to (dx, dy).
+// A filled triangle that points to (dx, dy).
 static Shape triangle(float dx, float dy) {
     const float x = 7.5f, y = 7.5f;
     return polygon({{x + 3.5f * dx, y + 3.5f * dy},
