@@ -38,7 +38,6 @@ bool get_user_input() {
     di_read_devices();
     read_pointer();
     wn_take_keys();
-    wn_take_keys();
     const bool taken = call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {
         ct_get_hot_keys();

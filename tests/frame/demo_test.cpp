@@ -2,7 +2,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include <algorithm>
+#include <cstdlib>
 #include <vector>
 
 #include "device/bmp.h"
@@ -24,7 +24,9 @@ static void press(SDL_Scancode key) {
 static std::vector<uint32_t> read_screenshot(const std::string& name) {
     BMT_texture picture = {};
     bm_read_bmp_file(("snaps/" + name).c_str(), true, false, picture);
-    return {picture.pixels, picture.pixels + picture.width * picture.height};
+    const std::vector<uint32_t> pixels(picture.pixels, picture.pixels + picture.width * picture.height);
+    free(picture.pixels);
+    return pixels;
 }
 
 TEST(demo, layers_lie_in_order_and_screenshots_show_them) {

@@ -15,17 +15,18 @@ static std::string subject(int row) {
     return mg_messages[mg_rows[row].slot].subject;
 }
 
-TEST(messages, the_newest_hundred_are_kept_newest_first) {
-    mg_init();
-    mg_clear();
+struct messages : testing::Test {
+    static void SetUpTestSuite() { mg_init(); }
+    void SetUp() override { mg_clear(); }
+};
+
+TEST_F(messages, the_newest_hundred_are_kept_newest_first) {
     for (int i = 1; i <= 130; ++i) add(i);
     ASSERT_EQ(mg_count, MG_MAX_MESSAGES);
     for (int row = 0; row < mg_count; ++row) EXPECT_EQ(subject(row), std::to_string(130 - row));
 }
 
-TEST(messages, the_message_shown_stays_through_new_and_deleted_ones) {
-    mg_init();
-    mg_clear();
+TEST_F(messages, the_message_shown_stays_through_new_and_deleted_ones) {
     for (int i = 1; i <= 150; ++i) add(i);
     mg_set_current_message(10);  // 140
     add(151);
@@ -47,11 +48,9 @@ TEST(messages, the_message_shown_stays_through_new_and_deleted_ones) {
     EXPECT_STREQ(mg_current_text, "");
 }
 
-TEST(messages, long_texts_are_cut_and_the_date_lies_300_years_ahead) {
+TEST_F(messages, long_texts_are_cut_and_the_date_lies_300_years_ahead) {
     setenv("TZ", "UTC", 1);
     main_date = 951'825'600 + 3'661;  // 29 February 2000
-    mg_init();
-    mg_clear();
     mg_add_message(std::string(80, 'S').c_str(), std::string(80, 'P').c_str(),
                    std::string(9'000, 'B').c_str());
     const MGT_message& m = mg_messages[0];
