@@ -17,6 +17,7 @@
 #include "frame/utility.h"
 #include "mesh/design_library.h"
 #include "options/options.h"
+#include "starmap/exploration.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
@@ -97,6 +98,8 @@ static void in_create_object_types() {
 }
 
 static void in_create_objects() {
+    wn_draw_status("CREATING GALACTIC DB", 1, WN_STATUS_BOTTOM);
+    gldb_init_explore_db();
     // pools, the player's ship, the jump into the start system
     demo_init();
 }

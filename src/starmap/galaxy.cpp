@@ -2,11 +2,13 @@
 
 #include "frame/memory.h"
 #include "frame/utility.h"
+#include "starmap/exploration.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/star_system.h"
 
 void gl_init() {
     gl_galaxy_db = in_malloc_array<GLT_galaxy_db>(GL_MAX_STARS, "Galaxy DB");
+    gl_explore_db = in_malloc_array<uint32_t>(GL_MAX_STARS, "Galaxy Explore DB");
     gl_x_index = in_malloc_array<int>(GL_X_SLICES, "Galaxy X Position");
     gl_planets = in_malloc_array<PLT_planet>(SL_MAX_BODIES, "GL Planets");
     gl_hip_index = in_malloc_array<int>(GL_MAX_STARS, "Hipparcos Indexes");
