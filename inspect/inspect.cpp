@@ -25,6 +25,7 @@ static const struct {
     {"textures", "FILE.png", 1, 1, inspect_textures},
     {"model", "NAME FILE.png", 2, 2, inspect_model},
     {"models", "FILE.png", 1, 1, inspect_models},
+    {"speed", "", 0, 0, inspect_speed},
 };
 
 int inspect_random(const Words& arguments) {

@@ -17,6 +17,7 @@ int inspect_texture(const Words& arguments);   // a painted picture: flat, on a 
 int inspect_textures(const Words& arguments);  // a sheet of all templates
 int inspect_model(const Words& arguments);
 int inspect_models(const Words& arguments);
+int inspect_speed(const Words& arguments);
 
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

@@ -3,6 +3,7 @@
 // The table is 11 MB long and read at every start. It passes through a small buffer and its digits are taken
 // where they stand: fresh memory and copied text would cost more than the numbers themselves.
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <vector>
@@ -24,37 +25,44 @@ constexpr int NAME = 93, NAME_LENGTH = 30;  // the name runs to the end of its l
 
 constexpr double RADIANS = 0.017453292;  // of a degree
 
+// By character; 16 for all that is no digit.
+static constexpr auto HEX_DIGITS = [] {
+    std::array<uint8_t, 256> digits = {};
+    for (int c = 0; c < 256; ++c)
+        digits[size_t(c)] = uint8_t(c >= '0' && c <= '9'   ? c - '0'
+                                    : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                                    : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                                           : 16);
+    return digits;
+}();
+
 // All bits set when there is none.
 static uint32_t read_hex(Column& column) {
     if (!column.next()) return 0xffff'ffff;
     uint32_t value = 0;
-    for (; column.at < column.end; ++column.at) {
-        const int c = *column.at, letter = c | 32;
-        if (c >= '0' && c <= '9')
-            value = value << 4 | uint32_t(c - '0');
-        else if (letter >= 'a' && letter <= 'f')
-            value = value << 4 | uint32_t(letter - 'a' + 10);
-        else
-            break;
-    }
+    const char* at = column.at;
+    for (uint8_t digit; at < column.end && (digit = HEX_DIGITS[uint8_t(*at)]) < 16; ++at)
+        value = value << 4 | digit;
+    column.at = at;
     return value;
 }
 
 static double read_number(Column& column) {
     static const double TENS[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11};
     const char sign = column.next();
-    if (sign == '-' || sign == '+') ++column.at;
+    const char *at = column.at + (sign == '-' || sign == '+'), *point = nullptr;
     int64_t digits = 0;
-    const char* point = nullptr;
-    for (; column.at < column.end; ++column.at) {
-        if (*column.at >= '0' && *column.at <= '9')
-            digits = digits * 10 + (*column.at - '0');
-        else if (*column.at == '.' && !point)
-            point = column.at;
+    for (; at < column.end; ++at) {
+        const unsigned digit = unsigned(*at - '0');
+        if (digit < 10)
+            digits = digits * 10 + digit;
+        else if (*at == '.' && !point)
+            point = at;
         else
             break;
     }
-    const double value = double(digits) / TENS[point ? column.at - point - 1 : 0];
+    column.at = at;
+    const double value = double(digits) / TENS[point ? at - point - 1 : 0];
     return sign == '-' ? -value : value;
 }
 
