@@ -145,7 +145,8 @@ static void pl_det_planet_detail(PLT_planet& body) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;
     body.race = sl_det_system_race(body.star_index);
-    if (body.race == SL_UNOWNED) body.city_count = body.base_count = 0;
+    // The sun may still hold the totals of its system.
+    if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
     const int settlements = body.city_count + body.base_count;
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
     body.used_settlements = std::max(body.used_settlements, settlements);

@@ -7,7 +7,7 @@
 
 // Each group names gas giants of types 0, 1 and 2, life-bearing planets, and rock of types 3, 4 and 5, in
 // this order (NM_TYPE_ORDER).
-const NMT_name_group nm_name_groups[NM_GROUPS] = {
+constexpr NMT_name_group nm_name_groups[NM_GROUPS] = {
     {"Greek titans",
      16,
      {{"Oceanus", "Crius"},
@@ -216,3 +216,13 @@ const NMT_name_group nm_name_groups[NM_GROUPS] = {
       {"Canning", "Liverpool"},
       {"Baldwin", "Balfour"}}},
 };
+
+static_assert([] {
+    for (const NMT_name_group& group : nm_name_groups) {
+        int count = 0;
+        for (const auto& column : group.names)
+            for (const char* name : column) count += name != nullptr;
+        if (count != group.count) return false;
+    }
+    return true;
+}());

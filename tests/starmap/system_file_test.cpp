@@ -174,6 +174,30 @@ TEST(system_file, small_faults_are_logged_and_the_file_counts) {
     }
 }
 
+TEST(system_file, no_damage_does_harm) {
+    start_galaxy();
+    const std::string sol = read_text("galaxy/systems/hip_0.txt");
+    ASSERT_FALSE(sol.empty());
+    mt_reseed(1);
+    for (int i = 0; i < 300; ++i) {
+        std::string file = sol;
+        for (int k = 0; k < 1 + i / 20; ++k) {
+            const size_t at = size_t(mt_random()) % file.size();
+            switch (mt_random() % 3) {
+                case 0: file[at] = char(mt_random()); break;
+                case 1: file[at] = char('0' + mt_random() % 10); break;
+                default: file.erase(at, size_t(mt_random()) % 20);
+            }
+        }
+        if (i % 10 == 0) file.resize(size_t(mt_random()) % file.size());
+        const uint32_t state = mt_random_state;
+        const Star_with_file star(file);
+        ASSERT_GE(gl_planet_count, 2) << file;
+        for (int k = 0; k < gl_planet_count; ++k) ASSERT_NE(gl_planets[k].type, PL_EMPTY) << file;
+        mt_random_state = state;
+    }
+}
+
 TEST(system_file, a_saved_system_loads_again) {
     start_galaxy();
     for (int hip : {70890, 53740, 11767, 32349}) {
@@ -217,7 +241,7 @@ TEST(system_file, a_saved_system_loads_again) {
             EXPECT_EQ(is.base_count, was.base_count);
             EXPECT_EQ(is.system_race, was.system_race);
             EXPECT_EQ(is.station_type == -1, was.station_type == -1);
-            for (int k = 0; k < is.city_count + is.base_count; ++k)
+            for (int k = 0; i && k < is.city_count + is.base_count; ++k)
                 EXPECT_STREQ(is.cities[k].name, was.cities[k].name);
         }
     }
