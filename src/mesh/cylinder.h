@@ -1,9 +1,8 @@
 // cylinder.h: turns a profile about the z axis and shapes the solid: hulls, engines, legs, station rings,
 // storeys, animal bodies.
 //
-// A profile is a part with 2n vertices, of which the first n are the points of a line from one end of the
-// axis to the other, and with the faces of one segment. Vertex j * n + k of the solid is point k in segment
-// j.
+// A profile is a part with 2n vertices: the first n are the points of a line from one end of the axis to the
+// other, and its faces are those of one segment. Vertex j * n + k of the solid is point k in segment j.
 #pragma once
 #include "mesh/sys_design.h"
 #include "mesh/wing.h"
@@ -25,9 +24,9 @@ struct SDT_cyl_comp {
     float height[3] = {};                           // along y, where y < 0
     float depth[3] = {};                            // along y elsewhere
     float length = 0;
-    float top_length = 0,
-          bottom_length = 0;       // of the row's length vertex, near the first segment or opposite
-    float x_skew = 0, y_skew = 0;  // sideways shift, growing towards the first point
+    // Of the row's length vertex, in the segments around the first and around the one opposite.
+    float top_length = 0, bottom_length = 0;
+    float x_skew = 0, y_skew = 0;              // sideways shift, growing towards the first point
     float move_x = 0, move_y = 0, move_z = 0;  // after turning
     int32_t bend_x_angle = 0, bend_x_anticlockwise = 0;
     float bend_x_radius = 0;
@@ -52,9 +51,9 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // "objects/MODEL.txt"
-    int32_t
-        depth_length[3];  // segments, counted from the one opposite the first, that take the bottom length
-    int32_t height_length[3];  // and counted from the first, that take the top length
+    // How far from the segment opposite the first one those lie that take the bottom length, and how far from
+    // the first one those that take the top length.
+    int32_t depth_length[3], height_length[3];
     int32_t top_mount, bottom_mount, length_vertex;
 };
 constexpr int SD_CYL_PROFILES = 78;

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "device/bmp.h"
+#include "device/system.h"
 #include "frame/utility.h"
 
 // The file and its current line. A line that doesn't hold what it should ends the program.
@@ -82,6 +83,13 @@ uint16_t in_load_poly_texture(const char* name) {
     return uint16_t(slot);
 }
 
+static uint16_t read_texture(Model_file& f) {
+    const std::string name = f.word(), path = "textures/" + name;
+    if (bm_find_texture(path.c_str()) < 0 && !sy_file_exists(path.c_str()))
+        f.refuse("Failed to read %s", path.c_str());
+    return in_load_poly_texture(name.c_str());
+}
+
 static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& index_count) {
     enum { TEXTURED, PLAIN, PLAIN_KIND_1 };
     f.read_line();
@@ -97,8 +105,8 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     face.kind = face.type == PLAIN_KIND_1;
     for (int i = 0; i < 6; ++i) f.word();  // meant for other programs
     if (face.type == TEXTURED) {
-        face.texture_a = in_load_poly_texture(f.word().c_str());
-        face.texture_b = in_load_poly_texture(f.word().c_str());
+        face.texture_a = read_texture(f);
+        face.texture_b = read_texture(f);
         work.texture = face.texture_a;
     }
     const int vertices = f.number<int>();

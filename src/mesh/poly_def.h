@@ -60,7 +60,7 @@ struct INT_poly_table {
 extern INT_poly_table* in_poly_table;
 
 void in_create_poly_defs();  // start-up: pools and table; further calls do nothing
-void in_free_poly_defs();    // every record and row; for a new game and tests
+void in_free_poly_defs();    // every record and row, those made at start-up too; for tests
 
 // A free record for that many vertices and its class. 0, or 1 and an entry when its class is full or there is
 // none so large. The record is yours as soon as its vertex count is set: ask for the next one after that.

@@ -84,9 +84,9 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     SDT_poly_def own;
     if (sd_create_wing(own, wing)) return;
     sd_translate_vertices(own.vertex_count, own.vertices, at.x, at.y, at.z);
-    const int layout = SD_FIRST_WING_LAYOUT + mount.remap_row - 1;
-    if (mount.remap_row > 0 && layout < SD_SHIP_LAYOUTS)
-        sd_remap_face_tex_coords(own.face_count, own.faces, sdsh_tex_layouts[layout]);
+    if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
+        sd_remap_face_tex_coords(own.face_count, own.faces,
+                                 sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);
     sd_merge_poly_defs(part, own);
 }
 
@@ -102,14 +102,19 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
 }
 
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
-    if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES || !models[wing.wing_type].vertex_count) {
+    if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return 1;
     }
     const auto& rings = RINGS[wing.wing_type];
-    part = models[wing.wing_type];
-    const double along = wing.span / fabs(part.vertices[rings.tip + 1].x);
-    const double across = wing.chord / fabs(part.vertices[2].z);
+    const SDT_poly_def& model = models[wing.wing_type];
+    const double model_span = fabs(model.vertices[rings.tip + 1].x), model_chord = fabs(model.vertices[2].z);
+    if (model_span == 0 || model_chord == 0) {
+        UT_ERROR("The model of Wing Type %d has no size", wing.wing_type);
+        return 1;
+    }
+    part = model;
+    const double along = wing.span / model_span, across = wing.chord / model_chord;
     if (wing.rotate_first == 1) turn(part, wing.angle);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];

@@ -108,9 +108,10 @@ TEST_F(convert, a_model_that_would_outgrow_its_lists_stays_as_it_was) {
     EXPECT_EQ(slot, INT_NO_MODEL);
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
 
-    // Each corner with texels of its own: more vertices than a model holds.
-    for (int i = 0; i < work.face_count; ++i)
-        for (int k = 0; k < 3; ++k) work.faces[i].texels[k] = {uint16_t(i), uint16_t(k)};
+    // Two faces that disagree at three corners, where there is room for two more vertices.
+    work.vertex_count = SD_MAX_WORK_VERTICES - 2;
+    work.face_count = 2;
+    work.faces[1].texels[0] = work.faces[1].texels[1] = work.faces[1].texels[2] = {9, 9};
     *before = work;
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 1);
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);

@@ -69,7 +69,8 @@ TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
          "Unrecognised no.of Vertices-5 in Face 0 of File:m.txt\nLine 10 : 1 0 0"},
         {HEAD + "1 0 0 0 0 0 0 0 3 0 1 4\n", "No Vertex 4 in File m.txt\nLine 10"},
         {HEAD + "1 0 0 0 0 0 0 0 3 0 1\n", "Field missing in File m.txt\nLine 10"},
-        {HEAD + "0 0 0 0 0 0 0 0 none.bmp none.bmp 3 0 1 2 0 0 1 1 1 0\n", "textures/none.bmp"},
+        {HEAD + "0 0 0 0 0 0 0 0 none.bmp none.bmp 3 0 1 2 0 0 1 1 1 0\n",
+         "Failed to read textures/none.bmp\nLine 10 : 0 0"},
         {"big\n13001 0 0 1\n", "File m.txt is too large\nLine 2"},
         {"big\n3 1 -1 1\n", "File m.txt is too large\nLine 2"},
     };
