@@ -128,6 +128,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
         d3d_close();
         return fail("The graphics driver has no GL_ARB_clip_control");
     }
+    SDL_ShowCursor(SDL_DISABLE);  // the game draws its own pointer
     SDL_GL_SetSwapInterval(0);  // the main loop keeps the pace
     if (d3d_check_calls && epoxy_has_gl_extension("GL_KHR_debug")) {
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
