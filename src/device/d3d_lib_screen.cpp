@@ -117,7 +117,10 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const int middle = SDL_WINDOWPOS_CENTERED;
     const uint32_t flags = SDL_WINDOW_OPENGL | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    window = SDL_CreateWindow("GAME", middle, middle, mode.width, mode.height, flags);
+    // In full screen as large as the desktop from the start: not every window manager moves it into its place.
+    SDL_DisplayMode size = {0, mode.width, mode.height, 0, nullptr};
+    if (!windowed) SDL_GetDesktopDisplayMode(0, &size);
+    window = SDL_CreateWindow("GAME", middle, middle, size.w, size.h, flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) {
         const int failed = fail(SDL_GetError());
