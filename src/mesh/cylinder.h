@@ -4,6 +4,8 @@
 // A profile is a part with 2n vertices: the first n are the points of a line from one end of the axis to the
 // other, and its faces are those of one segment. Vertex j * n + k of the solid is point k in segment j.
 #pragma once
+#include <cstddef>
+
 #include "mesh/sys_design.h"
 #include "mesh/wing.h"
 
@@ -39,7 +41,8 @@ struct SDT_cyl_comp {
     SDT_wing_mount fins[2] = {};              // not turned or bent with the solid
     int32_t unused2[22] = {};
 };
-static_assert(sizeof(SDT_cyl_comp) == 368);
+static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 104 &&
+              offsetof(SDT_cyl_comp, wrap_texture) == 152 && offsetof(SDT_cyl_comp, fins) == 168);
 
 // Replaces the part by the solid. Fewer than 3 segments, or more vertices or faces than a part holds, are
 // refused: an entry, 1, and the part as it was. Otherwise 0.

@@ -2,6 +2,8 @@
 //
 // Both records lie in ship files as they are here.
 #pragma once
+#include <cstddef>
+
 #include "mesh/sys_design.h"
 #include "mesh/vertices.h"
 
@@ -35,7 +37,8 @@ struct SDT_wing_comp {
     SDT_wing_mount sub_wings[2] = {};           // from the first middle ring and from the tip
     int32_t unused[19] = {};
 };
-static_assert(sizeof(SDT_wing_comp) == 256);
+static_assert(sizeof(SDT_wing_comp) == 256 && offsetof(SDT_wing_comp, radius) == 44 &&
+              offsetof(SDT_wing_comp, sub_wings) == 68);
 
 // Reads the eight models "objects/ship_wing1.txt" and so on; the ship builder's start-up does it.
 void sd_load_wings();
