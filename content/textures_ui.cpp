@@ -40,27 +40,28 @@ static Shape triangle(float dx, float dy) {
                     {x - 2.5f * dx - 5 * dy, y - 2.5f * dy - 5 * dx}});
 }
 
-static void chevron(Picture& picture, int left, int top, float tip, float ends) {
-    ink(picture, left, top, line(3.5f, ends, 7.5f, tip, 2), 1);
-    ink(picture, left, top, line(11.5f, ends, 7.5f, tip, 2), 1);
+static void chevron(Picture& picture, int left, int top, float tip, float ends, float reach = 4) {
+    ink(picture, left, top, line(7.5f - reach, ends, 7.5f, tip, 2), 1);
+    ink(picture, left, top, line(7.5f + reach, ends, 7.5f, tip, 2), 1);
 }
 
 static void draw_controls(Picture& picture) {
     const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
+    const Shape small = box(1.5f, 1.5f, 13.5f, 13.5f, 2);  // of caption bars, which are 14 high
     const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
     for (int i = 0; i < 16; ++i) {
         const int x = i * CELL, y = 0;
         switch (i) {
             case 0:  // close box
-                plate(picture, x, y, square, true);
-                ink(picture, x, y, line(4.5f, 4.5f, 10.5f, 10.5f, 2), 1);
-                ink(picture, x, y, line(10.5f, 4.5f, 4.5f, 10.5f, 2), 1);
+                plate(picture, x, y, small, true);
+                ink(picture, x, y, line(5, 5, 10, 10, 1.8f), 1);
+                ink(picture, x, y, line(10, 5, 5, 10, 1.8f), 1);
                 break;
             case 1:  // roll up
             case 2:  // roll down
-                plate(picture, x, y, square, true);
-                ink(picture, x, y, box(2.5f, 2.5f, 12.5f, 4.5f), 1);
-                chevron(picture, x, y, i == 1 ? 7.5f : 11.5f, i == 1 ? 11.5f : 7.5f);
+                plate(picture, x, y, small, true);
+                ink(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
+                chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
                 break;
             case 3:  // resize corner
                 for (int cy = 0; cy < CELL; ++cy)

@@ -205,7 +205,7 @@ int inspect_windows(const Words& arguments) {
     if (menu)
         click(table, 8, 130, 8);
     else
-        click(table, 8, 100, 268);
+        click(table, 8, 150, 284);
     ct_cursor_x = menu ? 150 : 180;
     ct_cursor_y = menu ? 42 : 300;
 

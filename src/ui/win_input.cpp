@@ -324,7 +324,7 @@ bool wn_win_get_user_input(WNT_win& win) {
         wn_grip.offered = true;
         if (win.hidden)
             wn_release();
-        else if (carry_on(win))
+        else if (!win.menu_bar && carry_on(win))
             return true;
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
         return false;  // another one holds the mouse
