@@ -17,7 +17,6 @@ static const struct {
 } WORDS[] = {
     {"random", "SEED COUNT", 2, 2, inspect_random},
     {"frames", "N FILE.png", 2, 2, inspect_frames},
-    {"windows", "FILE.png [menu]", 1, 2, inspect_windows},
     {"system", "HIP...", 1, 1'000, inspect_system},
     {"star", "TEXT", 1, 100, inspect_star},
     {"galaxy", "", 0, 0, inspect_galaxy},
@@ -26,6 +25,7 @@ static const struct {
     {"model", "NAME FILE.png", 2, 2, inspect_model},
     {"models", "FILE.png", 1, 1, inspect_models},
     {"speed", "", 0, 0, inspect_speed},
+    {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
 };
 
 int inspect_random(const Words& arguments) {

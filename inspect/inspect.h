@@ -9,7 +9,6 @@
 using Words = std::vector<std::string>;
 int inspect_random(const Words& arguments);
 int inspect_frames(const Words& arguments);
-int inspect_windows(const Words& arguments);  // FILE.png, and "menu" to see that open
 int inspect_system(const Words& arguments);
 int inspect_star(const Words& arguments);
 int inspect_galaxy(const Words& arguments);
@@ -18,6 +17,7 @@ int inspect_textures(const Words& arguments);  // a sheet of all templates
 int inspect_model(const Words& arguments);
 int inspect_models(const Words& arguments);
 int inspect_speed(const Words& arguments);
+int inspect_windows(const Words& arguments);
 
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

@@ -1,4 +1,5 @@
-// A sheet of the window toolkit: every kind of control, several windows, an open menu and a 3D view.
+// windows FILE.png: a sheet of the window toolkit with every kind of control. A second word shows something
+// else: "menu" an open menu, a number that page of the help.
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -6,9 +7,12 @@
 #include "device/d3d_lib.h"
 #include "device/di_lib.h"
 #include "frame/controls.h"
+#include "frame/messages.h"
 #include "inspect.h"
 #include "options/options.h"
+#include "ui/help.h"
 #include "ui/language.h"
+#include "ui/message_win.h"
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
@@ -164,11 +168,47 @@ static void click(WNT_win** windows, int count, int x, int y) {
     }
 }
 
+static int finish(const std::string& file) {
+    wn_draw_mouse_pointer();
+    std::vector<uint32_t> picture;
+    d3d_read_picture(picture);
+    write_png(file, picture.data(), d3d_screen_width, d3d_screen_height);
+    d3d_close();
+    return 0;
+}
+
+static void draw_background() {
+    d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+    d3d_set_proj_transform();
+    d3d_clear(true, true, 0, 1);
+    draw_ball(400, 300, 0.5f, 0.65f, 0.9f);
+}
+
+// The help screen at one of its pages, and the MESSAGES window.
+static int draw_help(const std::string& file, int page) {
+    mg_init();
+    hl_init();
+    mg_add_message("Promotion", "Police",
+                   "Congratulations ! Your recent outstanding record has\nearned your promotion.");
+    mg_add_message("System Explored", "Royal Society", "System Sol explored");
+    mg_set_current_message(1);
+    WNT_win* messages = wn_new_window("inspect");
+    mg_create_msg_win(*messages, nullptr);
+    hl_help_win->panes[0].components[0].selected = page;
+    hl_help_win->panes[0].callback(0, 0);
+    draw_background();
+    wn_draw_windows(*messages);
+    hl_draw_help_win();
+    return finish(file);
+}
+
 int inspect_windows(const Words& arguments) {
     if (d3d_change_mode({1280, 1024, 32}, true)) return 1;
     bm_load_bmp_files();
     ln_init();
     wn_init();
+    const std::string extra = arguments.size() > 1 ? arguments[1] : "";
+    if (!extra.empty() && extra != "menu") return draw_help(arguments[0], atoi(extra.c_str()));
     for (int i = 0; i < 40; ++i)
         snprintf(rows[i].text, sizeof rows[i].text, "%-12.12s %-12.12s %d",
                  i % 3 ? "Hawk 12" : "Trader Mk II", i % 2 ? "TRADING" : "POLICE", 1'200 + i * i * 377);
@@ -201,7 +241,7 @@ int inspect_windows(const Words& arguments) {
     windows[6]->x = 90;
     windows[6]->y = 700;
 
-    const bool menu = arguments.size() > 1 && arguments[1] == "menu";
+    const bool menu = extra == "menu";
     if (menu)
         click(table, 8, 130, 8);
     else
@@ -209,15 +249,7 @@ int inspect_windows(const Words& arguments) {
     ct_cursor_x = menu ? 150 : 180;
     ct_cursor_y = menu ? 42 : 300;
 
-    d3d_set_view_port({0, 0, 1280, 1024});
-    d3d_set_proj_transform();
-    d3d_clear(true, true, 0, 1);
-    draw_ball(400, 300, 0.5f, 0.65f, 0.9f);
+    draw_background();
     wn_draw_window_table(table, 8);
-    wn_draw_mouse_pointer();
-    std::vector<uint32_t> picture;
-    d3d_read_picture(picture);
-    write_png(arguments[0], picture.data(), 1280, 1024);
-    d3d_close();
-    return 0;
+    return finish(arguments[0]);
 }

@@ -4,6 +4,7 @@
 #include "frame/demo.h"
 #include "options/options.h"
 #include "screens/screen.h"
+#include "ui/help.h"
 #include "ui/win.h"
 
 int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
@@ -38,9 +39,11 @@ bool get_user_input() {
     di_read_devices();
     read_pointer();
     wn_take_keys();
-    const bool taken = call_screen();
+    // While the help has the mouse, a click must not fire a gun behind it.
+    const bool taken = (hl_help_shown && hl_get_user_input()) || call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {
         ct_get_hot_keys();
+        if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
         // Until there is an options menu to open, Escape does what its QUIT entry does.
         if (di_key_pressed(DI_KEY_ESCAPE)) op_quit_request = 1;
     }

@@ -21,6 +21,7 @@
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
+#include "ui/help.h"
 #include "ui/language.h"
 #include "ui/win.h"
 
@@ -78,7 +79,7 @@ static void in_initialise() {
     em_create_env_map();
     // information screen
     // solar-map windows
-    // help
+    hl_init();
     // texture designer, with its templates
     gledld_load_system_files();
     ln_init();

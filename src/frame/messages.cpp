@@ -8,11 +8,12 @@
 #include "frame/clock.h"
 #include "frame/memory.h"
 #include "frame/utility.h"
+#include "ui/message_win.h"
 
 MGT_message* mg_messages;
 int32_t mg_count, mg_next;
 
-MGT_row mg_rows[MG_MAX_MESSAGES];
+WNT_row mg_rows[MG_MAX_MESSAGES];
 int32_t mg_current = -1;
 char mg_current_text[5'200];
 
@@ -50,17 +51,19 @@ void mg_build_msg_list() {
     for (int row = 0; row < mg_count; ++row) {
         const int slot = (mg_next - 1 - row + MG_MAX_MESSAGES) % MG_MAX_MESSAGES;
         const MGT_message& m = mg_messages[slot];
-        snprintf(mg_rows[row].text, sizeof mg_rows[row].text, "%-30s %-28.28s %.19s", m.subject, m.sender,
-                 m.date);
-        mg_rows[row].slot = slot;
+        // The day and month are enough here; the message shows the rest.
+        snprintf(mg_rows[row].text, sizeof mg_rows[row].text, "%-30s %.5s", m.subject, m.date + 9);
+        mg_rows[row].value = slot;
     }
+    mg_update_msg_wins();
 }
 
 void mg_set_current_message(int row) {
     mg_current = row >= 0 && row < mg_count ? row : -1;
     mg_current_text[0] = 0;
+    mg_update_msg_wins();
     if (mg_current < 0) return;
-    const MGT_message& m = mg_messages[mg_rows[mg_current].slot];
+    const MGT_message& m = mg_messages[mg_rows[mg_current].value];
     snprintf(mg_current_text, sizeof mg_current_text, "%s\n%s\n%s\n\n%s", m.subject, m.sender, m.date,
              m.body);
 }

@@ -2,6 +2,8 @@
 #pragma once
 #include <cstdint>
 
+#include "ui/win.h"
+
 struct MGT_message {
     char subject[31], sender[31];
     char unused[2];
@@ -21,11 +23,7 @@ void mg_clear();  // for a new game
 void mg_add_message(const char* subject, const char* sender, const char* body);
 
 // ---- for the MESSAGES windows: a row for each message, newest first
-struct MGT_row {
-    char text[80];
-    int32_t slot;  // in mg_messages
-};
-extern MGT_row mg_rows[MG_MAX_MESSAGES];  // mg_count of them
+extern WNT_row mg_rows[MG_MAX_MESSAGES];  // mg_count of them; their values are slots of mg_messages
 extern int32_t mg_current;                // the row whose message is shown; -1 none
 extern char mg_current_text[5'200];       // that message, as the window shows it
 

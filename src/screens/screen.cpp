@@ -9,8 +9,8 @@
 #include "frame/demo.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "ui/help.h"
 #include "ui/language.h"
-#include "ui/win.h"
 
 uint32_t sc_screen_mode;
 MTT_vector sc_camera_pos;
@@ -36,6 +36,7 @@ void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
         case SC_FLIGHT: demo_draw_sprites(); break;
     }
+    if (hl_help_shown) hl_draw_help_win();
     rndd_clip_to_screen();
     wn_draw_mouse_pointer();
     rndd_draw_number(main_fps, 0xffff00, d3d_screen_width - 30, 30);

@@ -12,7 +12,7 @@ static void add(int number) {
 }
 
 static std::string subject(int row) {
-    return mg_messages[mg_rows[row].slot].subject;
+    return mg_messages[mg_rows[row].value].subject;
 }
 
 struct messages : testing::Test {

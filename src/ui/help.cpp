@@ -1,0 +1,210 @@
+#include "ui/help.h"
+
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+#include <cstring>
+
+#include "device/key_codes.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "ui/help_local.h"
+#include "ui/language.h"
+#include "ui/language_local.h"
+#include "ui/win_build.h"
+
+uint8_t hl_help_shown;
+WNT_win* hl_help_win;
+
+constexpr int LIST = 0, COLUMNS = 66;
+constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
+
+static WNT_row rows[40];
+static int page;          // shown
+static std::string text;  // of that page
+static const BMT_texture* picture;
+
+// ---- pages
+static const char* key_name(const std::string& action, const KBT_key_map* first) {
+    const auto find = [&action](const KBT_key_map* table) -> const char* {
+        for (; table && table->action >= 0; ++table) {
+            const char* english = kb_english_text(table->action);
+            if (english && action == english) return di_key_name(table->key);
+        }
+        return nullptr;
+    };
+    if (action == "ESCAPE") return di_key_name(DI_KEY_ESCAPE);
+    const char* name = find(first);
+    for (int i = 0; !name && i < KB_TABLES; ++i) name = find(kb_tables[i]);
+    return name;
+}
+
+static std::string with_keys(const std::string& line, const KBT_key_map* keys) {
+    std::string result;
+    for (size_t at = 0; at < line.size();) {
+        const size_t end = line[at] == '<' ? line.find('>', at) : std::string::npos;
+        const char* name =
+            end == std::string::npos ? nullptr : key_name(line.substr(at + 1, end - at - 1), keys);
+        if (name) {
+            result += "[" + std::string(name) + "]";
+            at = end + 1;
+        } else {
+            result += line[at++];
+        }
+    }
+    return result;
+}
+
+static void list_keys(const std::string& name, std::string& out) {
+    static const struct {
+        const char* name;
+        const KBT_key_map* keys;
+    } TABLES[] = {
+        {"MAIN CONTROLS", kb_main_keys},         {"MAIN/ TACTICAL", kb_tactical_keys},
+        {"INFO SCREEN", kb_info_keys},           {"DOCK SCREEN", kb_dock_keys},
+        {"SOLAR SYSTEM MAP", kb_solar_map_keys}, {"GALACTIC MAP", kb_galaxy_keys},
+        {"LOCKED MODE", kb_galaxy_view_keys},    {"UNLOCKED MODE", kb_galaxy_move_keys},
+    };
+    for (const auto& table : TABLES)
+        if (name == table.name)
+            for (const KBT_key_map* key = table.keys; key->action >= 0; ++key) {
+                std::string row = std::string(" ") + ln_general_texts[key->action];
+                row.resize(std::max(row.size(), size_t(40)), ' ');
+                out += row + di_key_name(key->key) + "\n";
+            }
+}
+
+static void wrap(const std::string& paragraph, size_t columns, std::string& out) {
+    size_t column = 0;
+    for (size_t at = 0; at < paragraph.size();) {
+        const size_t end = std::min(paragraph.find(' ', at), paragraph.size());
+        const size_t length = end - at;
+        if (column > 0 && column + 1 + length > columns) {
+            out += '\n';
+            column = 0;
+        }
+        if (column > 0) {
+            out += ' ';
+            ++column;
+        }
+        out.append(paragraph, at, length);
+        column += length;
+        at = end + 1;
+    }
+    out += '\n';
+}
+
+std::string hl_format_page(const char* source, const KBT_key_map* keys, int columns) {
+    std::string out, paragraph;
+    const auto end_paragraph = [&] {
+        if (!paragraph.empty()) wrap(with_keys(paragraph, keys), size_t(columns), out);
+        paragraph.clear();
+    };
+    while (source) {
+        const char* end = strchr(source, '\n');
+        const std::string line = end ? std::string(source, size_t(end - source)) : source;
+        source = end ? end + 1 : nullptr;
+        if (line.empty() || line[0] == ' ' || line[0] == '@') {
+            end_paragraph();
+            if (!line.empty() && line[0] == '@')
+                list_keys(line.substr(1), out);
+            else
+                out += with_keys(line, keys) + "\n";
+        } else if (line.compare(0, 8, "PICTURE ") != 0) {
+            paragraph += (paragraph.empty() ? "" : " ") + line;
+        }
+    }
+    end_paragraph();
+    return out;
+}
+
+// ---- the window
+static void draw_picture(WNT_pane& pane, int x, int y) {
+    if (picture)
+        rndd_draw_sprite(x + (pane.width - picture->width) / 2, y + (pane.height - picture->height) / 2,
+                         *picture);
+}
+
+static void show_page(int number) {
+    const HLT_page& p = hl_general_pages[number];
+    const char* translated = ln_find(ln_pack.help, p.title);
+    const char* source = translated ? translated : p.text;
+    // A translated page begins with its title.
+    if (translated) source = strchr(source, '\n') ? strchr(source, '\n') + 1 : "";
+    if (number != page) hl_help_win->panes[1].scroll_y = 0;
+    page = number;
+    text = hl_format_page(source, p.keys, COLUMNS);
+    hl_help_win->panes[1].text = text.c_str();
+
+    picture = nullptr;
+    if (!strncmp(source, "PICTURE ", 8)) {
+        const char* path = source + 8;
+        const int slot = bm_find_texture(std::string(path, strcspn(path, "\n")).c_str());
+        if (slot >= 0 && bm_textures[slot].pixels) picture = &bm_textures[slot];
+    }
+    hl_help_win->panes[2].kind = picture ? WN_DRAW_AREA : WN_NO_PANE;
+}
+
+static void choose_page(int, int component) {
+    if (component == LIST) show_page(hl_help_win->panes[0].components[LIST].selected);
+}
+
+static void write_titles() {
+    for (int i = 0; i < hl_general_page_count; ++i) {
+        const char* title = hl_general_pages[i].title;
+        const char* translated = ln_find(ln_pack.help, title);
+        const std::string first = translated ? std::string(translated, strcspn(translated, "\n")) : title;
+        ut_copy_text(rows[i].text, sizeof rows[i].text, first.c_str());
+        rows[i].value = i;
+    }
+}
+
+void hl_init() {
+    hl_help_win = wn_new_window("hl_help_win");
+    WNT_win& win = *hl_help_win;
+    wn_set_window(win, "HELP", {0, 0, 780, 520}, {400, 200});
+    win.close_box = 1;
+    wnut_centre_window(win);
+    WNT_pane& list = wn_add_components(win, 0, {20, 24, 240, 300}, WN_BARE, choose_page);
+    wn_add_list(list, LIST, 0, 0, 31, hl_general_page_count, rows, hl_general_page_count, 0);
+    wn_add_text(win, 1, {280, 24, COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
+    wn_add_draw_area(win, 2, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
+}
+
+void hl_draw_help_win() {
+    // Anew each time: keys and language may have changed since.
+    write_titles();
+    show_page(page);
+    wn_draw_window_table(&hl_help_win, 1);
+}
+
+bool hl_get_user_input() {
+    const bool taken = wn_table_get_user_input(&hl_help_win, 1);
+    if (hl_help_win->hidden) {  // by its close box; the help key then opens it again
+        hl_help_win->hidden = 0;
+        hl_help_shown = 0;
+    }
+    return taken;
+}
+
+// ---- 3D views
+WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
+    const WNT_view view = wnut_set_d3d_clipped_view_port(x + 2, y + 2, pane.width - 4);
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    d3d_clear(false, true, 0, 1);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, 0x505050);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    D3DT_light light = {};
+    light.type = D3D_POINT_LIGHT;
+    light.diffuse[0] = light.diffuse[1] = light.diffuse[2] = light.diffuse[3] = 1;
+    light.specular[0] = light.specular[1] = light.specular[2] = light.specular[3] = 1;
+    light.range = float(sqrt(double(FLT_MAX)));
+    light.falloff = 1;
+    light.attenuation[0] = 1;
+    d3d_set_light(light);
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 0}, 50});
+    return view;
+}

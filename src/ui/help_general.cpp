@@ -1,0 +1,211 @@
+// help_general.cpp: the texts of the help screen.
+#include <iterator>
+
+#include "ui/help_local.h"
+
+const HLT_page hl_general_pages[] = {
+    {"FIRST STEPS", kb_dock_keys,
+     R"(You begin docked at a space station, with a small ship and a little money. What
+you do with them is up to you: trade, take contracts, hunt pirates, or see what lies behind the next star.
+
+The bar at the top of the screen opens everything that the station offers. A letter in angle brackets behind an
+entry is its key.
+
+ 1  STOCK EXCHANGE <Stock Exchange>: buy a few tons of something cheap.
+ 2  Undock with <Undock or Takeoff>.
+ 3  <Solar System Map> shows the star system. Click on a planet that
+    has a station, choose a point on it, and press <Engage/ Disengage Autopilot>:
+    the autopilot takes you there.
+ 4  Near the station press <Dock or Land> to dock. Sell your goods.
+
+<Help Menus> brings this help on every screen. <ESCAPE> opens the options: saved games, video, sound, controls.
+<Pause Game> stops the world, and <Save Game> saves it.)"},
+
+    {"WINDOWS", kb_main_keys,
+     R"(Drag a window by its caption, and its lower right corner to change its size. The
+arrow in the caption rolls it up to a small bar, and the cross closes it. Its key, or the bar at the top of the
+screen, brings it back.
+
+Values with three arrows on either side change by 1, 10 or 100 steps. Keep the button down and they run on.
+
+A click into a text field lets you type. It then takes every key until you press Return or Escape, or click
+elsewhere.
+
+In flight the mouse steers your ship. Hold <Suppress Mouse as Ship control> to use it for the windows.
+
+Colours, text and time-outs of the windows are yours to change: <ESCAPE>, WINDOWS.)"},
+
+    {"KEYS: EVERYWHERE", kb_main_keys, R"(The F keys change the screen. The same key again brings you back.
+
+@MAIN CONTROLS
+
+Every key can be changed: <ESCAPE>, KEYBOARD MAPPINGS. Two commands on one key are marked there as a CLASH.)"},
+
+    {"KEYS: FLIGHT", kb_tactical_keys, R"(@MAIN/ TACTICAL
+
+The left mouse button fires your guns.)"},
+
+    {"KEYS: MAPS", kb_galaxy_keys, R"(SOLAR SYSTEM MAP
+
+@SOLAR SYSTEM MAP
+
+GALACTIC MAP
+
+@GALACTIC MAP
+
+GALACTIC MAP, LOCKED TO A SYSTEM
+
+@LOCKED MODE
+
+GALACTIC MAP, MOVING FREELY
+
+@UNLOCKED MODE)"},
+
+    {"KEYS: DOCK AND SHIP", kb_dock_keys, R"(DOCK SCREEN
+
+@DOCK SCREEN
+
+SPACECRAFT STATUS
+
+@INFO SCREEN)"},
+
+    {"FLYING", kb_tactical_keys,
+     R"(Move the mouse to steer: sideways rolls the ship, forwards and back moves its nose.
+<Yaw/ Roll anticlockwise> and <Yaw/ Roll clockwise> turn it without a roll. Other ways to steer, and joysticks,
+are found under <ESCAPE>, INPUT.
+
+<Accelerate> and <Decelerate> change your speed. Decelerating beyond a standstill moves you backwards.
+
+The INSTRUMENTS show your velocity and, near the ground, your altitude, and the state of shields, engines and
+hull.
+
+<Tactical Screen> shows your ship from outside. There you can turn the view, and click on a ship or on debris to
+make it your target.)"},
+
+    {"AUTOPILOT", kb_tactical_keys,
+     R"(The autopilot flies you to your target: a station, a planet, a city, a town or
+another ship.
+
+ 1  Choose the target, for instance with <Target Space Station>
+    or <Target Planet>.
+ 2  Press <Engage/ Disengage Autopilot>. The same key ends the flight.
+
+Close to a planet <Gain Altitude ( Autopilot Mode)> makes the autopilot climb.
+
+On the solar system map <Solar System Map> you can choose any point of a planet: click on the body, then on the place, and press
+<Engage/ Disengage Autopilot>. With a double click you see what is known of the body.)"},
+
+    {"DOCKING AND LANDING", kb_tactical_keys,
+     R"(Near a space station <Dock or Land> asks for one of its 36 bays. If you
+are refused, you may be too far away, or too close: the station needs room to bring you in.
+
+Over a planet, below an altitude of 10,000, the same key lands you. Slow down to a velocity of 7 or less first. In
+open country go below 4,000, and look for level ground. Near a city you are given a landing pad, and there you
+find a market and shops as on a station.
+
+<Undock or Takeoff> lets you leave. You can buy more than your ship can carry, but you can't undock with it.)"},
+
+    {"JUMPING TO OTHER STARS", kb_galaxy_keys,
+     R"(The galactic map <Galactic Map> holds every star around Sol. Click on one to see its
+bodies, and on a body for its details. FIND SYSTEM in the options (<Options Window>) looks for a star by its name.
+
+<Open Wormhole> takes you to the star that you have chosen. You must be in space, not docked or landed.
+
+ - A wormhole reaches at most 8 parsecs.
+ - It burns Deuterium from your hold. Larger ships and longer jumps
+   need more. Hold <Show Fuel Range> to see how far yours will do.
+
+Buy enough for the way back. Not every star has a market.)"},
+
+    {"TRADING", kb_dock_keys,
+     R"(At the STOCK EXCHANGE <Stock Exchange> the arrows on the left sell, and those on the
+right buy: 1, 10 or 100 units at a time. HOLD is what your ship carries.
+
+You buy and sell at the same price. The profit lies in the difference between two places: buy where there is
+plenty, and sell where there is need. Markets change while you are away, and other traders work them too.
+
+Watch FREE HOLD CAPACITY. With too much on board you can't undock.
+
+Keep some Deuterium. It is your fuel for wormholes.)"},
+
+    {"SHIP AND EQUIPMENT", kb_dock_keys,
+     R"(WORKSHOP <Workshop>: repairs what was damaged, all of it or only the parts
+that you tick.
+
+SHIPYARD <Shipyard>: ships for sale. Your own is taken in part exchange.
+
+EQUIPMENT <Equipment>: a shield unit is the first thing to buy.
+
+ Enhanced SR Scanners   show who is attacking you
+ Enhanced LR Scanners   see ships at any distance
+ Signal Interpreter     tells what other ships carry
+ Trajectory Computer    shows where to aim at a moving ship
+ Afterburner            for speed, with its own key
+ Observation Camera     a second view of your ship
+ Debris Analyser        lists debris in the scanner
+ Asteroid Analyser      lists asteroids in the scanner
+
+Cannons and missiles that you buy lie in your hold at first. The WEAPON FITTERS <Weapon Fitters> mount the
+cannons, and the MISSILE LOADERS <Missile Loaders> fill your magazines.)"},
+
+    {"TARGETS AND SCANNERS", kb_tactical_keys, R"(PICTURE textures/radar.bmp
+Choose a target with <Target Space Station>, <Target Spacecraft>, <Target Debris>, <Target Asteroid>,
+<Target Planet> or <Target City>, or take the nearest one with <Select Nearest>.
+
+An arrowhead near your sight points towards the target, and brackets close in on it when it is in view.
+
+The radar shows what is around you. LONG RANGE SCANNERS <Long Range Scanner> list all ships by range, activity or
+type, and find one by its registration. <Target Spacecraft Status> looks at your target in detail.)"},
+
+    {"COMBAT", kb_tactical_keys, R"(PICTURE textures/t_i_rng.bmp
+The left mouse button fires your guns. They grow hot: after some twenty shots in a row they must cool down. The
+mark at your target tells whether it is within their range.
+
+<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from a magazine at your target. The
+missile in the lowest place goes first.
+
+In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire
+at. "Never Target Police" and "Never Target Navy" keep them out of trouble.
+
+A ship that has lost its engines is no longer a danger, and it is worth more whole than in pieces: see SALVAGE AND
+MINING.)"},
+
+    {"SALVAGE AND MINING", kb_tactical_keys,
+     R"(A disabled ship is a prize. Fly up until it drifts below your ship, and
+press <Activate Tractor Beam>. Tow it to a space station and let it go there with <Deactivate Tractor Beam>: the
+station takes it in and pays you for ship and cargo, with a reward if the ship was wanted. Your ship must not be
+much smaller than the wreck.
+
+Destroyed ships spill their cargo, and asteroids break into pieces when you shoot at them. A debris collector, sold
+with the heavy cannons, pulls in loose pieces ahead of and below your ship by itself. Larger collectors take larger pieces.)"},
+
+    {"CONTRACTS AND RANKS", kb_dock_keys, R"(Police and Royal Navy offer contracts on stations and in cities:
+<Police Contracts> and <Navy Contracts>. You may be asked to stop a wanted ship, to clear a system of pirates or aliens,
+to bring home a stranded ship, to deliver documents or to explore.
+
+Your accepted contracts stand under <Contracts Window>. The clock runs from the moment you accept.
+
+Success earns points, and points earn ranks. Higher ranks open better contracts. Fail three times in a row and
+your employer takes points off.
+
+ Points   Police            Royal Navy
+ 5        Constable         Able-Spaceman
+ 15       Sergeant          Midshipman
+ 30       Inspector         Sub-Lieutenant
+ 60       Chief Inspector   Lieutenant
+ 100      Superintendent    Sub-Commander
+
+To clear a system you are lent a squadron. Its COMMAND CONSOLE is on the tactical screen
+<Tactical Screen>: select ships, then give them an order.)"},
+
+    {"CRIME", kb_dock_keys,
+     R"(Firing at ships that the law protects is a crime: assault first, then piracy when you disable
+them, and murder when you destroy them. A stray shot is forgiven; it takes some damage to be reported.
+
+Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward.
+
+Once you are wanted yourself, Police and Navy hunt you. The Police gives no contracts to criminals. Pay your fines in
+their contracts window <Police Contracts>, and your record is clean again.)"},
+};
+
+const int hl_general_page_count = int(std::size(hl_general_pages));
