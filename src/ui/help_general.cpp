@@ -112,8 +112,9 @@ bodies, and on a body for its details. FIND SYSTEM in the options (<Options Wind
 <Open Wormhole> takes you to the star that you have chosen. You must be in space, not docked or landed.
 
  - A wormhole reaches at most 8 parsecs.
- - It burns Deuterium from your hold. Larger ships and longer jumps
-   need more. Hold <Show Fuel Range> to see how far yours will do.
+ - It burns Deuterium from your hold. Larger ships and longer
+   jumps need more. Hold <Show Fuel Range> to see how far yours
+   will take you.
 
 Buy enough for the way back. Not every star has a market.)"},
 

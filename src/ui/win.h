@@ -143,7 +143,8 @@ struct WNT_win {
     uint32_t time_out_start = 0;  // main_seconds
     int32_t input_state = WN_IDLE;
     WNT_pane panes[WN_PANES];
-    WNT_menu* menu = nullptr;
+    WNT_menu* menu = nullptr;    // of a menu bar
+    char* error_text = nullptr;  // of an error window
 };
 
 void wn_init();  // after the bitmaps: font and pictures of the controls

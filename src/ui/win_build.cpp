@@ -29,6 +29,7 @@ void wn_init_window(WNT_win& win) {
         fresh.panes[i].components = win.panes[i].components;
     }
     fresh.menu = win.menu;
+    fresh.error_text = win.error_text;
     fresh.next = win.next;
     fresh.previous = win.previous;
     fresh.depth = win.depth;
@@ -278,19 +279,17 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 constexpr int ERROR_TEXT = 1'000;
 
 void wn_set_error_window(WNT_win& win) {
-    char* text = win.panes[0].edited_text;  // its own from the first time on
-    if (!text) text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
+    if (!win.error_text) win.error_text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
     wn_set_window(win, "ERROR STATEMENT", {10, 10, 380, 110}, {350, 110});
     win.fill = &op_window_options.error_fill;
     win.close_box = win.hidden = win.raise = 1;
-    WNT_pane& pane = wn_add_text(win, 0, {20, 20, 320, 140}, WN_BARE, text);
-    pane.edited_text = text;
+    WNT_pane& pane = wn_add_text(win, 0, {20, 20, 320, 140}, WN_BARE, win.error_text);
     pane.min_width = 80;
 }
 
 void wn_show_error(WNT_win& win, const char* message) {
     if (op_window_options.error_seconds <= 0) return;
-    ut_copy_text(win.panes[0].edited_text, ERROR_TEXT, message);
+    ut_copy_text(win.error_text, ERROR_TEXT, message);
     wnut_centre_window(win);
     win.time_out = op_window_options.error_seconds;
     win.time_out_start = main_seconds;

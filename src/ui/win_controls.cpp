@@ -13,7 +13,7 @@
 #include "ui/win_util.h"
 
 // ---- the controls' pictures: grey in the file, tinted with the window colours
-constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;
+constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192, POINTER_ROW = 128;
 static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];
 
 uint32_t wn_mix(uint32_t a, uint32_t b, int percent) {
@@ -41,8 +41,12 @@ void wnut_set_sprite_colours() {
         return;
     }
     for (int y = 0; y < SHEET_HEIGHT; ++y)
-        for (int x = 0; x < SHEET_WIDTH; ++x)
-            sprites[y][x] = tints[sheet.pixels[y * sheet.width + x] >> 8 & 255];
+        for (int x = 0; x < SHEET_WIDTH; ++x) {
+            const uint32_t grey = sheet.pixels[y * sheet.width + x] >> 8 & 255;
+            // The pointers stay light, so that they stand out from the windows.
+            const bool pointer = y >= POINTER_ROW && grey >= 100;
+            sprites[y][x] = pointer ? wn_mix(o.frame, o.text, int(grey - 100) * 100 / 155) : tints[grey];
+        }
 }
 
 void wnut_load_win_texture() {
@@ -55,9 +59,9 @@ void wn_draw_control_sprite(WNT_sprite sprite, int x, int y) {
 
 void wn_draw_pointer_at(int x, int y) {
     if (op_window_options.large_pointer)
-        rndd_draw_picture_part(x, y, &sprites[128][32], SHEET_WIDTH, 32, 48);
+        rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][32], SHEET_WIDTH, 32, 48);
     else
-        rndd_draw_picture_part(x, y, &sprites[128][0], SHEET_WIDTH, 16, 24);
+        rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][0], SHEET_WIDTH, 16, 24);
 }
 
 // ---- pieces that controls are made of

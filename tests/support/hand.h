@@ -1,0 +1,67 @@
+// hand.h: a player's hand for tests. What it does goes the player's own way: as SDL's events, frame by frame.
+#pragma once
+#include <SDL.h>
+
+#include <string>
+
+struct Hand {
+    void (*frame)();  // runs a frame of what is tested
+    int x = 0, y = 0;
+
+    void move(int to_x, int to_y) {
+        SDL_Event e{};
+        e.type = SDL_MOUSEMOTION;
+        e.motion.x = to_x;
+        e.motion.y = to_y;
+        e.motion.xrel = to_x - x;
+        e.motion.yrel = to_y - y;
+        SDL_PushEvent(&e);
+        x = to_x;
+        y = to_y;
+        frame();
+    }
+    void button(bool down, int which = SDL_BUTTON_LEFT) {
+        SDL_Event e{};
+        e.type = down ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+        e.button.button = uint8_t(which);
+        SDL_PushEvent(&e);
+        frame();
+    }
+    void click(int at_x, int at_y) {
+        move(at_x, at_y);
+        button(true);
+        button(false);
+    }
+    void drag(int from_x, int from_y, int to_x, int to_y) {
+        move(from_x, from_y);
+        button(true);
+        move(to_x, to_y);
+        button(false);
+    }
+    void wheel(int notches) {
+        SDL_Event e{};
+        e.type = SDL_MOUSEWHEEL;
+        e.wheel.y = notches;
+        SDL_PushEvent(&e);
+        frame();
+    }
+    void key(SDL_Scancode code) {
+        for (bool down : {true, false}) {
+            SDL_Event e{};
+            e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+            e.key.keysym.scancode = code;
+            SDL_PushEvent(&e);
+            frame();
+        }
+    }
+    // Letters and digits as a keyboard sends them: the key, and the text that it makes.
+    void type(const std::string& text) {
+        for (char c : text) {
+            SDL_Event e{};
+            e.type = SDL_TEXTINPUT;
+            e.text.text[0] = c;
+            SDL_PushEvent(&e);
+            key(SDL_GetScancodeFromKey(SDL_Keycode(SDL_tolower(c))));
+        }
+    }
+};

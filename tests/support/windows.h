@@ -1,0 +1,57 @@
+// windows.h: a picture with windows that a test can draw and work with.
+#pragma once
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "options/options.h"
+#include "screens/screen.h"
+#include "support/hand.h"
+#include "support/picture.h"
+#include "ui/help.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+
+struct Windows : Picture {
+    static inline std::vector<WNT_win*> table;
+    static inline bool taken;  // whether the windows took the last frame's input
+    Hand hand{frame};
+
+    void SetUp() override {
+        open(640, 480);
+        di_init();
+        bm_load_bmp_files();
+        wn_init();
+        ln_init();
+        if (!hl_help_win) hl_init();
+        sc_screen_mode = 4;  // has no handler of its own
+        table.clear();
+        taken = false;
+        hand.move(639, 479);
+    }
+    void TearDown() override {
+        frame();  // the last one that holds something lets go
+        frame();
+        di_close();
+        Picture::TearDown();
+    }
+    static void frame() {
+        get_user_input();
+        taken = wn_table_get_user_input(table.data(), int(table.size()));
+    }
+    // Added on top of the others.
+    static WNT_win& add(const char* caption, const WNT_box& place) {
+        static WNT_win* made[16];  // they live until the end, so all tests share them
+        if (!made[table.size()]) made[table.size()] = wn_new_window("test");
+        WNT_win& win = *made[table.size()];
+        wn_set_window(win, caption, place);
+        table.push_back(&win);
+        std::sort(table.begin(), table.end(), wn_compare_depth);
+        std::rotate(table.begin(), std::find(table.begin(), table.end(), &win) + 1, table.end());
+        wn_link_windows(table.data(), int(table.size()));
+        return win;
+    }
+    static void draw() { wn_draw_window_table(table.data(), int(table.size())); }
+    static void clear(uint32_t colour) {
+        d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+        d3d_clear(true, true, colour, 1);
+    }
+};

@@ -1,0 +1,70 @@
+// The help screen and the MESSAGES window, as the player uses them.
+#include "ui/help.h"
+
+#include "frame/messages.h"
+#include "support/windows.h"
+#include "ui/message_win.h"
+
+namespace {
+
+using help = Windows;
+
+TEST_F(help, opens_and_closes_with_its_key_and_by_its_cross) {
+    hand.key(SDL_SCANCODE_H);
+    EXPECT_TRUE(hl_help_shown);
+    hand.key(SDL_SCANCODE_H);
+    EXPECT_FALSE(hl_help_shown);
+    hand.key(SDL_SCANCODE_H);
+    WNT_win& win = *hl_help_win;
+    win.x = win.y = 0;
+    win.width = 600;
+    hl_draw_help_win();
+    hand.click(600 - 8, 7);
+    EXPECT_FALSE(hl_help_shown);
+    hand.key(SDL_SCANCODE_H);
+    EXPECT_TRUE(hl_help_shown && !win.hidden) << "it can be opened again";
+    hand.key(SDL_SCANCODE_H);
+}
+
+TEST_F(help, every_page_fits_its_pane_and_names_only_keys_that_exist) {
+    WNT_component& list = hl_help_win->panes[0].components[0];
+    for (list.selected = 0; list.selected < list.row_count; ++list.selected) {
+        hl_help_win->panes[0].callback(0, 0);
+        hl_draw_help_win();
+        const std::string text = hl_help_win->panes[1].text;
+        const char* title = list.rows[list.selected].text;
+        EXPECT_GT(text.size(), 100u) << title;
+        EXPECT_EQ(text.find('<'), std::string::npos)
+            << title << text.substr(std::min(text.find('<'), text.size()), 40);
+        EXPECT_LE(hl_help_win->panes[1].content_width, hl_help_win->panes[1].max_width) << title;
+    }
+    list.selected = 0;
+}
+
+TEST_F(help, messages_are_read_and_deleted_in_every_window) {
+    mg_init();
+    mg_clear();
+    for (const char* subject : {"first", "second", "third"}) mg_add_message(subject, "Police", "body");
+    static WNT_win *one, *two;
+    one = &add("", {0, 0, 0, 0});
+    two = &add("", {0, 0, 0, 0});
+    mg_create_msg_win(*one, [](int pane, int component) { mg_msg_win_cb(*one, pane, component); });
+    mg_create_msg_win(*two, [](int pane, int component) { mg_msg_win_cb(*two, pane, component); });
+    two->hidden = 1;
+    one->x = one->y = 0;
+    draw();
+    hand.click(60, 20 + 20 + 11 + 5);  // the second row
+    EXPECT_EQ(std::string(mg_current_text).find("second"), 0u);
+    EXPECT_EQ(two->panes[0].components[10].selected, 1);
+    hand.click(60, 20 + 424 + 5);
+    EXPECT_EQ(mg_count, 2);
+    EXPECT_EQ(std::string(mg_current_text).find("first"), 0u) << "the next one is shown";
+    hand.click(60, 20 + 424 + 5);
+    hand.click(60, 20 + 424 + 5);
+    hand.click(60, 20 + 424 + 5);  // nothing left to delete
+    EXPECT_EQ(mg_count, 0);
+    EXPECT_STREQ(mg_current_text, "");
+    EXPECT_EQ(two->panes[0].components[10].row_count, 0);
+}
+
+}  // namespace

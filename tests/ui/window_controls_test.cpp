@@ -1,0 +1,331 @@
+// Every kind of control, worked with mouse and keys.
+#include <algorithm>
+#include <cstring>
+
+#include "support/windows.h"
+
+namespace {
+
+constexpr int PANE = 1, SLOT = 7;
+constexpr int X = 100,
+              Y = 60;  // of the control in the pane, and the pane stands at 20, 20 of a window at 0, 0
+
+struct Seen {
+    int pane, component;
+    double value;
+};
+std::vector<Seen> calls;
+WNT_value watched;
+
+void note(int pane, int component) {
+    calls.push_back({pane, component, wn_get_value(watched)});
+}
+
+struct window_controls : Windows {
+    WNT_pane* pane;
+    WNT_win* win;
+
+    void SetUp() override {
+        Windows::SetUp();
+        win = &add("TEST", {0, 0, 600, 440});
+        pane = &wn_add_components(*win, PANE, {20, 20, 540, 380}, WN_FRAMED, note);
+        calls.clear();
+        watched = {};
+        draw();  // panes are laid out when they are drawn
+    }
+    void click_at(int x, int y = 5) { hand.click(20 + X + x, 20 + Y + y); }
+};
+
+// A value between two others that nobody may touch.
+template <typename T>
+struct Guarded {
+    T before = T(77), value, after = T(77);
+    ~Guarded() { EXPECT_TRUE(before == T(77) && after == T(77)) << "wrote past its value"; }
+};
+
+TEST_F(window_controls, numbers_are_clamped_and_written_before_the_callback) {
+    const struct {
+        const char* what;
+        bool spin;
+        double start, minimum, maximum, step;
+        int click;  // pixels from the left edge of a control that is 200 wide
+        double value;
+        size_t calls;
+    } cases[] = {
+        {"slider down", false, 50, 0, 100, 5, 3, 45, 1},
+        {"slider up", false, 50, 0, 100, 5, 197, 55, 1},
+        {"slider up at its end", false, 100, 0, 100, 5, 197, 100, 0},
+        {"slider up to its end", false, 98, 0, 100, 5, 197, 100, 1},
+        {"slider, start of the track", false, 50, 10, 100, 5, 18, 10, 1},
+        {"slider, middle of the track", false, 0, 0, 100, 5, 100, 50, 1},
+        {"slider without steps", false, 50, 0, 100, 0, 197, 50, 0},
+        {"spin, 100 down", true, 500, 0, 1000, 2, 5, 300, 1},
+        {"spin, 10 down", true, 500, 0, 1000, 2, 20, 480, 1},
+        {"spin, 1 down", true, 500, 0, 1000, 2, 34, 498, 1},
+        {"spin, 1 up", true, 500, 0, 1000, 2, 165, 502, 1},
+        {"spin, 10 up", true, 500, 0, 1000, 2, 180, 520, 1},
+        {"spin, 100 up", true, 950, 0, 1000, 2, 195, 1000, 1},
+        {"spin, its number", true, 500, 0, 1000, 2, 100, 500, 0},
+    };
+    for (const auto& c : cases) {
+        const auto check = [&](auto type) {
+            using T = decltype(type);
+            Guarded<T> guarded{};
+            guarded.value = T(c.start);
+            watched = &guarded.value;
+            calls.clear();
+            if (c.spin)
+                wn_add_spin(*pane, SLOT, "Value", X, Y, 200, &guarded.value, c.minimum, c.maximum, c.step);
+            else
+                wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &guarded.value, c.minimum, c.maximum, c.step);
+            click_at(c.click);
+            EXPECT_NEAR(double(guarded.value), c.value, 0.01) << c.what;
+            ASSERT_EQ(calls.size(), c.calls) << c.what;
+            for (const Seen& s : calls) {
+                EXPECT_TRUE(s.pane == PANE && s.component == SLOT) << c.what;
+                EXPECT_NEAR(s.value, c.value, 0.01) << c.what;
+            }
+        };
+        check(int32_t{});
+        check(float{});
+        check(int16_t{});
+        if (c.maximum <= 127) check(int8_t{});
+    }
+}
+
+TEST_F(window_controls, values_never_leave_their_type) {
+    Guarded<uint8_t> byte{};
+    Guarded<int16_t> word{};
+    wn_set_value(&byte.value, 300);
+    wn_set_value(&word.value, -1e9);
+    EXPECT_EQ(byte.value, 255);
+    EXPECT_EQ(word.value, -32'768);
+    wn_set_value(&byte.value, -1);
+    EXPECT_EQ(byte.value, 0);
+}
+
+TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_runs_on) {
+    int32_t value = 50;
+    wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &value, 0, 100, 1);
+    hand.move(20 + X + 100, 20 + Y + 5);
+    hand.button(true);
+    hand.move(20 + X + 140, 300);  // also when it has left the slider
+    EXPECT_GT(value, 65);
+    hand.move(630, 300);
+    EXPECT_EQ(value, 100);
+    hand.button(false);
+    hand.move(20 + X + 60, 20 + Y + 5);
+    EXPECT_EQ(value, 100);
+
+    hand.move(20 + X + 3, 20 + Y + 5);
+    hand.button(true);
+    EXPECT_EQ(value, 99);
+    for (int i = 0; i < 60; ++i) frame();
+    EXPECT_LT(value, 85);
+    hand.button(false);
+}
+
+TEST_F(window_controls, buttons_call_once_and_labels_never) {
+    int32_t number = 3;
+    const struct {
+        const char* what;
+        void (*add)(WNT_pane& pane, int32_t* number);
+        size_t calls;
+    } cases[] = {
+        {"button", [](WNT_pane& p, int32_t*) { wn_add_button(p, SLOT, "FIND", X, Y, 80); }, 1},
+        {"push button", [](WNT_pane& p, int32_t*) { wn_add_push_button(p, SLOT, "QUIT", X, Y, -1); }, 1},
+        {"option", [](WNT_pane& p, int32_t*) { wn_add_option(p, SLOT, "ROTATE ", X, Y, false); }, 1},
+        {"chosen option", [](WNT_pane& p, int32_t*) { wn_add_option(p, SLOT, "ROTATE ", X, Y, true); }, 1},
+        {"drawn row",
+         [](WNT_pane& p, int32_t*) {
+             wn_add_drawn_row(p, SLOT, {X, Y, 100, 40}, 5, [](int, int, int, int, int) {});
+         },
+         1},
+        {"label", [](WNT_pane& p, int32_t*) { wn_add_label(p, SLOT, "LABEL", X, Y); }, 0},
+        {"bar", [](WNT_pane& p, int32_t* n) { wn_add_bar(p, SLOT, "Velocity", X, Y, 100, n, 10); }, 0},
+        {"free slot", [](WNT_pane& p, int32_t*) { wn_add_button(p, SLOT, "A", X, Y, 80).kind = WN_FREE; }, 0},
+    };
+    for (const auto& c : cases) {
+        c.add(*pane, &number);
+        calls.clear();
+        click_at(10);
+        EXPECT_EQ(calls.size(), c.calls) << c.what;
+    }
+    // A callback of its own takes the place of the pane's.
+    static int own;
+    wn_add_button(*pane, SLOT, "FIND", X, Y, 80).callback = [](int, int component) { own = component; };
+    calls.clear();
+    click_at(10);
+    EXPECT_EQ(own, SLOT);
+    EXPECT_TRUE(calls.empty());
+}
+
+TEST_F(window_controls, check_box_turns_its_value_over) {
+    Guarded<int32_t> word{};
+    Guarded<uint8_t> byte{};
+    word.value = 5;  // any value but 0 counts as set
+    byte.value = 0;
+    watched = &word.value;
+    wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
+    wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
+    click_at(5);
+    EXPECT_EQ(word.value, 0);
+    click_at(40);  // the caption works as well
+    EXPECT_EQ(word.value, 1);
+    ASSERT_EQ(calls.size(), 2u);
+    EXPECT_EQ(calls[1].value, 1);
+    click_at(5, 25);
+    EXPECT_EQ(byte.value, 1);
+}
+
+TEST_F(window_controls, list_takes_the_row_below_the_pointer) {
+    WNT_row rows[30];
+    for (int i = 0; i < 30; ++i) rows[i] = {"row", 100 + i};
+    WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 10, rows, 30, 0);
+    const int row = wn_char_height;
+    click_at(10, 3 * row + 4);
+    EXPECT_EQ(list.selected, 3);
+    EXPECT_EQ(calls.size(), 2u) << "at the press and at the release";
+
+    hand.wheel(-1);  // towards the player: down
+    EXPECT_GT(list.scroll, 0);
+    list.scroll = 0;
+    click_at(20 * wn_char_width + 10, 10 * row - 3);  // the lower arrow of its scroll bar
+    EXPECT_EQ(list.scroll, 1);
+    EXPECT_EQ(list.selected, 3);
+    click_at(10, 4);
+    EXPECT_EQ(list.selected, 1);
+
+    list.row_count = 4;
+    list.scroll = 0;
+    click_at(10, 8 * row);  // below the last row
+    EXPECT_EQ(list.selected, 3);
+    list.row_count = 0;
+    calls.clear();
+    click_at(10, 4);
+    EXPECT_TRUE(std::all_of(calls.begin(), calls.end(), [](const Seen& s) { return s.component == SLOT; }));
+
+    list.row_count = 30;
+    EXPECT_EQ(wn_set_list_selection(list, 112), 0);
+    EXPECT_EQ(list.selected, 12);
+    EXPECT_EQ(wn_set_list_selection(list, 5), 1);
+    EXPECT_EQ(list.selected, 12);
+}
+
+TEST_F(window_controls, choice_drops_down_over_other_controls) {
+    const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
+    int32_t mode = 20;
+    watched = &mode;
+    WNT_component& choice = wn_add_choice(*pane, SLOT, "", X, Y, modes, 3, &mode);
+    wn_add_button(*pane, SLOT + 1, "BELOW", X, Y + 20, 150);
+    EXPECT_EQ(choice.selected, 1);
+    click_at(10);
+    EXPECT_EQ(wn_busy_win, win) << "open";
+    click_at(10, 14 + 2 + 2 * wn_char_height + 4);
+    EXPECT_EQ(mode, 30);
+    ASSERT_EQ(calls.size(), 1u);
+    EXPECT_TRUE(calls[0].component == SLOT && calls[0].value == 30);
+
+    click_at(10);
+    hand.click(500, 400);  // elsewhere: closes and changes nothing
+    EXPECT_EQ(mode, 30);
+    EXPECT_EQ(wn_busy_win, nullptr);
+    EXPECT_EQ(calls.size(), 1u);
+}
+
+TEST_F(window_controls, text_field_takes_every_key_until_it_is_left) {
+    const struct {
+        const char* what;
+        void (*leave)(Hand& hand);
+    } ways[] = {
+        {"Return", [](Hand& h) { h.key(SDL_SCANCODE_RETURN); }},
+        {"Escape", [](Hand& h) { h.key(SDL_SCANCODE_ESCAPE); }},
+        {"a click elsewhere", [](Hand& h) { h.click(500, 400); }},
+    };
+    for (const auto& way : ways) {
+        struct {
+            char text[9] = "ab";
+            char guard = 'G';
+        } name;
+        hl_help_shown = 0;
+        ct_paused = 0;
+        wn_add_text_field(*pane, SLOT, "NAME", X, Y, name.text, 8);
+        click_at(4 + 2 * wn_char_width);
+        hand.type("h P7");  // help, pause and a window's key otherwise
+        EXPECT_STREQ(name.text, "abh P7") << way.what;
+        EXPECT_TRUE(taken) << "nobody else gets the frame's input";
+        hand.key(SDL_SCANCODE_HOME);
+        hand.key(SDL_SCANCODE_DELETE);
+        hand.key(SDL_SCANCODE_END);
+        hand.key(SDL_SCANCODE_BACKSPACE);
+        hand.type("hhhhhhhh");  // more than there is room for
+        EXPECT_STREQ(name.text, "bh Phhhh") << way.what;
+        EXPECT_EQ(name.guard, 'G');
+        EXPECT_EQ(hl_help_shown + ct_paused, 0) << way.what;
+
+        way.leave(hand);
+        EXPECT_EQ(wn_busy_win, nullptr) << way.what;
+        hand.type("h");
+        EXPECT_STREQ(name.text, "bh Phhhh") << way.what;
+        EXPECT_EQ(hl_help_shown, 1) << "the key works again after " << way.what;
+    }
+    hl_help_shown = 0;
+    EXPECT_EQ(op_quit_request, 0) << "Escape only left the field";
+}
+
+TEST_F(window_controls, typing_ends_when_the_screen_changes) {
+    char text[9] = "";
+    wn_add_text_field(*pane, SLOT, "NAME", X, Y, text, 8);
+    click_at(4);
+    for (int i = 0; i < 3; ++i) get_user_input();  // another screen: its own windows are asked, these not
+    EXPECT_EQ(wn_busy_win, nullptr);
+}
+
+TEST_F(window_controls, key_field_takes_the_next_key) {
+    int32_t key = DI_KEY_A;
+    watched = &key;
+    wn_add_key_field(*pane, SLOT, X, Y, &key);
+    click_at(5);
+    hand.key(SDL_SCANCODE_ESCAPE);  // leaves it as it was
+    EXPECT_EQ(key, DI_KEY_A);
+    click_at(5);
+    hand.key(SDL_SCANCODE_H);
+    EXPECT_EQ(key, DI_KEY_H);
+    EXPECT_EQ(hl_help_shown, 0);
+    ASSERT_EQ(calls.size(), 1u);
+    EXPECT_EQ(calls[0].value, DI_KEY_H);
+}
+
+TEST_F(window_controls, text_pane_is_edited_in_lines) {
+    char text[21] = "first\nsecond";
+    wn_add_editable_text(*win, 2, {20, 300, 300, 60}, text, 20);
+    draw();
+    hand.click(20 + 4 + 2 * wn_char_width, 300 + 3 + wn_char_height + 4);  // se|cond
+    hand.type("X");
+    hand.key(SDL_SCANCODE_UP);
+    hand.key(SDL_SCANCODE_RETURN);
+    EXPECT_STREQ(text, "fir\nst\nseXcond");
+    hand.type("0123456789");
+    EXPECT_STREQ(text, "fir\n012345st\nseXcond") << "stops at its length";
+    draw();
+}
+
+// The callback may build the pane anew, or take the control away, while the mouse still holds it.
+TEST_F(window_controls, callback_may_rebuild_the_pane) {
+    static WNT_pane* rebuilt;
+    rebuilt = pane;
+    static int32_t value;
+    value = 5;
+    wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &value, 0, 100, 1).callback = [](int, int) {
+        wn_clear_components(*rebuilt);
+        wn_add_label(*rebuilt, SLOT, "GONE", X, Y);
+    };
+    hand.move(20 + X + 197, 20 + Y + 5);
+    hand.button(true);
+    for (int i = 0; i < 30; ++i) frame();
+    EXPECT_EQ(value, 6);
+    hand.button(false);
+    draw();
+}
+
+}  // namespace

@@ -1,0 +1,280 @@
+// Windows as a whole: their order, moving and sizing, menus, 3D views, and nothing drawn outside.
+#include <algorithm>
+
+#include "device/bmp_list.h"
+#include "frame/clock.h"
+#include "support/windows.h"
+#include "ui/win_util.h"
+
+namespace {
+
+int clicked;  // the last button pressed
+
+struct windows : Windows {
+    void SetUp() override {
+        Windows::SetUp();
+        clicked = 0;
+    }
+    // With one button, all over its pane, that gives its number.
+    static WNT_win& add_window(const char* caption, const WNT_box& place, int number) {
+        WNT_win& win = add(caption, place);
+        WNT_pane& pane = wn_add_components(win, 0, {10, 20, place.width - 20, place.height - 40}, WN_FRAMED,
+                                           [](int, int component) { clicked = component; });
+        wn_add_button(pane, number, "PRESS", 10, 10, place.width - 40).height = place.height - 60;
+        return win;
+    }
+};
+
+TEST_F(windows, the_upper_one_takes_the_click_and_a_pressed_one_rises) {
+    WNT_win& back = add_window("BACK", {50, 50, 200, 200}, 1);
+    WNT_win& front = add_window("FRONT", {150, 100, 200, 200}, 2);
+    WNT_win& error = add_window("ERROR", {300, 250, 200, 200}, 3);
+    error.raise = 1;
+    draw();
+    hand.click(200, 150);
+    EXPECT_EQ(clicked, 2);
+    hand.click(100, 100);
+    EXPECT_EQ(clicked, 1);
+    EXPECT_GT(back.depth, front.depth);
+    hand.click(200, 150);
+    EXPECT_EQ(clicked, 1) << "where both lie";
+    EXPECT_GT(error.depth, back.depth) << "a raised one stays above";
+    EXPECT_EQ(wnut_det_top_window(back, 200, 150), &back);
+    EXPECT_FALSE(wnut_det_mouse_over_windows(back, 20, 20));
+
+    clicked = 0;
+    hand.click(20, 20);
+    EXPECT_FALSE(taken) << "beside all windows";
+    hand.move(200, 150);
+    EXPECT_FALSE(taken) << "only pointing at one";
+    hand.button(true, SDL_BUTTON_RIGHT);
+    EXPECT_TRUE(taken) << "what lies behind a window gets no click at all";
+    EXPECT_EQ(clicked, 0);
+    hand.button(false, SDL_BUTTON_RIGHT);
+}
+
+TEST_F(windows, are_moved_sized_rolled_up_and_closed) {
+    WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
+    win.min_width = win.min_height = 100;
+    win.max_width = win.max_height = 250;
+    win.close_box = 1;
+    draw();
+    hand.drag(100, 55, 300, 105);
+    EXPECT_TRUE(win.x == 250 && win.y == 100);
+    hand.drag(445, 295, 630, 470);
+    EXPECT_TRUE(win.width == 250 && win.height == 250);
+    hand.drag(495, 345, 260, 120);
+    EXPECT_TRUE(win.width == 100 && win.height == 100);
+
+    win.tab_x = 20;
+    win.tab_y = 400;
+    hand.click(250 + 100 - 21, 107);  // the arrow
+    EXPECT_TRUE(win.rolled_up);
+    hand.click(300, 150);
+    EXPECT_FALSE(taken) << "rolled up it covers nothing";
+    hand.drag(40, 405, 60, 300);
+    EXPECT_TRUE(win.tab_x == 40 && win.tab_y == 295 && win.x == 250);
+    wn_show_window(win);
+    EXPECT_FALSE(win.rolled_up);
+    hand.click(250 + 100 - 8, 107);  // the cross
+    EXPECT_TRUE(win.hidden);
+    hand.click(300, 150);
+    EXPECT_FALSE(taken);
+    wn_toggle_window(win);
+    EXPECT_FALSE(win.hidden);
+    wn_toggle_window(win);
+    EXPECT_TRUE(win.hidden);
+}
+
+TEST_F(windows, menu_bar_lies_above_and_shows_what_is_chosen) {
+    WNT_win& win = add_window("OPTIONS", {10, 5, 300, 200}, 1);
+    WNT_win& hidden = add_window("MESSAGES", {10, 50, 100, 100}, 2);
+    hidden.hidden = hidden.rolled_up = 1;
+    WNT_win& bar = add("", {0, 0, 0, 0});
+    wn_set_menu_bar(bar);
+    wn_add_menu(bar, 20, "MAIN");
+    wn_add_menu_item(bar, "RAISE", [] { clicked = 50; });
+    wn_add_menu(bar, 120, "CONTACTS");
+    wn_add_menu_item(bar, "SCANNER   <L>", &win);
+    wn_add_menu_item(bar, "MESSAGES  <M>", &hidden);
+    wn_raise_windows(win);
+    draw();
+    hand.click(130, 8);
+    EXPECT_EQ(wn_busy_win, &bar);
+    draw();
+    hand.click(140, 17 + 2 + 17 + 5);
+    EXPECT_FALSE(hidden.hidden || hidden.rolled_up);
+    EXPECT_GT(hidden.depth, win.depth);
+    EXPECT_GT(bar.depth, hidden.depth);
+
+    hand.move(30, 8);  // the other way: button down on the menu, up on the entry
+    hand.button(true);
+    hand.move(30, 17 + 8);
+    hand.button(false);
+    EXPECT_EQ(clicked, 50);
+    hand.click(30, 8);
+    hand.click(400, 300);  // elsewhere closes the menu
+    EXPECT_EQ(wn_busy_win, nullptr);
+}
+
+TEST_F(windows, error_window_goes_when_its_time_is_up) {
+    WNT_win& win = add("", {0, 0, 0, 0});
+    wn_set_error_window(win);
+    op_window_options.error_seconds = 2;
+    main_seconds = 100;
+    wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
+    main_seconds = 101;
+    draw();
+    EXPECT_FALSE(win.hidden);
+    main_seconds = 0;  // a jump into another system sets the counter back
+    draw();
+    EXPECT_FALSE(win.hidden);
+    main_seconds = 2;
+    draw();
+    EXPECT_TRUE(win.hidden);
+    op_window_options.error_seconds = 0;
+    wn_show_error(win, "Nobody sees this");
+    EXPECT_TRUE(win.hidden);
+    op_window_options = {};
+}
+
+// ---- drawing
+TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
+    static char field[31] = "A text that is long enough";
+    static int32_t number = 50;
+    static WNT_row rows[20];
+    WNT_win& win = add("A CAPTION THAT IS LONGER THAN ITS WINDOW IS WIDE", {0, 0, 200, 200});
+    win.close_box = 1;
+    const char* text = "Lines of text\nthat run on and on and on, far beyond the pane\n\n\n\n\n\n\n\n\nend";
+    WNT_pane& pane = wn_add_components(win, 0, {10, 20, 180, 90}, WN_FRAMED, nullptr);
+    wn_add_slider(pane, 0, "Slider", -10, 10, 150, &number, 0, 100, 1);
+    wn_add_spin(pane, 1, "Spin", 100, 10, 150, &number, 0, 100, 1);
+    wn_add_text_field(pane, 2, "Field", 10, 40, field, 30);
+    wn_add_list(pane, 3, 10, 60, 30, 10, rows, 20, 0);
+    wn_add_choice(pane, 4, "Choice", 10, 70, rows, 20, &number);
+    wn_add_frame(pane, 5, "A frame around all of them", 0, 4);
+    wn_add_text(win, 1, {10, 120, 180, 40}, WN_FRAMED, text);
+    wn_add_draw_area(win, 2, {10, 170, 180, 20}, WN_BARE, nullptr, [](WNT_pane&, int x, int y) {
+        rndd_draw_line(x - 5'000, y - 4'000, x + 5'000, y + 4'000, 0xff0000, 0xff0000, 0xff0000);
+        rndd_draw_line(x, INT32_MIN, x, INT32_MAX, 0xff0000);
+        rndd_draw_circle(x + 90, y, 300, 0xff0000);
+        rndd_fill_box(INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX, 0xff0000);
+        rndd_draw_sprite(x + 170, y + 10, bm_textures[BM_CONTROLS_SLOT]);
+        rndd_draw_text("text at the edge", 0xff0000, x - 30, y + 15);
+    });
+    constexpr int places[][2] = {{-100, 140},  {540, 140}, {220, -100}, {220, 380},
+                                 {-100, -100}, {540, 380}, {700, 600}};
+    for (const auto& place : places) {
+        win.x = place[0];
+        win.y = place[1];
+        clear(0x305070);
+        draw();
+        std::vector<uint32_t> picture;
+        d3d_read_picture(picture);
+        int outside = 0, inside = 0;
+        for (int y = 0; y < 480; ++y)
+            for (int x = 0; x < 640; ++x) {
+                const bool in = x >= win.x && x < win.x + 200 && y >= win.y && y < win.y + 200;
+                if (picture[size_t(y * 640 + x)] != 0x305070) ++(in ? inside : outside);
+            }
+        EXPECT_EQ(outside, 0) << place[0] << ", " << place[1];
+        EXPECT_EQ(inside > 0, place[0] < 640) << place[0] << ", " << place[1];
+    }
+}
+
+// Four coloured points of a view: the middle, and one on each axis, at the distance that the view's tangent
+// gives.
+void draw_points(WNT_pane& pane, int x, int y) {
+    const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
+    if (!view.port.width) return;
+    d3d_clear(true, true, 0x202020, 1);
+    d3d_reset_states();
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    wnut_set_d3d_clipped_view_port(x, y, pane.width);
+    const float distance = 100 / view.tangent;  // so 100 units are half the view's height
+    const auto square = [&](float px, float py) {
+        constexpr float r = 6;
+        const D3DT_vertex v[] = {{px - r, py - r, distance, 0, 0, 0, 0, 0},
+                                 {px + r, py - r, distance, 0, 0, 0, 0, 0},
+                                 {px + r, py + r, distance, 0, 0, 0, 0, 0},
+                                 {px - r, py + r, distance, 0, 0, 0, 0, 0}};
+        d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, v, 4);
+    };
+    square(0, 0);
+    square(80, 0);
+    square(0, -80);  // up
+}
+
+TEST_F(windows, view_in_a_half_covered_window_is_cut_and_stays_in_place) {
+    WNT_win& win = add("VIEW", {100, 100, 300, 300});
+    wn_add_draw_area(win, 0, {0, 14, 300, 248}, WN_BARE, draw_points, nullptr);
+    constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;  // 80 units in pixels
+    const struct {
+        int x, y;
+        bool middle, right, upper;  // which points show
+    } cases[] = {{100, 100, true, true, true},
+                 {-160, 100, false, true, false},
+                 {400, 100, true, false, true},
+                 {100, -70, true, true, false},
+                 {100, 400, false, false, true}};
+    for (const auto& c : cases) {
+        win.x = c.x;
+        win.y = c.y;
+        clear(0);
+        draw();
+        const int x = c.x + middle_x, y = c.y + middle_y;
+        const auto white = [](int px, int py) {
+            return px >= 0 && px < 640 && py >= 0 && py < 480 && picture_pixel_is(px, py, 0xffffff);
+        };
+        EXPECT_EQ(white(x, y), c.middle) << c.x << ", " << c.y;
+        EXPECT_EQ(white(x + reach, y), c.right) << c.x << ", " << c.y;
+        EXPECT_EQ(white(x, y - reach), c.upper) << c.x << ", " << c.y;
+        for (int sign : {-1, 1}) EXPECT_FALSE(white(x + reach + sign * 12, y)) << "too large";
+    }
+    // Another window over its right half.
+    win.x = win.y = 100;
+    WNT_win& cover = add("COVER", {280, 150, 200, 200});
+    clear(0);
+    draw();
+    EXPECT_TRUE(picture_pixel_is(100 + middle_x, 100 + middle_y, 0xffffff));
+    EXPECT_FALSE(picture_pixel_is(100 + middle_x + reach, 100 + middle_y, 0xffffff));
+    EXPECT_TRUE(picture_pixel_is(cover.x + 100, cover.y, op_window_options.frame));
+}
+
+TEST_F(windows, font_has_rules_crossing_and_pound_sign) {
+    clear(0);
+    rndd_clip_to_screen();
+    const char* const lines[] = {"\10", "\7\14\7", "\10"};  // a cross of three lines
+    for (int i = 0; i < 3; ++i) rndd_draw_text(lines[i], 0xffffffff, i == 1 ? 10 : 17, 10 + 11 * i);
+    rndd_draw_text("£", 0xffffffff, 100, 10);  // one character, whatever this file's encoding
+    std::vector<uint32_t> picture;
+    d3d_read_picture(picture);
+    const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
+    int row = 0, column = 0;
+    while (row < 11 && !lit(10, 21 + row)) ++row;
+    while (column < 7 && !lit(17 + column, 10)) ++column;
+    ASSERT_TRUE(row < 11 && column < 7);
+    for (int x = 10; x < 31; ++x) EXPECT_TRUE(lit(x, 21 + row)) << x;
+    for (int y = 10; y < 43; ++y) EXPECT_TRUE(lit(17 + column, y)) << y;
+    int pound = 0, beside = 0;
+    for (int y = 10; y < 21; ++y)
+        for (int x = 100; x < 114; ++x) (x < 107 ? pound : beside) += lit(x, y);
+    EXPECT_GT(pound, 10);
+    EXPECT_EQ(beside, 0);
+}
+
+TEST_F(windows, loading_box_is_presented_at_once) {
+    clear(0x405060);
+    const uint32_t flushes = d3d_counts.layer_flushes;
+    wn_draw_status("CREATING GALACTIC DB", 50, WN_STATUS_BOTTOM);
+    EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1);
+    const int x = (640 - 400) / 2, y = 480 - 150;
+    EXPECT_TRUE(picture_pixel_is(x + 200, y, op_window_options.frame));
+    EXPECT_TRUE(picture_pixel_is(x - 1, y + 25, 0x405060));
+    EXPECT_FALSE(picture_near(picture_pixel(x + 40, y + 32), picture_pixel(x + 360, y + 32), 20))
+        << "half a bar";
+}
+
+}  // namespace
