@@ -169,6 +169,7 @@ void hl_init() {
     wn_add_list(list, LIST, 0, 0, 31, hl_general_page_count, rows, hl_general_page_count, 0);
     wn_add_text(win, 1, {280, 24, COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
     wn_add_draw_area(win, 2, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
+    write_titles();
 }
 
 void hl_draw_help_win() {

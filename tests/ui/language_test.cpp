@@ -122,8 +122,9 @@ TEST_F(language, help_page_names_the_keys_as_they_are_now) {
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
     ln_det_available_language_pack();
     WNT_component& list = hl_help_win->panes[0].components[0];
-    for (list.selected = 0; strcmp(list.rows[list.selected].text, "FLYING"); ++list.selected) {
-    }
+    list.selected = 0;
+    while (list.selected < list.row_count && strcmp(list.rows[list.selected].text, "FLYING")) ++list.selected;
+    ASSERT_LT(list.selected, list.row_count);
     hl_help_win->panes[0].callback(0, 0);
     const auto page = [] {
         hl_draw_help_win();
