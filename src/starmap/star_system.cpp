@@ -244,6 +244,7 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
     bodies[0].body_id = 0;
     bodies[0].type = sun.sun_type;
     pl_generate_details(bodies[0], &centre);
+    ec_det_system_economy(bodies, count);
 
     for (int i = 1; i < count; ++i) {  // the sun's record holds the totals
         bodies[0].city_count += bodies[i].city_count;

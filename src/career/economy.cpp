@@ -1,0 +1,369 @@
+#include "career/economy.h"
+
+#include <algorithm>
+
+#include "frame/clock.h"
+#include "frame/maths.h"
+#include "frame/utility.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/star_names.h"
+#include "starmap/star_system.h"
+#include "weapons/weapon_tables.h"
+
+// clang-format off
+const ECT_commodity_def ec_commodity_defs[18] = {
+    {"Deuterium",                20,  80},
+    {"Ferrous Metals",           30,  70},
+    {"Strategic Metals",         70, 150},
+    {"Precious Metals",         200, 350},
+    {"Gemstones",               220, 360},
+    {"Inorganic Chemicals",      60, 120},
+    {"Hydrocarbons",             60, 120},
+    {"Food",                     20,  80},
+    {"Polymers",                 70, 160},
+    {"Ceramics",                 60, 150},
+    {"Textiles",                 40, 100},
+    {"Building Materials",       30,  80},
+    {"Industrial Materials",     30,  80},
+    {"Consumer Goods",          100, 170},
+    {"Pharmaceuticals",         200, 380},
+    {"Electronic Parts",        180, 250},
+    {"Machine Tools",           220, 400},
+    {"Communication Equipment", 230, 380},
+};
+
+const ECT_commodity_def ec_equipment_defs[12] = {
+    {"Shield Unit",                1'000,  1'000},
+    {"Enhanced SR Scanners",       2'000,  3'000},
+    {"Enhanced LR Scanners",       3'000,  4'000},
+    {"Signal Interpreter",         5'000,  7'000},
+    {"Tracking Computer",          4'000,  6'000},
+    {"Trading Computer",           1'000,  2'000},
+    {"Enhanced Trading Computer", 10'000, 12'000},
+    {"Afterburner",                5'000,  7'000},
+    {"Trajectory Computer",        1'000,  3'000},
+    {"Observation Camera",         2'000,  4'000},
+    {"Debris Analyser",            4'000,  6'000},
+    {"Asteroid Analyser",          5'000,  8'000},
+};
+// clang-format on
+
+void ec_det_price_range(int group, int number, int& low, int& high) {
+    auto take = [&](const auto& row) {
+        low = row.low_price;
+        high = row.high_price;
+    };
+    switch (group) {
+        case EC_COMMODITIES: return take(ec_commodity_defs[number]);
+        case EC_GUNS: return take(hwgn_gun_defs[number]);
+        case EC_BEAMS: return take(hwgnbm_beam_defs[number]);
+        case EC_MISSILES: return take(hwms_missile_defs[number]);
+        default: return take(ec_equipment_defs[number]);
+    }
+}
+
+// ---- draws. Their order decides every market, so no formula below takes two draws in one expression, whose
+// order C++ leaves open: these helpers take them one after the other.
+
+static int64_t draw(int range) {
+    return mt_random() % range;
+}
+
+static int64_t product(int range1, int base1, int range2, int base2) {
+    const int64_t a = draw(range1) + base1;
+    return a * (draw(range2) + base2);
+}
+
+static int64_t share(int64_t sum, int spread, int range, int base) {
+    sum += draw(spread);
+    return sum / (draw(range) + base);
+}
+
+// Now and then a body makes several times as much: in one case of `chance`.
+static int64_t boom(int chance, int base) {
+    return draw(chance) == 0 ? draw(3) + base : 1;
+}
+
+// ---- supply and demand of commodities
+
+// Surface relative to a sphere of radius 50,000; single precision, as the amounts hang on its whole part.
+static float det_area(const PLT_planet& planet) {
+    const float square = planet.radius * planet.radius;
+    const float surface = square * 3.1415927f * 4;
+    return surface / 31'415'926'784.0f;
+}
+
+static void det_gas_giant_economy(PLT_planet& planet) {
+    if (!planet.ring) return;
+    ECT_market_item* item = planet.market.items;
+    item[1].supply = uint32_t(product(5'000, 10, 7, 2));
+    item[2].supply = uint32_t(product(4'000, 10, 4, 2));
+    item[3].supply = uint32_t(product(1'000, 10, 3, 2));
+    item[4].supply = uint32_t(product(500, 10, 6, 1));
+    item[5].supply = uint32_t(product(5'000, 10, 4, 4));
+}
+
+// What rock, desert and life-bearing planets make of their raw materials (commodities 0 to 7), and what they
+// need.
+static void det_processed_goods(PLT_planet& planet) {
+    ECT_market_item* item = planet.market.items;
+    const int64_t people = planet.population;
+    auto S = [item](int commodity) { return int64_t(item[commodity].supply); };
+    auto supply = [item](int commodity, int64_t amount) { item[commodity].supply = uint32_t(amount); };
+    auto demand = [item](int commodity, int64_t amount) { item[commodity].demand = uint32_t(amount); };
+    int64_t n;
+
+    supply(8, share(S(5) + S(6), 60, 4, 2));
+    supply(9, share(S(5), 30, 4, 1));
+    supply(10, share(S(5) + S(8), 60, 4, 2));
+    supply(11, share(S(5) + S(1), 60, 3, 1));
+    supply(12, share(S(5) + S(8) + S(1) + S(2), 100, 4, 2));
+    n = share(S(1) + S(3) + S(4) + S(8), 100, 4, 4);
+    supply(13, n * boom(3, 4));
+    n = share(S(5) + S(6) + S(8), 100, 3, 4);
+    supply(14, n * boom(5, 5));
+    n = share(S(2) + S(3) + S(5) + S(8), 100, 4, 4);
+    supply(15, n * boom(5, 4));
+    n = share(S(2) + S(1) + S(9) + S(15), 100, 4, 4);
+    supply(16, n * boom(5, 4));
+    n = share(S(2) + S(3) + S(9) + S(15), 100, 4, 4);
+    supply(17, n * boom(5, 4));
+
+    demand(0, (S(8) + S(9) + S(10) / 2 + S(13) / 2 + S(14) / 2 + S(15) / 2 + S(16)) * 3);
+    demand(1, S(16) / 2 + S(13) / 2 + S(12) + S(11));
+    demand(2, (S(17) + S(16) + S(15) + S(12)) / 2);
+    demand(3, (S(17) + S(15) + S(13)) / 2);
+    demand(4, S(13) / 5 + people / (draw(5'000) + 20'000));
+    demand(5, (S(15) + S(14) + 3 * S(12) + 3 * S(11) + S(10) + S(9) + S(8)) / 6);
+    demand(6, (5 * S(8) + S(14)) / 6);
+    demand(7, people / (draw(200) + 500) * 4);
+    demand(8, (S(10) + 2 * S(12) + S(13) / 2 + S(14)) / 5);
+    demand(9, S(16) + S(17) + people / (draw(3'000) + 19'900));
+    demand(10, people / (draw(1'000) + 9'600));
+    demand(11, people / (draw(500) + 5'600));
+    demand(12, (S(13) + S(15) + S(16) + S(17)) / 4);
+    demand(13, people / (draw(300) + 5'000));
+    demand(14, people / (draw(300) + 6'000));
+    demand(15, S(16) + S(17) + people / (draw(1'000) + 9'900));
+    demand(16, (S(13) + S(15) + S(10) + S(17)) / 4);
+    demand(17, people / (draw(1'000) + 9'600));
+}
+
+static void det_large_rock_economy(PLT_planet& planet) {
+    const float area = det_area(planet);
+    const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
+    ECT_market_item* item = planet.market.items;
+    item[1].supply = uint32_t((draw(1'000) + 50) * ores);
+    item[2].supply = uint32_t((draw(400) + 10) * ores);
+    item[3].supply = uint32_t((draw(400) + 5) * ores);
+    item[4].supply = uint32_t((draw(200) + 5) * ores);
+    item[5].supply = uint32_t((draw(1'500) + 70) * ores);
+    item[6].supply = uint32_t((draw(100) + 20) * whole);
+    det_processed_goods(planet);
+}
+
+static void det_life_planet_economy(PLT_planet& planet) {
+    const float area = det_area(planet);
+    const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
+    const int level = planet.continent_count;
+    ECT_market_item* item = planet.market.items;
+    if (level == 0) {
+        item[0].supply = uint32_t((draw(5'000) + 14'000) * whole);
+        item[1].supply = uint32_t((draw(200) + 10) * eighth);
+        item[2].supply = uint32_t((draw(100) + 5) * eighth);
+        item[3].supply = uint32_t(draw(50) * eighth);
+        item[4].supply = uint32_t(draw(80) * eighth);
+        item[5].supply = uint32_t((draw(200) + 10) * eighth);
+        item[6].supply = uint32_t(draw(1'000) * third);
+        item[7].supply = uint32_t((draw(10'000) + 3'000) * whole);
+    } else {
+        item[0].supply = uint32_t((13'000 - 1'500 * level + draw(10'000)) * whole);
+        item[1].supply = uint32_t((draw(1'000) + 500) * whole);
+        item[2].supply = uint32_t((draw(400) + 100) * whole);
+        item[3].supply = uint32_t((draw(200) + 5) * whole);
+        item[4].supply = uint32_t((draw(200) + 5) * whole);
+        item[5].supply = uint32_t((draw(1'000) + 500) * whole);
+        item[6].supply = uint32_t((draw(1'400) + 200) * whole);
+        item[7].supply = uint32_t((draw(20'000) + 5'000) * whole);
+    }
+    det_processed_goods(planet);
+}
+
+// ---- weapons and equipment
+
+enum { HUMAN = 0, ALIEN = 1, ANYBODY = -1 };
+
+// Each row: goods of one group, who makes them, and the commodities that they are made of.
+static const struct {
+    int group, first, last, maker;
+    int from[4];  // commodities; -1 none
+    int spread;
+} ARMS[] = {
+    {EC_GUNS, 2, 19, HUMAN, {2, 9, 15, 4}, 30},        {EC_GUNS, 20, 37, ALIEN, {2, 9, 15, 4}, 30},
+    {EC_BEAMS, 0, 5, HUMAN, {2, 9, 15, 4}, 30},        {EC_BEAMS, 6, 11, ALIEN, {2, 9, 15, 4}, 30},
+    {EC_BEAMS, 12, 15, HUMAN, {2, 9, 15, -1}, 60},     {EC_BEAMS, 16, 19, ALIEN, {2, 9, 15, -1}, 60},
+    {EC_MISSILES, 0, 19, HUMAN, {2, 5, 15, 6}, 60},    {EC_MISSILES, 20, 37, ALIEN, {2, 5, 15, 6}, 60},
+    {EC_EQUIPMENT, 0, 0, ANYBODY, {2, 9, 15, -1}, 60}, {EC_EQUIPMENT, 1, 6, ANYBODY, {15, 17, -1, -1}, 60},
+    {EC_EQUIPMENT, 7, 7, ANYBODY, {2, 9, 15, -1}, 60}, {EC_EQUIPMENT, 8, 11, ANYBODY, {15, 17, -1, -1}, 60},
+};
+
+static void det_weapon_economy(PLT_planet& planet) {
+    const int race = sl_det_system_race(planet.star_index);
+    const int raiders = gldb_det_raider_level(planet.star_index);
+    const int64_t people = planet.population;
+    ECT_market_item* items = planet.market.items;
+    for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
+
+    for (const auto& row : ARMS) {
+        int64_t sum = 0;
+        for (int commodity : row.from) sum += commodity < 0 ? 0 : items[commodity].supply;
+        for (int i = row.first; i <= row.last; ++i) {
+            ECT_market_item& item = items[EC_GROUP[row.group].first + i];
+            if (row.maker == ANYBODY || row.maker == race)
+                item.supply = uint32_t(share(sum, row.spread, 4, 1));
+            else if (row.maker == ALIEN && race == HUMAN && raiders > 3)  // what raiders lose or sell
+                item.supply = uint32_t(draw(raiders / 2));
+        }
+    }
+    for (const auto& row : ARMS) {
+        if (row.maker != ANYBODY && race == ANYBODY) continue;
+        const int64_t buyers = row.maker == ALIEN && race == HUMAN ? 3 * people : people;
+        const int base = row.maker == HUMAN && race == ALIEN ? 40'000 : 20'000;
+        for (int i = row.first; i <= row.last; ++i)
+            items[EC_GROUP[row.group].first + i].demand = uint32_t(buyers / (draw(10'000) + base));
+    }
+}
+
+static void det_planet_economy(PLT_planet& planet) {
+    constexpr float LARGE_ROCK = 36'000;  // smaller ones yield nothing
+    for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
+        planet.market.items[i].supply = planet.market.items[i].demand = 0;
+    const int type = planet.type;
+    if (type <= 2) {
+        det_gas_giant_economy(planet);
+    } else if (type == 6) {
+        det_life_planet_economy(planet);
+    } else if (type <= 8) {
+        if (planet.radius >= LARGE_ROCK) det_large_rock_economy(planet);
+    } else if (type < 20 || type > 26) {
+        UT_ERROR("Unrecognised Planet Type %d",
+                 type);  // treated like a small rock; suns yield nothing either
+    }
+    det_weapon_economy(planet);
+}
+
+// ---- prices and stocks
+
+static void det_surplus(ECT_market& market, ECT_market& total) {
+    for (const ECT_group& group : EC_GROUP)
+        for (int i = group.first; i < group.first + group.used; ++i) {
+            ECT_market_item &item = market.items[i], &sum = total.items[i];
+            item.surplus = int32_t(item.supply - item.demand);
+            sum.supply += item.supply;
+            sum.demand += item.demand;
+            sum.surplus += item.surplus;
+        }
+}
+
+// From low, when nobody wants what there is, to high, when there is nothing of what all want.
+static int32_t det_system_price(const ECT_market_item& item, int low, int high) {
+    const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
+    if (demand < supply) return int32_t(low + half - (half - half * demand / supply));
+    if (demand == 0) return low;
+    return int32_t(low + half + (half - half * supply / demand));
+}
+
+// The system's price, moved by a tenth of what the body's own supply and demand would do to it.
+static int32_t det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
+    const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
+    int64_t change = 0;
+    if (demand == 0)
+        change = 0;
+    else if (supply == 0)
+        change = std::max<int64_t>((half - half * demand / 1'000) / 10, 0);
+    else if (demand < supply)
+        change = -((half - half * demand / supply) / 10);
+    else
+        change = (half - half * supply / demand) / 10;
+    return int32_t(system_price + change);
+}
+
+static void det_stock(ECT_market_item& item) {
+    if (item.supply == 0) return;
+    const int64_t supply = item.supply;
+    int64_t change = mt_random() % supply;
+    change = supply >= 31 ? change / 10 : supply >= 21 ? change / 5 : change % 3;
+    if (draw(2) == 0) change = -change;
+    item.base_stock = int32_t(supply);
+    item.stock = int32_t(std::max<int64_t>(supply + change, 0));
+}
+
+static void vary_stock(ECT_market_item& item) {
+    if (item.stock <= 0) return;
+    int64_t change = item.stock / (draw(4) + 8);
+    if (draw(2) == 0) change = -change;
+    item.stock = int32_t(std::max<int64_t>(item.stock + change, 0));
+}
+
+static void det_planet_stocks(PLT_planet& planet) {
+    ECT_market_item* items = planet.market.items;
+    for (const ECT_group& group : EC_GROUP) {
+        for (int i = group.first; i < group.first + group.used; ++i) {
+            items[i].base_stock = items[i].stock = 0;
+            if (planet.body_id != 0) det_stock(items[i]);
+        }
+        // Every body has some fuel, or a ship could be stranded.
+        if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)
+            items[EC_DEUTERIUM].base_stock = items[EC_DEUTERIUM].stock = int32_t(10 + draw(40));
+    }
+}
+
+void ec_sum_system_markets(PLT_planet* planets, int count) {
+    for (int i = 0; i < EC_MARKET_ITEMS; ++i) {
+        int64_t sum = 0;
+        for (int body = 1; body < count; ++body) sum += planets[body].market.items[i].stock;
+        planets[0].market.items[i].stock = int32_t(std::min<int64_t>(sum, INT32_MAX));
+    }
+}
+
+void ec_det_system_economy(PLT_planet* planets, int count) {
+    ECT_market& system = planets[0].market;
+    mt_seed_random(planets[0].hip_id);
+    for (int i = 0; i < count; ++i) det_planet_economy(planets[i]);
+
+    // Moons share the minerals of their planet's ring.
+    for (int i = 0; i < count; ++i) {
+        const PLT_planet& parent = planets[planets[i].parent];
+        if (planets[i].parent == 0 || parent.moon_count == 0) continue;
+        for (int c = 1; c <= 5; ++c)
+            planets[i].market.items[c].supply += parent.market.items[c].supply / parent.moon_count;
+    }
+
+    for (int i = 0; i < count; ++i)
+        det_surplus(planets[i].market, system);  // the sun's own figures count twice
+
+    for (int g = 0; g < EC_GROUPS; ++g)
+        for (int k = 0; k < EC_GROUP[g].used; ++k) {
+            const int item = EC_GROUP[g].first + k;
+            int low, high;
+            ec_det_price_range(g, k, low, high);
+            system.items[item].price = det_system_price(system.items[item], low, high);
+            for (int i = 1; i < count; ++i) {
+                ECT_market_item& own = planets[i].market.items[item];
+                own.price = det_planet_price(own, system.items[item].price, low, high);
+            }
+        }
+
+    for (int i = 0; i < count; ++i) det_planet_stocks(planets[i]);
+
+    // Cities differ from their planet, and from one hour of play to the next.
+    mt_reseed(main_seconds / 3'600 * 3'600);
+    for (int i = 0; i < count; ++i)
+        for (int c = 0; c < planets[i].city_count; ++c) {
+            ECT_market& market = planets[i].cities[c].market;
+            market = planets[i].market;
+            for (const ECT_group& group : EC_GROUP)
+                for (int k = 0; k < group.used; ++k) vary_stock(market.items[group.first + k]);
+        }
+    ec_sum_system_markets(planets, count);
+}

@@ -1,0 +1,89 @@
+#include "career/economy.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <utility>
+
+#include "frame/clock.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/star_system.h"
+#include "support/galaxy.h"
+
+struct economy : testing::Test {
+    SLT_sun sun;
+    int first_moon, count;
+
+    static void SetUpTestSuite() { start_galaxy(); }
+    void generate(int hip) {
+        sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, true);
+    }
+    static const ECT_market_item& item(int body, int group, int number) {
+        return pl_planets[body].market.items[EC_GROUP[group].first + number];
+    }
+};
+
+TEST_F(economy, known_markets) {
+    generate(70890);
+    const struct {
+        int body, commodity, price, stock;
+    } cases[] = {{14, EC_DEUTERIUM, 35, 148'989},
+                 {14, EC_FOOD, 49, 60'128},
+                 {11, EC_DEUTERIUM, 33, 233'460},
+                 {11, EC_FOOD, 47, 93'954}};
+    EXPECT_EQ(item(0, EC_COMMODITIES, EC_DEUTERIUM).price, 36);
+    for (const auto& c : cases) {
+        EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).price, c.price);
+        EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).stock, c.stock);
+    }
+}
+
+TEST_F(economy, fuel_everywhere_and_the_sun_has_the_totals) {
+    for (int hip : {0, 70890, 53740, 11767}) {
+        generate(hip);
+        ECT_market sums = {};
+        for (int body = 1; body < count; ++body) {
+            EXPECT_GT(item(body, EC_COMMODITIES, EC_DEUTERIUM).stock, 0) << hip << " body " << body;
+            for (int i = 0; i < EC_MARKET_ITEMS; ++i) {
+                EXPECT_GE(pl_planets[body].market.items[i].stock, 0);
+                sums.items[i].stock += pl_planets[body].market.items[i].stock;
+            }
+        }
+        for (int i = 0; i < EC_MARKET_ITEMS; ++i)
+            EXPECT_EQ(pl_planets[0].market.items[i].stock, sums.items[i].stock) << hip << " item " << i;
+    }
+}
+
+TEST_F(economy, weapons_are_sold_by_those_who_make_them) {
+    constexpr int HUMAN_LASER = 11, ALIEN_LASER = 29, SHIELD_UNIT = 0;
+    const struct {
+        int hip;
+        bool human, alien;
+    } cases[] = {{70890, true, false}, {53740, false, true}, {11767, false, false}};
+    for (const auto& c : cases) {
+        generate(c.hip);
+        EXPECT_EQ(item(0, EC_GUNS, HUMAN_LASER).stock > 0, c.human) << c.hip;
+        EXPECT_EQ(item(0, EC_GUNS, ALIEN_LASER).stock > 0, c.alien) << c.hip;
+        EXPECT_GT(item(0, EC_EQUIPMENT, SHIELD_UNIT).stock, 0) << c.hip;
+        EXPECT_EQ(item(0, EC_EQUIPMENT, SHIELD_UNIT).price, 1'000) << c.hip;
+    }
+}
+
+TEST_F(economy, city_stocks_last_an_hour_and_planets_for_ever) {
+    auto markets = [this](uint32_t seconds) {
+        main_seconds = seconds;
+        generate(70890);
+        int body = 1;
+        while (pl_planets[body].city_count == 0) ++body;
+        EXPECT_EQ(pl_planets[body].cities[pl_planets[body].city_count].market.items[EC_FOOD].price,
+                  0);  // a town
+        return std::pair(pl_planets[body].market, pl_planets[body].cities[0].market);
+    };
+    auto equal = [](const ECT_market& a, const ECT_market& b) { return !memcmp(&a, &b, sizeof a); };
+    const auto first = markets(10), same_hour = markets(3'599), next_hour = markets(3'600);
+    main_seconds = 0;
+    EXPECT_TRUE(equal(first.first, next_hour.first));
+    EXPECT_TRUE(equal(first.second, same_hour.second));
+    EXPECT_FALSE(equal(first.second, next_hour.second));
+    EXPECT_FALSE(equal(first.first, first.second));
+}
