@@ -75,9 +75,12 @@ static Image wrap(const Image& map, int size, Look look, double lean) {
                          square = x * x + y * y;
             if (square >= 1) continue;
             const double z = -sqrt(1 - square);  // towards the viewer; y points down
-            const double light = look == GLOWING ? 1 : std::max(0.03, -0.55 * x - 0.3 * y - 0.78 * z);
+            const double light = look == GLOWING ? 1 : std::max(0.03, -0.4 * x - 0.2 * y - 0.9 * z);
+            // Turned so that the map's seam lies a third of the way from the left.
+            constexpr double SPIN_COS = 0.342, SPIN_SIN = 0.9397;
+            const double up = y * cos(lean) + z * sin(lean), away = z * cos(lean) - y * sin(lean);
             std::array<double, 3> colour =
-                look_up(map, x, y * cos(lean) + z * sin(lean), z * cos(lean) - y * sin(lean));
+                look_up(map, x * SPIN_COS + away * SPIN_SIN, up, away * SPIN_COS - x * SPIN_SIN);
             if (look == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
             for (int c = 0; c < 3; ++c)
                 image.at(column, row) |= uint32_t(std::min(255.0, colour[c] * light)) << (16 - 8 * c);

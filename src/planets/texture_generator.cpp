@@ -42,26 +42,28 @@ static void txpe_fill_noise(TXT_generator& g) {
         }
 }
 
-// The cells at a pixel of a sphere map, whose radius is the picture's width.
-static float det_sphere_cells(int row, int column, const TXT_generator& g) {
-    const double radius = g.image->width, across = column / radius * 2 * MT_PI;
-    const double down = (double(row) / g.image->height - 0.5) * MT_PI;
-    return txgn_voronoi_3d(uint32_t(radius * (cos(down) * cos(across) + 1)),
-                           uint32_t(radius * (sin(down) + 1)),
-                           uint32_t(radius * (cos(down) * sin(across) + 1)), g);
-}
-
 static void txgn_fill_voronoi(TXT_generator& g) {
+    const int width = g.image->width, height = g.image->height;
+    double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];
+    for (int column = 0; column < width; ++column) {
+        across_cos[column] = cos(2 * MT_PI * column / width);
+        across_sin[column] = sin(2 * MT_PI * column / width);
+    }
     uint32_t* pixel = g.image->pixels;
-    for (int row = 0; row < g.image->height; ++row)
-        for (int column = 0; column < g.image->width; ++column) {
-            float v = g.sphere ? det_sphere_cells(row, column, g)
+    for (int row = 0; row < height; ++row) {
+        const double down = (double(row) / height - 0.5) * MT_PI, level = cos(down);
+        const uint32_t y = uint32_t(width * (sin(down) + 1));
+        for (int column = 0; column < width; ++column) {
+            // On a sphere whose radius is the picture's width, in whole pixels.
+            float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (level * across_cos[column] + 1)), y,
+                                                 uint32_t(width * (level * across_sin[column] + 1)), g)
                                : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
             if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
             if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
             if (g.norm_clamp) v = 0.5f * std::clamp(v, -1.0f, 1.0f) + 0.5f;
             *pixel++ = txgn_det_colour(g, v);
         }
+    }
 }
 
 // ---- effects that layers of every type can have

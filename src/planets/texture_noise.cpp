@@ -3,10 +3,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
 #include "frame/maths.h"
 #include "frame/memory.h"
+#include "planets/texture_four_local.h"
 
 constexpr int HALF_TURN = MT_TURN / 2;
 // From here on floats have no fraction left; what lies beyond counts as this.
@@ -103,46 +103,44 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 // ---- 3D, a row of points. The same sums as above, four points at a time; the lattice is read point by
 // point, everything else in step.
 
-using Four = float __attribute__((vector_size(16)));
-constexpr int BLOCK = 64;  // points; all that an octave needs of them stays in the nearest cache
+constexpr int BLOCK = 256;  // points; all that an octave needs of them stays in the nearest cache
 
-static Four read_four(const float* from) {
-    Four four;
-    memcpy(&four, from, sizeof four);
-    return four;
+// Along one axis: the lattice point before each coordinate, and the share of the way to the next.
+static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
+    constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
+    for (int i = 0; i < count; i += 4) {
+        Four c = read_four(&coordinates[i]) * f;
+        c = c > LEAST ? c : LEAST;
+        c = c < MOST ? c : MOST;
+        const Four_ints whole = __builtin_convertvector(c, Four_ints);
+        write_four(&points[i], whole);
+        write_four(&shares[i], c - __builtin_convertvector(whole, Four));
+    }
+    if (smooth)
+        for (int i = 0; i < count; ++i) shares[i] = smoothing[int(shares[i] * HALF_TURN)];
 }
 
-template <bool SMOOTH, bool LEVEL>
-static void add_octave(const float* x, const float* y, const float* z, float f, float amplitude,
-                       const TXT_noise_table& table, float* sums) {
+// Level: y is the same for all points.
+static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
+                       bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
+    int ix[BLOCK], iy[BLOCK], iz[BLOCK];
+    locate(x, BLOCK, f, smooth, ix, tx);
+    locate(y, level ? 4 : BLOCK, f, smooth, iy, ty);
+    locate(z, BLOCK, f, smooth, iz, tz);
+    if (level) {
+        std::fill_n(iy, BLOCK, iy[0]);
+        std::fill_n(ty, BLOCK, ty[0]);
+    }
     int cell[BLOCK];
-    for (int i = 0; i < BLOCK; ++i) {
-        const float cx = keep_in_lattice(x[i] * f), cy = keep_in_lattice(y[LEVEL ? 0 : i] * f),
-                    cz = keep_in_lattice(z[i] * f);
-        const int ix = int(cx), iy = int(cy), iz = int(cz);
-        tx[i] = cx - float(ix);
-        ty[i] = cy - float(iy);
-        tz[i] = cz - float(iz);
-        cell[i] = (ix + ALONG_Y * iy + ALONG_Z * iz) & (POINTS - 1);
-    }
-    if (SMOOTH) {
-        for (int i = 0; i < BLOCK; ++i) {
-            tx[i] = smoothing[int(tx[i] * HALF_TURN)];
-            if (!LEVEL) ty[i] = smoothing[int(ty[i] * HALF_TURN)];
-            tz[i] = smoothing[int(tz[i] * HALF_TURN)];
-        }
-        if (LEVEL) {
-            const float level = smoothing[int(ty[0] * HALF_TURN)];
-            for (float& t : ty) t = level;
-        }
-    }
+    for (int i = 0; i < BLOCK; ++i) cell[i] = (ix[i] + ALONG_Y * iy[i] + ALONG_Z * iz[i]) & (POINTS - 1);
     for (int i = 0; i < BLOCK; i += 4) {
         Four p[4];  // of each point: the four edges along x
         for (int k = 0; k < 4; ++k) {
-            const float* near = table.points[cell[i + k]];
+            const int n = i + k;
+            const float* near = table.points[cell[n]];
             const Four a = read_four(near), b = read_four(near + 4);
-            p[k] = a + tx[i + k] * (b - a);
+            p[k] = a + tx[n] * (b - a);
         }
         // Turned, so that each holds one edge of all four points.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
@@ -157,17 +155,14 @@ static void add_octave(const float* x, const float* y, const float* z, float f, 
         const Four share_y = read_four(&ty[i]), share_z = read_four(&tz[i]);
         const Four front = e0 + share_y * (e1 - e0), back = e2 + share_y * (e3 - e2);
         const Four sum = read_four(&sums[i]) + amplitude * (front + share_z * (back - front));
-        memcpy(&sums[i], &sum, sizeof sum);
+        write_four(&sums[i], sum);
     }
 }
 
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // On a map that isn't turned a row is one latitude: y is the same for all its points.
+    // So it is on a map that isn't turned, where a row is one latitude.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
-    const auto add = g.cosine ? level ? add_octave<true, true> : add_octave<true, false>
-                     : level ? add_octave<false, true>
-                              : add_octave<false, false>;
     for (int first = 0; first < count; first += BLOCK) {
         const int used = std::min(BLOCK, count - first);
         float bx[BLOCK] = {}, by[BLOCK] = {}, bz[BLOCK] = {}, sums[BLOCK];
@@ -177,7 +172,7 @@ void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const
         std::fill_n(sums, BLOCK, start);
         float f = g.working_frequency, amplitude = g.amplitude;
         for (uint32_t i = 0; i < g.octaves; ++i) {
-            add(bx, by, bz, f, amplitude, table, sums);
+            add_octave(bx, by, bz, level, f, amplitude, g.cosine, table, sums);
             f *= g.lacunarity;
             amplitude *= g.persistence;
         }

@@ -1,9 +1,12 @@
-// Voronoi cells. Each lattice cell has one point, at most a cell away from its corner, and the two nearest
-// are looked for up to two cells away. Neighbouring pixels mostly lie in the same lattice cell, so the points
-// around it are kept for the next call.
+// Voronoi cells: each lattice cell has one point, at most a cell away from its corner, and the two nearest
+// points are looked for up to two cells away.
+//
+// Neighbouring pixels mostly share their lattice cell, so the points around it are kept for the next call.
+// Compiled with -O3, like all noise.
 #include <algorithm>
 #include <cmath>
 
+#include "planets/texture_four_local.h"
 #include "planets/texture_noise.h"
 
 constexpr int REACH = 2, SIDE = 2 * REACH + 1;
@@ -16,46 +19,47 @@ static float hash_3d(int x, int y, int z, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
 }
 
-struct Scattered_point {
-    float x, y, z;
-    float shift_x, shift_y;  // on pictures that wrap: where it is seen from, a picture's width away
-    float push_x, push_y;    // its distance is that of a point pushed aside
+constexpr int ROOM = 128;  // points; those beyond the used ones are too far away to count
+struct Points {
+    float x[ROOM], y[ROOM], z[ROOM];
+    Points() { std::fill_n(x, ROOM, 2 * FARTHEST), std::fill_n(y, ROOM, 0), std::fill_n(z, ROOM, 0); }
 };
 
-struct Offset {
-    float x, y, z;
-};
-
-static float det_distance(const Offset& d, const TXT_generator& g) {
-    const float x = fabsf(d.x), y = fabsf(d.y), z = fabsf(d.z);
-    if (g.manhattan) return x + y + z;
-    if (g.chebyshev) return std::max({x, y, z});
-    return sqrtf(x * x + y * y + z * z);
-}
-
-// The distance to the nearest point, or how much nearer it is than the second.
-static float det_nearest(const Scattered_point* points, int count, float x, float y, float z,
-                         const TXT_generator& g, const Scattered_point*& nearest) {
-    float rank1 = FARTHEST, rank2 = FARTHEST;
-    Offset offset1 = {}, offset2 = {};
-    nearest = points;
-    for (const Scattered_point* p = points; p < points + count; ++p) {
-        const Offset d = {p->x - (x + p->shift_x) + p->push_x, p->y - (y + p->shift_y) + p->push_y, p->z - z};
-        const float rank =
-            g.manhattan ? fabsf(d.x) + fabsf(d.y) + fabsf(d.z) : d.x * d.x + d.y * d.y + d.z * d.z;
-        if (rank < rank1) {
-            rank2 = rank1;
-            offset2 = offset1;
-            rank1 = rank;
-            offset1 = d;
-            nearest = p;
-        } else if (rank < rank2) {
-            rank2 = rank;
-            offset2 = d;
+// The distance to the nearest point, or how much nearer it is than the second. Nearest is asked for its
+// index.
+static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
+                         int* nearest) {
+    float ranks[ROOM];  // grow with the distance
+    if (g.manhattan)
+        for (int i = 0; i < ROOM; ++i)
+            ranks[i] = fabsf(points.x[i] - x) + fabsf(points.y[i] - y) + fabsf(points.z[i] - z);
+    else
+        for (int i = 0; i < ROOM; ++i) {
+            const float dx = points.x[i] - x, dy = points.y[i] - y, dz = points.z[i] - z;
+            ranks[i] = dx * dx + dy * dy + dz * dz;
         }
+    // The two smallest of every fourth rank, then of all.
+    Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
+    for (int i = 0; i < ROOM; i += 4) {
+        const Four rank = read_four(&ranks[i]), larger = rank > smallest ? rank : smallest;
+        second = larger < second ? larger : second;
+        smallest = rank < smallest ? rank : smallest;
     }
-    const float distance = det_distance(offset1, g);
-    return g.dual_distance ? det_distance(offset2, g) - distance : distance;
+    float best[8];
+    write_four(best, smallest);
+    write_four(best + 4, second);
+    std::partial_sort(best, best + 2, best + 8);
+
+    auto find = [&](float rank) { return int(std::find(ranks, ranks + ROOM - 1, rank) - ranks); };
+    auto det_distance = [&](float rank) {
+        if (g.manhattan) return rank;
+        if (!g.chebyshev) return sqrtf(rank);
+        const int i = find(rank);
+        return std::max({fabsf(points.x[i] - x), fabsf(points.y[i] - y), fabsf(points.z[i] - z)});
+    };
+    if (nearest) *nearest = find(best[0]);
+    const float distance = det_distance(best[0]);
+    return g.dual_distance ? det_distance(best[1]) - distance : distance;
 }
 
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
@@ -66,34 +70,58 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
         bool operator==(const Key&) const = default;
     };
     static Key kept_for = {-1, -1, -1, 0, 0};
-    static Scattered_point points[SIDE * SIDE];
+    static Points points;
+    static float brightness[SIDE * SIDE];
 
     const float f = g.working_frequency, x = float(row) * f, y = float(column) * f;
     const int period = g.tileable ? txpe_det_period(g, f) : 0;
     const Key key = {int(x), int(y), period, g.seed, g.voronoi_jitter};
     if (!(key == kept_for)) {
         kept_for = key;
-        auto wrap = [period](int k) { return period < 1 ? 0 : k < 0 ? period : k >= period ? -period : 0; };
-        Scattered_point* p = points;
+        // On pictures that wrap, cells beyond an edge are those of the other side.
+        auto wrap = [period](int k) {
+            return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
+        };
+        int i = 0;
         for (int cx = key.x - REACH; cx <= key.x + REACH; ++cx)
-            for (int cy = key.y - REACH; cy <= key.y + REACH; ++cy, ++p) {
-                const int shift_x = wrap(cx), shift_y = wrap(cy), kx = cx + shift_x, ky = cy + shift_y;
-                *p = {float(kx) + hash_2d(kx, ky, g.seed),
-                      float(ky) + hash_2d(kx, ky, g.seed + 1),
-                      0,
-                      float(shift_x),
-                      float(shift_y),
-                      0,
-                      0};
+            for (int cy = key.y - REACH; cy <= key.y + REACH; ++cy, ++i) {
+                const int kx = wrap(cx), ky = wrap(cy);
+                const float px = hash_2d(kx, ky, g.seed), py = hash_2d(kx, ky, g.seed + 1);
+                points.x[i] = float(cx) + px;
+                points.y[i] = float(cy) + py;
+                brightness[i] = hash_2d(int(float(kx) + px), int(float(ky) + py), g.seed);
                 if (g.voronoi_jitter > 0) {
-                    p->push_x = hash_2d(kx, ky, g.seed + 2) * g.voronoi_jitter;
-                    p->push_y = hash_2d(kx, ky, g.seed + 3) * g.voronoi_jitter;
+                    points.x[i] += hash_2d(kx, ky, g.seed + 2) * g.voronoi_jitter;
+                    points.y[i] += hash_2d(kx, ky, g.seed + 3) * g.voronoi_jitter;
                 }
             }
     }
-    const Scattered_point* nearest;
-    const float value = det_nearest(points, SIDE * SIDE, x, y, 0, g, nearest);
-    return value + hash_2d(int(nearest->x), int(nearest->y), g.seed) * g.voronoi_amplitude;
+    if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, 0, g, nullptr);
+    int nearest;
+    const float value = det_nearest(points, x, y, 0, g, &nearest);
+    return value + brightness[nearest] * g.voronoi_amplitude;
+}
+
+// The next row of a picture meets the same lattice cells again, so their points are remembered.
+struct Remembered_point {
+    int kx = -1'000, ky = 0, kz = 0;
+    uint32_t seed = 0;
+    float x = 0, y = 0, z = 0;
+};
+
+static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
+    constexpr uint32_t REMEMBERED = 1 << 14;
+    static Remembered_point points[REMEMBERED];
+    Remembered_point& p = points[uint32_t(kx * 7 + ky * 331 + kz * 2'503) % REMEMBERED];
+    if (p.kx != kx || p.ky != ky || p.kz != kz || p.seed != seed)
+        p = {kx,
+             ky,
+             kz,
+             seed,
+             float(kx) + hash_3d(kx, ky, kz, seed),
+             float(ky) + hash_3d(kx, ky, kz, seed + 1),
+             float(kz) + hash_3d(kx, ky, kz, seed + 2)};
+    return p;
 }
 
 float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
@@ -103,25 +131,25 @@ float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g
         bool operator==(const Key&) const = default;
     };
     static Key kept_for = {-1, -1, -1, 0};
-    static Scattered_point points[SIDE * SIDE * SIDE];
+    static Points points;
 
     const float f = g.voronoi_frequency, x = float(a) * f, y = float(b) * f, z = float(c) * f;
     const Key key = {int(x), int(y), int(z), g.seed};
     if (!(key == kept_for)) {
         kept_for = key;
-        Scattered_point* p = points;
+        int i = 0;
         for (int kx = key.x - REACH; kx <= key.x + REACH; ++kx)
             for (int ky = key.y - REACH; ky <= key.y + REACH; ++ky)
-                for (int kz = key.z - REACH; kz <= key.z + REACH; ++kz, ++p)
-                    *p = {float(kx) + hash_3d(kx, ky, kz, g.seed),
-                          float(ky) + hash_3d(kx, ky, kz, g.seed + 1),
-                          float(kz) + hash_3d(kx, ky, kz, g.seed + 2),
-                          0,
-                          0,
-                          0,
-                          0};
+                for (int kz = key.z - REACH; kz <= key.z + REACH; ++kz, ++i) {
+                    const Remembered_point& p = find_point(kx, ky, kz, g.seed);
+                    points.x[i] = p.x;
+                    points.y[i] = p.y;
+                    points.z[i] = p.z;
+                }
     }
-    const Scattered_point* nearest;
-    const float value = det_nearest(points, SIDE * SIDE * SIDE, x, y, z, g, nearest);
-    return value + hash_3d(int(nearest->x), int(nearest->y), int(nearest->z), g.seed) * g.voronoi_amplitude;
+    if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
+    int nearest;
+    const float value = det_nearest(points, x, y, z, g, &nearest);
+    return value + hash_3d(int(points.x[nearest]), int(points.y[nearest]), int(points.z[nearest]), g.seed) *
+                       g.voronoi_amplitude;
 }

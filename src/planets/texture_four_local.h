@@ -1,0 +1,16 @@
+// texture_four_local.h: four floats worked on at once. Each gets the same bits as it would alone.
+#pragma once
+#include <cstring>
+
+using Four = float __attribute__((vector_size(16)));
+using Four_ints = int __attribute__((vector_size(16)));
+
+inline Four read_four(const float* from) {
+    Four four;
+    memcpy(&four, from, sizeof four);
+    return four;
+}
+template <class T, class Vector>
+void write_four(T* to, Vector four) {
+    memcpy(to, &four, sizeof four);
+}
