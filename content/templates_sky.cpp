@@ -1,83 +1,109 @@
 // Atmospheres, suns and nebulae.
 #include "templates.h"
 
+static TXT_template make_cloudy_template(const char* name, const Colours& colours, float frequency,
+                                         uint32_t octaves, float persistence) {
+    TXT_template t = make_template(name, colours);
+    for (TXT_layer& layer : t.layers) {
+        layer.type = TX_NOISE;
+        layer.settings.frequency = frequency;
+        layer.settings.octaves = octaves;
+        layer.settings.persistence = persistence;
+        layer.settings.lacunarity = 2.17f;
+    }
+    return t;
+}
+
+// The picture is added to what lies below: black is clear sky. The game takes the files in the order of their
+// names, as its kinds of cloud.
 static void add_atmospheres(std::vector<Job>& jobs) {
-    // Clear sky up to the first value, thick cloud from 0.95.
     static constexpr struct {
         const char* name;
-        float clear, thin;
+        float clear, thin;  // clear up to the first value, thick from 0.95
         bool swirling;
     } AIR[] = {
-        {"air1_thin", 0.51f, 0.70f, false},          {"air2_thin_swirling", 0.51f, 0.70f, true},
-        {"air3_moderate", 0.43f, 0.61f, false},      {"air4_moderate_swirling", 0.43f, 0.61f, true},
-        {"air5_dense", 0.34f, 0.53f, false},         {"air6_dense_swirling", 0.34f, 0.53f, true},
+        {"air1_thin", 0.51f, 0.70f, false},     {"air2_thin_swirling", 0.51f, 0.70f, true},
+        {"air3_moderate", 0.43f, 0.61f, false}, {"air4_moderate_swirling", 0.43f, 0.61f, true},
+        {"air5_dense", 0.34f, 0.53f, false},    {"air6_dense_swirling", 0.34f, 0.53f, true},
     };
     for (const auto& air : AIR) {
-        TXT_template t = make_template(
-            air.name, {{0, 0}, {air.clear, 0}, {air.thin, 0x5a5a5a}, {0.95f, 0xebebeb}, {1, 0xf0f0f0}});
-        t.layers[0].type = TX_NOISE;
+        TXT_template t = make_cloudy_template(
+            air.name, {{0, 0}, {air.clear, 0}, {air.thin, 0x5a5a5a}, {0.95f, 0xebebeb}, {1, 0xf0f0f0}},
+            0.005f, 7, 0.62f);
         TXT_settings& s = t.layers[0].settings;
-        s.frequency = 0.005f;
-        s.octaves = 7;
-        s.persistence = 0.62f;
-        s.lacunarity = 2.17f;
         if (air.swirling) {
             s.ripple_width = 128;
-            s.ripple_height = 32;
+            s.ripple_height = 64;
             s.fade = 1;
         }
         add_template(jobs, "planets/atmos_templates", t);
     }
 }
 
+// Plasma with sunspots, divided into cells by the gas that sinks between them.
 static void add_suns(std::vector<Job>& jobs) {
-    static const struct {
+    static constexpr struct {
         const char* name;
-        Colours colours;
+        uint32_t spot, dark, middle, bright, lanes;
     } SUNS[] = {
-        {"white_star", {{0, 0x9a9ab0}, {0.5f, 0xe6e6f2}, {1, 0xffffff}}},
-        {"yellow_star", {{0, 0xb06a10}, {0.5f, 0xffd050}, {1, 0xfffbe0}}},
-        {"red_star", {{0, 0x6a1208}, {0.5f, 0xd8481c}, {1, 0xffc088}}},
-        {"orange_star", {{0, 0x8e3c06}, {0.5f, 0xf0902c}, {1, 0xffe6b0}}},
-        {"green_star", {{0, 0x2c7034}, {0.5f, 0x8ae088}, {1, 0xf0ffe8}}},
-        {"blue_star", {{0, 0x2450a8}, {0.5f, 0x80b4ff}, {1, 0xf2f8ff}}},
-        {"indigo_star", {{0, 0x3a2c9c}, {0.5f, 0x9488fa}, {1, 0xf4f0ff}}},
+        {"white_star", 0x5c5c74, 0xbcbcd0, 0xe8e8f4, 0xffffff, 0xb4b4cc},
+        {"yellow_star", 0x6a3c08, 0xe09a28, 0xffd456, 0xfffbe0, 0xd8a860},
+        {"red_star", 0x3c0a06, 0x9c2410, 0xdc4c20, 0xffc088, 0xb87060},
+        {"orange_star", 0x58240a, 0xc86014, 0xf29430, 0xffe6b0, 0xc89068},
+        {"green_star", 0x1c4c28, 0x54b060, 0x8ce48c, 0xf0ffe8, 0x8cc498},
+        {"blue_star", 0x1c3478, 0x4c84e0, 0x84b8ff, 0xf2f8ff, 0x90a8e0},
+        {"indigo_star", 0x2c2070, 0x6450d0, 0x988cfc, 0xf4f0ff, 0xa094d8},
     };
     for (const auto& sun : SUNS) {
-        TXT_template t = make_template(sun.name, sun.colours);
-        t.layers[0].type = TX_NOISE;
-        TXT_settings& s = t.layers[0].settings;
-        s.frequency = 0.02f;
-        s.octaves = 5;
-        s.persistence = 0.6f;
+        TXT_template t = make_cloudy_template(sun.name,
+                                              {{0, sun.spot},
+                                               {0.06f, sun.spot},
+                                               {0.12f, sun.dark},
+                                               {0.35f, sun.dark},
+                                               {0.55f, sun.middle},
+                                               {0.85f, sun.bright},
+                                               {1, 0xffffff}},
+                                              0.014f, 5, 0.6f);
         TXT_layer& cells = t.layers[1];
+        set_colours(cells, {{0, sun.lanes}, {0.35f, 0xffffff}, {1, 0xffffff}});
         cells.type = TX_VORONOI;
-        cells.settings.sphere = cells.settings.clamp = cells.settings.dual_distance = 1;
-        cells.settings.norm_clamp = 0;
         cells.settings.voronoi_frequency = 0.05f;
-        cells.settings.voronoi_amplitude = 0;
-        set_colours(cells, {{0, 0x606060}, {0.15f, 0xd0d0d0}, {0.5f, 0xffffff}, {1, 0xffffff}});
+        cells.settings.dual_distance = cells.settings.clamp = 1;
+        cells.settings.norm_clamp = 0;
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }
 }
 
+// Two clouds that shine through each other. Both stay dark: the stars stand before them.
 static void add_nebulae(std::vector<Job>& jobs) {
-    static const struct {
+    struct Cloud {
+        uint32_t veil, body, core;
+    };
+    static constexpr struct {
         const char* name;
-        Colours colours;
+        float frequency;
+        Cloud clouds[2];
     } NEBULAE[] = {
-        {"nebula01_rose", {{0, 0}, {0.42f, 0x020206}, {0.58f, 0x0e0e30}, {0.72f, 0x461a54}, {0.86f, 0x963c60}, {1, 0xe69678}}},
+        {"nebula01_rose", 0.0035f, {{0x0e0e30, 0x461a54, 0x963c60}, {0x081a2c, 0x14405c, 0x3c7c8c}}},
+        {"nebula02_teal", 0.0030f, {{0x04181e, 0x0c4450, 0x3c8c88}, {0x0c0c28, 0x242c64, 0x5460a0}}},
+        {"nebula03_ember", 0.0040f, {{0x1c0a08, 0x5c2414, 0xa85c34}, {0x14081c, 0x40183c, 0x783c58}}},
+        {"nebula04_deep", 0.0026f, {{0x060a1e, 0x14244c, 0x345c94}, {0x0c0618, 0x24143c, 0x4c3470}}},
+        {"nebula05_moss", 0.0036f, {{0x08160c, 0x1c4424, 0x588454}, {0x041418, 0x103c44, 0x34747c}}},
+        {"nebula06_dusk", 0.0032f, {{0x180a14, 0x4c1c34, 0x8c4454}, {0x0a0c20, 0x20285c, 0x48589c}}},
+        {"nebula07_gold", 0.0044f, {{0x18100a, 0x4c3818, 0x947440}, {0x180808, 0x441818, 0x7c3c30}}},
+        {"nebula08_faint", 0.0028f, {{0x04060e, 0x0c1428, 0x24344c}, {0x08060c, 0x181024, 0x342844}}},
     };
     for (const auto& nebula : NEBULAE) {
-        TXT_template t = make_template(nebula.name, nebula.colours);
-        t.layers[0].type = TX_NOISE;
-        TXT_settings& s = t.layers[0].settings;
-        s.frequency = 0.0035f;
-        s.amplitude = 0.75f;
-        s.octaves = 7;
-        s.persistence = 0.6f;
-        s.lacunarity = 2.17f;
+        TXT_template t = make_cloudy_template(nebula.name, {{0, 0}, {1, 0}}, nebula.frequency, 7, 0.6f);
+        for (int i = 0; i < 2; ++i) {
+            const Cloud& c = nebula.clouds[i];
+            set_colours(t.layers[i],
+                        {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
+            t.layers[i].settings.amplitude = 0.75f;
+        }
+        t.steps[0].copy_into = 1;
+        t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);
     }
 }

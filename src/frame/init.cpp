@@ -17,6 +17,7 @@
 #include "frame/utility.h"
 #include "mesh/design_library.h"
 #include "options/options.h"
+#include "planets/texture_utility.h"
 #include "starmap/exploration.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
@@ -80,7 +81,8 @@ static void in_initialise() {
     // information screen
     // solar-map windows
     hl_init();
-    // texture designer, with its templates
+    txut_init();
+    // texture designer
     gledld_load_system_files();
     ln_init();
     // input options, again: now their texts are in the player's language

@@ -51,6 +51,10 @@ void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     std::copy_n(table.points[0], 4, table.points[POINTS]);
 }
 
+static uint32_t det_cell(int ix, int iy, int iz) {
+    return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
+}
+
 // One octave: eight corners of a lattice cell, joined along x, then y, then z.
 static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
                                  const TXT_noise_table& table) {
@@ -64,7 +68,7 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
         ty = smoothing[int(ty * HALF_TURN)];
         tz = smoothing[int(tz * HALF_TURN)];
     }
-    const float* near = table.points[(ix + ALONG_Y * iy + ALONG_Z * iz) & (POINTS - 1)];
+    const float* near = table.points[det_cell(ix, iy, iz)];
     const float* far = near + 4;
     const float front = mix(mix(near[0], far[0], tx), mix(near[1], far[1], tx), ty);
     const float back = mix(mix(near[2], far[2], tx), mix(near[3], far[3], tx), ty);
@@ -100,10 +104,9 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
     return finish(sum, g, !g.raw_output);
 }
 
-// ---- 3D, a row of points. The same sums as above, four points at a time; the lattice is read point by
-// point, everything else in step.
+// ---- 3D, a row of points: the same sums, four points at a time. Only the lattice is read point by point.
 
-constexpr int BLOCK = 256;  // points; all that an octave needs of them stays in the nearest cache
+constexpr int BLOCK = 256;  // points; what an octave needs of them stays in the nearest cache
 
 // Along one axis: the lattice point before each coordinate, and the share of the way to the next.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
@@ -120,7 +123,7 @@ static void locate(const float* coordinates, int count, float f, bool smooth, in
         for (int i = 0; i < count; ++i) shares[i] = smoothing[int(shares[i] * HALF_TURN)];
 }
 
-// Level: y is the same for all points.
+// Level: all points have the same y.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
                        bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
@@ -132,15 +135,14 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
         std::fill_n(iy, BLOCK, iy[0]);
         std::fill_n(ty, BLOCK, ty[0]);
     }
-    int cell[BLOCK];
-    for (int i = 0; i < BLOCK; ++i) cell[i] = (ix[i] + ALONG_Y * iy[i] + ALONG_Z * iz[i]) & (POINTS - 1);
+    uint32_t cells[BLOCK];
+    for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
     for (int i = 0; i < BLOCK; i += 4) {
         Four p[4];  // of each point: the four edges along x
         for (int k = 0; k < 4; ++k) {
-            const int n = i + k;
-            const float* near = table.points[cell[n]];
+            const float* near = table.points[cells[i + k]];
             const Four a = read_four(near), b = read_four(near + 4);
-            p[k] = a + tx[n] * (b - a);
+            p[k] = a + tx[i + k] * (b - a);
         }
         // Turned, so that each holds one edge of all four points.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
@@ -161,7 +163,7 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
 
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // So it is on a map that isn't turned, where a row is one latitude.
+    // As on a map that isn't turned, where a row is one latitude.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
         const int used = std::min(BLOCK, count - first);

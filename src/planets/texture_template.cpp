@@ -109,9 +109,9 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         s.sphere = s.cosine = s.norm_clamp = 1;
         s.start_beach = 0.53f;
         s.start_grass = 0.56f;
-        s.start_tundra = 0.66f;
-        s.start_rock = 0.74f;
-        s.start_snow = 0.82f;
+        s.start_tundra = 0.67f;
+        s.start_rock = 0.76f;
+        s.start_snow = 0.86f;
         s.band_count = 2;
         layer.bands[0] = make_band(0, dark);
         layer.bands[1] = make_band(1, bright);

@@ -31,6 +31,67 @@ struct texture_files : testing::Test {
     TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
 };
 
+TEST_F(texture_files, the_games_own_templates_are_whole) {
+    mt_init_tables();
+    txut_init_painters();
+    txut_load_templates();
+    const struct {
+        const TXT_template_list& list;
+        int least;
+    } cases[] = {{tx_life_planet_temp, 8}, {tx_desert_planet_temp, 8}, {tx_rock_planet_temp, 8},
+                 {tx_gas_planet_temp, 8},  {tx_nebula_temp, 8},        {tx_planet_atmos_temp, 6}};
+    for (const auto& c : cases) {
+        EXPECT_GE(c.list.count, c.least) << c.list.folder;
+        size_t files = 0;
+        for (const auto& entry : fs::directory_iterator(c.list.folder)) files += entry.is_regular_file();
+        EXPECT_EQ(size_t(c.list.count), files);
+        for (int i = 0; i < c.list.count; ++i)
+            for (int k = 0; k < c.list.count; ++k) {  // system files name them by how they begin
+                const char* name = c.list.templates[i].name;
+                EXPECT_TRUE(i == k || strncmp(name, c.list.templates[k].name, strlen(name))) << name;
+            }
+    }
+    for (const TXT_template& t : tx_sun_temp) EXPECT_TRUE(strstr(t.name, "_star")) << t.name;
+}
+
+// The ground of the game's worlds, read as planets read it: at points spread evenly over the sphere.
+TEST_F(texture_files, worlds_have_sea_and_ground_to_build_on) {
+    mt_init_tables();
+    txut_init_painters();
+    txut_load_templates();
+    constexpr int SEEDS = 20, POINTS = 2'000;
+    static TXT_generator g;
+    static TXT_noise_table table;
+    for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_desert_planet_temp, &tx_rock_planet_temp})
+        for (int i = 0; i < list->count; ++i) {
+            const TXT_template& t = list->templates[i];
+            const TXT_settings& s = t.layers[0].settings;
+            double all_land = 0;
+            for (int seed = 0; seed < SEEDS; ++seed) {
+                txut_set_temp_generator(t, seed * 8'192 + 777, g, table);
+                g.raw_output = 1;
+                int land = 0, high = 0;
+                double top = 0;
+                for (int k = 0; k < POINTS; ++k) {
+                    const double y = 1 - (2 * k + 1.0) / POINTS, r = sqrt(1 - y * y), turn = k * 2.399963;
+                    const float height = txgn_det_fractal_noise(float(r * cos(turn) + 1), float(y + 1),
+                                                                float(r * sin(turn) + 1), 0, g, table);
+                    land += height >= s.start_beach;
+                    high += height >= s.start_rock;
+                    top = std::max(top, double(height));
+                }
+                all_land += double(land) / POINTS / SEEDS;
+                EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
+                EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
+                // Mountains grow with the square, and twice the relief is where the air ends.
+                EXPECT_LT(4 * (top - 0.5) * (top - 0.5) / std::max(top, 1.0), 2)
+                    << t.name << " seed " << seed;
+            }
+            EXPECT_GT(all_land, 0.25) << t.name;
+            EXPECT_LT(all_land, 0.5) << t.name;
+        }
+}
+
 TEST_F(texture_files, bad_files_are_skipped) {
     const struct {
         const char* fault;
