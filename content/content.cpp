@@ -94,6 +94,7 @@ int main(int argc, char** argv) {
     add_ground_textures(jobs);
     add_objects(jobs);
     add_texture_templates(jobs);
+    add_sounds(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -28,6 +28,8 @@ void add_sky_textures(std::vector<Job>& jobs);
 void add_ground_textures(std::vector<Job>& jobs);
 void add_objects(std::vector<Job>& jobs);  // the 199 models
 void add_texture_templates(std::vector<Job>& jobs);
+void add_sounds(std::vector<Job>& jobs);
+void add_music(std::vector<Job>& jobs);
 
 // Writes the whole file. A failure ends the program with a message.
 void write_file(const std::string& path, const void* bytes, size_t size);

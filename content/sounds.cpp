@@ -1,0 +1,303 @@
+// sounds.cpp: the sound effects. Players hear them for hours, so what sounds often is short, soft and dull,
+// and only rare events are loud.
+#include <algorithm>
+#include <cmath>
+
+#include "content.h"
+#include "synth.h"
+
+// Short ticks at random moments, each a little different: sparks, crackling, falling pieces.
+struct Crackle {
+    Noise noise;
+    Filter ring;
+    double hertz = 2'000;
+    double next(double ticks_a_second, double lowest, double highest, double sharpness) {
+        const bool tick = noise.next() * 0.5 + 0.5 < ticks_a_second / SYNTH_RATE;
+        if (tick) hertz = lowest + (highest - lowest) * (noise.next() * 0.5 + 0.5);
+        return ring.pass(tick ? 20 * (0.6 + 0.4 * noise.next()) : 0, hertz, sharpness).band;
+    }
+};
+
+// ---- weapons
+
+// A tap of metal and a short pull downwards.
+static Samples rail_gun() {
+    Noise noise{21};
+    Oscillator pull, body, ring1, ring2;
+    Filter tap;
+    return render(0.2, [&](double t) {
+        return 0.5 * tap.pass(noise.next(), 1'800).band * fade(t, 0.004) +
+               0.6 * pull.sine_wave(190 + 1'500 * fade(t, 0.009)) * fade(t, 0.018) +
+               0.9 * body.sine_wave(75 + 110 * fade(t, 0.03)) * fade(t, 0.035) +
+               0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * fade(t, 0.022);
+    });
+}
+
+// A beam that strikes, hums for as long as it burns, and sinks.
+static Samples laser() {
+    Noise noise{31};
+    Oscillator low, high, beat, under;
+    Filter dull, air;
+    return render(0.9, [&](double t) {
+        const double hertz = 250 + 60 * fade(t, 0.4) + 620 * fade(t, 0.03);
+        const double tone =
+            0.5 * low.saw(hertz) + 0.5 * high.saw(hertz * 1.507) + 0.5 * under.sine_wave(hertz / 2);
+        const double warm = dull.pass(tone, 500 + 2'400 * fade(t, 0.12), 1.4).low;
+        const double hiss = air.pass(noise.next(), 2'600, 1.5).band;
+        const double pulse = 0.85 + 0.15 * beat.sine_wave(47);
+        return (warm * pulse + 0.12 * hiss) * smooth(0, 0.004, t) * (0.35 + 0.65 * fade(t, 0.12)) *
+               (1 - smooth(0.45, 0.9, t));
+    });
+}
+
+// A hot, heavy drop.
+static Samples plasma() {
+    Noise noise{41};
+    Oscillator tone, wobble, under;
+    Filter sizzle, dull;
+    return render(0.4, [&](double t) {
+        const double hertz = 62 + 430 * fade(t, 0.035);
+        const double wide = 1 + 1.1 * fade(t, 0.08) * wobble.sine_wave(hertz * 1.5);
+        const double drop = tone.sine_wave(hertz * wide) + 0.7 * under.sine_wave(hertz / 2);
+        const double hot = sizzle.pass(noise.next(), 500 + 2'600 * fade(t, 0.06), 1.2).band;
+        return dull.pass(soften(1.6 * drop) * fade(t, 0.09) + 0.8 * hot * fade(t, 0.05), 2'600).low *
+               smooth(0, 0.003, t);
+    });
+}
+
+// The rocket lights, pushes and draws away.
+static Samples missile() {
+    Noise noise{51};
+    Oscillator thud, whistle;
+    Filter flame, roar, rough;
+    return render(1.5, [&](double t) {
+        const double n = noise.next();
+        const double burn = smooth(0.03, 0.12, t) * fade(t, 0.42) * (1 - smooth(0.9, 1.5, t));
+        const double flicker = 1 + 1.5 * rough.pass(n, 28).low;
+        return 0.9 * thud.sine_wave(55 + 120 * fade(t, 0.03)) * fade(t, 0.06) +
+               burn * flicker *
+                   (1.1 * flame.pass(n, 420 + 2'300 * fade(t, 0.3), 0.9).band + 1.6 * roar.pass(n, 170).low) +
+               0.05 * burn * whistle.sine_wave(340 + 420 * fade(t, 0.5));
+    });
+}
+
+// Four tones that draw something in.
+static Samples collector() {
+    Noise noise{61};
+    Oscillator tone[4], sway, flutter;
+    Filter dull, shimmer;
+    return render(1.8, [&](double t) {
+        static constexpr double chord[4] = {146.8, 220, 293.7, 440};
+        const double bend = 1 + 0.006 * sway.sine_wave(5.5) - 0.06 * fade(t, 0.15);
+        double sum = 0;
+        for (int i = 0; i < 4; ++i) sum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
+        const double open = 350 + 900 * smooth(0, 0.9, t) * (1 - smooth(0.9, 1.8, t));
+        const double air = shimmer.pass(noise.next(), 2'400 + 500 * smooth(0, 1.8, t), 4).band;
+        return (dull.pass(sum, open, 1.2).low + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
+               smooth(0, 0.25, t) * (1 - smooth(1.1, 1.8, t));
+    });
+}
+
+// ---- ships
+
+// A crack, a ball of fire that dulls as it grows, a blow in the chest, and what flies off.
+static Samples explosion() {
+    Noise noise{71};
+    Crackle pieces{{72}, {}};
+    Oscillator blow;
+    Filter crack, fire, rumble, slow;
+    Echo echo(0.3, 1.4);
+    return render(2.8, [&](double t) {
+        const double n = noise.next();
+        const double roll = 0.5 + 3 * std::abs(slow.pass(n, 9).low);
+        const double near = 0.7 * crack.pass(n, 1'300).high * fade(t, 0.01) +
+                            1.5 * fire.pass(n, 160 + 4'800 * fade(t, 0.09), 0.8).low * fade(t, 0.16) +
+                            1.2 * blow.sine_wave(34 + 100 * fade(t, 0.05)) * fade(t, 0.17);
+        const double far =
+            4.5 * rumble.pass(n, 130).low * roll * smooth(0.02, 0.15, t) * fade(t, 0.42) +
+            0.12 * pieces.next(90 * fade(t, 0.5), 500, 2'600, 6) * smooth(0.1, 0.3, t) * fade(t, 0.5);
+        const double dry = soften(1.3 * near) + far;
+        return (dry + 0.5 * echo.next(dry)) * (1 - smooth(1.9, 2.8, t));
+    });
+}
+
+// The power fails: the hum sinks and stutters, sparks fly, something heavy lets go.
+static Samples disabled() {
+    Crackle sparks{{82}, {}};
+    Oscillator hum, fifth, stutter, thud;
+    Filter dull;
+    Echo echo(0.2, 0.7);
+    return render(1.5, [&](double t) {
+        const double sink = fade(t, 0.3), hertz = 42 + 330 * sink;
+        const double gate = smooth(-0.35, 0.35, stutter.sine_wave(7 + 15 * sink));
+        const double power =
+            dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
+        const double dry =
+            power * (0.3 + 0.7 * gate) * (1 - smooth(0.75, 1.1, t)) +
+            0.16 * sparks.next(70, 1'500, 4'200, 3) * fade(t, 0.35) +
+            (t < 0.85 ? 0 : 1.1 * thud.sine_wave(48 + 70 * fade(t - 0.85, 0.03)) * fade(t - 0.85, 0.09));
+        return (dry + 0.5 * echo.next(dry)) * (1 - smooth(1.2, 1.5, t));
+    });
+}
+
+// Jets that open and close again.
+static Samples thrust() {
+    Noise noise{91};
+    Filter jet, low, rough;
+    return render(1, [&](double t) {
+        const double n = noise.next();
+        const double push = smooth(0, 0.3, t) * (1 - smooth(0.35, 1, t));
+        return push * (1 + rough.pass(n, 20).low) *
+               (jet.pass(n, 260 + 900 * push, 1.1).band + 1.4 * low.pass(n, 150).low);
+    });
+}
+
+// A warm hum with some air in it.
+static Samples engine() {
+    constexpr double LAP = 3;
+    const Lap_noise noise(LAP, 101);
+    Filter dull, air;
+    Oscillator a, b, c;
+    return render_loop(LAP, [&](double t) {
+        const double hum = a.saw(162 / LAP) + 0.6 * b.saw(244 / LAP) + 0.5 * c.saw(325 / LAP);
+        const double sway = 1 + 0.12 * sine(t / LAP) + 0.08 * sine(2 * t / LAP + 0.3);
+        return dull.pass(hum, 460 * sway, 0.9).low + 0.9 * air.pass(noise.at(t), 620, 0.8).band * sway;
+    });
+}
+
+// Heard in the cockpit all the time: deep and calm, with a faint turbine.
+static Samples user_engine() {
+    constexpr double LAP = 5;
+    const Lap_noise noise(LAP, 111);
+    Filter rumble, air, dull;
+    Oscillator a, b, c, turbine;
+    return render_loop(LAP, [&](double t) {
+        const double sway = 1 + 0.1 * sine(t / LAP) + 0.07 * sine(3 * t / LAP + 0.2);
+        const double hum = 0.5 * a.saw(226 / LAP) + 0.35 * b.saw(340 / LAP) + 0.3 * c.saw(453 / LAP);
+        return 2.4 * rumble.pass(noise.at(t), 140).low * sway + 0.9 * dull.pass(hum, 300).low +
+               0.3 * air.pass(noise.at(t), 700, 0.7).band * (2 - sway) +
+               0.012 * turbine.sine_wave(2'900 / LAP + 4 * sine(2 * t / LAP));
+    });
+}
+
+// It rises and falls, far from shrill.
+static Samples siren() {
+    constexpr double LAP = 2.4;
+    Oscillator a, b;
+    Filter dull, echo_dull;
+    Echo echo(0.12, 0.8);
+    return render_loop(LAP, [&](double t) {
+        const double hertz = 690 + 190 * sine(t / LAP - 0.25);
+        const double horn = dull.pass(0.6 * a.square(hertz) + 0.4 * b.square(hertz / 2), 1'500, 1).low;
+        return horn + 0.5 * echo_dull.pass(echo.next(horn), 1'200).low;
+    });
+}
+
+// ---- light speed
+
+// Space tightens around the ship until it snaps away. The ship is gone after three seconds.
+static Samples jump_out() {
+    constexpr double GONE = 2.3;
+    Noise noise{121};
+    Oscillator a, b, c, boom;
+    Filter dull, wind, burst;
+    Echo echo(0.25, 1.6);
+    return render(3, [&](double t) {
+        const double n = noise.next();
+        const double rise = smooth(0, GONE, t), left = t - GONE;
+        const double hertz = 55 * power_of_2(3.6 * rise * rise);
+        const double charge =
+            dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503) + 0.5 * c.saw(hertz * 0.998),
+                      200 + 2'200 * rise * rise, 1.2)
+                .low;
+        double dry = left < 0
+                         ? (0.25 + 0.75 * rise) * smooth(0, 0.3, t) *
+                               (0.5 * charge + 0.8 * wind.pass(n, 200 + 1'900 * rise * rise, 1.5).band * rise)
+                         : 0;
+        if (left >= 0)
+            dry = 1.3 * burst.pass(n, 150 + 4'000 * fade(left, 0.05), 0.8).low * fade(left, 0.07) +
+                  1.1 * boom.sine_wave(38 + 140 * fade(left, 0.04)) * fade(left, 0.12);
+        return (soften(dry) + 0.7 * echo.next(dry)) * (1 - smooth(2.65, 3, t));
+    });
+}
+
+// It is there at once, and what it brought along settles.
+static Samples jump_in() {
+    constexpr double HERE = 0.28;
+    Noise noise{131};
+    Oscillator a, b, boom;
+    Filter dull, wind, burst;
+    Echo echo(0.4, 1.6);
+    return render(3, [&](double t) {
+        const double n = noise.next(), since = t - HERE;
+        double dry = 0;
+        if (since < 0) {
+            const double near = t / HERE;
+            dry = 0.8 * near * near * near * wind.pass(n, 300 + 3'000 * near * near, 1.3).band;
+        } else {
+            const double hertz = 52 + 420 * fade(since, 0.35);
+            dry =
+                1.2 * burst.pass(n, 180 + 3'600 * fade(since, 0.07), 0.8).low * fade(since, 0.11) +
+                1.2 * boom.sine_wave(36 + 110 * fade(since, 0.05)) * fade(since, 0.2) +
+                0.45 *
+                    dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503), 160 + 1'700 * fade(since, 0.35), 1.2)
+                        .low *
+                    smooth(0, 0.1, since) * fade(since, 0.55);
+        }
+        return (soften(dry) + 0.6 * echo.next(dry)) * (1 - smooth(2, 3, t));
+    });
+}
+
+// ---- weather
+
+// Claps follow each other and roll away. The nearer the lightning, the sharper the first.
+static Samples thunder(uint32_t seed, double seconds, double nearness) {
+    Noise noise{seed};
+    Noise chance{seed + 1};
+    Filter tear, clap, roll, slow;
+    Echo echo(0.6, 2.6);
+    struct Clap {
+        double at, size;
+    };
+    Clap claps[9];
+    for (int i = 0; i < 9; ++i) {
+        const double way = i / 9.0;
+        claps[i] = {0.04 + (seconds - 1.9) * way * std::sqrt(way) + 0.15 * (0.5 + 0.5 * chance.next()),
+                    (1 - 0.45 * way) * (0.6 + 0.4 * chance.next())};
+    }
+    return render(seconds, [&](double t) {
+        const double n = noise.next();
+        double swell = 0;
+        for (const Clap& c : claps)
+            if (t > c.at) swell += c.size * smooth(0, 0.12 - 0.1 * nearness, t - c.at) * fade(t - c.at, 0.16);
+        const double rough = 0.4 + 4 * std::abs(slow.pass(n, 14).low);
+        const double first = nearness * fade(t, 0.05);
+        const double dry = first * rough * tear.pass(n, 1'100, 0.7).high +
+                           swell * (1.2 * clap.pass(n, 110 + 1'500 * nearness * fade(t, 0.35), 0.8).low +
+                                    2.5 * rough * roll.pass(n, 75).low);
+        return (dry + 0.6 * echo.next(dry)) * (1 - smooth(seconds - 1.6, seconds, t));
+    });
+}
+
+void add_sounds(std::vector<Job>& jobs) {
+    const auto add = [&jobs](const char* name, double level, auto make, bool loops = false) {
+        jobs.push_back({std::string("sounds/") + name + ".wav",
+                        [=](const std::string& path) { write_sound(path, make(), level, loops); }});
+    };
+    add("rail_gun0", -17, rail_gun);
+    add("laser0", -19, laser);
+    add("plasma0", -16, plasma);
+    add("missile0", -15, missile);
+    add("collector0", -21, collector);
+    add("explosion0", -10, explosion);
+    add("disabled0", -15, disabled);
+    add("thrust0", -21, thrust);
+    add("engine0", -23, engine, true);
+    add("user_engine", -22, user_engine, true);
+    add("siren0", -19, siren, true);
+    add("jump_in0", -12, jump_in);
+    add("jump_out0", -12, jump_out);
+    add("thunder0", -10, [] { return thunder(141, 3.6, 1); });
+    add("thunder1", -12, [] { return thunder(151, 4.8, 0.5); });
+    add("thunder2", -14, [] { return thunder(161, 6, 0.15); });
+}
