@@ -95,6 +95,7 @@ int main(int argc, char** argv) {
     add_objects(jobs);
     add_texture_templates(jobs);
     add_sounds(jobs);
+    add_music(jobs);
 
     for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
         fs::create_directories(folder);

@@ -2,19 +2,16 @@
 
 #include <fluidsynth.h>
 
-#include <string>
+#include <cmath>
 
 #include "device/system.h"
 #include "frame/utility.h"
 
-// Full, but not clipped, with all instruments at once. The player's volume comes after it.
-static constexpr double GAIN = 0.55;
-static constexpr int ECHO = 3 * MIDI_RATE;  // samples after the last note, for what still rings
+static constexpr double GAIN = 0.8;  // a full orchestra just fits
 
 static fluid_settings_t* settings;
 static fluid_synth_t* synth;    // null: no soundfont
 static fluid_player_t* player;  // null: no track
-static int echo_left;
 
 static void log_fault(int level, const char* message, void*) {
     if (level <= FLUID_ERR) UT_ERROR("MIDI : %s", message);
@@ -78,19 +75,27 @@ int midi_open(const char* path) {
         return 1;
     }
     player = new_fluid_player(synth);
-    if (fluid_player_add(player, path) == FLUID_OK && fluid_player_play(player) == FLUID_OK) {
-        echo_left = ECHO;
-        return 0;
-    }
+    if (fluid_player_add(player, path) == FLUID_OK && fluid_player_play(player) == FLUID_OK) return 0;
     UT_ERROR("Failed to play music %s", path);
     midi_stop();
     return 1;
 }
 
+// Files differ in loudness. What would go beyond the range is bent back into it instead of being cut off.
+static int16_t fit(float x) {
+    constexpr float STRAIGHT = 0.7f, REST = 1 - STRAIGHT;
+    const float size = std::abs(x);
+    const float bent = size <= STRAIGHT ? size : 1 - REST * REST / (size - STRAIGHT + REST);
+    return int16_t(32'767 * (x < 0 ? -bent : bent));
+}
+
 int midi_fill(int16_t* samples, int count) {
-    if (!player || echo_left <= 0) return 0;
-    fluid_synth_write_s16(synth, count, samples, 0, 2, samples, 1, 2);
-    if (fluid_player_get_status(player) == FLUID_PLAYER_DONE) echo_left -= count;
+    // The player is done when the last note has died away.
+    if (!player || fluid_player_get_status(player) == FLUID_PLAYER_DONE) return 0;
+    static float both[2 * MIDI_MOST];
+    if (count > MIDI_MOST) count = MIDI_MOST;
+    fluid_synth_write_float(synth, count, both, 0, 2, both, 1, 2);
+    for (int i = 0; i < 2 * count; ++i) samples[i] = fit(both[i]);
     return count;
 }
 

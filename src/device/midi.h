@@ -3,6 +3,7 @@
 #include <cstdint>
 
 constexpr int MIDI_RATE = 44'100;  // samples a second, two channels
+constexpr int MIDI_MOST = 4'096;   // pairs of samples in one call
 
 void midi_init();  // finds a soundfont; one line in the error log when there is none
 void midi_close();

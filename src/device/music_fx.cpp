@@ -22,9 +22,9 @@ MXT_situation mx_situation;
 static constexpr const char* SETTINGS_PATH = "user/music.sav";
 static constexpr int DEFAULT_DURATION = 600;  // most tracks end before
 
-// Music stays in the background: at volume 0 it plays at a quarter of its full level, and can be turned up to
-// that.
-static constexpr int BACKGROUND = -1'200;
+// Music stays behind the game: at volume 0 it has this level, and can be turned up to its full one.
+// Recordings are made as loud as can be, MIDI is not.
+static constexpr int MIDI_LEVEL = -700, OGG_LEVEL = -1'300;
 static constexpr int FADING = 50;        // pumps, about 1.5 seconds
 static constexpr int STEADY = 3;         // looks, 20 frames each, before a new situation counts
 static constexpr int BATTLE_LASTS = 20;  // looks after the last attack
@@ -130,7 +130,8 @@ void mx_close() {
 
 static void set_gain() {
     if (mx_current_track < 0) return;
-    const int volume = std::min(mx_tracks[mx_current_track].volume + BACKGROUND, 0);
+    const MXT_music_fx& t = mx_tracks[mx_current_track];
+    const int volume = std::min(t.volume + (t.is_midi ? MIDI_LEVEL : OGG_LEVEL), 0);
     const float faded = now.next_track < 0 ? 1 : float(now.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
 }

@@ -1,0 +1,312 @@
+#include "score.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <sstream>
+
+#include "content.h"
+
+static constexpr int TICKS = 480;  // a beat
+
+static int32_t tick_of(double beat) {
+    return int32_t(std::lround(beat * TICKS));
+}
+
+// ---- reading
+
+// Reads a name like "Bb" or "F#" and moves on behind it.
+static int read_tone(const std::string& text, size_t& at) {
+    static constexpr int tones[7] = {9, 11, 0, 2, 4, 5, 7};  // A to G
+    if (at >= text.size() || text[at] < 'A' || text[at] > 'G') fail("no such note: " + text);
+    int tone = tones[text[at++] - 'A'];
+    for (; at < text.size() && (text[at] == '#' || text[at] == 'b'); ++at) tone += text[at] == '#' ? 1 : -1;
+    return tone;
+}
+
+// Cuts a length off the end of a word; without one the last holds.
+static void read_length(std::string& word, double& beats) {
+    const size_t colon = word.find(':');
+    if (colon == std::string::npos) return;
+    beats = atof(word.c_str() + colon + 1);
+    word.resize(colon);
+}
+
+static std::vector<int> read_kind(const std::string& kind) {
+    static const struct {
+        const char* name;
+        std::vector<int> tones;
+    } kinds[] = {
+        {"", {0, 4, 7}},           {"m", {0, 3, 7}},         {"5", {0, 7}},
+        {"sus2", {0, 2, 7}},       {"sus4", {0, 5, 7}},      {"6", {0, 4, 7, 9}},
+        {"m6", {0, 3, 7, 9}},      {"7", {0, 4, 7, 10}},     {"m7", {0, 3, 7, 10}},
+        {"maj7", {0, 4, 7, 11}},   {"add9", {0, 2, 4, 7}},   {"madd9", {0, 2, 3, 7}},
+        {"9", {0, 2, 4, 7, 10}},   {"m9", {0, 2, 3, 7, 10}}, {"maj9", {0, 2, 4, 7, 11}},
+        {"7sus4", {0, 5, 7, 10}},  {"dim", {0, 3, 6}},       {"m7b5", {0, 3, 6, 10}},
+        {"7b9", {0, 1, 4, 7, 10}},
+    };
+    for (const auto& k : kinds)
+        if (kind == k.name) return k.tones;
+    fail("no such chord: " + kind);
+}
+
+Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
+    Harmony h;
+    for (int i = 0; i < times; ++i) {
+        std::istringstream words(chords);
+        double beats = beats_a_bar;
+        for (std::string word; words >> word;) {
+            if (word == "|") continue;
+            read_length(word, beats);
+            Chord c{h.beats, beats, 0, 0, {}};
+            size_t at = 0;
+            c.bass = c.root = (read_tone(word, at) + 12) % 12;
+            const size_t slash = word.find('/');
+            c.tones = read_kind(word.substr(at, slash - at));
+            if (slash != std::string::npos) c.bass = (read_tone(word, at = slash + 1) + 12) % 12;
+            h.beats += beats;
+            h.chords.push_back(c);
+        }
+    }
+    return h;
+}
+
+Harmony raise(Harmony h, int semitones) {
+    for (Chord& c : h.chords) {
+        c.root = (c.root + semitones + 12) % 12;
+        c.bass = (c.bass + semitones + 12) % 12;
+    }
+    return h;
+}
+
+// ---- writing events
+
+static std::string message(int kind, int a, int b) {
+    return {char(kind), char(a), char(b)};
+}
+
+Score::Score(double beats_a_minute, int bar) : beats_a_bar(bar) {
+    tempo(0, beats_a_minute);
+}
+
+void Score::tempo(double bar, double beats_a_minute) {
+    const int us = int(std::lround(60e6 / beats_a_minute));
+    events.push_back({tick_of(bar * beats_a_bar), 0,
+                      std::string("\xff\x51\x03") + char(us >> 16) + char(us >> 8) + char(us)});
+}
+
+Voice Score::voice(int channel, Program program, int volume, int place, int room, int loudness, double hold) {
+    events.push_back({0, 1, {char(0xc0 | channel), char(program)}});
+    for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
+        events.push_back({0, 1, message(0xb0 | channel, control, value)});
+    return {channel, loudness, hold};
+}
+
+// People play neither quite in time nor quite evenly.
+int Score::vary(int most) {
+    chance = chance * 1'664'525 + 1'013'904'223;
+    return int(chance >> 16) % (2 * most + 1) - most;
+}
+
+void Score::note(const Voice& v, double beat, double beats, int key, double accent) {
+    if (key < 0 || key > 127) fail("a note out of range");
+    const int loudness = std::clamp(int(v.loudness * accent) + vary(4), 1, 127);
+    const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
+    // Before the next note may begin, or its key would be let go at once.
+    const int32_t end =
+        std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
+    events.push_back({start, 3, message(0x90 | v.channel, key, loudness)});
+    events.push_back({end, 2, message(0x80 | v.channel, key, 0)});
+}
+
+void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
+    std::istringstream words(notes);
+    double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
+    int octave = 4;
+    for (std::string word; words >> word;) {
+        if (word == "|") {
+            if (std::abs(beat - bar_start - beats_a_bar * stretch) > 0.001)
+                fail("a bar of wrong length in: " + notes);
+            bar_start = beat;
+            continue;
+        }
+        read_length(word, beats);
+        if (word != "-") {
+            size_t at = 0;
+            const int tone = read_tone(word, at);
+            if (at < word.size()) octave = atoi(word.c_str() + at);
+            // The first beat of a bar carries the weight.
+            const double accent = beat == bar_start ? 1.06 : beat == std::floor(beat) ? 1 : 0.93;
+            note(v, beat, beats * stretch, 12 * (octave + 1) + tone + up, accent);
+        }
+        beat += beats * stretch;
+    }
+}
+
+// How well these keys, from low to high, sound together as the chord, and how near they are to the last ones.
+// The less the better.
+static int judge(const std::vector<int>& keys, const Chord& c, const std::vector<int>& last, int middle) {
+    const auto missing = [&](int tone) {
+        if (!std::count(c.tones.begin(), c.tones.end(), tone)) return 0;
+        return int(
+            std::none_of(keys.begin(), keys.end(), [&](int k) { return (k - c.root + 120) % 12 == tone; }));
+    };
+    // Third and seventh make the chord; the bass plays its root.
+    int bad = 12 * (missing(3) + missing(4)) + 8 * (missing(10) + missing(11)) + 6 * missing(1) +
+              3 * missing(2) + 4 * missing(5);
+    for (size_t i = 0; i < keys.size(); ++i)
+        for (size_t k = i + 1; k < keys.size(); ++k) {
+            const int apart = keys[k] - keys[i];
+            bad += apart == 1                                ? 60
+                   : apart == 13                             ? 30
+                   : apart % 12 == 0                         ? 4
+                   : k == i + 1 && (apart == 2 || apart > 9) ? 3
+                                                             : 0;
+        }
+    if (last.empty()) return bad + std::abs(keys.front() + keys.back() - 2 * middle);
+    for (size_t i = 0; i < keys.size(); ++i) bad += std::abs(keys[i] - last[i]);
+    return bad + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
+}
+
+// Tries every choice of `count` keys.
+static void choose(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
+                   const auto& judge, std::vector<int>& best, int& least) {
+    if (int(chosen.size()) == count) {
+        if (const int bad = judge(chosen); bad < least) {
+            least = bad;
+            best = chosen;
+        }
+        return;
+    }
+    for (size_t i = from; i < keys.size(); ++i) {
+        chosen.push_back(keys[i]);
+        choose(keys, i + 1, count, chosen, judge, best, least);
+        chosen.pop_back();
+    }
+}
+
+void Score::pad(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
+    std::vector<int> last;
+    struct Held {
+        int key;
+        double from, to;
+    };
+    std::vector<Held> held;
+    for (const Chord& c : h.chords) {
+        std::vector<int> keys, chosen, best;
+        for (int key = lowest; key <= highest; ++key)
+            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
+        int least = 1'000'000;
+        const int middle = (lowest + highest) / 2;
+        choose(
+            keys, 0, count, chosen, [&](const std::vector<int>& k) { return judge(k, c, last, middle); },
+            best, least);
+        if (best.empty()) fail("a chord finds no place");
+        for (const int key : best) {  // a tone that both chords have goes on
+            const double from = bar * beats_a_bar + c.at;
+            const auto same = std::find_if(held.begin(), held.end(), [&](const Held& n) {
+                return n.key == key && std::abs(n.to - from) < 0.001 && n.to - n.from < 2 * beats_a_bar;
+            });
+            if (same != held.end())
+                same->to += c.beats;
+            else
+                held.push_back({key, from, from + c.beats});
+        }
+        last = best;
+    }
+    for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
+}
+
+// Steps of a text, gone through again and again, each chord from its beginning.
+template <typename Play>
+static void go_through(const Harmony& h, const std::string& steps, double step, Play&& play) {
+    std::istringstream words(steps);
+    std::vector<std::string> list;
+    for (std::string word; words >> word;) list.push_back(word);
+    for (const Chord& c : h.chords)
+        for (size_t i = 0; double(i) * step < c.beats - 0.001; ++i) {
+            const std::string& word = list[i % list.size()];
+            if (word == "-") continue;
+            size_t more = i + 1;  // "=" holds the note before
+            while (double(more) * step < c.beats - 0.001 && list[more % list.size()] == "=") ++more;
+            const double beats = std::min(double(more - i) * step, c.beats - double(i) * step);
+            if (word != "=") play(c, atoi(word.c_str()), c.at + double(i) * step, beats, i);
+        }
+}
+
+void Score::pattern(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+                    int lowest) {
+    go_through(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+        int key = lowest - 1;
+        for (int n = -1; n < number;) {
+            ++key;
+            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++n;
+        }
+        note(v, bar * beats_a_bar + at, beats, key, i == 0 ? 1.08 : i % 2 ? 0.88 : 0.96);
+    });
+}
+
+void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+                 int lowest) {
+    go_through(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+        const int key = lowest + (c.bass - lowest % 12 + 12) % 12;
+        // The fifth belongs to the chord's root; over another bass note the octave stands for it.
+        const bool flat = std::count(c.tones.begin(), c.tones.end(), 6);
+        const int up = number == 0 ? 0 : number == 5 && c.bass == c.root ? (flat ? 6 : 7) : 12;
+        note(v, bar * beats_a_bar + at, beats, key + up, i == 0 ? 1.06 : 0.95);
+    });
+}
+
+void Score::drum(int key, double bar, double bars, const std::string& steps, double step, int loudness) {
+    const Voice kit{DRUMS, loudness, 0.5};
+    const int count = int(std::lround(bars * beats_a_bar / step));
+    for (int i = 0; i < count; ++i) {
+        const char hit = steps[size_t(i) % steps.size()];
+        if (hit != '.')
+            note(kit, bar * beats_a_bar + i * step, step, key, hit == 'X' ? 1.2 : hit == 'o' ? 0.6 : 0.95);
+    }
+}
+
+void Score::swell(const Voice& v, double bar, double bars, int from, int to) {
+    const int steps = std::max(1, std::abs(to - from) / 2);
+    for (int i = 0; i <= steps; ++i)
+        events.push_back({tick_of((bar + bars * i / steps) * beats_a_bar), 1,
+                          message(0xb0 | v.channel, 11, from + (to - from) * i / steps)});
+}
+
+// ---- the file
+
+static void put(std::string& text, uint32_t value, int bytes) {  // highest byte first
+    for (int i = bytes - 1; i >= 0; --i) text += char(value >> 8 * i);
+}
+
+void Score::write(const std::string& path) const {
+    std::vector<Event> sorted = events;
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Event& a, const Event& b) {
+        return a.tick != b.tick ? a.tick < b.tick : a.order < b.order;
+    });
+    std::string track;
+    int32_t now = 0;
+    const auto wait = [&](int32_t ticks) {  // seven bits a byte, the highest first
+        for (int shift = 21; shift > 0; shift -= 7)
+            if (ticks >> shift) track += char(0x80 | (ticks >> shift & 0x7f));
+        track += char(ticks & 0x7f);
+    };
+    for (const Event& e : sorted) {
+        wait(e.tick - now);
+        now = e.tick;
+        track += e.bytes;
+    }
+    wait(TICKS);
+    track += std::string("\xff\x2f\x00", 3);
+
+    std::string file = "MThd";
+    put(file, 6, 4);
+    put(file, 0, 2);  // one track
+    put(file, 1, 2);
+    put(file, TICKS, 2);
+    file += "MTrk";
+    put(file, uint32_t(track.size()), 4);
+    write_file(path, file + track);
+}

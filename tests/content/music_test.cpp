@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <string>
+
+namespace {
+
+struct Piece {
+    double seconds = 0;
+    int notes = 0, hanging = 0;  // hanging: never let go
+    double longest_pause = 0;    // without any note, before the end
+};
+
+// Reads the one track that our files have.
+Piece read_piece(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
+    const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
+    const int division = byte(12) << 8 | byte(13);
+    Piece piece;
+    std::map<int, int> down;  // by channel and key
+    double beat = 0.5, silent_since = 0;
+    for (size_t at = 22;;) {
+        int ticks = 0, b;
+        do ticks = ticks << 7 | ((b = byte(at++)) & 0x7f);
+        while (b & 0x80);
+        piece.seconds += ticks * beat / division;
+        const int kind = byte(at++), a = byte(at), c = byte(at + 1);
+        if (kind == 0xff) {
+            if (a == 0x2f) break;
+            beat = (byte(at + 2) << 16 | byte(at + 3) << 8 | byte(at + 4)) / 1e6;
+            at += 2 + size_t(c);
+            continue;
+        }
+        const int key = (kind & 15) << 8 | a;
+        if (kind >> 4 == 9) {
+            if (down.empty())
+                piece.longest_pause = std::max(piece.longest_pause, piece.seconds - silent_since);
+            ++piece.notes;
+            ++down[key];
+        } else if (kind >> 4 == 8) {
+            if (--down[key] == 0) down.erase(key);
+            if (down.empty()) silent_since = piece.seconds;
+        }
+        at += kind >> 4 == 12 ? 1 : 2;
+    }
+    for (const auto& [key, count] : down) piece.hanging += count;
+    return piece;
+}
+
+TEST(music, seven_whole_pieces) {
+    for (const char* name : {"intro", "battle", "space", "life", "barren", "asteroid", "dock"}) {
+        SCOPED_TRACE(name);
+        const Piece piece = read_piece("midi/" + std::string(name) + ".mid");
+        EXPECT_GE(piece.seconds, 120);
+        EXPECT_LE(piece.seconds, 240);
+        EXPECT_GT(piece.notes, 300);
+        EXPECT_EQ(piece.hanging, 0);
+        EXPECT_LT(piece.longest_pause, 2);
+    }
+}
+
+}  // namespace

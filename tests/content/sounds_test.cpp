@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "device/wave.h"
+
+namespace {
+
+struct Expected {
+    const char* name;
+    double shortest, longest;  // seconds
+    bool loops;
+};
+constexpr Expected sounds_of_the_game[] = {
+    {"explosion0", 1, 3, false},     {"engine0", 2, 6, true},       {"thrust0", 1, 1, false},
+    {"rail_gun0", 0.2, 0.2, false},  {"laser0", 0.9, 0.9, false},   {"plasma0", 0.4, 0.4, false},
+    {"collector0", 1.8, 1.8, false}, {"missile0", 1.5, 1.5, false}, {"disabled0", 1.5, 1.5, false},
+    {"siren0", 1, 6, true},          {"jump_in0", 3, 3, false},     {"jump_out0", 3, 3, false},
+    {"thunder0", 3, 6, false},       {"thunder1", 3, 6, false},     {"thunder2", 3, 6, false},
+    {"user_engine", 2, 6, true},
+};
+
+// A click at the beginning, at the end or where a loop starts anew is heard every time.
+TEST(sounds, files_begin_and_end_without_a_click) {
+    for (const Expected& e : sounds_of_the_game) {
+        SCOPED_TRACE(e.name);
+        WVT_wave wave;
+        ASSERT_EQ(wv_read_wav_file(("sounds/" + std::string(e.name) + ".wav").c_str(), wave), 0);
+        EXPECT_EQ(wave.rate, 22'050);
+        const std::vector<int16_t>& s = wave.samples;
+        const double seconds = double(s.size()) / wave.rate;
+        EXPECT_GE(seconds, e.shortest - 0.001);
+        EXPECT_LE(seconds, e.longest + 0.001);
+        int peak = 0, steepest = 0;
+        for (size_t i = 1; i < s.size(); ++i) {
+            peak = std::max(peak, std::abs(s[i]));
+            steepest = std::max(steepest, std::abs(s[i] - s[i - 1]));
+        }
+        EXPECT_GT(peak, 5'000);
+        EXPECT_LT(peak, 32'000);
+        if (e.loops) {
+            EXPECT_LE(std::abs(s.front() - s.back()), steepest);
+        } else {
+            EXPECT_LT(std::abs(s.front()) + std::abs(s.back()), 50);
+        }
+    }
+}
+
+}  // namespace
