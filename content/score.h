@@ -38,7 +38,7 @@ enum Program {  // instruments of General MIDI
     ELECTRIC_PIANO = 4, CELESTA = 8, GLOCKENSPIEL = 9, VIBRAPHONE = 11, MARIMBA = 12, TUBULAR_BELLS = 14,
     GUITAR = 24, ACOUSTIC_BASS = 32, FRETLESS_BASS = 35,
     VIOLIN = 40, CELLO = 42, CONTRABASS = 43, TREMOLO_STRINGS = 44, PIZZICATO = 45, HARP = 46, TIMPANI = 47,
-    SLOW_STRINGS = 49, CHOIR = 52, VOICE = 53,  // 48, the quicker strings, cancels itself out in one ear
+    SLOW_STRINGS = 49, CHOIR = 52, VOICE = 53,  // 48, the quicker strings, can vanish on a single speaker
     TRUMPET = 56, TROMBONE = 57, MUTED_TRUMPET = 59, HORNS = 60,
     OBOE = 68, ENGLISH_HORN = 69, BASSOON = 70, CLARINET = 71, FLUTE = 73,
     WARM_PAD = 89, CHOIR_PAD = 91, BOWED_PAD = 92, SWEEP_PAD = 95, CRYSTAL = 98, KALIMBA = 108, TAIKO = 116,
