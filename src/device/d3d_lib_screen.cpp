@@ -194,6 +194,7 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 }
 
 int d3d_flip_back_buffer() {
+    SDL_PumpEvents();  // while the game loads nobody reads them, and the desktop would call it dead
     d3d_flush_2d();
     if (!d3d_drawing) return 0;
     int width = 0, height = 0;

@@ -82,7 +82,7 @@ void wn_show_window(WNT_win& win) {
 }
 
 void wn_toggle_window(WNT_win& win) {
-    const bool hide = !win.hidden;
+    const bool hide = !win.hidden && !win.rolled_up;
     wn_show_window(win);
     win.hidden = hide;
 }
@@ -123,7 +123,7 @@ static void draw_caption_bar(const WNT_win& win) {
     rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + WN_CAPTION_BAR - 1, wn_mix(0, *win.frame, 55));
 
     const WNT_area roll = wn_roll_area(win), close = wn_close_area(win);
-    const char* caption = ln_window_text(win.name, win.name);
+    const char* caption = ln_window_text(win.name, win.caption[0] ? win.caption : win.name);
     const int fits = std::max((roll.x - w.x - 8) / wn_char_width, 0);
     rndd_draw_text(caption, std::min(int(strlen(caption)), fits), *win.title, w.x + 6, w.y + 2);
     // The pictures stand in the middle of their cells.
@@ -198,7 +198,7 @@ static void draw_open_choice(const WNT_win& win) {
     const WNT_pane& pane = win.panes[wn_grip.pane];
     const WNT_component& c = pane.components[wn_grip.component];
     if (c.kind != WN_CHOICE) return;
-    WNT_area a = wn_component_area(c);
+    WNT_area a = wn_component_area(pane, c);
     a.x += win.x + pane.x - pane.scroll_x;
     a.y += win.y + pane.y - pane.scroll_y;
     wn_draw_open_choice(c, a);
@@ -208,7 +208,9 @@ static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
         win.time_out_start = main_seconds;  // the counter was set back by a jump
-    if (main_seconds - win.time_out_start >= uint32_t(win.time_out)) win.hidden = 1;
+    if (main_seconds - win.time_out_start < uint32_t(win.time_out)) return;
+    win.hidden = 1;
+    win.time_out = 0;
 }
 
 void wn_draw_windows(WNT_win& win) {

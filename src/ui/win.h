@@ -99,7 +99,6 @@ enum WNT_pane_kind : uint8_t {
     WN_COMPONENTS = 1,
     WN_TEXT = 2,
     WN_DRAW_AREA = 3,
-    WN_MENU_BAR = 4,
     WN_EDITABLE_TEXT = 5,
     WN_NO_PANE = 255,  // 0 as well
 };
@@ -112,10 +111,10 @@ struct WNT_pane {
     int32_t x = 0, y = 0;            // in the window
     int32_t scroll_x = 0, scroll_y = 0;
     int32_t min_width = 0, min_height = 0, max_width = 0, max_height = 0;
-    int32_t width = 0, height = 0;                  // as the window's size leaves it; set by the toolkit
-    int32_t content_width = 0, content_height = 0;  // what scrolls; text panes work theirs out
-    WNT_callback callback = nullptr;                // of all controls that have none
-    const char* text = nullptr;                     // of a text pane
+    // Worked out whenever it is drawn: what the window's size leaves of it, and how far its content reaches.
+    int32_t width = 0, height = 0, content_width = 0, content_height = 0;
+    WNT_callback callback = nullptr;  // of all controls that have none
+    const char* text = nullptr;       // of a text pane
     const uint32_t* text_colour = nullptr;
     char* edited_text = nullptr;                    // of an editable one
     int32_t edited_length = 0;                      // most characters
@@ -129,9 +128,10 @@ enum WNT_input_state { WN_IDLE, WN_MOVING, WN_SIZING, WN_SCROLLING, WN_PRESSED, 
 struct WNT_menu;  // groups and items of a menu bar
 
 struct WNT_win {
-    char name[80] = "";  // its English caption; saved games find the window by it
+    char name[80] = "";     // its English caption; saved games find the window by it
+    char caption[80] = "";  // shown in place of the name when it is set
     uint8_t menu_bar = 0;
-    const uint32_t *frame = nullptr, *fill = nullptr, *title = nullptr, *text = nullptr;
+    const uint32_t *frame = nullptr, *fill = nullptr, *title = nullptr;  // colours of op_window_options
     int32_t x = 0, y = 0;
     int32_t tab_x = 0, tab_y = 20;  // where the caption bar stands while the window is rolled up
     int32_t width = 0, height = 0, min_width = 0, min_height = 0, max_width = 0, max_height = 0;
@@ -163,10 +163,11 @@ bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort, fa
 void wn_set_window_depths(WNT_win& first);                  // 1, 2, 3 and so on along the list
 void wn_raise_windows(WNT_win& win);  // on top of its list, below those always raised and menu bars
 void wn_show_window(WNT_win& win);    // not hidden, not rolled up, raised
-void wn_toggle_window(WNT_win& win);  // what a hot key does: shows it like that, or hides it
+void wn_toggle_window(
+    WNT_win& win);  // what a hot key does: hides it when it is open, else shows it like that
 
 // While a text or key field is edited it takes every key. Called once a frame, before anyone looks at keys:
-// the keys that it takes are up in di_key_state, until they are let go.
+// those that it takes are up in di_key_state until they are pressed anew.
 void wn_take_keys();
 
 // ---- lists

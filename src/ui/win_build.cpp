@@ -37,7 +37,6 @@ void wn_init_window(WNT_win& win) {
     fresh.frame = &o.frame;
     fresh.fill = &o.fill;
     fresh.title = &o.title;
-    fresh.text = &o.text;
     if (wn_busy_win == &win) wn_busy_win = nullptr;
     win = fresh;
 }
@@ -76,8 +75,8 @@ static WNT_pane& set_pane(WNT_win& win, int index, WNT_pane_kind kind, const WNT
     pane.fill = look == WN_FRAMED ? &op_window_options.fill : nullptr;
     pane.x = place.x;
     pane.y = place.y;
-    pane.width = pane.max_width = pane.content_width = place.width;
-    pane.height = pane.max_height = pane.content_height = place.height;
+    pane.width = pane.max_width = place.width;
+    pane.height = pane.max_height = place.height;
     pane.min_width = std::min(place.width, 50);
     pane.min_height = std::min(place.height, 30);
     return pane;

@@ -277,12 +277,12 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
 
 // A titled frame around other controls, their captions included.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
-    constexpr int gap = 7;
+    constexpr int gap = 5;
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
     for (int i = std::max(c.first, 0); i <= c.last && i < WN_MAX_COMPONENTS; ++i) {
         const WNT_component& other = pane.components[i];
         if (!wn_in_use(other) || other.kind == WN_FRAME) continue;
-        const WNT_area a = wn_component_area(other);
+        const WNT_area a = wn_component_area(pane, other);
         const bool has_caption_above =
             other.caption[0] &&
             (other.kind == WN_REAL_SPIN || other.kind == WN_SPIN ||
@@ -294,7 +294,7 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
     }
     if (right <= left) return;
     // The title stands in the upper line.
-    const int line = y + top - gap - 3, from = x + left - gap, to = x + right + gap - 1,
+    const int line = y + top - gap - 5, from = x + left - gap, to = x + right + gap - 1,
               foot = y + bottom + gap - 2;
     const int length = std::min(int(strlen(text)), (to - from - 20) / wn_char_width);
     const int title = from + 10, title_end = title + std::max(length, 0) * wn_char_width;
@@ -319,7 +319,7 @@ const char* wn_component_text(const char* window, WNT_component& c) {
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y, WNT_touch touch) {
     WNT_component& c = pane.components[component];
     const char* text = wn_component_text(win.name, c);
-    WNT_area a = wn_component_area(c);
+    WNT_area a = wn_component_area(pane, c);
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {

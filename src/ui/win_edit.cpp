@@ -44,7 +44,7 @@ void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
             at = end + 1;
         }
     } else {
-        left += wn_component_area(p.components[component]).x;
+        left += wn_component_area(p, p.components[component]).x;
     }
     const int column = std::max((x - left + wn_char_width / 2) / wn_char_width, 0);
     wn_grip.caret = std::min(at + column, line_end(e.text, at));
@@ -135,8 +135,13 @@ static void edit(WNT_win& win) {
 }
 
 void wn_take_keys() {
-    // What a window holds ends when its screen no longer asks it.
-    if (wn_busy_win && !wn_grip.offered) wn_release();
+    // What a window holds ends when its screen no longer asks it. A button that is still down from there must
+    // not fire a gun on the next screen.
+    if (wn_busy_win && !wn_grip.offered) {
+        if (wn_busy_win->input_state != WN_EDITING)
+            memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);
+        wn_release();
+    }
     wn_grip.offered = false;
     wn_hover = {};
 

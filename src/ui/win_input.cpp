@@ -16,7 +16,7 @@ void wn_release() {
     wn_grip = {};
 }
 
-static void hold(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0) {
+void wn_hold(WNT_win& win, WNT_input_state state, int pane, int component, int part) {
     wn_release();
     wn_busy_win = &win;
     win.input_state = state;
@@ -47,7 +47,7 @@ static bool repeats() {
 
 // ---- controls
 static WNT_area area_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
-    WNT_area a = wn_component_area(c);
+    WNT_area a = wn_component_area(pane, c);
     a.x += win.x + pane.x - pane.scroll_x;
     a.y += win.y + pane.y - pane.scroll_y;
     return a;
@@ -93,12 +93,12 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     WNT_component& list = win.panes[pane].components[component];
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        hold(win, WN_SCROLLING, pane, component);
+        wn_hold(win, WN_SCROLLING, pane, component);
         list.scroll = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
         wn_clamp_list_scroll(list);
         return;
     }
-    hold(win, WN_PRESSED, pane, component);
+    wn_hold(win, WN_PRESSED, pane, component);
     if (list.row_count <= 0) return;
     const int row = list.scroll + std::max(ct_cursor_y - a.y - 1, 0) / wn_char_height;
     list.selected = std::clamp(row, 0, list.row_count - 1);
@@ -112,19 +112,19 @@ static void press_component(WNT_win& win, int pane, int component) {
     switch (c.kind) {
         case WN_REAL_SPIN:
         case WN_SPIN:
-            hold(win, WN_PRESSED, pane, component, spin_part(a, ct_cursor_x));
+            wn_hold(win, WN_PRESSED, pane, component, spin_part(a, ct_cursor_x));
             use_spin(win, pane, component, true);
             break;
         case WN_REAL_SLIDER:
         case WN_SLIDER:
-            hold(win, WN_PRESSED, pane, component,
-                 at < WN_CELL              ? SLIDER_DOWN
-                 : at >= a.width - WN_CELL ? SLIDER_UP
-                                           : SLIDER_TRACK);
+            wn_hold(win, WN_PRESSED, pane, component,
+                    at < WN_CELL              ? SLIDER_DOWN
+                    : at >= a.width - WN_CELL ? SLIDER_UP
+                                              : SLIDER_TRACK);
             use_slider(win, pane, component, true);
             break;
         case WN_CHECK_BOX:
-            hold(win, WN_PRESSED, pane, component);
+            wn_hold(win, WN_PRESSED, pane, component);
             wn_set_value(c.value, wn_get_value(c.value) == 0);
             wn_run_callback(win, pane, component);
             break;
@@ -132,17 +132,17 @@ static void press_component(WNT_win& win, int pane, int component) {
         case WN_TEXT_FIELD:
         case WN_TEXT_FIELD_2:
         case WN_KEY_FIELD:
-            hold(win, WN_EDITING, pane, component);
+            wn_hold(win, WN_EDITING, pane, component);
             wn_start_editing(win, pane, component, ct_cursor_x, ct_cursor_y);
             break;
         case WN_CHOICE:
-            hold(win, WN_CHOOSING, pane, component);
+            wn_hold(win, WN_CHOOSING, pane, component);
             c.rows_shown = std::min(c.row_count, 15);
             c.scroll = c.selected - c.rows_shown / 2;
             wn_clamp_list_scroll(c);
             break;
         default:
-            hold(win, WN_PRESSED, pane, component);
+            wn_hold(win, WN_PRESSED, pane, component);
             wn_run_callback(win, pane, component);
             break;
     }
@@ -186,7 +186,7 @@ static bool press_pane_bar(WNT_win& win) {
         for (bool across : {false, true}) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, across);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
-            hold(win, WN_SCROLLING, i, -1, across);
+            wn_hold(win, WN_SCROLLING, i, -1, across);
             (across ? pane.scroll_x : pane.scroll_y) =
                 wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
             return true;
@@ -198,7 +198,7 @@ static bool press_pane_bar(WNT_win& win) {
 static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     wn_raise_windows(win);
-    hold(win, WN_PRESSED);
+    wn_hold(win, WN_PRESSED);
     if (!di_button_pressed(DI_LEFT)) return;  // other buttons only keep what lies behind from getting them
     const WNT_area w = wn_window_area(win);
     if (wn_close_area(win).has(x, y)) {
@@ -206,11 +206,11 @@ static void press(WNT_win& win) {
     } else if (wn_roll_area(win).has(x, y)) {
         win.rolled_up = !win.rolled_up;
     } else if (y < w.y + WN_CAPTION_BAR) {
-        hold(win, WN_MOVING);
+        wn_hold(win, WN_MOVING);
         wn_grip.dx = w.x - x;
         wn_grip.dy = w.y - y;
     } else if (wn_size_area(win).has(x, y)) {
-        hold(win, WN_SIZING);
+        wn_hold(win, WN_SIZING);
         wn_grip.dx = win.width - x;
         wn_grip.dy = win.height - y;
     } else if (!press_pane_bar(win)) {
@@ -221,7 +221,7 @@ static void press(WNT_win& win) {
         }
         for (int i = WN_PANES - 1; i >= 0; --i)
             if (win.panes[i].kind == WN_EDITABLE_TEXT && wn_pane_area(win, win.panes[i]).has(x, y)) {
-                hold(win, WN_EDITING, i);
+                wn_hold(win, WN_EDITING, i);
                 wn_start_editing(win, i, -1, x, y);
                 return;
             }
@@ -237,7 +237,7 @@ static void choose_row(WNT_win& win) {
         c.scroll = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
         return;
     }
-    hold(win, WN_PRESSED);
+    wn_hold(win, WN_PRESSED);
     const int row = c.scroll + (ct_cursor_y - a.y - 2) / wn_char_height;
     if (!a.has(ct_cursor_x, ct_cursor_y) || row < 0 || row >= c.row_count) return;
     c.selected = row;
@@ -251,9 +251,10 @@ static bool carry_on(WNT_win& win) {
     const int pane = wn_grip.pane, component = wn_grip.component;
     WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
     ++wn_grip.frames;
-    if (c && !takes_mouse(*c)) {  // the screen has taken the control away
-        wn_release();
-        return held;
+    if (c && !takes_mouse(*c)) {  // the screen has taken the control away; the button is still ours
+        c = nullptr;
+        wn_grip.component = -1;
+        win.input_state = WN_PRESSED;
     }
     switch (win.input_state) {
         case WN_MOVING:
@@ -322,7 +323,8 @@ static void turn_wheel(WNT_win& win, int notches) {
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         wn_grip.offered = true;
-        if (win.hidden)
+        // A window that was closed by this press keeps it from what lies behind.
+        if (win.hidden && win.input_state != WN_PRESSED)
             wn_release();
         else if (!win.menu_bar && carry_on(win))
             return true;

@@ -8,7 +8,8 @@
 WNT_area wn_window_area(const WNT_win& win) {
     if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
     // Wide enough for the caption and its two buttons.
-    const int width = int(strlen(win.name)) * wn_char_width + 48;
+    const char* caption = win.caption[0] ? win.caption : win.name;
+    const int width = int(strlen(caption)) * wn_char_width + 48;
     return {win.tab_x, win.tab_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
 }
 
@@ -53,6 +54,19 @@ static void measure_text(const char* text, int& columns, int& rows) {
     columns = std::max(columns, int(strlen(line)));
 }
 
+// How far the controls of a pane reach, a little space included.
+static void measure_controls(WNT_pane& pane) {
+    const int gap = pane.border ? 8 : 0;
+    pane.content_width = pane.content_height = 0;
+    for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
+        const WNT_component& c = pane.components[i];
+        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;
+        const WNT_area a = wn_component_area(pane, c);
+        pane.content_width = std::max(pane.content_width, a.x + a.width + gap);
+        pane.content_height = std::max(pane.content_height, a.y + a.height + gap);
+    }
+}
+
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     pane.width = pane_size(pane, win.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
     pane.height =
@@ -60,14 +74,18 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const char* text = pane.kind == WN_TEXT            ? pane.text
                        : pane.kind == WN_EDITABLE_TEXT ? pane.edited_text
                                                        : nullptr;
+    pane.content_width = pane.content_height = 0;
     if (text) {
         int columns, rows;
         measure_text(text, columns, rows);
         // A column more, where the caret stands behind a line.
         pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 8;
         pane.content_height = rows * wn_char_height + 6;
+    } else if (pane.kind == WN_COMPONENTS) {
+        // Without a border nothing shows where the pane ends: its controls may use the rest of the window.
+        if (!pane.border) pane.width = std::max(pane.width, win.width - pane.x - 4);
+        measure_controls(pane);
     }
-    if (pane.kind == WN_DRAW_AREA) pane.content_width = pane.content_height = 0;
     pane.scroll_x = std::clamp(pane.scroll_x, 0, std::max(pane.content_width - pane.width, 0));
     pane.scroll_y = std::clamp(pane.scroll_y, 0, std::max(pane.content_height - pane.height, 0));
 }
@@ -109,6 +127,8 @@ static int text_width(const WNT_component& c) {
     return int(strlen(text)) * wn_char_width;
 }
 
+constexpr int CHOICE_GAP = 5;  // between a choice and its caption
+
 static int longest_row(const WNT_component& c) {
     size_t longest = 0;
     for (int i = 0; i < c.row_count; ++i)
@@ -134,14 +154,14 @@ static int natural_width(const WNT_component& c) {
         case WN_TEXT_FIELD_2: return c.length * wn_char_width + 8;
         case WN_CHOICE: {
             const int caption = text_width(c);
-            return (caption ? caption + wn_char_width : 0) + longest_row(c) * wn_char_width + 8 + WN_CELL;
+            return (caption ? caption + CHOICE_GAP : 0) + longest_row(c) * wn_char_width + 6 + WN_CELL;
         }
         case WN_KEY_FIELD: return std::max(text_width(c), 13 * wn_char_width) + 8;
         default: return text_width(c);
     }
 }
 
-WNT_area wn_component_area(const WNT_component& c) {
+WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : natural_width(c), 0};
     if (c.kind == WN_LIST) {  // its width counts characters
         a.width = c.length * wn_char_width + 2 + WN_CELL;
@@ -154,6 +174,7 @@ WNT_area wn_component_area(const WNT_component& c) {
         a.y -= 2;
         a.height = WN_CELL;
     }
+    if (c.kind == WN_CHOICE) a.width = std::min(a.width, pane.width - a.x);  // its arrow must be seen
     if (c.anchor == WN_CENTRE) a.x -= a.width / 2;
     if (c.anchor == WN_RIGHT) a.x -= a.width;
     return a;
@@ -170,7 +191,7 @@ WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
 }
 
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) {
-    const int left = choice.caption[0] ? text_width(choice) + wn_char_width : 0;
+    const int left = choice.caption[0] ? text_width(choice) + CHOICE_GAP : 0;
     const int height = std::max(choice.rows_shown, 1) * wn_char_height + 4;
     WNT_area a = {area.x + left, area.y + area.height, area.width - left, height};
     if (a.y + a.height > d3d_screen_height && area.y >= height) a.y = area.y - height;  // opens upwards

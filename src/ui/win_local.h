@@ -33,7 +33,7 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);  // what shows 
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across);
 
 // In the pane's content. The caption above sliders and fields is not part of it.
-WNT_area wn_component_area(const WNT_component& c);
+WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c);
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);      // area: on the screen
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the open list
 
@@ -81,7 +81,9 @@ struct WNT_hover {
     int pane, component;
 };
 extern WNT_hover wn_hover;  // the control below the pointer
-void wn_release();          // nobody holds anything
+// From now on this window holds the mouse, or the keys while it edits, and everybody else has to wait.
+void wn_hold(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
+void wn_release();
 void wn_run_callback(WNT_win& win, int pane, int component);
 
 // ---- edited texts (win_edit.cpp)

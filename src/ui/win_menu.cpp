@@ -139,42 +139,33 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
 }
 
-static void use_item(const WNT_menu::Item& item) {
-    if (item.callback) item.callback();
-    if (item.window) wn_show_window(*item.window);
-}
-
-static void open_menu(WNT_win& bar, int group) {
-    wn_release();
-    wn_busy_win = &bar;
-    bar.input_state = WN_CHOOSING;
-    wn_grip.component = group;
-    wn_grip.offered = true;
-}
-
-// Press to open, press an item to choose it; or keep the button down and let go over the item.
+// Press to open and press an entry to choose it; or keep the button down and let it go over the entry.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     const int group = y < BAR_HEIGHT ? group_at(bar, x, y) : -1;
-    if (!is_open(bar)) {
-        if (y >= BAR_HEIGHT || !di_button_pressed(DI_LEFT)) return false;
-        if (group >= 0) open_menu(bar, group);
+    const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
+    const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
+    if (wn_busy_win == &bar && !is_open(bar)) {
+        if (!held) wn_release();
         return true;
     }
-    const int open = wn_grip.component;
-    ++wn_grip.frames;
-    const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
-    const bool released = !di_button_held(DI_LEFT) && di_prev_mouse_state.buttons[DI_LEFT];
-    const int item = item_at(bar, open, x, y);
-    if (item >= 0 && (pressed || released)) {
+    if (!is_open(bar)) {
+        if (y >= BAR_HEIGHT || !pressed) return false;
+        wn_hold(bar, group >= 0 ? WN_CHOOSING : WN_PRESSED, 0, group);
+        return true;
+    }
+    const int open = wn_grip.component, item = item_at(bar, open, x, y);
+    const bool released =
+        !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
+    if (item >= 0 && released) {
         const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[open].first + item];
         wn_release();
-        use_item(chosen);
-    } else if (pressed) {
-        wn_release();
-        if (group >= 0 && group != open) open_menu(bar, group);
+        if (chosen.callback) chosen.callback();
+        if (chosen.window) wn_show_window(*chosen.window);
     } else if (group >= 0 && group != open) {
-        open_menu(bar, group);  // moves along the bar
+        wn_hold(bar, WN_CHOOSING, 0, group);  // moves along the bar
+    } else if (pressed && item < 0) {
+        wn_hold(bar, WN_PRESSED);  // closed
     }
     return true;
 }

@@ -80,10 +80,40 @@ TEST_F(windows, are_moved_sized_rolled_up_and_closed) {
     EXPECT_TRUE(win.hidden);
     hand.click(300, 150);
     EXPECT_FALSE(taken);
+    win.rolled_up = 1;
     wn_toggle_window(win);
-    EXPECT_FALSE(win.hidden);
+    EXPECT_FALSE(win.hidden || win.rolled_up);
+    win.rolled_up = 1;
+    wn_toggle_window(win);
+    EXPECT_FALSE(win.hidden || win.rolled_up) << "rolled up it wasn't open";
     wn_toggle_window(win);
     EXPECT_TRUE(win.hidden);
+}
+
+// The button that closed a window, or left its screen, is no shot at what lay behind.
+TEST_F(windows, a_press_belongs_to_its_window_until_the_release) {
+    WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
+    win.close_box = 1;
+    draw();
+    hand.move(250 - 8, 57);
+    hand.button(true);
+    EXPECT_TRUE(win.hidden);
+    frame();
+    EXPECT_TRUE(taken);
+    hand.button(false);
+    frame();
+    EXPECT_FALSE(taken);
+
+    win.hidden = 0;
+    hand.move(100, 100);
+    hand.button(true);
+    table.clear();  // another screen
+    for (int i = 0; i < 3; ++i) frame();
+    EXPECT_FALSE(di_button_held(DI_LEFT));
+    hand.button(false);
+    hand.button(true);
+    EXPECT_TRUE(di_button_held(DI_LEFT)) << "pressed anew";
+    hand.button(false);
 }
 
 TEST_F(windows, menu_bar_lies_above_and_shows_what_is_chosen) {
