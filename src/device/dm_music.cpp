@@ -10,7 +10,7 @@
 #include "device/midi.h"
 #include "device/ogg_vorbis.h"
 
-static constexpr int BUFFERS = 16;
+static constexpr int BUFFERS = 32;  // a second in all, each about a frame long
 static constexpr int BUFFER_SAMPLES = 44'100 / BUFFERS;
 
 enum { NOTHING, MIDI, OGG };
@@ -86,9 +86,8 @@ void dm_pump() {
         alSourceUnqueueBuffers(source, 1, &buffer);
         idle.push_back(buffer);
     }
-    // A call makes twice what a frame plays, so the queue fills up without a long frame. After a pause it
-    // needs more at once.
-    const int wanted = std::min<int>(idle.size(), idle.size() > BUFFERS * 3 / 4 ? 3 : 1);
+    // One buffer a frame keeps pace. A pause is made up for over some frames, not in one long one.
+    const int missing = int(idle.size()), wanted = std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1);
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !queue_buffer();
     alGetSourcei(source, AL_SOURCE_STATE, &state);
     alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
