@@ -197,13 +197,11 @@ static void change_track(int32_t theme) {
 }
 
 void mx_update_music_fx() {
+    if (mx_situation.attackers) now.battle = BATTLE_LASTS;  // for a frame, maybe
     if (++now.calls < LOOK_EVERY) return;
     now.calls = 0;
-    if (mx_situation.attackers)
-        now.battle = BATTLE_LASTS;
-    else if (now.battle > 0)
-        --now.battle;
     const int32_t theme = det_theme(now.battle > 0);
+    if (now.battle > 0) --now.battle;
     now.steady = theme == now.seen ? now.steady + 1 : 1;
     now.seen = theme;
 

@@ -76,10 +76,11 @@ TEST_F(music_fx, the_situation_chooses) {
     EXPECT_STREQ(playing(), "intro.mid");  // not for a moment's change
     play(100);
     EXPECT_STREQ(playing(), "strange.mid");
-    mx_situation.attackers = 2;
+    mx_situation.attackers = 2;  // a single shot
+    play(1);
+    mx_situation.attackers = 0;
     play(80);
     EXPECT_STREQ(playing(), "battle1.mid");
-    mx_situation.attackers = 0;
     play(300);
     EXPECT_STREQ(playing(), "battle1.mid");  // a pause in the fight
     mx_situation.docked = 1;
