@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "ui/language.h"
 #include "ui/win_local.h"
 
 // ---- windows
@@ -55,12 +56,13 @@ static void measure_text(const char* text, int& columns, int& rows) {
 }
 
 // How far the controls of a pane reach, a little space included.
-static void measure_controls(WNT_pane& pane) {
+static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     const int gap = pane.border ? 8 : 0;
     pane.content_width = pane.content_height = 0;
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
-        const WNT_component& c = pane.components[i];
+        WNT_component& c = pane.components[i];
         if (!wn_in_use(c) || c.kind == WN_FRAME) continue;
+        wn_component_text(win.name, c);  // looks the caption up when the language has changed
         const WNT_area a = wn_component_area(pane, c);
         pane.content_width = std::max(pane.content_width, a.x + a.width + gap);
         pane.content_height = std::max(pane.content_height, a.y + a.height + gap);
@@ -84,7 +86,7 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     } else if (pane.kind == WN_COMPONENTS) {
         // Without a border nothing shows where the pane ends: its controls may use the rest of the window.
         if (!pane.border) pane.width = std::max(pane.width, win.width - pane.x - 4);
-        measure_controls(pane);
+        measure_controls(win, pane);
     }
     pane.scroll_x = std::clamp(pane.scroll_x, 0, std::max(pane.content_width - pane.width, 0));
     pane.scroll_y = std::clamp(pane.scroll_y, 0, std::max(pane.content_height - pane.height, 0));
@@ -123,8 +125,9 @@ int wn_follow_scroll_bar(const WNT_scroll_bar& bar, int x, int y, bool pressed) 
 
 // ---- controls
 static int text_width(const WNT_component& c) {
-    const char* text = c.translation ? c.translation : c.caption;
-    return int(strlen(text)) * wn_char_width;
+    // A translation lives only as long as its language; until the next drawing the English text must do.
+    const bool translated = c.translation && c.resolved == ln_version;
+    return int(strlen(translated ? c.translation : c.caption)) * wn_char_width;
 }
 
 constexpr int CHOICE_GAP = 5;  // between a choice and its caption
