@@ -3,20 +3,22 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <cstring>
 #include <vector>
 
 #include "device/di_lib.h"
 #include "frame/controls.h"
 #include "frame/init_screen.h"
 #include "frame/maths.h"
+#include "planets/texture_utility.h"
 #include "screens/screen.h"
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
 static constexpr float PLANET_RADIUS = 100, MOON_RADIUS = 9;
 static constexpr float CAMERA_DISTANCE = 300;
-static constexpr int32_t ASIDE =
-    7'500;  // the planet stands right of the middle, to leave room for the window
+// The planet stands this far right of the middle, to leave room for the window.
+static constexpr int32_t ASIDE = 7'500;
 static const MTT_vector TO_SUN = {-0.80f, -0.18f, -0.57f};  // a unit vector
 
 static int32_t turn;  // of the planet, thousandths of a degree
@@ -36,108 +38,20 @@ static float step(float low, float high, float x) {
     const float t = std::clamp((x - low) / (high - low), 0.0f, 1.0f);
     return t * t * (3 - 2 * t);
 }
-static uint32_t pack(const Colour& c, float alpha = 1) {
+static uint32_t pack(const Colour& c) {
     const auto byte = [](float v) { return uint32_t(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f); };
-    return byte(alpha) << 24 | byte(c.r) << 16 | byte(c.g) << 8 | byte(c.b);
+    return 0xff000000 | byte(c.r) << 16 | byte(c.g) << 8 | byte(c.b);
 }
 
-static constexpr int LATTICE = 32;
-static float lattice[LATTICE][LATTICE][LATTICE];
-
-static float noise(float x, float y, float z) {  // 0 to 1
-    const float fx = floorf(x), fy = floorf(y), fz = floorf(z);
-    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
-    const float u = ease(x - fx), v = ease(y - fy), w = ease(z - fz);
-    const int i[2] = {int(fx) & (LATTICE - 1), int(fx + 1) & (LATTICE - 1)};
-    const int j[2] = {int(fy) & (LATTICE - 1), int(fy + 1) & (LATTICE - 1)};
-    const int k[2] = {int(fz) & (LATTICE - 1), int(fz + 1) & (LATTICE - 1)};
-    float plane[2];
-    for (int a = 0; a < 2; ++a) {
-        const auto& p = lattice[k[a]];
-        const float top = p[j[0]][i[0]] + (p[j[0]][i[1]] - p[j[0]][i[0]]) * u;
-        const float bottom = p[j[1]][i[0]] + (p[j[1]][i[1]] - p[j[1]][i[0]]) * u;
-        plane[a] = top + (bottom - top) * v;
-    }
-    return plane[0] + (plane[1] - plane[0]) * w;
-}
-
-static float cloudy(MTT_vector p, int octaves) {  // about 0.5
-    float sum = 0, size = 0.5f;
-    for (int i = 0; i < octaves; ++i, size *= 0.5f) {
-        sum += size * noise(p.x, p.y, p.z);
-        p = {p.x * 2.03f + 5.1f, p.y * 2.03f + 1.7f, p.z * 2.03f + 9.2f};
-    }
-    return sum;
-}
-
-// A picture that fits around a ball; the painter gets the direction of each texel.
-template <typename Painter>
-static D3DT_texture* paint_ball(int height, Painter painter) {
-    const int width = 2 * height;
-    std::vector<uint32_t> pixels(size_t(width) * height);
-    for (int y = 0; y < height; ++y) {
-        const double down = MT_PI * (y + 0.5) / height;
-        for (int x = 0; x < width; ++x) {
-            const double round = 2 * MT_PI * x / width;
-            pixels[size_t(y) * width + x] = painter(
-                MTT_vector{float(sin(down) * cos(round)), float(-cos(down)), float(sin(down) * sin(round))});
-        }
-    }
-    D3DT_texture* texture = d3d_create_texture(width, height, D3D_TEXTURE_MIPMAPS);
-    d3d_fill_texture(texture, pixels.data());
-    return texture;
-}
-
-static uint32_t paint_land(const MTT_vector& d) {
-    const MTT_vector p = {d.x * 1.7f + 3, d.y * 1.7f + 3, d.z * 1.7f + 3};
-    const float bend = cloudy(p, 3);
-    const float height = cloudy({p.x + bend, p.y + bend * 0.7f, p.z - bend}, 8);
-    const float pole = fabsf(d.y) + (height - 0.5f) * 0.5f;
-    constexpr float SEA = 0.515f;
-    const Colour ice = {0.88f, 0.92f, 0.96f};
-    if (height < SEA) {
-        const Colour deep = {0.01f, 0.05f, 0.16f}, shallow = {0.04f, 0.24f, 0.36f};
-        return pack(mix(mix(deep, shallow, step(SEA - 0.07f, SEA, height)), ice, step(0.90f, 0.93f, pole)));
-    }
-    const float dry =
-        cloudy({d.x * 5 + 9, d.y * 9, d.z * 5 + 9}, 5) + 0.12f - fabsf(fabsf(d.y) - 0.35f) * 0.5f;
-    const Colour green = {0.10f, 0.21f, 0.07f}, sand = {0.52f, 0.41f, 0.25f}, rock = {0.30f, 0.26f, 0.22f};
-    Colour land = mix(green, sand, step(0.47f, 0.62f, dry));
-    land = mix(land, rock, step(SEA + 0.07f, SEA + 0.14f, height));
-    land = mix(land, ice, std::max(step(SEA + 0.19f, SEA + 0.23f, height), step(0.80f, 0.88f, pole)));
-    const float shade = 0.75f + cloudy({d.x * 30, d.y * 30, d.z * 30}, 3) * 0.6f;
-    return pack({land.r * shade, land.g * shade, land.b * shade});
-}
-
-static uint32_t paint_clouds(const MTT_vector& d) {
-    const float bend = cloudy({d.x * 2 + 7, d.y * 3 + 7, d.z * 2 + 7}, 4) * 2.2f;
-    const float cover = cloudy({d.x * 3 + bend, d.y * 6 + bend, d.z * 3 - bend}, 7);
-    return pack({1, 1, 1}, step(0.47f, 0.70f, cover) * 0.95f);
-}
-
-// The Milky Way, with its dark lanes. The grain hides the steps of so dark colours.
-static const MTT_vector GALAXY_POLE = {0.36f, 0.80f, -0.48f};
-static uint32_t paint_sky(const MTT_vector& d) {
-    const float off = float(mt_dot_product(d, GALAXY_POLE));
-    const float dust = cloudy({d.x * 4 + 2, d.y * 4 + 2, d.z * 4 + 2}, 6);
-    const float glow =
-        expf(-off * off * 22) * step(0.30f, 0.75f, dust) * 0.30f * (1 - 0.7f * expf(-off * off * 700)) +
-        0.012f + mt_rand() / 32'768.0f * 0.012f;
-    return pack(mix({0.55f * glow, 0.62f * glow, 1.0f * glow}, {glow, 0.85f * glow, 0.7f * glow}, glow * 4));
-}
-
-static uint32_t paint_gas(const MTT_vector& d) {
-    const float swirl = cloudy({d.x * 3, d.y * 12, d.z * 3}, 5) - 0.5f;
-    const float band = noise(1.5f, (d.y + swirl * 0.16f) * 9 + 12, 2.5f),
-                fine = cloudy({1, d.y * 40 + swirl * 3, 1}, 3);
-    const Colour light = {0.88f, 0.76f, 0.58f}, dark = {0.50f, 0.30f, 0.18f};
-    return pack(mix(dark, light, step(0.25f, 0.75f, band * 0.7f + fine * 0.35f)));
-}
-
-static uint32_t paint_moon(const MTT_vector& d) {
-    const float shade = 0.25f + 0.5f * cloudy({d.x * 4, d.y * 4, d.z * 4}, 7) -
-                        0.22f * step(0.5f, 0.6f, cloudy({d.x * 2 + 4, d.y * 2, d.z * 2}, 3));
-    return pack({shade, shade * 0.97f, shade * 0.92f});
+static D3DT_texture* paint(const TXT_template_list& list, const char* name, int edge) {
+    const TXT_template* t = list.templates;
+    for (int i = 0; i < list.count; ++i)
+        if (!strcmp(list.templates[i].name, name)) t = &list.templates[i];
+    BMT_texture picture = {};
+    bm_create_image(picture, edge, edge, false, D3D_TEXTURE_MIPMAPS);
+    picture.texture = d3d_create_texture(edge, edge, D3D_TEXTURE_MIPMAPS);
+    txut_create_text_map(*t, picture, 5);
+    return picture.texture;
 }
 
 // ---- models
@@ -173,7 +87,7 @@ static void draw_ball(D3DT_texture* texture, const MTT_vector& position, float r
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, ball_vertices, ball_indices, 0, ROWS * COLUMNS * 6);
 }
 
-static D3DT_texture *land, *clouds, *moon, *gas, *milky_way;
+static D3DT_texture *land, *clouds, *moon, *gas, *nebula;
 
 struct Point {
     float x, y, z;
@@ -183,12 +97,13 @@ static constexpr uint32_t POINT_FORMAT = D3D_POSITION | D3D_DIFFUSE;
 static std::vector<Point> stars;
 
 static void make_stars() {
+    const MTT_vector galaxy_pole = {0.36f, 0.80f, -0.48f};  // most stars lie a right angle from it
     while (stars.size() < 7'000) {
         MTT_vector d = {mt_rand() / 16'384.0f - 1, mt_rand() / 16'384.0f - 1, mt_rand() / 16'384.0f - 1};
         const float length = mt_vector_length(d);
         if (length > 1 || length < 0.1f) continue;
         mt_divide_vector(d, length);
-        const double off = mt_dot_product(d, GALAXY_POLE);
+        const double off = mt_dot_product(d, galaxy_pole);
         if (mt_rand() > 32'768 * (0.25 + 0.75 * exp(-off * off * 30))) continue;
         const float bright = 0.22f + 0.78f * powf(mt_rand() / 32'768.0f, 8), warm = mt_rand() / 32'768.0f;
         const Colour c = mix({0.75f, 0.85f, 1}, {1, 0.86f, 0.70f}, warm);
@@ -299,7 +214,7 @@ void demo_draw_scene() {
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // seen from within
-    draw_ball(milky_way, sc_camera_pos, 1'000, 0, 0);
+    draw_ball(nebula, sc_camera_pos, 1'000, 0, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_create_world_matrix(sc_camera_pos, 1'000, 0, 0, 0, sky);
     draw_unlit(D3D_POINTS, stars, sky);
@@ -313,13 +228,11 @@ void demo_draw_scene() {
     const double orbit = turn * 0.35 * MT_PI / 180'000 + 2.6;
     draw_ball(moon, {float(190 * cos(orbit)), -32, float(190 * sin(orbit))}, MOON_RADIUS, 0, turn);
     draw_ball(land, {}, PLANET_RADIUS, 20'000, turn);
-    blend(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_TEXTURE);
+    blend(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_COLOUR);  // white covers, black leaves the ground
     draw_ball(clouds, {}, PLANET_RADIUS * 1.006f, 20'000, mt_wrap_angle(turn * 5 / 4));
-    d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
     d3d_set_render_state(D3D_BLEND, 0);
 
-    // The edge that the camera sees lies before the middle; in the plane of the middle it is larger than the
+    // The edge that one sees lies nearer than the middle: in the plane of the middle it is larger than the
     // ball.
     const float edge =
         PLANET_RADIUS / sqrtf(1 - (PLANET_RADIUS / CAMERA_DISTANCE) * (PLANET_RADIUS / CAMERA_DISTANCE));
@@ -402,13 +315,14 @@ static void build_window() {
              "  %-9s stops the time\n"
              "  %-9s takes a picture\n"
              "  %-9s takes one without this window\n"
+             "  %-9s opens the help\n"
              "  %-9s ends the game",
-             key(KB_MAIN_PAUSE), key(KB_MAIN_SCREENSHOT), key(KB_MAIN_SCREENSHOT_PLAIN),
+             key(KB_MAIN_PAUSE), key(KB_MAIN_SCREENSHOT), key(KB_MAIN_SCREENSHOT_PLAIN), key(KB_MAIN_HELP),
              di_key_name(DI_KEY_ESCAPE));
     window = wn_new_window("demo_win");
-    wn_set_window(*window, "CORVANE", {40, 60, 380, 446}, {200, 160});
-    wn_add_text(*window, 0, {20, 20, 340, 100}, WN_FRAMED, text);
-    wn_add_draw_area(*window, 1, {20, 134, 340, 281}, WN_FRAMED, draw_view, draw_sight);
+    wn_set_window(*window, "CORVANE", {40, 60, 380, 458}, {200, 160});
+    wn_add_text(*window, 0, {20, 20, 340, 112}, WN_FRAMED, text);
+    wn_add_draw_area(*window, 1, {20, 146, 340, 281}, WN_FRAMED, draw_view, draw_sight);
 }
 
 bool demo_get_user_input() {
@@ -423,16 +337,13 @@ void demo_draw_sprites() {
 
 void demo_init() {
     mt_seed_random(1);
-    for (auto& plane : lattice)
-        for (auto& row : plane)
-            for (float& value : row) value = mt_rand() / 32'767.0f;
     make_ball();
     make_stars();
-    land = paint_ball(512, paint_land);
-    clouds = paint_ball(256, paint_clouds);
-    moon = paint_ball(128, paint_moon);
-    gas = paint_ball(128, paint_gas);
-    milky_way = paint_ball(256, paint_sky);
+    land = paint(tx_life_planet_temp, "life01_temperate", 1'024);
+    clouds = paint(tx_planet_atmos_temp, "air4_moderate_swirling", 1'024);
+    moon = paint(tx_rock_planet_temp, "rock02_maria", 256);
+    gas = paint(tx_gas_planet_temp, "giant01_amber", 512);
+    nebula = paint(tx_nebula_temp, "nebula06_dusk", 512);
     paint_sight();
     build_window();
 }

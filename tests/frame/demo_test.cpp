@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "device/bmp.h"
+#include "device/music_fx.h"
 #include "device/system.h"
+#include "frame/clock.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
 #include "options/options.h"
@@ -63,5 +65,8 @@ TEST(demo, layers_lie_in_order_and_screenshots_show_them) {
         }
     EXPECT_EQ(sight, 4 * 12);
     EXPECT_GT(planet, 2'000);
+
+    while (main_frame_count < 25) main_step();
+    EXPECT_GE(mx_current_track, 0) << "no music";
     in_shut_down();
 }
