@@ -1,0 +1,133 @@
+// What a full frame costs: 102,000 lit, textured, fogged triangles in 300 draws over the whole picture, with
+// 8 windows of 2,100 characters and a 3D view in each. The times are printed; only the counts are judged,
+// since those are the same on every machine.
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+
+#include "support/picture.h"
+
+struct picture_speed : Picture {};
+
+constexpr int OBJECTS = 300, ACROSS = 17, DOWN = 10;  // each is a wavy sheet of 17 x 10 squares
+constexpr int WINDOWS = 8;
+static D3DT_buffer *sheet_vertices, *sheet_indices;
+static std::vector<D3DT_vertex> corners;
+static bool from_memory;
+static D3DT_texture* texture;
+
+static void make_scene() {
+    std::vector<uint16_t> indices;
+    corners.clear();
+    for (int y = 0; y <= DOWN; ++y)
+        for (int x = 0; x <= ACROSS; ++x) {
+            const float u = float(x) / ACROSS, v = float(y) / DOWN, wave = 0.1f * sinf(9 * u + 7 * v);
+            corners.push_back({u - 0.5f, v - 0.5f, wave, -wave, wave, -1, u, v});
+        }
+    for (int y = 0; y < DOWN; ++y)
+        for (int x = 0; x < ACROSS; ++x) {
+            const uint16_t a = uint16_t(y * (ACROSS + 1) + x), b = uint16_t(a + ACROSS + 1);
+            for (const int i : {int(a), int(b), b + 1, int(a), b + 1, a + 1}) indices.push_back(uint16_t(i));
+        }
+    sheet_vertices =
+        d3d_create_vertex_buffer(uint32_t(corners.size() * sizeof(D3DT_vertex)), D3D_MODEL_FORMAT);
+    sheet_indices = d3d_create_index_buffer(uint32_t(indices.size() * sizeof(uint16_t)));
+    d3d_copy_vert_to_vb(sheet_vertices, uint32_t(corners.size()), corners.data());
+    d3d_copy_index_to_ib(sheet_indices, uint32_t(indices.size()), indices.data());
+    std::vector<uint32_t> pixels(256 * 256);
+    for (uint32_t i = 0; i < pixels.size(); ++i) pixels[i] = 0xff000000 | (i * 2'654'435'761u >> 8);
+    texture = d3d_create_texture(256, 256, 0);
+    d3d_fill_texture(texture, pixels.data());
+}
+
+static void draw_sheet(float x, float y, float z, float scale) {
+    D3DT_matrix world;
+    d3d_create_world_matrix({x, y, z}, scale, 0, 0, 0, world);
+    d3d_set_transform(D3D_WORLD, world);
+    if (from_memory) d3d_copy_vert_to_vb(sheet_vertices, uint32_t(corners.size()), corners.data());
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, sheet_vertices, sheet_indices, 0, ACROSS * DOWN * 6);
+}
+
+static void draw_scene() {
+    d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+    d3d_clear(true, true, 0, 1);
+    d3d_set_proj_transform();
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
+    d3d_set_texture(0, texture);
+    d3d_set_render_state(D3D_FOG, 1);
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(300));
+    d3d_enable_light(true);
+    for (int i = 0; i < OBJECTS; ++i)  // 20 x 15 of them side by side
+        draw_sheet(float(i % 20) * 5.8f - 55, float(i / 20) * 6 - 42, 100, 6);
+}
+
+static void draw_windows(bool with_views) {
+    for (int w = 0; w < WINDOWS; ++w) {
+        const int left = 20 + w % 4 * 250, top = 20 + w / 4 * 380;
+        const D3DT_rect r = {left, top, left + 230, top + 360};
+        uint32_t* pixels = d3d_lock_surface(&r);
+        const int pitch = d3d_back_buffer_pitch;
+        for (int y = r.top; y < r.bottom; ++y)
+            for (int x = r.left; x < r.right; ++x) {
+                uint32_t& p = pixels[y * pitch + x];
+                p = (p >> 1 & 0x7f7f7f7f) + (p >> 2 & 0x3f3f3f3f);
+            }
+        for (int c = 0; c < 2'100 / WINDOWS; ++c)
+            for (int y = 0; y < 11; ++y)
+                for (int x = 0; x < 7; ++x)
+                    if ((x * y + c) % 3 == 0)
+                        pixels[(r.top + 5 + c / 28 * 13 + y) * pitch + r.left + 5 + c % 28 * 8 + x] =
+                            0xffffff;
+        if (!with_views) continue;
+        d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
+        d3d_clear(true, true, 0, 1);
+        draw_sheet(0, 0, 10, 6);
+    }
+}
+
+static const bool measuring = getenv("CORVANE_MEASURE");
+
+static double det_ms(void (*frame)()) {
+    const int frames = measuring ? 20 : 1;
+    std::vector<uint32_t> pixels;
+    if (measuring) frame();  // compiles what it needs
+    d3d_read_picture(pixels);
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < frames; ++i) frame();
+    d3d_read_picture(pixels);
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() /
+           frames;
+}
+
+TEST_F(picture_speed, a_full_frame) {
+    for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
+        if (width != 1280 && !measuring) break;
+        open(width, height);
+        make_scene();
+        const double present = det_ms([] { d3d_clear(true, true, 0, 1), d3d_flip_back_buffer(); });
+        from_memory = false;
+        const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
+        from_memory = true;
+        const double sent_anew = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
+        from_memory = false;
+        const double windows = det_ms([] { draw_scene(), draw_windows(false), d3d_flip_back_buffer(); });
+        const double views = det_ms([] { draw_scene(), draw_windows(true), d3d_flip_back_buffer(); });
+        printf(
+            "%d x %d: clear and present %.1f ms, scene %.1f, vertices sent for each draw %.1f, with windows "
+            "%.1f, with 3D "
+            "views in them %.1f\n",
+            width, height, present, scene, sent_anew, windows, views);
+
+        const D3DT_counts before = d3d_counts;
+        draw_scene();
+        EXPECT_EQ(d3d_counts.draws - before.draws, unsigned(OBJECTS));
+        EXPECT_LT(d3d_counts.state_changes - before.state_changes, OBJECTS + 20u)
+            << "only the place differs between them";
+        const D3DT_counts middle = d3d_counts;
+        draw_windows(true);
+        EXPECT_EQ(d3d_counts.layer_flushes - middle.layer_flushes, unsigned(WINDOWS));
+        d3d_release_texture(texture);
+        d3d_release_buffer(sheet_vertices);
+        d3d_release_buffer(sheet_indices);
+    }
+}
