@@ -117,7 +117,7 @@ void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT
         UT_FATAL("Failed to make a texture of %s", name.c_str());
 }
 
-int bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
+void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
     release(record);
     record.width = uint16_t(width);
     record.height = uint16_t(height);
@@ -128,7 +128,6 @@ int bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels
     }
     if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
-    return 0;
 }
 
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record) {
@@ -144,8 +143,10 @@ int bm_find_texture(const char* path) {
 
 void bm_load_bmp_files() {
     for (const BMT_listed_file& f : BM_LISTED_FILES) {
+        BMT_texture& record = bm_textures[f.slot];
+        record.flags = f.use == BM_SKIN ? D3D_TEXTURE_MIPMAPS : 0;
         const bool plain_font = f.slot == BM_FONT_SLOT && op_window_options.plain_font;
-        bm_read_bmp_file(plain_font ? "textures/text7x11s.bmp" : f.path, f.keep_pixels, f.make_texture,
-                         bm_textures[f.slot]);
+        bm_read_bmp_file(plain_font ? "textures/text7x11s.bmp" : f.path, f.use == BM_SPRITE,
+                         f.use != BM_SPRITE, record);
     }
 }

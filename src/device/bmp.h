@@ -9,7 +9,7 @@
 
 struct BMT_texture {
     uint16_t width, height;  // pixels
-    uint32_t flags;          // D3D_TEXTURE_*
+    uint32_t flags;          // D3D_TEXTURE_* of its device texture; they outlast a reload
     uint32_t* pixels;        // copy in memory, 0x00RRGGBB, top row first; null when none is kept
     char path[200];          // from the game folder; empty for pictures made in memory
     D3DT_texture* texture;   // null for 2D sprites
@@ -25,6 +25,6 @@ void bm_load_bmp_files();  // the fixed start-up list
 void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
 int bm_find_texture(const char* path);  // slot of that file; -1 when it isn't loaded
 // Makes an empty picture of that size in the record, without a path.
-int bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage);
-int bm_copy_text_image_to_surface(const uint32_t* pixels,
-                                  BMT_texture& record);  // sends pixels to its texture
+void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage);
+// Sends pixels, 0xAARRGGBB, to the record's texture, which is made when there is none. 0, or 1 after logging.
+int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record);

@@ -59,4 +59,4 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count);
 // Fills the view port, whatever the write masks say; z = 1 is farthest.
-int d3d_clear(bool picture, bool depth, uint32_t rgb, float z);
+void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);

@@ -153,7 +153,10 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     if (!d3d_drawing) return d3d_open(mode, windowed);
     release_picture();
     SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (windowed) SDL_SetWindowSize(window, mode.width, mode.height);
+    if (windowed) {
+        SDL_SetWindowSize(window, mode.width, mode.height);
+        SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    }
     make_picture(mode);
     return 0;
 }
@@ -193,10 +196,10 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
                    d3d_screen_height - 1);
 }
 
-int d3d_flip_back_buffer() {
+void d3d_flip_back_buffer() {
     SDL_PumpEvents();  // while the game loads nobody reads them, and the desktop would call it dead
     d3d_flush_2d();
-    if (!d3d_drawing) return 0;
+    if (!d3d_drawing) return;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
@@ -213,16 +216,14 @@ int d3d_flip_back_buffer() {
     SDL_GL_SwapWindow(window);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     d3d_gl_enable(D3D_GL_SCISSOR, true);
-    return 0;
 }
 
-int d3d_read_picture(std::vector<uint32_t>& pixels) {
+void d3d_read_picture(std::vector<uint32_t>& pixels) {
     d3d_flush_2d();
     pixels.assign(size_t(d3d_screen_width) * d3d_screen_height, 0);
-    if (!d3d_drawing) return 0;
+    if (!d3d_drawing) return;
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     glReadPixels(0, 0, d3d_screen_width, d3d_screen_height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
                  pixels.data());
     for (uint32_t& p : pixels) p &= 0xffffff;
-    return 0;
 }

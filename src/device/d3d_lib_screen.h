@@ -38,8 +38,8 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area);
 extern int d3d_back_buffer_pitch;
 void d3d_flush_2d();  // draws, clears, read-backs and presents call it by themselves
 
-int d3d_flip_back_buffer();                           // presents the picture; it survives
-int d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row first
+void d3d_flip_back_buffer();                           // presents the picture; it survives
+void d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row first
 
 // ---- for tests and the diagnostics window
 struct D3DT_counts {  // since the start

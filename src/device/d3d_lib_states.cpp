@@ -13,7 +13,7 @@ static bool changed;            // since they were worked out
 GLuint d3d_target_framebuffer;
 static D3DT_texture* surroundings;
 
-static GLuint samplers[2][2][4];  // by mipmaps, filter and address: made when first used
+static GLuint samplers[3][4];  // by filter and address: made when first used
 
 const D3DT_states& d3d_states() {
     return states;
@@ -203,23 +203,23 @@ static void det_uniforms() {
 }
 
 void d3d_release_samplers() {
-    for (auto& by_filter : samplers)
-        for (auto& by_address : by_filter)
-            for (GLuint& sampler : by_address) {
-                if (sampler) glDeleteSamplers(1, &sampler);
-                sampler = 0;
-            }
+    for (auto& by_address : samplers)
+        for (GLuint& sampler : by_address) {
+            if (sampler) glDeleteSamplers(1, &sampler);
+            sampler = 0;
+        }
 }
 
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
-    const uint32_t filter = states[D3D_FILTER] == D3D_FILTER_LINEAR, address = states[D3D_ADDRESS] & 3;
-    GLuint& sampler = samplers[mipmaps][filter][address];
-    if (sampler) return sampler;
+    static const GLint smaller[3] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR};
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
-    static const GLint smaller[2][2] = {{GL_NEAREST, GL_LINEAR},
-                                        {GL_NEAREST_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_LINEAR}};
+    // Point sampling looks for marked texels, which mipmaps would blend away.
+    const int filter = states[D3D_FILTER] != D3D_FILTER_LINEAR ? 0 : mipmaps ? 2 : 1;
+    const uint32_t address = states[D3D_ADDRESS] & 3;
+    GLuint& sampler = samplers[filter][address];
+    if (sampler) return sampler;
     glGenSamplers(1, &sampler);
-    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, smaller[mipmaps][filter]);
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, smaller[filter]);
     glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, filter ? GL_LINEAR : GL_NEAREST);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, addresses[address]);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, addresses[address]);
@@ -253,7 +253,10 @@ bool d3d_send_states(uint32_t format) {
     }
     for (int i = 0; i < D3D_STAGES; ++i) {
         const D3DT_texture* texture = states.stages[i].texture;
-        if (!texture) continue;
+        if (!texture) {
+            if (states.pixel_shader) d3d_gl_texture(i, 0);  // a shader that looks there finds black
+            continue;
+        }
         d3d_gl_texture(i, texture->name);
         d3d_gl_sampler(i, find_sampler(texture->usage & D3D_TEXTURE_MIPMAPS, states.stages[i].samplers));
     }
@@ -262,10 +265,10 @@ bool d3d_send_states(uint32_t format) {
                            states.pixel_constants[0]);
 }
 
-int d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
+void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     d3d_flush_2d();
     ++d3d_counts.clears;
-    if (!d3d_drawing) return 0;
+    if (!d3d_drawing) return;
     d3d_gl_framebuffer(d3d_target_framebuffer);
     d3d_gl_scissor(states.view_port);
     d3d_gl_depth_write(true);
@@ -274,5 +277,4 @@ int d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     glClearColor(colour[0], colour[1], colour[2], colour[3]);
     glClearDepth(1 - z);
     glClear((picture ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT : 0));
-    return 0;
 }

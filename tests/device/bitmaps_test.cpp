@@ -123,7 +123,7 @@ TEST_F(bitmaps, start_up_loads_its_list) {
     for (const BMT_listed_file& f : BM_LISTED_FILES) {
         const BMT_texture& record = bm_textures[f.slot];
         EXPECT_STREQ(record.path, f.path);
-        EXPECT_EQ(record.pixels != nullptr, f.keep_pixels) << f.path;
-        EXPECT_EQ(record.texture != nullptr, f.make_texture) << f.path;
+        EXPECT_EQ(record.pixels != nullptr, f.use == BM_SPRITE) << f.path;
+        EXPECT_EQ(record.texture != nullptr, f.use != BM_SPRITE) << f.path;
     }
 }

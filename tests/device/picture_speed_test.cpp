@@ -1,6 +1,7 @@
 // What a full frame costs: 102,000 lit, textured, fogged triangles in 300 draws over the whole picture, with
 // 8 windows of 2,100 characters and a 3D view in each. The times are printed; only the counts are judged,
 // since those are the same on every machine.
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -87,16 +88,19 @@ static void draw_windows(bool with_views) {
 
 static const bool measuring = getenv("CORVANE_MEASURE");
 
+// Of the fastest frame, as the machine may be busy with other things. Reading the picture waits for its
+// drawing.
 static double det_ms(void (*frame)()) {
-    const int frames = measuring ? 20 : 1;
+    double fastest = 1e9;
     std::vector<uint32_t> pixels;
-    if (measuring) frame();  // compiles what it needs
-    d3d_read_picture(pixels);
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < frames; ++i) frame();
-    d3d_read_picture(pixels);
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() /
-           frames;
+    for (int i = 0; i < (measuring ? 40 : 1); ++i) {
+        const auto start = std::chrono::steady_clock::now();
+        frame();
+        d3d_read_picture(pixels);
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        fastest = std::min(fastest, time.count());
+    }
+    return fastest;
 }
 
 TEST_F(picture_speed, a_full_frame) {

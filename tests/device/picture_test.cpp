@@ -486,7 +486,7 @@ TEST_F(picture, changes_its_mode) {
             draw_wall(-10, -10, 10, 10, 10);
             EXPECT_EQ(picture_pixel(width - 1, height - 1), 0xffffffu);
             d3d_lock_surface(nullptr)[width * height - 1] = 0x123456;
-            EXPECT_EQ(d3d_flip_back_buffer(), 0);
+            d3d_flip_back_buffer();
             EXPECT_EQ(picture_pixel(width - 1, height - 1), 0x123456u);
         }
     d3d_release_texture(texture);
