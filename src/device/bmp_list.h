@@ -25,4 +25,4 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {82, BM_SKIN, "textures/station_gen.bmp"},
     {83, BM_SKIN, "textures/station_gen.bmp"},
 };
-constexpr int BM_FONT_SLOT = 53;
+constexpr int BM_CONTROLS_SLOT = 2, BM_FONT_SLOT = 53;
