@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "device/bmp_list.h"
+#include "device/system.h"
 #include "frame/utility.h"
 #include "options/options.h"
 
@@ -141,12 +142,17 @@ int bm_find_texture(const char* path) {
     return -1;
 }
 
+static void load(int slot, BMT_use use, const std::string& name) {
+    BMT_texture& record = bm_textures[slot];
+    record.flags = use == BM_SKIN ? D3D_TEXTURE_MIPMAPS : 0;
+    bm_read_bmp_file(("textures/" + name).c_str(), use == BM_SPRITE, use != BM_SPRITE, record);
+}
+
 void bm_load_bmp_files() {
-    for (const BMT_listed_file& f : BM_LISTED_FILES) {
-        BMT_texture& record = bm_textures[f.slot];
-        record.flags = f.use == BM_SKIN ? D3D_TEXTURE_MIPMAPS : 0;
-        const bool plain_font = f.slot == BM_FONT_SLOT && op_window_options.plain_font;
-        bm_read_bmp_file(plain_font ? "textures/text7x11s.bmp" : f.path, f.use == BM_SPRITE,
-                         f.use != BM_SPRITE, record);
-    }
+    for (const BMT_listed_file& f : BM_LISTED_FILES) load(f.slot, f.use, f.path);
+    if (op_window_options.plain_font) load(BM_FONT_SLOT, BM_SPRITE, "text7x11s.bmp");
+    const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
+    if (skins.size() < BM_SHIP_SKINS)
+        UT_FATAL("textures/ships has %zu of %d ship skins", skins.size(), BM_SHIP_SKINS);
+    for (int i = 0; i < BM_SHIP_SKINS; ++i) load(BM_SHIP_SKIN_SLOT + i, BM_SKIN, "ships/" + skins[size_t(i)]);
 }

@@ -22,10 +22,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     for (int face = 0; face < (cube ? 6 : 1); ++face)
         glTexImage2D(cube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(face) : target, 0, GL_RGBA8, width,
                      height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
-    if (usage & D3D_TEXTURE_MIPMAPS)
-        glGenerateMipmap(target);
-    else
-        glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
+    if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
     return texture;
 }
 

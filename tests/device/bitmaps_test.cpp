@@ -122,8 +122,9 @@ TEST_F(bitmaps, start_up_loads_its_list) {
     bm_load_bmp_files();
     for (const BMT_listed_file& f : BM_LISTED_FILES) {
         const BMT_texture& record = bm_textures[f.slot];
-        EXPECT_STREQ(record.path, f.path);
+        EXPECT_EQ(record.path, std::string("textures/") + f.path);
         EXPECT_EQ(record.pixels != nullptr, f.use == BM_SPRITE) << f.path;
         EXPECT_EQ(record.texture != nullptr, f.use != BM_SPRITE) << f.path;
     }
+    EXPECT_TRUE(bm_textures[BM_SHIP_SKIN_SLOT + BM_SHIP_SKINS - 1].texture);
 }

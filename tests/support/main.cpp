@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <string>
 
+#include "device/d3d_lib.h"
+
 static bool suites_match_files() {
     bool good = true;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
@@ -22,8 +24,18 @@ static bool suites_match_files() {
     return good;
 }
 
+// A wrong call of OpenGL fails the test that made it.
+struct Gl_errors : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override {
+        if (d3d_counts.gl_errors) ADD_FAILURE() << "OpenGL reported wrong calls, see error_fl.txt";
+        d3d_counts.gl_errors = 0;
+    }
+};
+
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+    d3d_check_calls = true;
+    testing::UnitTest::GetInstance()->listeners().Append(new Gl_errors);
     if (!suites_match_files()) return 1;
     const int result = RUN_ALL_TESTS();
     if (testing::UnitTest::GetInstance()->test_to_run_count() == 0) {
