@@ -61,7 +61,8 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
     va_start(values, format);
-    const std::string text = "\n" + entry(function, format, values);
+    std::string text = "\n";
+    text += entry(function, format, values);
     va_end(values);
     if (ut_trace_to_file) append("trace_fl.txt", text.c_str());
     if (ut_trace_to_ring) {
