@@ -14,6 +14,8 @@ static const struct {
     void (*run)();
 } PARTS[] = {
     {"mesh", benchmark_mesh},
+    {"starmap", benchmark_starmap},
+    {"ui", benchmark_ui},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

@@ -24,7 +24,6 @@ static const struct {
     {"textures", "FILE.png", 1, 1, inspect_textures},
     {"model", "NAME FILE.png", 2, 2, inspect_model},
     {"models", "FILE.png", 1, 1, inspect_models},
-    {"speed", "", 0, 0, inspect_speed},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
 };
 
