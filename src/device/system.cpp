@@ -12,20 +12,13 @@
 #include <cerrno>
 #include <cstring>
 
-static int64_t now(clockid_t clock, int64_t ticks_a_second) {
-    timespec t;
-    clock_gettime(clock, &t);
-    return t.tv_sec * ticks_a_second + t.tv_nsec / (1'000'000'000 / ticks_a_second);
-}
-
 int64_t sy_counter() {
-    return now(CLOCK_MONOTONIC, 1'000'000'000);
+    timespec t;
+    clock_gettime(CLOCK_MONOTONIC, &t);
+    return t.tv_sec * 1'000'000'000 + t.tv_nsec;
 }
 int64_t sy_counter_frequency() {
     return 1'000'000'000;
-}
-int64_t sy_milliseconds() {
-    return now(CLOCK_MONOTONIC, 1'000);
 }
 int64_t sy_date() {
     return time(nullptr);

@@ -52,10 +52,11 @@ void main_step() {
 }
 
 void main_run() {
-    const int64_t start = sy_milliseconds();
+    const int64_t millisecond = sy_counter_frequency() / 1'000;
+    const int64_t start = sy_counter();
     while (!op_quit_request && !di_close_window) {
         const int64_t frame_start = sy_counter();
-        main_frame(uint32_t(sy_milliseconds() - start), sy_date());
-        sy_sleep_until(frame_start + MAIN_FRAME_MS * sy_counter_frequency() / 1'000);
+        main_frame(uint32_t((frame_start - start) / millisecond), sy_date());
+        sy_sleep_until(frame_start + MAIN_FRAME_MS * millisecond);
     }
 }
