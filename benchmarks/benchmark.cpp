@@ -14,6 +14,7 @@ static const struct {
     void (*run)();
 } PARTS[] = {
     {"mesh", benchmark_mesh},
+    {"planets", benchmark_planets},
     {"starmap", benchmark_starmap},
     {"ui", benchmark_ui},
 };

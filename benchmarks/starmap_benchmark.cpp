@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "benchmark.h"
+#include "planets/texture_utility.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
@@ -26,6 +27,7 @@ void benchmark_starmap() {
     measure("the bytes of the star table alone", read_star_bytes);
     measure("the star table, read, sorted and indexed", gl_init);
     nm_load_city_names();
+    txut_load_templates();
     gledld_load_system_files();
     measure("every 100th star's system, without models (1,158)", [] { sl_sum_systems(100); });
 }

@@ -5,6 +5,7 @@
 #include "device/system.h"
 #include "frame/maths.h"
 #include "inspect.h"
+#include "planets/texture_utility.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/galaxy_edit_load.h"
@@ -16,6 +17,7 @@ static void start_galaxy() {
     mt_init_tables();
     gl_init();
     nm_load_city_names();
+    txut_load_templates();
     gledld_load_system_files();
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "frame/utility.h"
+#include "planets/planet_texture.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/galaxy_edit_local.h"
 #include "starmap/star_system.h"
@@ -45,6 +46,12 @@ static void add_description(std::string& text, std::string description) {
     for (char& c : description)
         if (c == '}') c = ')';  // would end the text
     text += "\nDESCRIPTION\n{" + description + "}";
+}
+
+static void add_template(std::string& text, const char* keyword, const TXT_template_list* templates,
+                         int number) {
+    if (templates && number >= 0 && number < templates->count)
+        add_line(text, keyword, "temp_%s.tmp", templates->templates[number].name);
 }
 
 static void add_title(std::string& text, const char* title) {
@@ -91,6 +98,7 @@ static void add_body(std::string& text, const PLT_planet& body) {
     if (body.name[0] && !numbered) add_name(text, "PLANET_NAME", body.name);
     add_line(text, "PLANET_TYPE", "%d", body.type);
     if (body.parent) add_line(text, "PLANET_PARENT", "%d", body.parent);
+    add_template(text, "PLANET_TEXT_TEMP", pltx_det_templates(body.type), body.text_temp);
     add_line(text, "PLANET_TEXT_SEED", "0x%8.8x", unsigned(body.text_seed));
     if (pl_is_gas_giant(body.type))
         add_gas_giant(text, body);
@@ -106,6 +114,7 @@ bool gled_save_system() {
     std::string text = HEADING;
     add_title(text, "SYSTEM DETAILS");
     add_line(text, "SYSTEM_RACE", "%d", gl_planets[0].system_race);
+    add_template(text, "SYSTEM_TEXT_TEMP", &tx_nebula_temp, gl_planets[0].nebula_temp);
     add_description(text, gl_planets[0].description);
     text += "\n";
     for (int i = 1; i < gl_planet_count; ++i) add_body(text, gl_planets[i]);

@@ -9,6 +9,7 @@
 #include "device/system.h"
 #include "frame/memory.h"
 #include "frame/tokenizer.h"
+#include "planets/planet_texture.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/galaxy_edit_local.h"
 #include "starmap/star_system.h"
@@ -113,6 +114,7 @@ struct Reader {
     bool good = true;  // false after an operand that can't be used
     int code = TK_NOTHING;
     char text[TK_MAX_LENGTH + 1] = "";
+    std::string template_word;  // of the body being read
 };
 
 static void next_token(Reader& reader) {
@@ -181,6 +183,19 @@ static void read_description(Reader& reader, PLT_planet& body) {
     read_text(reader, body, body.description, sizeof body.description, c, [](int d) { return d == '}'; });
 }
 
+// Finds the template that a word like "temp_NAME.tmp" means. An unknown one fails the file.
+static int find_template(Reader& reader, const PLT_planet& body, const TXT_template_list& templates,
+                         std::string word) {
+    constexpr size_t HEAD = 5, TAIL = 4;  // "temp_" and ".tmp"
+    if (word.size() > HEAD + TAIL - 1) word.resize(word.size() - TAIL);
+    const int found = word.size() > HEAD ? pltx_find_template(templates, &word[HEAD]) : -1;
+    if (found == -1) {
+        GLED_ERROR(body, "Unable to Find texture template %s.tmp", word.c_str());
+        reader.good = false;
+    }
+    return found;
+}
+
 // ---- bodies
 
 // Counts and the like, of which a negative one is as good as none.
@@ -214,6 +229,13 @@ static void read_city_name(Reader& reader, PLT_planet& body) {
         GLED_ERROR(body, "Too many City Names : %s", name);
 }
 
+// Type and template may come in either order, and the type says in which list to look.
+static void choose_template(Reader& reader, PLT_planet& body) {
+    const TXT_template_list* templates = pltx_det_templates(body.type);
+    if (templates && !reader.template_word.empty())
+        body.text_temp = find_template(reader, body, *templates, reader.template_word);
+}
+
 // Takes the operands of a keyword; false when it has no place in the block of a body.
 static bool read_body_keyword(Reader& reader, PLT_planet& body) {
     const auto integer = [&] { return read_integer(reader, body); };
@@ -221,7 +243,15 @@ static bool read_body_keyword(Reader& reader, PLT_planet& body) {
     const auto number = [&] { return float(read_number(reader, body, false)); };
     switch (reader.code) {
         case DESCRIPTION: read_description(reader, body); break;
-        case PLANET_TYPE: read_type(reader, body); break;
+        case PLANET_TYPE:
+            read_type(reader, body);
+            choose_template(reader, body);
+            break;
+        case PLANET_TEXT_TEMP:
+            next_token(reader);
+            reader.template_word = reader.text;
+            choose_template(reader, body);
+            break;
         case PLANET_NAME: read_name(reader, body, body.name); break;
         case PLANET_PARENT: body.parent = integer(); break;
         case PLANET_RADIUS: body.radius = number(); break;
@@ -264,7 +294,10 @@ static void read_race(Reader& reader, PLT_planet& sun) {
 static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     if (reader.code == SYSTEM_RACE)
         read_race(reader, sun);
-    else if (reader.code == DESCRIPTION)
+    else if (reader.code == SYSTEM_TEXT_TEMP) {
+        next_token(reader);
+        sun.nebula_temp = find_template(reader, sun, tx_nebula_temp, reader.text);
+    } else if (reader.code == DESCRIPTION)
         read_description(reader, sun);
     else
         return false;
@@ -284,6 +317,7 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
             if (count == SL_MAX_BODIES) break;
             PLT_planet& next = bodies[count];
             next.body_id = count++;
+            reader.template_word.clear();
             next.continent_count = next.island_count = next.volcano_count = GLED_NOT_GIVEN;
             next.city_count = next.base_count = GLED_NOT_GIVEN;
         } else if (reader.code != TK_NOTHING) {

@@ -40,6 +40,7 @@ TEST(system_file, sol_is_as_we_know_it) {
     EXPECT_EQ(gl_first_moon, 10);
     EXPECT_STREQ(gl_planets[3].name, "Earth");
     EXPECT_STREQ(gl_planets[3].cities[0].name, "London");
+    EXPECT_STREQ(tx_life_planet_temp.templates[gl_planets[3].text_temp].name, "life01_temperate");
     EXPECT_EQ(gl_planets[6].ring, 1);
     EXPECT_EQ(gl_planets[10].parent, 3);
     int stations = 0;
@@ -50,16 +51,22 @@ TEST(system_file, sol_is_as_we_know_it) {
 TEST(system_file, what_it_says_counts_and_the_rest_is_drawn) {
     start_galaxy();
     const Star_with_file star(
-        "# a remark\nSYSTEM_RACE 1\nDESCRIPTION\n{Two\nlines}\n" +
+        "# a remark\nSYSTEM_RACE 1\nSYSTEM_TEXT_TEMP temp_nebula03.tmp DESCRIPTION\n{Two\nlines}\n" +
         body("PLANET_TYPE 6 PLANET_NAME \"Long Name\" PLANET_RADIUS 1.5 PLANET_RADIUS 150000.0 NO_CITY 0 "
              "NO_CONT 2 CITY_NAME Thule ATMOS_TYPE 5 FOG_COLOUR 0xffffffff") +
-        body("PLANET_TYPE 7") + body("PLANET_TYPE 0 RIN 1800000 3300000 PLANET_RADIUS 1460000") +
+        body("PLANET_TYPE 7 PLANET_TEXT_TEMP temp_desert05_mesas.tmp") +
+        body("PLANET_TEXT_TEMP temp_giant02.tmp PLANET_TYPE 0 RIN 1800000 3300000 PLANET_RADIUS 1460000") +
         body("PLANET_PARENT 3 PLANET_TYPE 5\nPLANET_NAME Last"));
     EXPECT_EQ(star.log.text().find("galaxy/systems"), std::string::npos) << star.log.text();
     ASSERT_EQ(gl_planet_count, 5);
     EXPECT_EQ(gl_first_moon, 4);
     EXPECT_EQ(gl_planets[0].system_race, SL_ALIEN);
     EXPECT_STREQ(gl_planets[0].description, "Two\nlines");
+
+    EXPECT_EQ(gl_planets[0].nebula_temp, 2);
+    EXPECT_EQ(gl_planets[1].text_temp, -1);
+    EXPECT_EQ(gl_planets[2].text_temp, 4);
+    EXPECT_EQ(gl_planets[3].text_temp, 1);
 
     const PLT_planet &life = gl_planets[1], &desert = gl_planets[2], &giant = gl_planets[3];
     EXPECT_STREQ(life.name, "Long Name");
@@ -130,6 +137,9 @@ TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
         {ringed("1300000 4100000"), {"Outer Ring Radius too large ( 4100000.000000 > 4000000.000000)"}},
         {ringed("1300000 1300000"), {"Inner Ring Radius >= Outer"}},
         {body("PLANET_TYPE 3 PLANET_RADIUS 1.5e5"), {"Unexpected Lexeme 1.5e5", "Failed to Load System"}},
+        {body("PLANET_TEXT_TEMP temp_life01.tmp PLANET_TYPE 7"),
+         {"Unable to Find texture template temp_life01.tmp"}},
+        {"SYSTEM_TEXT_TEMP x\n" + rock, {"Unable to Find texture template x.tmp"}},
         {"START_PLANET PLANET_TYPE", {"Unexpected Lexeme  :", "Failed to Load System"}},
         {body("PLANET_NAME \"never ends"), {"Illegal Planet Type ( 255)"}},
         {"DESCRIPTION without a brace " + rock, {"Illegal number of Main Planets 0"}},
@@ -216,6 +226,8 @@ TEST(system_file, a_saved_system_loads_again) {
         ut_copy_text(gl_planets[1].name, 31, "A \"name\" with thirty letters..");
         memset(gl_planets[0].description, 'x', PL_MAX_DESCRIPTION - 1);
         gl_planets[0].description[5] = '}';
+        gl_planets[0].nebula_temp = 3;
+        for (int i = 1; i < gl_planet_count; ++i) gl_planets[i].text_temp = i % 8;
         static PLT_planet before[SL_MAX_BODIES];
         memcpy(static_cast<void*>(before), gl_planets, sizeof before);
         const int count = gl_planet_count;
@@ -230,6 +242,8 @@ TEST(system_file, a_saved_system_loads_again) {
             SCOPED_TRACE(i);
             EXPECT_EQ(is.type, was.type);
             EXPECT_EQ(is.radius, was.radius);
+            EXPECT_EQ(is.text_temp, was.text_temp);
+            EXPECT_EQ(is.nebula_temp, was.nebula_temp);
             EXPECT_EQ(is.parent, was.parent);
             EXPECT_EQ(is.ring, was.ring);
             EXPECT_EQ(is.ring ? int(is.ring_outer) : 0, was.ring ? int(was.ring_outer) : 0);

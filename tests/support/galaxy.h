@@ -9,6 +9,7 @@
 
 #include "frame/maths.h"
 #include "frame/utility.h"
+#include "planets/texture_utility.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/galaxy_edit_load.h"
@@ -21,6 +22,7 @@ inline void start_galaxy() {
     mt_init_tables();
     gl_init();
     nm_load_city_names();
+    txut_load_templates();
     gledld_load_system_files();
 }
 

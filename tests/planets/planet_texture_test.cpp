@@ -1,0 +1,72 @@
+#include "planets/planet_texture.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "planets/planet.h"
+#include "support/galaxy.h"
+
+struct planet_texture : testing::Test {
+    static void SetUpTestSuite() {
+        start_galaxy();
+        txut_init_painters();
+    }
+    std::vector<uint32_t> pixels = std::vector<uint32_t>(64 * 64);
+    BMT_texture texture = {
+        .width = 64, .height = 64, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
+    PLT_planet body;
+    planet_texture() {
+        pl_clear_planet(body);
+        body.star_index = gl_sol_index;
+        body.hip_id = 0;
+        body.body_id = 3;
+    }
+};
+
+TEST_F(planet_texture, a_body_chooses_once_and_the_same_at_every_visit) {
+    pltx_create_life_planet_text(body, texture);
+    const int temp = body.text_temp, seed = body.text_seed;
+    EXPECT_EQ(seed, 3 * 8'192);
+    EXPECT_TRUE(temp >= 0 && temp < tx_life_planet_temp.count);
+    const std::vector<uint32_t> first = pixels;
+    mt_random();
+    body.text_temp = body.text_seed = -1;
+    pltx_create_life_planet_text(body, texture);
+    EXPECT_EQ(body.text_temp, temp);
+    EXPECT_EQ(pixels, first);
+
+    body.text_temp = (temp + 1) % tx_life_planet_temp.count;  // as a system file would say
+    pltx_create_life_planet_text(body, texture);
+    EXPECT_EQ(body.text_temp, (temp + 1) % tx_life_planet_temp.count);
+    EXPECT_NE(pixels, first);
+}
+
+TEST_F(planet_texture, every_type_gets_its_own_kind_of_picture) {
+    enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
+    const struct {
+        int type, kind;
+    } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
+                 {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
+    constexpr int SLOT = 122;
+    bm_textures[SLOT] = texture;
+    for (const auto& c : cases) {
+        std::fill(pixels.begin(), pixels.end(), 0x123456);
+        body.type = uint8_t(c.type);
+        body.texture_slot = SLOT;
+        body.text_temp = body.text_seed = 0;
+        pltx_create_system_texts(&body, 1);
+        const std::vector<uint32_t> painted = pixels;
+        if (c.kind == NONE) {
+            EXPECT_EQ(std::count(painted.begin(), painted.end(), 0x123456u), 64 * 64) << c.type;
+            continue;
+        }
+        const TXT_template* wanted[] = {tx_gas_planet_temp.templates, tx_rock_planet_temp.templates,
+                                        tx_life_planet_temp.templates, tx_desert_planet_temp.templates,
+                                        &tx_sun_temp[c.kind == SUN ? c.type - PL_FIRST_SUN : 0]};
+        txut_create_text_map(*wanted[c.kind], texture, c.kind == SUN ? pl_det_planet_seed(body) : 0);
+        EXPECT_EQ(pixels, painted) << c.type;
+    }
+    bm_textures[SLOT] = {};
+}
