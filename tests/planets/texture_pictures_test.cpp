@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstddef>
+#include <cstring>
 #include <vector>
 
 #include "frame/maths.h"
@@ -100,6 +102,32 @@ TEST_F(texture_pictures, painting_leaves_the_designer_alone) {
     EXPECT_TRUE(std::equal(g.palette, g.palette + TX_PALETTE, before.palette));
     EXPECT_EQ(tx_blend_steps[1].uses_layer[2], 1u);
     EXPECT_EQ(g.image->width, op_video_options.designer_edge);
+}
+
+// Whatever passes the check can be painted, at a size that it wasn't designed for.
+TEST_F(texture_pictures, no_damage_does_harm) {
+    mt_reseed(1);
+    int painted = 0;
+    for (int i = 0; i < 600; ++i) {
+        TXT_template t = *samples()[size_t(i) % 5];
+        uint32_t* words = reinterpret_cast<uint32_t*>(&t.layers[i % 2]);
+        constexpr size_t SETTINGS = offsetof(TXT_layer, reserved) / sizeof(uint32_t);
+        for (int k = 0; k < 3; ++k) {
+            uint32_t& word = words[size_t(mt_random()) % SETTINGS];
+            const float number = float(mt_random() % 1'000) / 500;
+            switch (mt_random() % 3) {
+                case 0: word = uint32_t(mt_random() % 600); break;
+                case 1: memcpy(&word, &number, sizeof word); break;
+                default: word = uint32_t(mt_random()) * 2;
+            }
+        }
+        if (!txut_check_template(t)) continue;
+        ++painted;
+        const uint32_t state = mt_random_state;
+        paint(t, 32 << i % 3, i);
+        mt_random_state = state;
+    }
+    EXPECT_GT(painted, 100);
 }
 
 // ---- parts of a picture
