@@ -114,22 +114,14 @@ void txut_create_painted_maps() {
     txut_set_nebula_text_size(video.nebula_edge);
     txut_set_preview_text_size(256);
 
-    static constexpr struct {
-        int first, last;
-        bool keep_pixels;
-    } SLOTS[] = {{95, 96, true},   {99, 99, false},   {100, 105, true}, {106, 106, false},
-                 {107, 107, true}, {115, 120, false}, {121, 121, true}, {122, 183, false}};
-    auto create = [](int first, int last, bool keep_pixels) {
-        for (int slot = first; slot <= last; ++slot) {
-            BMT_texture& t = bm_textures[slot];
-            t.flags = D3D_TEXTURE_MIPMAPS;
-            txut_create_texture_map(t.width, t.height, keep_pixels, true, t);
-        }
-    };
-    for (const auto& s : SLOTS) create(s.first, s.last, s.keep_pixels);
-    if (op_user_options.surface_detail == 1) create(108, 109, true);
-    BMT_texture& result = *tx_text_generators[0].image;
-    result.texture = d3d_create_texture(result.width, result.height, int(result.flags));
+    // Painting a slot makes its device texture: most of the bodies' slots are never needed.
+    for (int slot = 95; slot <= 183; ++slot) bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
+    std::vector<int> with_pixels = {95, 96, 100, 101, 102, 103, 104, 105, 107, 121};
+    if (op_user_options.surface_detail == 1) with_pixels.insert(with_pixels.end(), {108, 109});
+    for (int slot : with_pixels) {
+        BMT_texture& t = bm_textures[slot];
+        txut_create_texture_map(t.width, t.height, true, false, t);
+    }
 }
 
 void txut_load_templates() {

@@ -150,11 +150,9 @@ void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t s
         txut_generate_temp(t, texture.width, seed, &tx_text_generators[1], tx_blend_steps);
     const size_t pixels = size_t(texture.width) * texture.height;
     if (texture.pixels) std::copy_n(picture, pixels, texture.pixels);
-    if (texture.texture) {
-        // Pictures in memory have no alpha, textures must be opaque.
-        std::transform(picture, picture + pixels, tx_temp_texture.pixels,
-                       [](uint32_t p) { return p | 0xff00'0000; });
-        bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
-    }
+    // Pictures in memory have no alpha, textures must be opaque.
+    std::transform(picture, picture + pixels, tx_temp_texture.pixels,
+                   [](uint32_t p) { return p | 0xff00'0000; });
+    bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
     UT_TRACE("Finished creating Texture Map");
 }

@@ -23,6 +23,7 @@ struct planet_texture : testing::Test {
         body.hip_id = 0;
         body.body_id = 3;
     }
+    ~planet_texture() { d3d_release_texture(texture.texture); }
 };
 
 TEST_F(planet_texture, a_body_chooses_once_and_the_same_at_every_visit) {
@@ -68,5 +69,6 @@ TEST_F(planet_texture, every_type_gets_its_own_kind_of_picture) {
         txut_create_text_map(*wanted[c.kind], texture, c.kind == SUN ? pl_det_planet_seed(body) : 0);
         EXPECT_EQ(pixels, painted) << c.type;
     }
+    d3d_release_texture(bm_textures[SLOT].texture);
     bm_textures[SLOT] = {};
 }
