@@ -1,7 +1,7 @@
 // texture_utility.h: from a template and a seed to a finished picture; the templates that the game has; the
 // slots of the texture table that hold painted pictures.
 //
-// Start-up calls txut_init once. The same template, size and seed always give the same picture.
+// The same template, size and seed always give the same picture.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -12,9 +12,10 @@
 
 constexpr int TX_LARGEST_EDGE = 1'024;  // of any picture; painters have room for it
 
-void txut_init();           // at start-up: the three below
-void txut_init_painters();  // noise tables, the generators and their images; enough to paint without a window
-void txut_create_painted_maps();  // all other texture slots for painted pictures, at the player's sizes
+// At start-up; the same as the three below.
+void txut_init();
+void txut_init_painters();        // noise tables, the generators and their images
+void txut_create_painted_maps();  // the other texture slots for painted pictures, at the player's sizes
 void txut_load_templates();
 
 // ---- templates, by the kind of body. Read-only after start-up; each list has at least one.
@@ -73,11 +74,12 @@ void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_
 
 // ---- whole images
 void txut_fill_image(BMT_texture& image, uint32_t colour);
-void txut_copy_image(BMT_texture& target,
-                     const BMT_texture& source);  // as many pixels as the smaller one has
-double txut_smooth_step(double low, double high,
-                        double x);              // 0 below low, 1 above high, a soft slope between
-void txut_smooth_step_image(TXT_generator& g);  // every channel, between its low and high step
-void txut_threshold_image(TXT_generator& g);  // every channel: below the low step 0, above the high one full
-double txut_wrap_unit(double a, double b);    // a modulo b, 0 or more
-void txut_wrap_image_colours(TXT_generator& g);  // every channel modulo 1: full ones become 0
+// As many pixels as the smaller one has.
+void txut_copy_image(BMT_texture& target, const BMT_texture& source);
+// 0 below low, 1 above high, a soft slope between.
+double txut_smooth_step(double low, double high, double x);
+double txut_wrap_unit(double a, double b);  // a modulo b, 0 or more
+// These change every channel of every pixel.
+void txut_smooth_step_image(TXT_generator& g);   // between the generator's low and high step
+void txut_threshold_image(TXT_generator& g);     // below the low step 0, above the high one full
+void txut_wrap_image_colours(TXT_generator& g);  // full ones become 0
