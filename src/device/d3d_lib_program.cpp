@@ -123,10 +123,10 @@ void stage(ivec4 s, sampler2D picture) {
 void main() {
     colour = diffuse;
     stage(stages[0], tex0);
+#ifdef FULL
     stage(stages[1], tex1);
     stage(stages[2], tex2);
     stage(stages[3], tex3);
-#ifdef REFLECTING
     colour.rgb = mix(colour.rgb, texture(surroundings, mirrored * vec3(1.0, -1.0, 1.0)).rgb, reflection);
 #endif
     colour.rgb += specular;
@@ -179,7 +179,10 @@ struct Program {
 constexpr int MAX_PROGRAMS = 32;
 static Program programs[MAX_PROGRAMS];
 static int program_count;
-static D3DT_shader *fixed_vertex, *fixed_pixel, *reflecting_pixel;
+
+// The halves for the fixed states. Software OpenGL samples every texture of a shader, in use or not, so most
+// draws take a pixel half with only the first stage: a quarter less work in a full scene.
+static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
 
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
     if (!d3d_drawing) return new D3DT_shader{vertex, 0};
@@ -273,9 +276,15 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
+static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
+    for (int i = 1; i < D3D_STAGES; ++i)
+        if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;
+    return uniforms.reflection > 0;
+}
+
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
-    Program* p = find_program(vertex, !pixel && uniforms.reflection > 0 ? reflecting_pixel : pixel);
+    Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);
     uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);
@@ -299,9 +308,9 @@ void d3d_make_programs() {
     std::string log;
     fixed_vertex = d3d_compile_shader(true, FIXED_VERTEX_TEXT, log);
     fixed_pixel = d3d_compile_shader(false, FIXED_PIXEL_TEXT, log);
-    const std::string reflecting = std::string("#define REFLECTING\n") + FIXED_PIXEL_TEXT;
-    reflecting_pixel = d3d_compile_shader(false, reflecting.c_str(), log);
-    if (!fixed_vertex || !fixed_pixel || !reflecting_pixel)
+    const std::string full = std::string("#define FULL\n") + FIXED_PIXEL_TEXT;
+    full_fixed_pixel = d3d_compile_shader(false, full.c_str(), log);
+    if (!fixed_vertex || !fixed_pixel || !full_fixed_pixel)
         UT_FATAL("The graphics driver refuses the game's own shader: %s", log.c_str());
 }
 
@@ -310,5 +319,5 @@ void d3d_release_programs() {
     while (program_count > 0) glDeleteProgram(programs[--program_count].name);
     d3d_release_shader(fixed_vertex);
     d3d_release_shader(fixed_pixel);
-    d3d_release_shader(reflecting_pixel);
+    d3d_release_shader(full_fixed_pixel);
 }

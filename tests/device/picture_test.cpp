@@ -233,6 +233,34 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     d3d_release_texture(texture);
 }
 
+TEST_F(picture, stages_follow_each_other) {
+    const uint32_t halves[2] = {0xff808080, 0xffffffff};
+    D3DT_texture *four = make_texture(2, 2, FOUR), *two = make_texture(2, 1, halves);
+    for (int i = 0; i < 2; ++i) d3d_set_sampler_state(i, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_set_texture(0, four);
+    d3d_set_texture(1, two);
+    struct {
+        float x, y, z, nx, ny, nz;
+        uint32_t colour;
+        float u0, v0, u1, v1;
+    } wall[4];
+    static_assert(sizeof wall == 4 * 44);
+    const float x[4] = {-10, -10, 10, 10}, y[4] = {-5, 5, 5, -5};
+    for (int i = 0; i < 4; ++i)  // the second picture lies on its side
+        wall[i] = {
+            x[i], y[i], 10, 0, 0, -1, ~0u, x[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, 0};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
+    EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "the second stage is off at first";
+    d3d_set_stage_state(1, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
+    d3d_set_stage_state(1, D3D_COORDINATES, 1);
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
+    EXPECT_TRUE(picture_pixel_is(10, 10, 0x800000));
+    EXPECT_TRUE(picture_pixel_is(190, 10, 0x008000));
+    EXPECT_TRUE(picture_pixel_is(10, 90, 0x0000ff));
+    d3d_release_texture(four);
+    d3d_release_texture(two);
+}
+
 TEST_F(picture, fog_by_the_distance_ahead) {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, 0x0000ff);
