@@ -1,0 +1,133 @@
+#include "planets/near_planet.h"
+
+#include "frame/utility.h"
+#include "options/options.h"
+#include "planets/planet_texture.h"
+#include "planets/texture_sphere.h"
+#include "screens/screen.h"
+
+constexpr int FIRST_SLOT = 95, SURFACE_SLOT = 107;  // in the texture table
+
+PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
+int32_t fr_text_planet_id = -1;
+
+static struct {
+    TXT_generator generator;
+    TXT_noise_table table;
+    uint32_t row;  // painted next
+} painters[PLNR_PICTURES];
+
+static bool map_shown() {
+    return sc_screen_mode == SC_GALACTIC_MAP || sc_screen_mode == SC_SYSTEM_EDITOR;
+}
+
+static bool is_solid(int type) {
+    return pl_is_rock(type) || type == PL_LIFE || pl_is_desert(type);
+}
+
+static void send(int picture) {
+    BMT_texture& texture = bm_textures[FIRST_SLOT + picture];
+    bm_copy_text_image_to_surface(texture.pixels, texture);
+    plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
+}
+
+// Returns whether there was something to paint. Only a new request needs the body.
+static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
+    PLNRT_near_planet& near = plnr_near_planets[picture];
+    auto& painter = painters[picture];
+    if (near.on_map && !map_shown()) near = {};
+    if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;
+    UT_PERF("sltx_load_near_planet_text");
+    if (near.state == PLNRT_near_planet::REQUESTED) {
+        if (!body) return false;
+        const TXT_template_list* list = pltx_det_templates(body->type);
+        if (!is_solid(body->type) || body->text_temp < 0 || body->text_temp >= list->count) {
+            near = {};
+            return false;
+        }
+        txut_set_temp_generator(list->templates[body->text_temp], body->text_seed, painter.generator,
+                                painter.table);
+        painter.generator.image = &bm_textures[FIRST_SLOT + picture];
+        painter.row = 0;
+        near.state = PLNRT_near_planet::PAINTING;
+        near.on_map = map_shown();
+    }
+    if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) send(picture);
+    return true;
+}
+
+static void request(int picture, const PLT_planet& body, uint32_t texels) {
+    plnr_near_planets[picture] = {body.body_id, PLNRT_near_planet::REQUESTED, false};
+    paint(picture, &body, texels);
+}
+
+void plnr_paint_near_planets() {
+    const uint32_t texels = uint32_t(op_user_options.near_planet_texels);
+    for (int i = 0; i < PLNR_PICTURES; ++i)
+        if (paint(i, nullptr, texels)) return;
+}
+
+static bool holds(int picture, int32_t body) {
+    return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
+}
+
+void plnr_update_near_planets(const int32_t nearest[3]) {
+    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;
+    for (PLNRT_near_planet& near : plnr_near_planets)
+        if (near.body == fr_text_planet_id) near = {};
+
+    int32_t wanted[3];  // only solid planets, and not the one whose ground is painted
+    for (int i = 0; i < 3; ++i) {
+        const int32_t n = nearest[i];
+        const bool good =
+            n >= 0 && n < pl_planet_count && n != fr_text_planet_id && is_solid(pl_planets[n].type);
+        wanted[i] = good ? n : -1;
+    }
+    int32_t &first = wanted[0], &second = wanted[1];
+    if (first == -1) first = wanted[2];
+    if (second == -1 && wanted[2] != first) second = wanted[2];
+
+    // A picture stays where it is as long as its body is among the two. So each body that has none takes the
+    // place of one that is no longer wanted.
+    const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
+    for (int i = 0; i < PLNR_PICTURES; ++i) {
+        const bool in_use = (first != -1 && holds(i, first)) || (second != -1 && holds(i, second));
+        if (in_use) continue;
+        for (int32_t body : {first, second})
+            if (body != -1 && !holds(0, body) && !holds(1, body)) {
+                request(i, pl_planets[body], texels);
+                break;
+            }
+    }
+}
+
+void plnr_paint_on_map(const PLT_planet& body, uint32_t texels) {
+    const PLNRT_near_planet& near = plnr_near_planets[1];
+    if (near.body != body.body_id || near.on_map != map_shown())
+        request(1, body, texels);
+    else
+        paint(1, &body, texels);
+}
+
+void plnr_recreate_near_texts() {
+    for (int i = 0; i < PLNR_PICTURES; ++i) {
+        const PLNRT_near_planet& near = plnr_near_planets[i];
+        if (near.body < 0 || near.state == PLNRT_near_planet::REQUESTED) continue;
+        painters[i].row = 0;
+        txpe_fill_sphere(painters[i].generator, painters[i].table, {});
+        send(i);
+    }
+}
+
+int pltx_select_planet_text(const PLT_planet& body, int slot) {
+    const auto finished = [&body](int picture) {
+        const PLNRT_near_planet& near = plnr_near_planets[picture];
+        return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
+               near.on_map == map_shown();
+    };
+    if (map_shown()) return finished(1) ? FIRST_SLOT + 1 : slot;
+    if (body.body_id == fr_text_planet_id) return SURFACE_SLOT;
+    for (int i = PLNR_PICTURES - 1; i >= 0; --i)
+        if (finished(i)) return FIRST_SLOT + i;
+    return slot;
+}

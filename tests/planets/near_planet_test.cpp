@@ -1,0 +1,89 @@
+#include "planets/near_planet.h"
+
+#include <gtest/gtest.h>
+
+#include "options/options.h"
+#include "planets/planet_texture.h"
+#include "screens/screen.h"
+#include "support/galaxy.h"
+
+struct near_planet : testing::Test {
+    static constexpr int OWN = 125;  // any slot that a body has of its own
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        start_galaxy();
+        op_video_options.near_planet_edge = op_video_options.surface_edge = 64;
+        txut_init();
+    }
+    near_planet() {
+        sc_screen_mode = SC_FLIGHT;
+        fr_text_planet_id = -1;
+        for (PLNRT_near_planet& n : plnr_near_planets) n = {};
+        pl_planet_count = 8;
+        for (int i = 0; i < pl_planet_count; ++i) {
+            pl_planets[i].body_id = i;
+            pl_planets[i].type = i == 0 ? PL_FIRST_SUN : i == 7 ? 1 : PL_LIFE;  // 7 is a gas giant
+            pl_planets[i].text_temp = 0;
+            pl_planets[i].text_seed = i;
+        }
+    }
+    static void pass_frames(int frames, int first, int second, int third) {
+        const int32_t nearest[3] = {first, second, third};
+        while (frames--) {
+            plnr_paint_near_planets();
+            plnr_update_near_planets(nearest);
+        }
+    }
+    static int drawn(int body) { return pltx_select_planet_text(pl_planets[body], OWN); }
+};
+
+TEST_F(near_planet, the_two_nearest_solid_planets_have_pictures) {
+    const struct {
+        int nearest[3];
+        int first, second;  // bodies of the two pictures afterwards
+    } steps[] = {
+        {{1, 2, 3}, 1, 2},   {{2, 1, 3}, 1, 2},  // changing places moves nothing
+        {{2, 3, 1}, 3, 2},                       // the newcomer takes the place of the one left behind
+        {{7, 4, 5}, 5, 4},                       // no gas giants: the third nearest stands in
+        {{6, -1, -1}, 6, 4},                     // a single one leaves the other picture alone
+        {{0, 7, -1}, 6, 4},
+    };
+    for (const auto& s : steps) {
+        pass_frames(10, s.nearest[0], s.nearest[1], s.nearest[2]);
+        EXPECT_EQ(plnr_near_planets[0].body, s.first) << s.nearest[0];
+        EXPECT_EQ(plnr_near_planets[1].body, s.second) << s.nearest[0];
+        EXPECT_EQ(drawn(s.first), 95);
+        EXPECT_EQ(drawn(s.second), 96);
+    }
+}
+
+TEST_F(near_planet, a_picture_is_shown_when_it_is_finished) {
+    op_user_options.near_planet_texels = 640;  // ten rows a frame, one with the request
+    pass_frames(1, 1, -1, -1);
+    EXPECT_EQ(drawn(1), OWN);
+    pass_frames(6, 1, -1, -1);
+    EXPECT_EQ(drawn(1), OWN);
+    pass_frames(1, 1, -1, -1);
+    EXPECT_EQ(drawn(1), 95);
+    EXPECT_EQ(drawn(2), OWN);
+
+    fr_text_planet_id = 1;  // the player comes down: now its ground is painted
+    EXPECT_EQ(drawn(1), 107);
+    pass_frames(1, 1, -1, -1);
+    EXPECT_EQ(plnr_near_planets[0].body, -1);
+    op_user_options = {};
+}
+
+TEST_F(near_planet, a_map_borrows_the_second_picture) {
+    pass_frames(10, 1, 2, -1);
+    sc_screen_mode = SC_GALACTIC_MAP;
+    PLT_planet shown = pl_planets[2];  // of another system
+    for (int i = 0; i < 3; ++i) plnr_paint_on_map(shown, 5'000);
+    EXPECT_EQ(pltx_select_planet_text(shown, OWN), 96);
+    EXPECT_EQ(drawn(1), OWN);  // the map doesn't show bodies of this system
+
+    sc_screen_mode = SC_FLIGHT;  // back in flight it is not mistaken for our own second planet
+    EXPECT_EQ(drawn(2), OWN);
+    pass_frames(10, 1, 2, -1);
+    EXPECT_EQ(drawn(2), 96);
+}
