@@ -92,11 +92,11 @@ static void build_controls(WNT_win& win) {
     wn_add_spin(p, 11, "Number Cities", 230, 90, 150, &cities, 0, 6, 1);
     wn_add_spin(p, 12, "HOLD", 230, 130, 150, &hold, -100'000, 100'000, 1);
     wn_add_frame(p, 13, "VALUES", 10, 12);
-    wn_add_check_box(p, 20, "LOCK TO SELECTED SYSTEM", 405, 36, &box_on);
-    wn_add_check_box(p, 21, "DISPLAY LABELS         ", 405, 56, &box_off);
-    wn_add_option(p, 22, "ROTATE ", 405, 80, true);
-    wn_add_option(p, 23, "3D     ", 405, 100, false);
-    wn_add_option(p, 24, "TOP    ", 405, 120, false);
+    wn_add_check_box(p, 20, "LOCK TO SELECTED SYSTEM", 405, 38, &box_on);
+    wn_add_check_box(p, 21, "DISPLAY LABELS         ", 405, 58, &box_off);
+    wn_add_option(p, 22, "ROTATE ", 405, 86, true);
+    wn_add_option(p, 23, "3D     ", 405, 108, false);
+    wn_add_option(p, 24, "TOP    ", 405, 130, false);
     wn_add_frame(p, 25, "CHOICES", 20, 24);
     wn_add_text_field(p, 30, "SHIP NAME", 20, 190, name, 30);
     wn_add_button(p, 31, "FIND", 250, 190, 70);
@@ -113,7 +113,8 @@ static void build_controls(WNT_win& win) {
     wn_add_label(p, 42, "SQUADRON", 470, 256).kind = WN_HEADING;
     wn_add_drawn_row(p, 43, {470, 272, 118, 40}, 0, draw_ship_row);
     wn_add_drawn_row(p, 44, {470, 316, 118, 40}, 1, draw_ship_row);
-    wn_add_spin(p, 45, "", 330, 346, 120, &hold, 0, 500, 1);
+    wn_add_spin(p, 45, "Missiles", 330, 348, 110, &hold, 0, 500, 1);
+    wn_add_slider(p, 46, "Heading", 458, 374, 130, &angle, 0, 360'000, 1'000);
 }
 
 static const char* const TEXT =
@@ -131,10 +132,10 @@ static const char* const TEXT =
     "0123456789 !\"#$%&'()*+,-./:;<=>?@[]^_{|}~";
 
 static void build_texts(WNT_win& win) {
-    wn_set_window(win, "CARGO MANIFEST", {690, 60, 330, 250});
+    wn_set_window(win, "CARGO MANIFEST", {690, 60, 330, 270});
     win.close_box = 1;
     wn_add_text(win, 0, {20, 20, 280, 150}, WN_FRAMED, TEXT);
-    wn_add_editable_text(win, 1, {20, 184, 280, 48}, description, 4'999);
+    wn_add_editable_text(win, 1, {20, 196, 280, 48}, description, 4'999);
 }
 
 static void build_view(WNT_win& win) {

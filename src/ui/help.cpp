@@ -46,7 +46,7 @@ static std::string with_keys(const std::string& line, const KBT_key_map* keys) {
         const char* name =
             end == std::string::npos ? nullptr : key_name(line.substr(at + 1, end - at - 1), keys);
         if (name) {
-            result += "[" + std::string(name) + "]";
+            result += "<" + std::string(name) + ">";  // as in menus
             at = end + 1;
         } else {
             result += line[at++];
@@ -74,16 +74,27 @@ static void list_keys(const std::string& name, std::string& out) {
             }
 }
 
+// Where the further lines of a paragraph begin: below its text when that stands behind a number or a word and
+// two blanks.
+static size_t indent_of(const std::string& paragraph) {
+    const size_t first = paragraph.find_first_not_of(' ');
+    if (first == 0 || first == std::string::npos) return 0;
+    const size_t text = paragraph.find_first_not_of(' ', paragraph.find("  ", first));
+    return text == std::string::npos ? first : text;
+}
+
 static void wrap(const std::string& paragraph, size_t columns, std::string& out) {
-    size_t column = 0;
-    for (size_t at = 0; at < paragraph.size();) {
+    const size_t indent = indent_of(paragraph);
+    out.append(paragraph, 0, indent);
+    size_t column = indent;
+    for (size_t at = indent; at < paragraph.size();) {
         const size_t end = std::min(paragraph.find(' ', at), paragraph.size());
         const size_t length = end - at;
-        if (column > 0 && column + 1 + length > columns) {
-            out += '\n';
-            column = 0;
+        if (column > indent && column + 1 + length > columns) {
+            out += '\n' + std::string(indent, ' ');
+            column = indent;
         }
-        if (column > 0) {
+        if (column > indent) {
             out += ' ';
             ++column;
         }
@@ -104,15 +115,13 @@ std::string hl_format_page(const char* source, const KBT_key_map* keys, int colu
         const char* end = strchr(source, '\n');
         const std::string line = end ? std::string(source, size_t(end - source)) : source;
         source = end ? end + 1 : nullptr;
-        if (line.empty() || line[0] == ' ' || line[0] == '@') {
-            end_paragraph();
-            if (!line.empty() && line[0] == '@')
-                list_keys(line.substr(1), out);
-            else
-                out += with_keys(line, keys) + "\n";
-        } else if (line.compare(0, 8, "PICTURE ") != 0) {
+        if (line.empty() || line[0] == ' ' || line[0] == '@') end_paragraph();
+        if (line.empty())
+            out += '\n';
+        else if (line[0] == '@')
+            list_keys(line.substr(1), out);
+        else if (line.compare(0, 8, "PICTURE ") != 0)
             paragraph += (paragraph.empty() ? "" : " ") + line;
-        }
     }
     end_paragraph();
     return out;

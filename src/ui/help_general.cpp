@@ -13,9 +13,8 @@ entry is its key.
 
  1  STOCK EXCHANGE <Stock Exchange>: buy a few tons of something cheap.
  2  Undock with <Undock or Takeoff>.
- 3  <Solar System Map> shows the star system. Click on a planet that
-    has a station, choose a point on it, and press <Engage/ Disengage Autopilot>:
-    the autopilot takes you there.
+ 3  <Solar System Map> shows the star system. Click on a planet that has a station, choose a point on it, and
+press <Engage/ Disengage Autopilot>: the autopilot takes you there.
  4  Near the station press <Dock or Land> to dock. Sell your goods.
 
 <Help Menus> brings this help on every screen. <ESCAPE> opens the options: saved games, video, sound, controls.
@@ -86,14 +85,13 @@ make it your target.)"},
      R"(The autopilot flies you to your target: a station, a planet, a city, a town or
 another ship.
 
- 1  Choose the target, for instance with <Target Space Station>
-    or <Target Planet>.
+ 1  Choose the target, for instance with <Target Space Station> or <Target Planet>.
  2  Press <Engage/ Disengage Autopilot>. The same key ends the flight.
 
 Close to a planet <Gain Altitude ( Autopilot Mode)> makes the autopilot climb.
 
-On the solar system map <Solar System Map> you can choose any point of a planet: click on the body, then on the place, and press
-<Engage/ Disengage Autopilot>. With a double click you see what is known of the body.)"},
+On the solar system map <Solar System Map> you can choose any point of a planet: click on the body, then on the
+place, and press <Engage/ Disengage Autopilot>. With a double click you see what is known of the body.)"},
 
     {"DOCKING AND LANDING", kb_tactical_keys,
      R"(Near a space station <Dock or Land> asks for one of its 36 bays. If you
@@ -107,14 +105,13 @@ find a market and shops as on a station.
 
     {"JUMPING TO OTHER STARS", kb_galaxy_keys,
      R"(The galactic map <Galactic Map> holds every star around Sol. Click on one to see its
-bodies, and on a body for its details. FIND SYSTEM in the options (<Options Window>) looks for a star by its name.
+bodies, and on a body for its details. FIND SYSTEM in the options <Options Window> looks for a star by its name.
 
 <Open Wormhole> takes you to the star that you have chosen. You must be in space, not docked or landed.
 
- - A wormhole reaches at most 8 parsecs.
- - It burns Deuterium from your hold. Larger ships and longer
-   jumps need more. Hold <Show Fuel Range> to see how far yours
-   will take you.
+ -  A wormhole reaches at most 8 parsecs.
+ -  It burns Deuterium from your hold. Larger ships and longer jumps need more. Hold <Show Fuel Range> to see how
+far yours will take you.
 
 Buy enough for the way back. Not every star has a market.)"},
 
@@ -159,8 +156,7 @@ The radar shows what is around you. LONG RANGE SCANNERS <Long Range Scanner> lis
 type, and find one by its registration. <Target Spacecraft Status> looks at your target in detail.)"},
 
     {"COMBAT", kb_tactical_keys, R"(PICTURE textures/t_i_rng.bmp
-The left mouse button fires your guns. They grow hot: after some twenty shots in a row they must cool down. The
-mark at your target tells whether it is within their range.
+The left mouse button fires your guns. The mark at your target tells whether it is within their range.
 
 <Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from a magazine at your target. The
 missile in the lowest place goes first.
@@ -178,11 +174,12 @@ station takes it in and pays you for ship and cargo, with a reward if the ship w
 much smaller than the wreck.
 
 Destroyed ships spill their cargo, and asteroids break into pieces when you shoot at them. A debris collector, sold
-with the heavy cannons, pulls in loose pieces ahead of and below your ship by itself. Larger collectors take larger pieces.)"},
+with the heavy cannons, pulls in loose pieces ahead of and below your ship by itself. Larger collectors take larger
+pieces.)"},
 
     {"CONTRACTS AND RANKS", kb_dock_keys, R"(Police and Royal Navy offer contracts on stations and in cities:
-<Police Contracts> and <Navy Contracts>. You may be asked to stop a wanted ship, to clear a system of pirates or aliens,
-to bring home a stranded ship, to deliver documents or to explore.
+<Police Contracts> and <Navy Contracts>. You may be asked to stop a wanted ship, to clear a system of pirates or
+aliens, to bring home a stranded ship, to deliver documents or to explore.
 
 Your accepted contracts stand under <Contracts Window>. The clock runs from the moment you accept.
 
@@ -205,8 +202,8 @@ them, and murder when you destroy them. A stray shot is forgiven; it takes some 
 
 Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward.
 
-Once you are wanted yourself, Police and Navy hunt you. The Police gives no contracts to criminals. Pay your fines in
-their contracts window <Police Contracts>, and your record is clean again.)"},
+Once you are wanted yourself, Police and Navy hunt you. The Police gives no contracts to criminals. Pay your
+fines in their contracts window <Police Contracts>, and your record is clean again.)"},
 };
 
 const int hl_general_page_count = int(std::size(hl_general_pages));

@@ -4,8 +4,8 @@
 
 #include "device/key_maps.h"
 
-// Text is wrapped to the pane. An empty line parts paragraphs; a line that begins with a blank stays as it
-// is.
+// Text is wrapped to the pane. An empty line parts paragraphs, and a line that begins with a blank starts one
+// of its own, for lists and tables: what is too long goes on below its text.
 // "<Open Wormhole>" becomes the name of the key that does it now. "@MAIN CONTROLS" lists the keys of that
 // page of the keyboard options. A first line "PICTURE textures/radar.bmp" shows that bitmap, if the game has
 // it loaded.

@@ -6,7 +6,8 @@
 #pragma once
 #include <cstdint>
 
-// The translation of a general text: labels, messages, names. The text itself when there is none.
+// The translation of a general text: labels, messages, names. The text itself when there is none. A text may
+// be a printf format: translations that ask for other values than the English text are left out.
 const char* ln_text(const char* english);
 
 // Some general texts have a number, which records and files keep. In the current language, never null.
@@ -17,8 +18,7 @@ extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 // Windows without a translation of their own take it from the general texts.
 const char* ln_window_text(const char* window, const char* english);
 
-// A contract's title or description. Descriptions are printf formats: a translation that asks for other
-// values than the English text is not used.
+// A contract's title or description.
 const char* ln_contract_text(const char* english);
 
 // Changes with every language: whoever keeps a translated text makes it anew then.

@@ -147,7 +147,10 @@ struct Reader {
 static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_pack& pack) {
     std::string english, text;
     const int line = reader.line();
-    if (!reader.read_braces(english) || !reader.read_braces(text)) {
+    const bool has_english = reader.read_braces(english);
+    const std::string key = ln_trim(english);
+    if (has_english && keyword == WINDOW) window = key;  // what follows is in it, whatever else is wrong
+    if (!has_english || !reader.read_braces(text)) {
         UT_ERROR("%s line %d : %s needs an English text and its translation, each in braces", reader.path,
                  line, KEYWORD_TABLE[keyword].word);
         return;
@@ -157,24 +160,18 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
                  int(KEYWORD_TABLE[keyword].most));
         text.resize(KEYWORD_TABLE[keyword].most);
     }
-    const std::string key = ln_trim(english);
+    // Many texts have values printed into them; a translation with others would read what isn't there.
+    if (keyword != PAGE && !ln_same_values(english, text)) {
+        UT_ERROR("%s line %d : translation has other values than the English text", reader.path, line);
+        return;
+    }
     switch (keyword) {
         case WINDOW:
-            window = key;
-            pack.windows[window][key] = text;
-            break;
         case COMPONENT:
         case MENUBAR: pack.windows[window][key] = text; break;
         case TEXT: pack.general[key] = text; break;
         case TITLE:
-        case DESCRIPTION:
-            // Values are printed into these texts, so another one would read what isn't there.
-            if (ln_same_values(english, text))
-                pack.contracts[key] = text;
-            else
-                UT_ERROR("%s line %d : translation has other values than the English text", reader.path,
-                         line);
-            break;
+        case DESCRIPTION: pack.contracts[key] = text; break;
         case PAGE: pack.help[key] = text; break;
         case KEYWORDS: break;
     }

@@ -68,7 +68,8 @@ void rndd_start_dd() {
 }
 
 // ---- text
-static uint8_t glyphs[256][wn_char_height];  // a bit for each column, the lowest is the leftmost
+constexpr int MARKER = 154, MARKER_SIZE = 9;  // wider than a character; its filling is the next glyph
+static uint16_t glyphs[256][wn_char_height];  // a bit for each column, the lowest is the leftmost
 
 void rndd_load_font() {
     constexpr int cell = 16;
@@ -80,17 +81,17 @@ void rndd_load_font() {
     }
     for (int c = 0; c < 256; ++c)
         for (int y = 0; y < wn_char_height; ++y)
-            for (int x = 0; x < wn_char_width; ++x)
+            for (int x = 0; x < MARKER_SIZE; ++x)
                 if (font.pixels[(c / 16 * cell + y) * font.width + c % 16 * cell + x])
-                    glyphs[c][y] |= uint8_t(1 << x);
+                    glyphs[c][y] |= uint16_t(1 << x);
 }
 
-static void draw_glyph(const Area& a, const uint8_t* rows, int x, int y, uint32_t colour) {
+static void draw_glyph(const Area& a, const uint16_t* rows, int x, int y, uint32_t colour) {
     const int first = std::max(a.top - y, 0), last = std::min(a.bottom - y, wn_char_height);
     uint32_t* p = a.at(x, y + first);
     if (x >= a.left && x + wn_char_width <= a.right) {
         for (int row = first; row < last; ++row, p += d3d_back_buffer_pitch) {
-            const uint8_t bits = rows[row];
+            const uint16_t bits = rows[row];
             if (bits & 1) p[0] = colour;
             if (bits & 2) p[1] = colour;
             if (bits & 4) p[2] = colour;
@@ -108,7 +109,7 @@ static void draw_glyph(const Area& a, const uint8_t* rows, int x, int y, uint32_
 
 bool rndd_has_glyph(char c) {
     return c == ' ' || std::any_of(glyphs[uint8_t(c)], glyphs[uint8_t(c)] + wn_char_height,
-                                   [](uint8_t row) { return row != 0; });
+                                   [](uint16_t row) { return row != 0; });
 }
 
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y) {
@@ -128,6 +129,20 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
     char text[16];
     snprintf(text, sizeof text, "%d", number);
     rndd_draw_text(text, colour, x, y);
+}
+
+void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
+    const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
+    Area a;
+    if (!lock(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;
+    for (int row = a.top; row < a.bottom; ++row)
+        for (int column = a.left; column < a.right; ++column) {
+            const int bit = 1 << (column - left);
+            if (glyphs[MARKER][row - top] & bit)
+                *a.at(column, row) = ring & 0xffffff;
+            else if (glyphs[MARKER + 1][row - top] & bit)
+                *a.at(column, row) = filling & 0xffffff;
+        }
 }
 
 // ---- boxes

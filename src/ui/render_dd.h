@@ -26,11 +26,13 @@ void rndd_clip_to_screen();
 void rndd_narrow_clip(int x, int y, int width, int height);  // keeps only what also lies in this box
 
 // ---- the window font. A byte is a glyph: ASCII, 0xA3 the pound sign, 7 a rule, 8 an upright bar, 12 their
-// crossing, 154 and 155 the map marker and its filling.
+// crossing.
 constexpr int wn_char_width = 7, wn_char_height = 11;
 void rndd_draw_text(const char* text, uint32_t colour, int x, int y);  // one line, from its top left corner
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y);  // its first characters
 void rndd_draw_number(int number, uint32_t colour, int x, int y);
+// The maps' marker, 9 pixels wide around that point: a ring, and its filling.
+void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling);
 bool rndd_has_glyph(char c);
 void rndd_load_font();  // after the bitmaps
 

@@ -123,7 +123,7 @@ static void draw_caption_bar(const WNT_win& win) {
     rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + WN_CAPTION_BAR - 1, wn_mix(0, *win.frame, 55));
 
     const WNT_area roll = wn_roll_area(win), close = wn_close_area(win);
-    const char* caption = ln_window_text(win.name, win.caption[0] ? win.caption : win.name);
+    const char* caption = wn_window_caption(win);
     const int fits = std::max((roll.x - w.x - 8) / wn_char_width, 0);
     rndd_draw_text(caption, std::min(int(strlen(caption)), fits), *win.title, w.x + 6, w.y + 2);
     // The pictures stand in the middle of their cells.
@@ -223,20 +223,19 @@ void wn_draw_windows(WNT_win& win) {
         wn_draw_menu_bar(win);
     } else {
         const WNT_area w = wn_window_area(win);
-        if (win.rolled_up) {
-            wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
-            draw_caption_bar(win);
-        } else {
-            wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
+        wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
+        draw_caption_bar(win);
+        if (!win.rolled_up) {
             wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1,
                           *win.fill);
-            draw_caption_bar(win);
+            rndd_narrow_clip(w.x + 1, w.y + 1, w.width - 2,
+                             w.height - 2);  // it may be smaller than its panes
             for (int i = 0; i < WN_PANES; ++i) {
-                WNT_pane& pane = win.panes[i];
-                if (pane.kind == WN_NO_PANE || pane.kind == 0) continue;
-                wn_lay_out_pane(win, pane);
+                if (!wn_pane_shows(win, win.panes[i])) continue;
+                wn_lay_out_pane(win, win.panes[i]);
                 draw_pane(win, i);
             }
+            rndd_clip_to_screen();
             const WNT_area corner = wn_size_area(win);
             if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
             draw_open_choice(win);

@@ -6,6 +6,7 @@
 
 #include "device/bmp_list.h"
 #include "device/key_codes.h"
+#include "frame/controls.h"
 #include "frame/utility.h"
 #include "options/options.h"
 #include "ui/language.h"
@@ -57,7 +58,8 @@ void wn_draw_control_sprite(WNT_sprite sprite, int x, int y) {
     rndd_draw_picture_part(x, y, &sprites[0][sprite * WN_CELL], SHEET_WIDTH, WN_CELL, WN_CELL);
 }
 
-void wn_draw_pointer_at(int x, int y) {
+void wn_draw_mouse_pointer() {
+    const int x = ct_cursor_x, y = ct_cursor_y;
     if (op_window_options.large_pointer)
         rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][32], SHEET_WIDTH, 32, 48);
     else
@@ -168,19 +170,21 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
     wn_draw_control_sprite(WN_LEFT_SPRITE, a.x, a.y);
     wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_CELL, a.y);
     wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - 2, a.y);
-    // The number stands on the side that the knob leaves free.
+    // The number stands on the side that the knob leaves free. Where that is short it moves to the very end,
+    // but no digit is ever left out.
     char number[32];
     format_value(c, number);
-    const bool right = knob - track.x < (track.width - 12) / 2;
-    draw_line_in(right ? WNT_area{knob + 10, a.y, track.x + track.width - knob - 12, a.height}
-                       : WNT_area{track.x, a.y, knob - track.x, a.height},
-                 number, o.text, right ? WN_RIGHT : WN_LEFT);
+    const int left_room = knob - track.x, right_room = track.width - 12 - left_room;
+    const int width = int(strlen(number)) * wn_char_width;
+    const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
+    rndd_draw_text(number, o.text,
+                   left_room < right_room ? track.x + track.width - gap - width : track.x + gap, a.y + 2);
 }
 
 // One, two or three arrow heads.
-static void draw_step(const WNT_area& a, int heads, int way, WNT_touch touch) {
+static void draw_step(const WNT_area& a, int heads, int way) {
     const OPT_window_options& o = op_window_options;
-    draw_face(a, o.secondary, o.primary, touch, false);
+    draw_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
     const int left = a.x + (a.width - heads * 3 - 1) / 2, middle = a.y + a.height / 2;
     for (int i = 0; i < heads; ++i)
         for (int k = -3; k <= 3; ++k) {
@@ -191,12 +195,13 @@ static void draw_step(const WNT_area& a, int heads, int way, WNT_touch touch) {
 
 static void draw_spin(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
     draw_caption_above(c, a, text);
+    const int zone = wn_spin_zone(a);
     for (int i = 0; i < 3; ++i) {
-        const int left = a.x + i * WN_SPIN_ZONE, right = a.x + a.width - (i + 1) * WN_SPIN_ZONE;
-        draw_step({left, a.y, WN_SPIN_ZONE + 1, a.height}, 3 - i, -1, WN_UNTOUCHED);
-        draw_step({right - 1, a.y, WN_SPIN_ZONE + 1, a.height}, 3 - i, 1, WN_UNTOUCHED);
+        const int left = a.x + i * zone, right = a.x + a.width - (i + 1) * zone;
+        draw_step({left, a.y, zone + 1, a.height}, 3 - i, -1);
+        draw_step({right - 1, a.y, zone + 1, a.height}, 3 - i, 1);
     }
-    const WNT_area field = {a.x + 3 * WN_SPIN_ZONE, a.y, a.width - 6 * WN_SPIN_ZONE, a.height};
+    const WNT_area field = {a.x + 3 * zone, a.y, a.width - 6 * zone, a.height};
     draw_field(field, touch);
     char number[32];
     format_value(c, number);
@@ -237,13 +242,13 @@ static void draw_key_field(const WNT_component& c, const WNT_area& a, WNT_touch 
         draw_line_in(a, di_key_name(int(wn_get_value(c.value))), o.text, WN_CENTRE);
 }
 
-static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x) {
+static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x, int marked) {
     const OPT_window_options& o = op_window_options;
     const int fits = (a.x + a.width - text_x) / wn_char_width;
     for (int i = 0; i < c.rows_shown && c.scroll + i < c.row_count; ++i) {
         const WNT_row& row = c.rows[c.scroll + i];
         const int y = a.y + i * wn_char_height;
-        if (c.scroll + i == c.selected)
+        if (c.scroll + i == marked)
             rndd_fill_box(a.x, y, a.width, wn_char_height, wn_mix(o.secondary, o.primary, 80));
         rndd_draw_text(row.text, std::min(int(strnlen(row.text, sizeof row.text)), fits), o.text, text_x, y);
     }
@@ -252,7 +257,7 @@ static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x) {
 static void draw_list(const WNT_component& c, const WNT_area& a, WNT_touch touch) {
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     draw_field(a, touch);
-    draw_rows(c, {a.x + 1, a.y + 1, a.width - 2 - bar.area.width, a.height - 2}, a.x + 2);
+    draw_rows(c, {a.x + 1, a.y + 1, a.width - 2 - bar.area.width, a.height - 2}, a.x + 3, c.selected);
     wn_draw_scroll_bar(bar);
 }
 
@@ -271,7 +276,9 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     const WNT_area a = wn_choice_list_area(c, area);
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     draw_field(a, WN_HELD);
-    draw_rows(c, {a.x + 2, a.y + 2, a.width - 4 - bar.area.width, a.height - 4}, a.x + 4);
+    const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
+    draw_rows(c, {a.x + 2, a.y + 2, a.width - 4 - bar.area.width, a.height - 4}, a.x + 4,
+              row >= 0 ? row : c.selected);
     wn_draw_scroll_bar(bar);
 }
 

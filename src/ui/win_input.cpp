@@ -85,8 +85,17 @@ static void use_spin(WNT_win& win, int pane, int component, bool pressed) {
 }
 
 static int spin_part(const WNT_area& a, int x) {
-    const int from_left = (x - a.x) / WN_SPIN_ZONE, from_right = (a.x + a.width - 1 - x) / WN_SPIN_ZONE;
+    const int zone = wn_spin_zone(a), from_left = (x - a.x) / zone,
+              from_right = (a.x + a.width - 1 - x) / zone;
     return from_left < 3 ? from_left : from_right < 3 ? 5 - from_right : -1;
+}
+
+// An arrow steps as long as it is held; a knob follows the pointer.
+static int scroll(const WNT_scroll_bar& bar, bool pressed) {
+    if (pressed) wn_grip.arrow = wn_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
+    if (wn_grip.arrow) return pressed || repeats() ? wn_scroll_step(bar, wn_grip.arrow) : bar.place;
+    const bool moved = ct_cursor_x != ct_prev_cursor_x || ct_cursor_y != ct_prev_cursor_y;
+    return pressed || moved ? wn_scroll_drag(bar, ct_cursor_x, ct_cursor_y) : bar.place;
 }
 
 static void press_list(WNT_win& win, int pane, int component, const WNT_area& a) {
@@ -94,8 +103,7 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
         wn_hold(win, WN_SCROLLING, pane, component);
-        list.scroll = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
-        wn_clamp_list_scroll(list);
+        list.scroll = scroll(bar, true);
         return;
     }
     wn_hold(win, WN_PRESSED, pane, component);
@@ -182,13 +190,12 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
 static bool press_pane_bar(WNT_win& win) {
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& pane = win.panes[i];
-        if (pane.kind == WN_NO_PANE || pane.kind == 0 || pane.kind == WN_DRAW_AREA) continue;
+        if (!wn_pane_shows(win, pane) || pane.kind == WN_DRAW_AREA) continue;
         for (bool across : {false, true}) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, across);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
             wn_hold(win, WN_SCROLLING, i, -1, across);
-            (across ? pane.scroll_x : pane.scroll_y) =
-                wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
+            (across ? pane.scroll_x : pane.scroll_y) = scroll(bar, true);
             return true;
         }
     }
@@ -234,12 +241,12 @@ static void choose_row(WNT_win& win) {
     const WNT_area a = wn_choice_list_area(c, area_on_screen(win, win.panes[pane], c));
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        c.scroll = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, true);
+        c.scroll = scroll(bar, true);
         return;
     }
     wn_hold(win, WN_PRESSED);
-    const int row = c.scroll + (ct_cursor_y - a.y - 2) / wn_char_height;
-    if (!a.has(ct_cursor_x, ct_cursor_y) || row < 0 || row >= c.row_count) return;
+    const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
+    if (row < 0) return;
     c.selected = row;
     wn_set_value(c.value, c.rows[row].value);
     wn_run_callback(win, pane, component);
@@ -271,8 +278,7 @@ static bool carry_on(WNT_win& win) {
                 c ? wn_list_bar(*c, area_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
             if (bar.area.width == 0) break;
             int& place = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
-            if (repeats() || ct_cursor_x != ct_prev_cursor_x || ct_cursor_y != ct_prev_cursor_y)
-                place = wn_follow_scroll_bar(bar, ct_cursor_x, ct_cursor_y, repeats());
+            place = scroll(bar, false);
             break;
         }
         case WN_PRESSED:
@@ -311,8 +317,7 @@ static void turn_wheel(WNT_win& win, int notches) {
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& p = win.panes[i];
-        if (p.kind == WN_NO_PANE || p.kind == 0 || p.kind == WN_DRAW_AREA || p.content_height <= p.height)
-            continue;
+        if (!wn_pane_shows(win, p) || p.kind == WN_DRAW_AREA || p.content_height <= p.height) continue;
         if (!wn_pane_area(win, p).has(ct_cursor_x, ct_cursor_y)) continue;
         p.scroll_y =
             std::clamp(p.scroll_y - notches * lines * wn_char_height, 0, p.content_height - p.height);

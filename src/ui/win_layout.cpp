@@ -6,11 +6,14 @@
 #include "ui/win_local.h"
 
 // ---- windows
+const char* wn_window_caption(const WNT_win& win) {
+    return ln_window_text(win.name, win.caption[0] ? win.caption : win.name);
+}
+
 WNT_area wn_window_area(const WNT_win& win) {
     if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
     // Wide enough for the caption and its two buttons.
-    const char* caption = win.caption[0] ? win.caption : win.name;
-    const int width = int(strlen(caption)) * wn_char_width + 48;
+    const int width = int(strlen(wn_window_caption(win))) * wn_char_width + 48;
     return {win.tab_x, win.tab_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
 }
 
@@ -92,6 +95,10 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     pane.scroll_y = std::clamp(pane.scroll_y, 0, std::max(pane.content_height - pane.height, 0));
 }
 
+bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane) {
+    return pane.kind != WN_NO_PANE && pane.kind != 0 && pane.x < win.width && pane.y < win.height;
+}
+
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
     return {win.x + pane.x, win.y + pane.y, pane.width, pane.height};
 }
@@ -111,16 +118,29 @@ WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across
 }
 
 // ---- scroll bars: an arrow at either end, and a knob between them when there is room for it
-int wn_follow_scroll_bar(const WNT_scroll_bar& bar, int x, int y, bool pressed) {
-    const int length = bar.across ? bar.area.width : bar.area.height;
-    const int at = bar.across ? x - bar.area.x : y - bar.area.y;
-    const int most = std::max(bar.total - bar.shown, 0);
-    const int track = length - 3 * WN_CELL;  // the knob's way
-    const bool on_arrow = at < WN_CELL || at >= length - WN_CELL || track <= 0;
-    if (pressed && on_arrow) return std::clamp(bar.place + (at < length / 2 ? -bar.step : bar.step), 0, most);
-    if (track <= 0) return bar.place;
-    const int knob = std::clamp(at - WN_CELL - WN_CELL / 2, 0, track);
-    return (knob * most + track / 2) / track;
+static int bar_length(const WNT_scroll_bar& bar) {
+    return bar.across ? bar.area.width : bar.area.height;
+}
+
+static int knob_way(const WNT_scroll_bar& bar) {
+    return bar_length(bar) - 3 * WN_CELL;
+}
+
+int wn_scroll_arrow(const WNT_scroll_bar& bar, int x, int y) {
+    const int at = bar.across ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
+    if (at >= WN_CELL && at < length - WN_CELL && knob_way(bar) > 0) return 0;
+    return at < length / 2 ? -1 : 1;
+}
+
+int wn_scroll_step(const WNT_scroll_bar& bar, int arrow) {
+    return std::clamp(bar.place + arrow * bar.step, 0, std::max(bar.total - bar.shown, 0));
+}
+
+int wn_scroll_drag(const WNT_scroll_bar& bar, int x, int y) {
+    const int at = bar.across ? x - bar.area.x : y - bar.area.y, way = knob_way(bar);
+    if (way <= 0) return bar.place;
+    const int knob = std::clamp(at - WN_CELL - WN_CELL / 2, 0, way);
+    return (knob * std::max(bar.total - bar.shown, 0) + way / 2) / way;
 }
 
 // ---- controls
@@ -167,7 +187,7 @@ static int natural_width(const WNT_component& c) {
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : natural_width(c), 0};
     if (c.kind == WN_LIST) {  // its width counts characters
-        a.width = c.length * wn_char_width + 2 + WN_CELL;
+        a.width = c.length * wn_char_width + 4 + WN_CELL;
         a.height = std::max(c.rows_shown, 1) * wn_char_height + 2;
     } else if (c.height >= 0) {
         a.height = c.height;
@@ -199,4 +219,15 @@ WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) 
     WNT_area a = {area.x + left, area.y + area.height, area.width - left, height};
     if (a.y + a.height > d3d_screen_height && area.y >= height) a.y = area.y - height;  // opens upwards
     return a;
+}
+
+int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y) {
+    if (!list.has(x, y) || y < list.y + 2 || wn_list_bar(choice, list).area.has(x, y)) return -1;
+    const int row = choice.scroll + (y - list.y - 2) / wn_char_height;
+    return row < choice.row_count ? row : -1;
+}
+
+int wn_spin_zone(const WNT_area& spin) {
+    constexpr int number = 6 * wn_char_width;  // narrow ones leave room for it
+    return std::clamp((spin.width - number) / 6, 11, 14);
 }

@@ -6,14 +6,14 @@
 // ---- where everything lies (win_layout.cpp). Drawing and mouse both ask here, so they always agree.
 constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar
 constexpr int WN_CELL = 16;         // edge of a control's picture, and thickness of scroll bars
-constexpr int WN_SPIN_ZONE = 14;    // width of each of a spin's six steps
 
 struct WNT_area {
     int x, y, width, height;
     bool has(int px, int py) const { return px >= x && px < x + width && py >= y && py < y + height; }
 };
-WNT_area wn_window_area(const WNT_win& win);  // its caption bar alone while it is rolled up
-WNT_area wn_close_area(const WNT_win& win);   // width 0 when there is none, like the next ones
+const char* wn_window_caption(const WNT_win& win);  // in the player's language
+WNT_area wn_window_area(const WNT_win& win);        // its caption bar alone while it is rolled up
+WNT_area wn_close_area(const WNT_win& win);         // width 0 when there is none, like the next ones
 WNT_area wn_roll_area(const WNT_win& win);
 WNT_area wn_size_area(const WNT_win& win);
 
@@ -24,9 +24,11 @@ struct WNT_scroll_bar {
     int step;                 // of an arrow
 };
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
-// Where the bar goes with the pointer there: a step on its arrows when it was just pressed, else the knob's
-// way.
-int wn_follow_scroll_bar(const WNT_scroll_bar& bar, int x, int y, bool pressed);
+int wn_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);  // which one lies there: -1 or 1; 0 none
+int wn_scroll_step(const WNT_scroll_bar& bar, int arrow);      // the place that a step leads to
+int wn_scroll_drag(const WNT_scroll_bar& bar, int x, int y);   // and the one of a knob dragged there
+
+bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane);  // in use, and the window is large enough
 
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);         // sizes, content, scroll within its range
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);  // what shows of it, on the screen
@@ -34,8 +36,10 @@ WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across
 
 // In the pane's content. The caption above sliders and fields is not part of it.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c);
-WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);      // area: on the screen
-WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the open list
+WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);         // area: on the screen
+WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);     // the open list
+int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);  // -1: none lies there
+int wn_spin_zone(const WNT_area& spin);  // width of each of its six steps
 
 // ---- looks (win_controls.cpp)
 enum WNT_sprite {
@@ -57,7 +61,6 @@ enum WNT_sprite {
     WN_CHOICE_OPEN_SPRITE,
 };
 void wn_draw_control_sprite(WNT_sprite sprite, int x, int y);
-void wn_draw_pointer_at(int x, int y);
 // What the player does with a control just now.
 enum WNT_touch { WN_UNTOUCHED, WN_HOVERED, WN_HELD, WN_EDITED };
 // x and y: where the pane's content begins on the screen.
@@ -69,7 +72,8 @@ uint32_t wn_mix(uint32_t a, uint32_t b, int percent);                 // b's sha
 // ---- who holds the mouse or the keys (win_input.cpp)
 struct WNT_grip {
     int pane, component;
-    int part;      // of the control: which arrow, or its track
+    int part;      // of the control: which arrow, or its track; of a scrolled pane: whether across
+    int arrow;     // of a scroll bar, -1 or 1; 0 its knob
     int dx, dy;    // from the pointer to what it drags
     int frames;    // how long it has been held
     int caret;     // in an edited text

@@ -1,11 +1,10 @@
-// win_status.cpp: the loading-status box and the mouse pointer.
+// win_status.cpp: the loading-status box.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
 
 #include "device/bmp_list.h"
 #include "device/music_fx.h"
-#include "frame/controls.h"
 #include "frame/utility.h"
 #include "options/options.h"
 #include "screens/screen.h"
@@ -54,8 +53,4 @@ void wn_prepare_status() {
     sc_draw_view_scene();
     sc_draw_view_sprites();
     d3d_flip_back_buffer();
-}
-
-void wn_draw_mouse_pointer() {
-    wn_draw_pointer_at(ct_cursor_x, ct_cursor_y);
 }

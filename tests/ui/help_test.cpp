@@ -3,6 +3,7 @@
 
 #include "frame/messages.h"
 #include "support/windows.h"
+#include "ui/help_local.h"
 #include "ui/message_win.h"
 
 namespace {
@@ -34,11 +35,25 @@ TEST_F(help, every_page_fits_its_pane_and_names_only_keys_that_exist) {
         const std::string text = hl_help_win->panes[1].text;
         const char* title = list.rows[list.selected].text;
         EXPECT_GT(text.size(), 100u) << title;
-        EXPECT_EQ(text.find('<'), std::string::npos)
-            << title << text.substr(std::min(text.find('<'), text.size()), 40);
+        for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at + 1)) {
+            const std::string name = text.substr(at + 1, text.find('>', at) - at - 1);
+            int key = 1;
+            while (key < 256 && name != di_key_name(key)) ++key;
+            EXPECT_LT(key, 256) << title << ": " << name;
+        }
         EXPECT_LE(hl_help_win->panes[1].content_width, hl_help_win->panes[1].max_width) << title;
     }
     list.selected = 0;
+}
+
+TEST_F(help, long_lines_of_lists_and_tables_go_on_below_their_text) {
+    const std::string shown = hl_format_page(
+        "One two three\nfour\n\n 1  Press <Accelerate> now and\nwait\n 2  Done\n Camera   sees\nall of it",
+        kb_tactical_keys, 17);
+    EXPECT_EQ(shown,
+              "One two three\nfour\n\n"
+              " 1  Press <=> now\n    and wait\n 2  Done\n"
+              " Camera   sees\n          all of\n          it\n");
 }
 
 TEST_F(help, messages_are_read_and_deleted_in_every_window) {

@@ -100,6 +100,7 @@ TEST_F(language, faulty_files_are_read_as_far_as_they_make_sense) {
         {"empty", "", "Two", "Two", nullptr},
         {"other values than in English", "DESCRIPTION {REWARD : £%d} {LOHN : £%s}", "REWARD : £%d",
          "REWARD : £%d", "other values"},
+        {"a value too many", "TEXT {Two} {Zwei %s}", "Two", "Two", "other values"},
         {"the same values", "DESCRIPTION {%s for %-5d%%} {%10s: %d%%}", "%s for %-5d%%", "%10s: %d%%",
          nullptr},
     };
@@ -130,11 +131,11 @@ TEST_F(language, help_page_names_the_keys_as_they_are_now) {
         hl_draw_help_win();
         return std::string(hl_help_win->panes[1].text);
     };
-    EXPECT_NE(page().find("[=]"), std::string::npos);
+    EXPECT_NE(page().find("<=>"), std::string::npos);
     kb_tactical_keys[KB_TACTICAL_ACCELERATE].key = DI_KEY_INSERT;
-    EXPECT_NE(page().find("[Insert]"), std::string::npos);
+    EXPECT_NE(page().find("<Insert>"), std::string::npos);
     lnld_load_language_pack("Probe");
-    EXPECT_EQ(page(), "Schneller mit [Insert].\n");
+    EXPECT_EQ(page(), "Schneller mit <Insert>.\n");
     EXPECT_STREQ(list.rows[list.selected].text, "FLIEGEN");
     kb_load_default_key_maps();
 }

@@ -212,6 +212,43 @@ TEST_F(window_controls, list_takes_the_row_below_the_pointer) {
     EXPECT_EQ(list.selected, 12);
 }
 
+// An arrow that is held must not let go to the knob when the pointer trembles.
+TEST_F(window_controls, scroll_bar_steps_at_its_arrows_and_follows_at_its_knob) {
+    WNT_row rows[100] = {};
+    WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 12, rows, 100, 0);
+    const int bar = 20 + X + 20 * wn_char_width + 12, top = 20 + Y;
+    list.scroll = 50;
+    hand.move(bar, top + 6);
+    hand.button(true);
+    hand.move(bar, top + 7);
+    EXPECT_EQ(list.scroll, 49);
+    hand.button(false);
+    hand.move(bar, top + 60);
+    hand.button(true);
+    hand.move(bar, 450);
+    EXPECT_EQ(list.scroll, 88) << "the last rows";
+    hand.button(false);
+}
+
+TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
+    WNT_row rows[20] = {};
+    for (WNT_row& row : rows) strcpy(row.text, "123456789X");
+    WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 10, 5, rows, 20, -1);
+    const auto light_pixels = [] {
+        draw();
+        std::vector<uint32_t> picture;
+        d3d_read_picture(picture);
+        int count = 0;
+        for (int y = 20 + Y; y < 20 + Y + 50; ++y)
+            for (int x = 20 + X; x < 20 + X + 10 * wn_char_width + 3; ++x)
+                count += picture[size_t(y * 640 + x)] == 0xffffff;
+        return count;
+    };
+    const int all = light_pixels();
+    list.row_count = 5;  // no scroll bar
+    EXPECT_EQ(light_pixels(), all);
+}
+
 TEST_F(window_controls, choice_drops_down_over_other_controls) {
     const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
     int32_t mode = 20;

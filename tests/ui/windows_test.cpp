@@ -212,6 +212,31 @@ TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
     }
 }
 
+TEST_F(windows, panes_are_cut_when_the_window_is_made_smaller) {
+    static int32_t number = 50;
+    static char notes[100] = "Some notes\nin three\nlines";
+    WNT_win& win = add("WINDOW", {100, 100, 400, 300});
+    WNT_pane& pane = wn_add_components(win, 0, {20, 20, 160, 260}, WN_BARE, nullptr);
+    wn_add_slider(pane, 0, "Slider", 10, 30, 140, &number, 0, 100, 1);
+    wn_add_button(pane, 1, "FAR BELOW", 10, 200, 100);
+    wn_add_editable_text(win, 1, {200, 20, 100, 30}, notes, 99);
+    wn_add_text(win, 2, {200, 200, 100, 40}, WN_FRAMED, notes);
+    for (const auto& size : {WNT_size{250, 250}, {210, 120}, {50, 50}}) {
+        win.width = size.width;
+        win.height = size.height;
+        clear(0x305070);
+        draw();
+        std::vector<uint32_t> picture;
+        d3d_read_picture(picture);
+        int outside = 0;
+        for (int y = 0; y < 480; ++y)
+            for (int x = 0; x < 640; ++x)
+                outside += !(x >= 100 && x < 100 + size.width && y >= 100 && y < 100 + size.height) &&
+                           picture[size_t(y * 640 + x)] != 0x305070;
+        EXPECT_EQ(outside, 0) << size.width << " x " << size.height;
+    }
+}
+
 // Four coloured points of a view: the middle, and one on each axis, at the distance that the view's tangent
 // gives.
 void draw_points(WNT_pane& pane, int x, int y) {
@@ -273,7 +298,7 @@ TEST_F(windows, view_in_a_half_covered_window_is_cut_and_stays_in_place) {
     EXPECT_TRUE(picture_pixel_is(cover.x + 100, cover.y, op_window_options.frame));
 }
 
-TEST_F(windows, font_has_rules_crossing_and_pound_sign) {
+TEST_F(windows, font_has_rules_crossing_pound_sign_and_marker) {
     clear(0);
     rndd_clip_to_screen();
     const char* const lines[] = {"\10", "\7\14\7", "\10"};  // a cross of three lines
@@ -293,6 +318,14 @@ TEST_F(windows, font_has_rules_crossing_and_pound_sign) {
         for (int x = 100; x < 114; ++x) (x < 107 ? pound : beside) += lit(x, y);
     EXPECT_GT(pound, 10);
     EXPECT_EQ(beside, 0);
+
+    rndd_draw_marker(200, 100, 0xffffff, 0x0000df);
+    d3d_read_picture(picture);
+    for (int way : {-1, 1}) {
+        EXPECT_EQ(picture[size_t(100 * 640 + 200 + 4 * way)], 0xffffffu) << "the whole ring";
+        EXPECT_EQ(picture[size_t((100 + 4 * way) * 640 + 200)], 0xffffffu);
+        EXPECT_EQ(picture[size_t(100 * 640 + 200 + 2 * way)], 0x0000dfu);
+    }
 }
 
 TEST_F(windows, loading_box_is_presented_at_once) {
