@@ -27,7 +27,7 @@ static bool is_solid(int type) {
 
 static void send(int picture) {
     BMT_texture& texture = bm_textures[FIRST_SLOT + picture];
-    bm_copy_text_image_to_surface(texture.pixels, texture);
+    txut_send_picture(texture.pixels, texture);
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
@@ -101,19 +101,14 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
     }
 }
 
-void plnr_paint_on_map(const PLT_planet& body, uint32_t texels) {
-    const PLNRT_near_planet& near = plnr_near_planets[1];
-    if (near.body != body.body_id || near.on_map != map_shown())
-        request(1, body, texels);
-    else
-        paint(1, &body, texels);
+void plnr_show_on_map(const PLT_planet& body) {
+    request(1, body, uint32_t(op_user_options.near_planet_texels));
 }
 
 void plnr_recreate_near_texts() {
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const PLNRT_near_planet& near = plnr_near_planets[i];
         if (near.body < 0 || near.state == PLNRT_near_planet::REQUESTED) continue;
-        painters[i].row = 0;
         txpe_fill_sphere(painters[i].generator, painters[i].table, {});
         send(i);
     }

@@ -1,6 +1,7 @@
 // near_planet.h: larger pictures of the two solid planets nearest to the player, painted a few rows a frame.
 //
-// A map screen borrows the second one for the body that it shows.
+// A map screen borrows the second one for the body that it shows. Bodies are known by their index only:
+// whoever replaces the array empties the records that still speak of the old ones.
 #pragma once
 #include "starmap/star_system.h"
 
@@ -21,8 +22,8 @@ extern int32_t fr_text_planet_id;
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
-// For map screens: asks for the second picture when the body isn't there yet, and paints that many texels.
-void plnr_paint_on_map(const PLT_planet& body, uint32_t texels);
+// For map screens, when a body is chosen or its looks are edited: the second picture starts anew with it.
+void plnr_show_on_map(const PLT_planet& body);
 
 void plnr_recreate_near_texts();  // paints both whole, after the size of their textures has changed
 

@@ -57,7 +57,7 @@ int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, 
     UT_PERF("txpe_sphere_perlin_noise_ts");
     const uint32_t raw_output = g.raw_output;
     g.raw_output = 0;  // colours need values between 0 and 1
-    paint_rows(g, table, row, pixels, map);
+    paint_rows(g, table, row, std::max(pixels, 1u), map);
     g.raw_output = raw_output;
     return row >= g.image->height;
 }
@@ -70,12 +70,12 @@ void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_
 // ---- triangles
 
 static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const TXT_corner& right) {
-    const int first = int(left.x), count = int(right.x - left.x);
-    if (count <= 0 || row < 0 || row >= g.image->height || first < 0 || first + count >= g.image->width)
-        return;
+    const int width = g.image->width, first = int(left.x), count = int(right.x - left.x);
+    if (count <= 0 || row < 0 || row >= g.image->height) return;
     const double change = (double(right.value) - left.value) / count;
-    uint32_t* pixel = g.image->pixels + row * g.image->width + first;
-    for (int i = 0; i <= count; ++i) *pixel++ = txgn_det_colour(g, float(left.value + i * change));
+    uint32_t* pixels = g.image->pixels + row * width;
+    for (int i = std::max(0, -first); i <= count && first + i < width; ++i)
+        pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
 }
 
 // From the apex to a level edge, which may lie above it or below.

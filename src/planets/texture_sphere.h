@@ -14,8 +14,8 @@ struct TXT_sphere_map {
     double line_step = 0;                               // added to the start value from row to row
 };
 
-// Paints whole rows, from `row` on, until that many pixels are done, and moves `row` on. 1 when the last row
-// is painted, else 0: call again in the next frame.
+// Paints whole rows, at least one, from `row` on, until that many pixels are done, and moves `row` on. 1 when
+// the last row is painted, else 0: call again in the next frame.
 int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                 uint32_t pixels, const TXT_sphere_map& map = {});
 // The same outside of frames: not timed, and from row 0 to the last.
@@ -25,5 +25,6 @@ struct TXT_corner {
     float x, y;   // pixels
     float value;  // 0 to 1
 };
-// Fills the three triangles that point 0 makes with points 1, 2 and 3; values blend between the corners.
+// Fills the three triangles that point 0 makes with points 1, 2 and 3; values blend between the corners. What
+// lies outside the image is left out.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]);

@@ -144,15 +144,17 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     return picture;
 }
 
+void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
+    std::transform(picture, picture + size_t(texture.width) * texture.height, tx_temp_texture.pixels,
+                   [](uint32_t p) { return p | 0xff00'0000; });
+    bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
+}
+
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed) {
     UT_TRACE("Creating Texture Map Size : %d", texture.width);
     const uint32_t* picture =
         txut_generate_temp(t, texture.width, seed, &tx_text_generators[1], tx_blend_steps);
-    const size_t pixels = size_t(texture.width) * texture.height;
-    if (texture.pixels) std::copy_n(picture, pixels, texture.pixels);
-    // Pictures in memory have no alpha, textures must be opaque.
-    std::transform(picture, picture + pixels, tx_temp_texture.pixels,
-                   [](uint32_t p) { return p | 0xff00'0000; });
-    bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
+    if (texture.pixels) std::copy_n(picture, size_t(texture.width) * texture.height, texture.pixels);
+    txut_send_picture(picture, texture);
     UT_TRACE("Finished creating Texture Map");
 }

@@ -35,6 +35,8 @@ void txut_load_temp_files(TXT_template_list& list);
 // ---- painting
 // Paints the texture at its own width and sends it; texture.pixels, if it keeps them, hold the same picture.
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed);
+// Sends a painted picture of the texture's size to it. Pictures in memory have no alpha, textures are opaque.
+void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
 // Sets a generator up to read or paint layer 1 as a sphere: the ground of solid planets, detail textures.
 // The points to ask for are those of the unit sphere, plus 1 in x, y and z.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);

@@ -71,15 +71,28 @@ TEST_F(near_planet, a_picture_is_shown_when_it_is_finished) {
     EXPECT_EQ(drawn(1), 107);
     pass_frames(1, 1, -1, -1);
     EXPECT_EQ(plnr_near_planets[0].body, -1);
+
+    op_user_options.near_planet_texels = 0;  // a row a frame
+    fr_text_planet_id = -1;
+    pass_frames(66, 1, -1, -1);
+    EXPECT_EQ(drawn(1), 95);
     op_user_options = {};
 }
 
 TEST_F(near_planet, a_map_borrows_the_second_picture) {
     pass_frames(10, 1, 2, -1);
     sc_screen_mode = SC_GALACTIC_MAP;
+    const uint32_t& pixel = bm_textures[96].pixels[32 * 64 + 32];
     PLT_planet shown = pl_planets[2];  // of another system
-    for (int i = 0; i < 3; ++i) plnr_paint_on_map(shown, 5'000);
-    EXPECT_EQ(pltx_select_planet_text(shown, OWN), 96);
+    uint32_t before = pixel;
+    for (int seed : {100, 200}) {  // chosen, then edited
+        shown.text_seed = seed;
+        plnr_show_on_map(shown);
+        plnr_paint_near_planets();
+        EXPECT_EQ(pltx_select_planet_text(shown, OWN), 96);
+        EXPECT_NE(pixel, before);
+        before = pixel;
+    }
     EXPECT_EQ(drawn(1), OWN);  // the map doesn't show bodies of this system
 
     sc_screen_mode = SC_FLIGHT;  // back in flight it is not mistaken for our own second planet

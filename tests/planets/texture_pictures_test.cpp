@@ -211,6 +211,11 @@ TEST_F(texture_pictures, triangles_blend_their_corners) {
     EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside
     EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
 
+    const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
+    txgn_fill_triangle(g, over_the_edge);
+    EXPECT_EQ(pixels[30 * EDGE + 63], uint32_t(0.99 * 250) << 16);
+    EXPECT_EQ(pixels[31 * EDGE], 0xffffffu);
+
     std::fill(pixels.begin(), pixels.end(), 1);
     const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};
     txgn_fill_triangle(g, flat);
