@@ -33,12 +33,20 @@ static const Colours BLUE_SEA = {{0, 0x020a24},     {0.25f, 0x04143a},  {0.40f, 
                                  {0.46f, 0x0f3c72}, {0.485f, 0x1f6290}, {0.498f, 0x4a94a4}};
 static const Colours TROPICAL_SEA = {{0, 0x01122e},     {0.25f, 0x032a54}, {0.38f, 0x064a78},
                                      {0.45f, 0x0c7496}, {0.48f, 0x2ca6ae}, {0.498f, 0x7fd0c0}};
-static const Colours GREY_SEA = {{0, 0x080e18},     {0.25f, 0x101c2c},  {0.40f, 0x1b2f42},
-                                 {0.46f, 0x2b4658}, {0.485f, 0x44636f}, {0.498f, 0x748c8c}};
-static const Colours GREEN_SEA = {{0, 0x021412},     {0.25f, 0x062a26},  {0.40f, 0x0c443a},
-                                  {0.46f, 0x196250}, {0.485f, 0x3b8a6a}, {0.498f, 0x7eb086}};
+static const Colours PACK_ICE = {{0, 0x050d1a},     {0.25f, 0x0b1d30}, {0.40f, 0x16364e},
+                                 {0.44f, 0x29546c}, {0.45f, 0xa8c2d0}, {0.46f, 0x6f95aa},
+                                 {0.47f, 0xc6d9e2}, {0.48f, 0x9bb9c8}, {0.498f, 0xdde8ee}};
+static const Colours GREEN_SEA = {{0, 0x031c1a},     {0.25f, 0x093a34},  {0.40f, 0x16604f},
+                                  {0.46f, 0x348a70}, {0.485f, 0x6aae8a}, {0.498f, 0xaecf9e}};
 static const Colours VIOLET_SEA = {{0, 0x0a0620},     {0.25f, 0x160e3c},  {0.40f, 0x261c5e},
                                    {0.46f, 0x3a3280}, {0.485f, 0x5c5ca2}, {0.498f, 0x9090c0}};
+static const Colours MILKY_SEA = {{0, 0x0e5a74},     {0.25f, 0x1f8496}, {0.38f, 0x40a8ae},
+                                  {0.45f, 0x74c6c0}, {0.48f, 0xa2dccc}, {0.498f, 0xd6eedc}};
+static const Colours STEEL_SEA = {{0, 0x10151c},     {0.25f, 0x1e2832},  {0.40f, 0x31404c},
+                                  {0.46f, 0x495c66}, {0.485f, 0x6a7d82}, {0.498f, 0x98a4a2}};
+static const Colours REEF_SEA = {{0, 0x02102c},      {0.25f, 0x05285a}, {0.37f, 0x0a4886},
+                                 {0.405f, 0x1272a2}, {0.41f, 0xc8807c}, {0.42f, 0xe8b49c},
+                                 {0.43f, 0x3cb0b4},  {0.47f, 0x58c6bc}, {0.498f, 0xb4e4cc}};
 
 // From the beach to the peaks: grass from 0.56, tundra 0.67, rock 0.76, snow 0.86.
 static const Colours GREEN_LAND = {
@@ -64,6 +72,17 @@ static const Colours VIOLET_LAND = {{0.502f, 0xc4b6a4}, {0.515f, 0x8c7690}, {0.5
                                     {0.57f, 0x4c2f66},  {0.61f, 0x6a3f78},  {0.65f, 0x46305a},
                                     {0.69f, 0x6c5470},  {0.74f, 0x7d6f78},  {0.80f, 0x968c8e},
                                     {0.86f, 0xb8b4b6},  {0.90f, 0xeeeaf2},  {1, 0xffffff}};
+static const Colours EMERALD = {{0.502f, 0xf0e6c4}, {0.512f, 0xd8cc9c}, {0.53f, 0x6c9c54}, {0.56f, 0x3c8048},
+                                {0.60f, 0x2c7044},  {0.64f, 0x4a8c50},  {0.68f, 0x34744a}, {0.73f, 0x6c8c60},
+                                {0.78f, 0xa49c84},  {0.84f, 0xc4bca8},  {0.90f, 0xece8dc}, {1, 0xffffff}};
+static const Colours CRIMSON = {{0.502f, 0xa89c8c}, {0.515f, 0x8c6a5c}, {0.53f, 0x7c3434}, {0.56f, 0x6a1f2a},
+                                {0.59f, 0x842c34},  {0.62f, 0x5a1a28},  {0.65f, 0x782c38}, {0.69f, 0x5c3038},
+                                {0.73f, 0x58444a},  {0.78f, 0x6c6064},  {0.84f, 0x8c8688}, {0.89f, 0xd8d6d8},
+                                {1, 0xf8f8fa}};
+static const Colours CORAL_LAND = {{0.502f, 0xf2dcc0}, {0.52f, 0xe4c0a0}, {0.54f, 0xa8a05c},
+                                   {0.57f, 0x7c9048},  {0.61f, 0x647c3c}, {0.65f, 0x90904c},
+                                   {0.69f, 0xc09c78},  {0.74f, 0xd4ac90}, {0.80f, 0xc4988c},
+                                   {0.87f, 0xe0c4b8},  {1, 0xfcf4ec}};
 
 struct World {
     const char* name;
@@ -75,18 +94,18 @@ static const World LIFE[] = {
     {"life01_temperate", CONTINENTS, BLUE_SEA + GREEN_LAND},
     {"life02_islands", ISLANDS, TROPICAL_SEA + JUNGLE},
     {"life03_savannah", BROKEN, BLUE_SEA + SAVANNAH},
-    {"life04_cold", CONTINENTS, GREY_SEA + COLD_LAND},
+    {"life04_cold", CONTINENTS, PACK_ICE + COLD_LAND},
     {"life05_jungle", BROAD, GREEN_SEA + JUNGLE},
     {"life06_autumn", SMOOTH, BLUE_SEA + AUTUMN},
     {"life07_violet", BROKEN, VIOLET_SEA + VIOLET_LAND},
-    {"life08_lagoons", BROKEN, TROPICAL_SEA + GREEN_LAND},
-    {"life09_plains", BROAD, GREY_SEA + GREEN_LAND},
-    {"life10_reefs", ISLANDS, TROPICAL_SEA + SAVANNAH},
+    {"life08_lagoons", BROKEN, MILKY_SEA + EMERALD},
+    {"life09_plains", BROAD, STEEL_SEA + CRIMSON},  // of red grass
+    {"life10_reefs", ISLANDS, REEF_SEA + CORAL_LAND},
 };
 
-// ---- deserts: red and brown ones share these, so they keep to middle tones. Their seas are dust.
-static const Colours DUNES_HIGH = {{0.49f, 0x96704a}, {0.53f, 0xa87f54}, {0.60f, 0x8e6442}, {0.68f, 0xa67c58},
-                                   {0.76f, 0x7d5a42}, {0.86f, 0x94765e}, {1, 0xc8b49c}};
+// ---- deserts: red and brown ones share these. Their seas are dust, those of the ash world lava.
+static const Colours DUNES_HIGH = {{0.50f, 0x8a5c38}, {0.54f, 0xb4885a}, {0.60f, 0x9c6c44}, {0.68f, 0x7c5034},
+                                   {0.76f, 0x5e3e2e}, {0.86f, 0x7c604c}, {1, 0xb8a088}};
 static const Colours RIFTS = {{0, 0x74482f},      {0.25f, 0x86583a},  {0.36f, 0x9a6a46}, {0.39f, 0xac7c54},
                               {0.40f, 0x7a4c34},  {0.41f, 0x4c2c1e},  {0.42f, 0x6a4028}, {0.44f, 0xa2704a},
                               {0.50f, 0xb08058},  {0.57f, 0xb88a60},  {0.59f, 0xc0946a}, {0.60f, 0x84563a},
@@ -98,65 +117,80 @@ static const Colours RUST = {{0, 0x4a2c20},     {0.28f, 0x5c3626}, {0.40f, 0x784
 static const Colours SALT = {{0, 0xd8d0c0},     {0.25f, 0xcabfa8}, {0.38f, 0xd4c8b0}, {0.44f, 0xb8a888},
                              {0.49f, 0x9c8866}, {0.53f, 0x8c7450}, {0.60f, 0xa08458}, {0.67f, 0x846844},
                              {0.76f, 0x6e5640}, {0.86f, 0x8a7460}, {1, 0xb0a08c}};
-static const Colours MESAS_LOW = {{0, 0x8c6a48}, {0.25f, 0xa07c54}, {0.45f, 0xac885e}, {0.52f, 0xa27c54}};
-static const Colours MESAS_HIGH = {{0.90f, 0x9c7458}, {1, 0xc0a48c}};
-static const Colours ASH = {{0, 0x38302a},     {0.30f, 0x463c34}, {0.42f, 0x584a3e}, {0.48f, 0x6c5848},
-                            {0.53f, 0x7e6650}, {0.60f, 0x6a5442}, {0.68f, 0x8c7258}, {0.76f, 0x5e4c3e},
-                            {0.86f, 0x7e6c5c}, {1, 0xa8988a}};
+static const Colours MESAS = {{0, 0x9c7850},     {0.25f, 0xb48c5c}, {0.44f, 0xc49c68},  {0.50f, 0xb88c5c},
+                              {0.54f, 0xa87850}, {0.56f, 0x6a3826}, {0.575f, 0x9c4c30}, {0.60f, 0xb86a44},
+                              {0.62f, 0x7c3c2a}, {0.64f, 0xa85838}, {0.67f, 0xc8805a},  {0.69f, 0x843f2c},
+                              {0.72f, 0xb46844}, {0.76f, 0x8c4830}, {0.80f, 0xc08460},  {0.86f, 0xa46c4c},
+                              {1, 0xd8b494}};
+static const Colours ASH = {{0, 0x1e1a18},      {0.30f, 0x2a2421},  {0.42f, 0x3a312b},  {0.445f, 0x453a32},
+                            {0.455f, 0xa84a1c}, {0.465f, 0xe09a44}, {0.475f, 0xa4481c}, {0.485f, 0x4a3c34},
+                            {0.53f, 0x5c4c40},  {0.60f, 0x4c3f36},  {0.68f, 0x6a584a},  {0.76f, 0x4a3e36},
+                            {0.86f, 0x6e6058},  {1, 0x9c9088}};
 static const Colours OCHRE_HIGH = {{0.38f, 0xb49858}, {0.48f, 0xc0a468}, {0.52f, 0xa88848},
                                    {0.58f, 0x94703c}, {0.64f, 0xb0904e}, {0.70f, 0x8a6438},
                                    {0.76f, 0x745434}, {0.86f, 0x947658}, {1, 0xd0bc98}};
-static const Colours BADLANDS_LOW = {{0, 0x6e4e3a}, {0.30f, 0x86624a}, {0.46f, 0x9c765a}};
-static const Colours BADLANDS_HIGH = {{0.76f, 0x6a4a3a}, {0.86f, 0x907460}, {1, 0xbca690}};
+static const Colours BADLANDS = {{0, 0x7c5c54},     {0.30f, 0x946c5c}, {0.40f, 0xb08c74},  {0.44f, 0x8c6468},
+                                 {0.47f, 0xc0a08c}, {0.50f, 0xd0b49c}, {0.53f, 0xa8786c},  {0.555f, 0xc89c80},
+                                 {0.58f, 0x8c5c5c}, {0.61f, 0xb88c74}, {0.635f, 0xdcc4ac}, {0.66f, 0x9c6c60},
+                                 {0.69f, 0x745058}, {0.73f, 0xb09080}, {0.76f, 0x8c6c64},  {0.86f, 0xa89080},
+                                 {1, 0xd0bcac}};
 
 static const World DESERT[] = {
-    {"desert01_dunes", SWEPT, lines(0, 0.48f, 18, 0xb98f5e, 0xa0764a) + DUNES_HIGH},
+    {"desert01_dunes", SWEPT, lines(0, 0.50f, 14, 0xc89c62, 0x946638) + DUNES_HIGH},
     {"desert02_rifts", SWEPT, RIFTS},
     {"desert03_rust", BROAD, RUST},
     {"desert04_salt", BROKEN, SALT},
-    {"desert05_mesas", SWEPT, MESAS_LOW + lines(0.54f, 0.90f, 24, 0xb4805a, 0x85523a) + MESAS_HIGH},
+    {"desert05_mesas", SWEPT, MESAS},
     {"desert06_ash", BROKEN, ASH},
     {"desert07_ochre", CONTINENTS, lines(0, 0.36f, 8, 0xa88a50, 0x9a7a44) + OCHRE_HIGH},
-    {"desert08_badlands", SWEPT, BADLANDS_LOW + lines(0.50f, 0.74f, 12, 0xa88062, 0x74503c) + BADLANDS_HIGH},
+    {"desert08_badlands", SWEPT, BADLANDS},
 };
 
 // ---- rocks: red, brown and grey ones share these
-static const Colours CRATERS = {{0, 0x504d49},     {0.14f, 0x5a5652}, {0.18f, 0x65615c}, {0.19f, 0x6c6863},
-                                {0.20f, 0xb8b3ab}, {0.22f, 0xa29d95}, {0.28f, 0x8c8881}, {0.38f, 0x7c7872},
-                                {0.55f, 0x77736e}, {0.70f, 0x807c76}, {0.79f, 0x8f8a83}, {0.805f, 0xb4afa7},
-                                {0.82f, 0x77736d}, {0.86f, 0x625e59}, {1, 0x56524e}};
+static const Colours CRATERS = {{0, 0x2e2b28},     {0.14f, 0x3a3632}, {0.18f, 0x4a4641}, {0.195f, 0x6a655e},
+                                {0.20f, 0xd0c8bc}, {0.22f, 0xb0a89c}, {0.26f, 0x8c867c}, {0.33f, 0x767068},
+                                {0.42f, 0x6a655e}, {0.48f, 0x7c766d}, {0.55f, 0x8e877d}, {0.60f, 0x78726a},
+                                {0.67f, 0x8a847b}, {0.74f, 0xa29b90}, {0.79f, 0xbcb4a8}, {0.80f, 0x5e5952},
+                                {0.85f, 0x4a4641}, {1, 0x3c3834}};
 static const Colours MARIA = {{0, 0x34322f},     {0.40f, 0x45423f}, {0.47f, 0x54514c}, {0.50f, 0x75716b},
                               {0.56f, 0x7f7b74}, {0.6f, 0x8c877f},  {0.66f, 0x79756e}, {0.74f, 0x958f87},
                               {0.86f, 0xa7a199}, {1, 0xc2bdb4}};
-static const Colours POCKED = {{0, 0x4c463f},     {0.15f, 0x57504a}, {0.19f, 0x645d55}, {0.20f, 0xaea598},
-                               {0.23f, 0x958c80}, {0.30f, 0x7d756b}, {0.5f, 0x867e73},  {0.64f, 0x766e64},
-                               {0.76f, 0x8d857a}, {0.79f, 0xb4aca0}, {0.80f, 0x655e55}, {0.86f, 0x544e46},
-                               {1, 0x4a453e}};
-static const Colours CRACKS = {{0, 0x8e877c},      {0.30f, 0xa49c90},  {0.40f, 0xb0a89c},  {0.435f, 0xb4aca0},
-                               {0.44f, 0x6a5444},  {0.446f, 0xa89c8e}, {0.493f, 0xb8b0a4}, {0.50f, 0x5c4638},
-                               {0.507f, 0xb0a698}, {0.553f, 0xbcb4a8}, {0.56f, 0x6c5646},  {0.566f, 0xb0a89c},
-                               {0.66f, 0xa09888},  {0.80f, 0x8c8476},  {1, 0xc8c2b8}};
-static const Colours HIGHLANDS = {{0, 0x4c433b},     {0.40f, 0x5d5248}, {0.47f, 0x6b5f54},
-                                  {0.53f, 0x7d7064}, {0.60f, 0x6f6358}, {0.67f, 0x8a7d70},
-                                  {0.76f, 0x786c60}, {0.86f, 0x9c9084}, {1, 0xbcb2a6}};
-static const Colours IRON = {{0, 0x4e392f},     {0.19f, 0x5c4336}, {0.21f, 0x6a4d3d}, {0.22f, 0xa68870},
-                             {0.25f, 0x8c6c56}, {0.33f, 0x775a4a}, {0.50f, 0x74584a}, {0.66f, 0x705446},
-                             {0.80f, 0x7e6250}, {0.90f, 0x8c6e5a}, {1, 0xa88e7a}};
-static const Colours LAYERS_LOW = {{0, 0x5a564f}, {0.40f, 0x6a655d}};
-static const Colours LAYERS_HIGH = {{0.85f, 0x827c72}, {1, 0xb0aaa0}};
-static const Colours SLATE = {{0, 0x33363a},     {0.35f, 0x43464a}, {0.46f, 0x54575a},
-                              {0.5f, 0x686a6b},  {0.56f, 0x5a5c5e}, {0.64f, 0x767776},
-                              {0.76f, 0x626362}, {0.86f, 0x868683}, {1, 0xaaa9a4}};
+static const Colours POCKED = {{0, 0x241c18},     {0.15f, 0x3a2a20}, {0.19f, 0x5c3a24}, {0.20f, 0xa4502c},
+                               {0.23f, 0xb87a3c}, {0.28f, 0xc4a058}, {0.40f, 0xb49a5c}, {0.50f, 0xc8b474},
+                               {0.58f, 0xa8945a}, {0.66f, 0xc4b484}, {0.74f, 0xa88858}, {0.80f, 0xd4c8a4},
+                               {0.81f, 0x8c7044}, {0.86f, 0x6c5638}, {1, 0x54442e}};
+static const Colours CRACKS = {{0, 0x8ea2ac},      {0.25f, 0xa8b8be},  {0.33f, 0xb8c6c8},  {0.345f, 0xa87c68},
+                               {0.355f, 0x74463a}, {0.365f, 0xa07462}, {0.38f, 0xbcc8c8},  {0.43f, 0xccd4d0},
+                               {0.445f, 0xc0b8ac}, {0.45f, 0xa4806c},  {0.455f, 0xbcb8ae}, {0.485f, 0xd0d8d4},
+                               {0.50f, 0xa4786a},  {0.51f, 0x643a2e},  {0.522f, 0x9c7264}, {0.54f, 0xc4ccc8},
+                               {0.58f, 0xd0d6d2},  {0.592f, 0xbcb0a4}, {0.597f, 0x9c7866}, {0.602f, 0xb8b4ac},
+                               {0.63f, 0xbcc8c8},  {0.65f, 0x9c7464},  {0.662f, 0x70463a}, {0.674f, 0xa48474},
+                               {0.69f, 0xb0bec4},  {0.82f, 0x98acb8},  {1, 0xdce6ea}};
+static const Colours HIGHLANDS = {{0, 0x2c2420},     {0.40f, 0x453630}, {0.47f, 0x5e483c}, {0.495f, 0x4c6658},
+                                  {0.52f, 0x6e8672}, {0.54f, 0x84705a}, {0.62f, 0x9c7854}, {0.68f, 0x866048},
+                                  {0.76f, 0xa88c70}, {0.86f, 0xc0ae98}, {1, 0xdcd2c4}};
+static const Colours IRON = {{0, 0x3a241c},     {0.19f, 0x4c2e22}, {0.21f, 0x6a3c28}, {0.22f, 0xb88058},
+                             {0.25f, 0xa06844}, {0.33f, 0x8c5436}, {0.50f, 0x96583a}, {0.60f, 0x84492f},
+                             {0.66f, 0xa0643f}, {0.80f, 0x8a5a40}, {0.90f, 0xb08c70}, {1, 0xd8c4b0}};
+static const Colours LAYERS = {{0, 0x2e2a2c},     {0.22f, 0x4c4244}, {0.30f, 0x70564a}, {0.34f, 0xa89078},
+                               {0.36f, 0xbca890}, {0.38f, 0x8a6a58}, {0.42f, 0x5c4038}, {0.45f, 0x7c5c4e},
+                               {0.47f, 0xb09c88}, {0.50f, 0xc4b4a0}, {0.52f, 0x988070}, {0.54f, 0x6c4c42},
+                               {0.58f, 0x8c6c5c}, {0.60f, 0xb8a48e}, {0.63f, 0x7c6662}, {0.66f, 0x4c4446},
+                               {0.70f, 0x787074}, {0.73f, 0xaca29c}, {0.76f, 0x8a7468}, {0.82f, 0x5e4a46},
+                               {0.90f, 0xa89890}, {1, 0xdcd4cc}};
+static const Colours SLATE = {{0, 0x1e2530},     {0.35f, 0x2c3744}, {0.46f, 0x3f4d5c}, {0.5f, 0x66788a},
+                              {0.56f, 0x4f5e6e}, {0.64f, 0x7c8c9a}, {0.76f, 0x5e6c7a}, {0.80f, 0xa8b6c2},
+                              {0.86f, 0xd0dae2}, {1, 0xeef4f8}};
 
 static const World ROCK[] = {
     {"rock01_craters", PITTED, CRATERS},
     {"rock02_maria", CONTINENTS, MARIA},
-    {"rock03_pocked", FINELY_PITTED, POCKED},
-    {"rock04_cracks", SWEPT, CRACKS},
-    {"rock05_highlands", BROKEN, HIGHLANDS},
+    {"rock03_pocked", FINELY_PITTED, POCKED},  // sulphur around vents
+    {"rock04_cracks", SWEPT, CRACKS},          // in ice
+    {"rock05_highlands", BROKEN, HIGHLANDS},   // copper, green where it weathers
     {"rock06_iron", PITTED, IRON},
-    {"rock07_layers", SWEPT, LAYERS_LOW + lines(0.44f, 0.84f, 20, 0x8c867c, 0x6e6860) + LAYERS_HIGH},
-    {"rock08_slate", ISLANDS, SLATE},
+    {"rock07_layers", SWEPT, LAYERS},
+    {"rock08_slate", ISLANDS, SLATE},  // under frost
 };
 
 static void add(std::vector<Job>& jobs, const char* folder, const World& world) {
