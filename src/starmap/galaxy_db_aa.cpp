@@ -76,7 +76,7 @@ static float read_sexagesimal(Column column) {
 }
 
 static void det_position(GLT_galaxy_db& star) {
-    const double a = star.ra * 15 * RADIANS, b = star.dc * RADIANS, d = star.parallax;
+    const double a = star.ra * 15.0 * RADIANS, b = star.dc * RADIANS, d = star.parallax;
     const double flat = d * cos(b);
     star.x = float(flat * cos(a));
     star.y = float(flat * sin(a));
