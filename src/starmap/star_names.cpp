@@ -156,21 +156,29 @@ void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]) {
 
 // ---- the search for a typed name
 
-// The longest of the names that stand anywhere in the text, the earlier one of equals; -1 none.
+static bool is_word(const char* text, const char* at, size_t length) {
+    return (at == text || !isalpha(uint8_t(at[-1]))) && !isalpha(uint8_t(at[length]));
+}
+
+// The longest of the names that stand in the text, the earlier one of equals; -1 none. It is blanked out.
 template <size_t N>
-static int find_longest(const char* const (&names)[N], const char* text, const char** found_at = nullptr) {
+static int take_longest(const char* const (&names)[N], char* text, bool whole_words) {
     int best = -1;
     size_t best_length = 0;
+    char* best_at = nullptr;
     for (size_t i = 0; i < N; ++i) {
         char name[32];
         ut_copy_text(name, sizeof name, names[i]);
         ut_lower_case(name);
-        const char* at = strstr(text, name);
-        if (!at || strlen(name) <= best_length) continue;
+        const size_t length = strlen(name);
+        char* at = strstr(text, name);
+        while (at && whole_words && !is_word(text, at, length)) at = strstr(at + 1, name);
+        if (!at || length <= best_length) continue;
         best = int(i);
-        best_length = strlen(name);
-        if (found_at) *found_at = at;
+        best_length = length;
+        best_at = at;
     }
+    if (best_at) memset(best_at, ' ', best_length);
     return best;
 }
 
@@ -216,14 +224,11 @@ static Search read_search(const char* typed) {
     ut_lower_case(search.text);
     for (size_t end = strlen(search.text); end && search.text[end - 1] == ' ';) search.text[--end] = 0;
 
-    const char* found_at = nullptr;
-    search.constellation = find_longest(gldb_constellation_names, search.text, &found_at);
-    // "54 Piscium" is no Pi: the letter must stand outside the constellation.
     char rest[sizeof search.text];
     ut_copy_text(rest, sizeof rest, search.text);
-    if (found_at)
-        memset(rest + (found_at - search.text), ' ', strlen(gldb_constellation_names[search.constellation]));
-    search.greek = find_longest(gldb_greek_names, rest);
+    search.constellation = take_longest(gldb_constellation_names, rest, false);
+    // "54 Piscium" is no Pi and "Proxima Centauri" no Xi: the letter is a word of its own.
+    search.greek = take_longest(gldb_greek_names, rest, true);
     read_numbers(search);
     read_catalogue(search);
     return search;

@@ -20,9 +20,11 @@ TEST(star_names, a_typed_name_finds_its_star) {
         {"61 cygni a", 104217},
         {"Menkar", 14135},  // and not Men
         {"men", 71680},
-        {"17 tauri", 17499},   // Electra: the letter Tau is part of the constellation here
-        {"54 piscium", 3093},  // nor is this one Pi
-        {"65535 cygni", -1},   // no star lacks a number under that number
+        {"17 tauri", 17499},          // Electra: the letter Tau is part of the constellation here
+        {"54 piscium", 3093},         // nor is this one Pi
+        {"proxima centauri", 70890},  // nor this one Xi
+        {"alphacentauri", 71683},
+        {"65535 cygni", -1},  // no star lacks a number under that number
         {"hd 4294967295", -1},
         {"", -1},
         {"nowhere", -1},
