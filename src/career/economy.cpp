@@ -165,7 +165,8 @@ static void det_large_rock_economy(PLT_planet& planet) {
 static void det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
-    const int level = planet.continent_count;
+    // Up to 3 in worlds made at random. A system file may say more: past 8, fuel would fall below nothing.
+    const int level = std::min(planet.continent_count, 8);
     ECT_market_item* item = planet.market.items;
     if (level == 0) {
         item[0].supply = uint32_t((draw(5'000) + 14'000) * whole);
@@ -191,7 +192,7 @@ static void det_life_planet_economy(PLT_planet& planet) {
 
 // ---- weapons and equipment
 
-enum { HUMAN = 0, ALIEN = 1, ANYBODY = -1 };
+constexpr int HUMAN = SL_HUMAN, ALIEN = SL_ALIEN, ANYBODY = 2;
 
 // Each row: goods of one group, who makes them, and the commodities that they are made of.
 static const struct {
@@ -226,7 +227,7 @@ static void det_weapon_economy(PLT_planet& planet) {
         }
     }
     for (const auto& row : ARMS) {
-        if (row.maker != ANYBODY && race == ANYBODY) continue;
+        if (row.maker != ANYBODY && race == SL_UNOWNED) continue;
         const int64_t buyers = row.maker == ALIEN && race == HUMAN ? 3 * people : people;
         const int base = row.maker == HUMAN && race == ALIEN ? 40'000 : 20'000;
         for (int i = row.first; i <= row.last; ++i)
@@ -239,15 +240,14 @@ static void det_planet_economy(PLT_planet& planet) {
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
     const int type = planet.type;
-    if (type <= 2) {
+    if (pl_is_gas_giant(type)) {
         det_gas_giant_economy(planet);
-    } else if (type == 6) {
+    } else if (type == PL_LIFE) {
         det_life_planet_economy(planet);
-    } else if (type <= 8) {
+    } else if (pl_is_rock(type) || pl_is_desert(type)) {
         if (planet.radius >= LARGE_ROCK) det_large_rock_economy(planet);
-    } else if (type < 20 || type > 26) {
-        UT_ERROR("Unrecognised Planet Type %d",
-                 type);  // treated like a small rock; suns yield nothing either
+    } else if (!pl_is_sun(type)) {  // suns yield nothing
+        UT_ERROR("Unrecognised Planet Type %d", type);
     }
     det_weapon_economy(planet);
 }

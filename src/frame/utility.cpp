@@ -29,7 +29,7 @@ static void append(const char* path, const char* text) {
 
 // "FUNCTION : name ( seconds)" and the message, as every entry has it.
 static std::string entry(const char* function, const char* format, va_list values) {
-    char head[200], message[4'000];
+    char head[200], message[6'000];  // room for the longest text of a system file
     snprintf(head, sizeof head, "\nFUNCTION : %s ( %u)\n", function, main_seconds);
     vsnprintf(message, sizeof message, format, values);
     return std::string(head) + message;

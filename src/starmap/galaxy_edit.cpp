@@ -71,15 +71,25 @@ static void add_gas_giant(std::string& text, const PLT_planet& body) {
              body.ring_colour[1], body.ring_colour[2]);
 }
 
-static void add_solid_planet(std::string& text, const PLT_planet& body) {
+// The air as it is drawn; for a body whose air was never worked out, what its file asks for.
+static void add_air(std::string& text, const PLT_planet& body) {
     const PLT_atmosphere& air = body.atmos;
-    if (body.atmos_type >= 100) add_line(text, "ATMOS_TYPE", "%d", body.atmos_type - 100);
-    add_line(text, "ATMOS_SKY_COLOUR", "0x%8.8x", pack_colour(air.shell_colour));
-    add_line(text, "ATMOS_CLOUD_COLOUR", "0x%8.8x", pack_colour(air.cloud_colour));
-    add_line(text, "SKY_COLOUR", "0x%8.8x",
-             unsigned(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]));
-    add_line(text, "FOG_COLOUR", "0x%8.8x", air.fog_colour & 0xffffff);
-    add_line(text, "FOG_DENSITY", "%f", double(air.fog_density));
+    const bool known = body.atmos_type != -1;
+    const auto add_colour = [&](const char* keyword, uint32_t drawn, uint32_t asked) {
+        add_line(text, keyword, "0x%8.8x", known ? drawn : asked);
+    };
+    const int type = known ? body.atmos_type : body.atmos_type_req;
+    if (type != -1) add_line(text, "ATMOS_TYPE", "%d", type - GLED_FIRST_ATMOS_SLOT);
+    add_colour("ATMOS_SKY_COLOUR", pack_colour(air.shell_colour), body.atmos_sky_colour);
+    add_colour("ATMOS_CLOUD_COLOUR", pack_colour(air.cloud_colour), body.atmos_cloud_colour);
+    add_colour("SKY_COLOUR", uint32_t(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]),
+               body.sky_colour);
+    add_colour("FOG_COLOUR", air.fog_colour & 0xffffff, body.fog_colour);
+    add_line(text, "FOG_DENSITY", "%f", double(known ? air.fog_density : body.fog_density));
+}
+
+static void add_solid_planet(std::string& text, const PLT_planet& body) {
+    add_air(text, body);
     add_line(text, "NO_CONTINENT", "%d", body.continent_count);
     add_line(text, "NO_ISLAND", "%d", body.island_count);
     add_line(text, "NO_VOLCANO", "%d", body.volcano_count);
@@ -119,7 +129,7 @@ bool gled_save_system() {
     text += "\n";
     for (int i = 1; i < gl_planet_count; ++i) add_body(text, gl_planets[i]);
 
-    const std::string path = GLED_FOLDER + ("hip_" + std::to_string(gl_planets[0].hip_id)) + ".txt";
+    const std::string path = GLED_FOLDER + gled_file_name(gl_planets[0].hip_id);
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0) return false;
     gledld_load_system_files();
     return true;

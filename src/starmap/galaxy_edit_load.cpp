@@ -16,6 +16,10 @@
 
 // ---- the list of files
 
+std::string gled_file_name(int hip) {
+    return "hip_" + std::to_string(hip) + ".txt";
+}
+
 struct GLEDT_system_file {
     char name[100];
     int32_t hip_id;
@@ -40,6 +44,10 @@ void gledld_load_system_files() {
         ut_copy_text(file.name, sizeof file.name, name.c_str());
         file.hip_id = int32_t(hip);
     }
+    // The first with a star's number counts: "hip_0.txt" before its copy "hip_0 old.txt".
+    std::stable_partition(
+        gled_system_files, gled_system_files + gled_system_file_count,
+        [](const GLEDT_system_file& file) { return file.name == gled_file_name(file.hip_id); });
 }
 
 // ---- operands
@@ -200,10 +208,11 @@ static int find_template(Reader& reader, const PLT_planet& body, const TXT_templ
 
 // Counts and the like, of which a negative one is as good as none.
 static void read_count(Reader& reader, const PLT_planet& body, int32_t& count) {
+    constexpr int MOST = 1'000'000'000;  // twice as many still fit a count
     const char* const keyword = KEYWORDS[reader.code - SYSTEM_NAME].text;
     const int value = read_integer(reader, body);
     if (value < 0) GLED_ERROR(body, "Illegal number %d for %s", value, keyword);
-    count = value < 0 ? GLED_NOT_GIVEN : value;
+    count = value < 0 ? GLED_NOT_GIVEN : std::min(value, MOST);
 }
 
 static void read_type(Reader& reader, PLT_planet& body) {
@@ -212,10 +221,10 @@ static void read_type(Reader& reader, PLT_planet& body) {
 }
 
 static void read_atmos_type(Reader& reader, PLT_planet& body) {
-    constexpr int FIRST_SLOT = 100, TYPES = 6;
+    constexpr int TYPES = 6;
     const int type = read_integer(reader, body);
     if (type >= 0 && type < TYPES)
-        body.atmos_type_req = FIRST_SLOT + type;
+        body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + type;
     else
         GLED_ERROR(body, "Illegal Atmosphere Type %d", type);
 }

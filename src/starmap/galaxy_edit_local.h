@@ -1,12 +1,15 @@
 // galaxy_edit_local.h: shared by the reader, the checks and the writer of system files.
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "frame/utility.h"
 
 struct PLT_planet;
 
 constexpr const char* GLED_FOLDER = "galaxy/systems/";
+std::string gled_file_name(int hip);        // of the star with that Hipparcos number
+constexpr int GLED_FIRST_ATMOS_SLOT = 100;  // texture slot of the air that files call type 0
 
 // A fault of the file that is being read, with its name and the number of the body.
 extern char gledld_path[128];

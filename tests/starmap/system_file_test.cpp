@@ -97,6 +97,15 @@ TEST(system_file, without_an_owner_the_distance_decides) {
     EXPECT_NE(gl_planets[1].station_type, -1);
 }
 
+TEST(system_file, more_continents_than_any_random_world_has_still_give_a_market) {
+    start_galaxy();
+    const Star_with_file star(body("PLANET_TYPE 6 NO_CONTINENT 1500000000 NO_CITY 1 NO_BASE 0"));
+    EXPECT_FALSE(star.is_random());
+    const ECT_market_item& fuel = gl_planets[1].market.items[EC_DEUTERIUM];
+    EXPECT_GT(fuel.stock, 1'000);
+    EXPECT_LT(fuel.supply, 1'000'000u);
+}
+
 TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
     start_galaxy();
     const std::string giant = body("PLANET_TYPE 0 PLANET_RADIUS 1000000"), rock = body("PLANET_TYPE 3");
@@ -130,8 +139,9 @@ TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
          {"Moon is too Large ( 150000.000000 > 29000.000000)for Parent Planet 1"}},
         {body("PLANET_TYPE 3 PLANET_RADIUS 29000"), {"is too large : 29000.000000 >= 29000.000000"}},
         {body("PLANET_TYPE 3 PLANET_RADIUS 30000"), {"is too small : 30000.000000 < 72000.000000"}},
-        {body("PLANET_TYPE 6 NO_CITY 2000000000 NO_BASE 2000000000"),
-         {"has too many cities 2000000000 > 6", "has too many bases 2000000000 > 4"}},
+        {body("PLANET_TYPE 6 NO_CITY 1000000000 NO_BASE 1000000000"),
+         {"has too many cities 1000000000 > 6", "has too many bases 1000000000 > 4"}},
+        {body("PLANET_TYPE 6 NO_CONTINENT 1500000000 NO_BASE 0"), {"has too many cities"}},
         {body("PLANET_TYPE 8 NO_VOLCANO 9"), {"Desert Planet 1 has too many volcanoes 9 > 8"}},
         {ringed("1100000 3000000"), {"Inner Ring Radius too small ( 1100000.000000 < 1200000.000000)"}},
         {ringed("1300000 4100000"), {"Outer Ring Radius too large ( 4100000.000000 > 4000000.000000)"}},
@@ -163,7 +173,8 @@ TEST(system_file, small_faults_are_logged_and_the_file_counts) {
         const char* message;
     } cases[] = {
         {"PLANET_NAME \"" + long_name + " RING\"", "String too Long"},
-        {"DESCRIPTION {" + std::string(6'000, 'y') + "}", "String too Long"},
+        {"DESCRIPTION {" + std::string(6'000, 'y') + "}",
+         "yyy ( max len = 5000) : galaxy/systems/hip_70890.txt, body 1"},
         {"ATMOS_TYPE -50", "Illegal Atmosphere Type -50"},
         {"NO_CITY -3", "Illegal number -3 for NO_CITY"},
         {"SYSTEM_RACE", "Unexpected Lexeme SYSTEM_RACE"},
@@ -228,6 +239,9 @@ TEST(system_file, a_saved_system_loads_again) {
         gl_planets[0].description[5] = '}';
         gl_planets[0].nebula_temp = 3;
         for (int i = 1; i < gl_planet_count; ++i) gl_planets[i].text_temp = i % 8;
+        for (int i = 1; i < gl_planet_count; ++i)
+            if (!pl_is_gas_giant(gl_planets[i].type)) gl_planets[i].atmos_type_req = 100 + i % 6;
+        write_text("galaxy/systems/" + ("hip_" + std::to_string(hip)) + " old.txt", body("PLANET_TYPE 3"));
         static PLT_planet before[SL_MAX_BODIES];
         memcpy(static_cast<void*>(before), gl_planets, sizeof before);
         const int count = gl_planet_count;
@@ -244,6 +258,7 @@ TEST(system_file, a_saved_system_loads_again) {
             EXPECT_EQ(is.radius, was.radius);
             EXPECT_EQ(is.text_temp, was.text_temp);
             EXPECT_EQ(is.nebula_temp, was.nebula_temp);
+            EXPECT_EQ(is.atmos_type_req, was.atmos_type_req);
             EXPECT_EQ(is.parent, was.parent);
             EXPECT_EQ(is.ring, was.ring);
             EXPECT_EQ(is.ring ? int(is.ring_outer) : 0, was.ring ? int(was.ring_outer) : 0);
