@@ -24,8 +24,9 @@ static void start_galaxy() {
 int inspect_system(const Words& arguments) {
     start_galaxy();
     for (const std::string& argument : arguments) {
-        const int hip = atoi(argument.c_str());
-        const int star = hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
+        char* end;
+        const long hip = strtol(argument.c_str(), &end, 10);
+        const int star = !*end && hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
         if (star == -1) {
             fprintf(stderr, "inspect: no star has the Hipparcos number %s\n", argument.c_str());
             return 1;

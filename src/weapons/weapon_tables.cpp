@@ -53,7 +53,7 @@ HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT] = {
 };
 
 HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT] = {
-    // row, name, strength, shield and hull damage, fade, speed, life or reach, size, spread, prices, mass, bolt, star
+    // row, name, strength, shield and hull damage, drag, speed, life or reach, size, spread, prices, mass, bolt, star
     { 0, "PLASMA CANNON C-1",          150,  200,  50, 0.1f, 20, 100,  7, 1.1f, 1000,  1500,  4, at(0, 0),     at(120, 160)},
     { 1, "PLASMA CANNON C-2",          300,  400,  70, 0.1f, 20, 100, 10, 1.6f, 1500,  2000,  8, at(160, 80),  at(60, 160)},
     { 2, "PLASMA CANNON C-3",          450,  600, 100, 0.1f, 20, 100, 15, 1.9f, 2000,  3000, 16, at(80, 80),   at(120, 160)},

@@ -40,7 +40,7 @@ struct HWGNBMT_beam_def {
     char name[32];
     int32_t strength;
     int32_t shield_damage, hull_damage;  // each hit
-    float fade;                          // of the continuous beam, each tick
+    float drag;                          // speed that a ship loses each tick in the continuous beam
     int32_t speed;                       // units a tick, before the ship's own
     uint32_t life_or_reach;              // plasma: ticks; collector: units
     float size;
@@ -52,6 +52,11 @@ struct HWGNBMT_beam_def {
     int32_t model_number = -1;
     int32_t model_slot = 0;
 };
+
+// The continuous beam of every plasma cannon.
+constexpr int HWGNBM_BEAM_JITTER = 4;        // units, either way, each tick
+constexpr float HWGNBM_BEAM_HALF_WIDTH = 2;  // units
+constexpr int HWGNBM_BEAM_TEXTURE = 10;      // in the texture table
 
 enum HWMST_kind : uint8_t {
     HWMS_WARHEAD,   // damages the hull
