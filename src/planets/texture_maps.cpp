@@ -77,11 +77,12 @@ double txut_smooth_step(double low, double high, double x) {
     return t * t * (3 - 2 * t);
 }
 
-// Replaces every channel of every pixel; change takes and returns 0 to 1.
+// Replaces every channel of every pixel; change takes and returns 0 to 1. It takes floats, since the steps
+// that it compares them with are floats.
 template <class Change>
 static void change_channels(BMT_texture& image, Change change) {
     uint32_t changed[256];
-    for (int i = 0; i < 256; ++i) changed[i] = uint32_t(change(i / 255.0) * 255);
+    for (int i = 0; i < 256; ++i) changed[i] = uint32_t(change(float(i / 255.0)) * 255);
     for (uint32_t* p = image.pixels; p < image.pixels + count_pixels(image); ++p)
         *p = changed[*p >> 16 & 255] << 16 | changed[*p >> 8 & 255] << 8 | changed[*p & 255];
 }

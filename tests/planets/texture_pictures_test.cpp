@@ -155,6 +155,75 @@ TEST_F(texture_pictures, colours_lie_between_their_bands) {
     EXPECT_EQ(g.band_count, 39u);
 }
 
+TEST_F(texture_pictures, steps_change_channels) {
+    const struct {
+        void (*change)(TXT_generator&);
+        float low, high;
+        uint32_t before, after;
+    } cases[] = {
+        {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // a third of the way: 7/27
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // on a step is neither below nor above
+        {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
+        {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
+    };
+    static TXT_generator g;
+    uint32_t pixel;
+    BMT_texture image = {
+        .width = 1, .height = 1, .flags = 0, .pixels = &pixel, .path = "", .texture = nullptr};
+    g.image = &image;
+    for (const auto& c : cases) {
+        pixel = c.before;
+        g.low_step = c.low;
+        g.high_step = c.high;
+        c.change(g);
+        EXPECT_EQ(pixel, c.after) << std::hex << pixel;
+    }
+}
+
+// What the first layer's effects do to plain pictures.
+TEST_F(texture_pictures, effects_keep_to_their_places) {
+    constexpr int EDGE = 128, HALF = EDGE / 2;
+    TXT_template t;
+    txut_make_plain_template(t, "plain", 0xffffff, 0xffffff);
+    TXT_settings& s = t.layers[0].settings;
+    t.layers[0].width = t.layers[0].height = EDGE;
+    t.layers[0].bands[0].red = 0;  // the colour that is faded to; noise stays above it
+    t.layers[0].bands[1].position = 0.0001f;
+    t.layers[0].bands[2] = {.position = 1, .red = 255, .blue = 255, .green = 255};
+    s.band_count = 3;
+    s.amplitude = 0.1f;
+    s.fade = 1;
+    Picture p = paint(t, EDGE, 1);  // poles: from 0.35 of half the height on, whole from 0.2
+    const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
+    EXPECT_EQ(red(0, HALF), 0u);
+    EXPECT_EQ(red(12, HALF), 0u);
+    EXPECT_EQ(red(17, HALF), 127u);
+    EXPECT_EQ(red(22, HALF), 255u);
+    EXPECT_EQ(red(EDGE - 22, HALF), 255u);
+    EXPECT_EQ(red(EDGE - 17, HALF), 127u);
+
+    s.sphere = 0;
+    s.centred = 1;
+    p = paint(t, EDGE, 1);  // rim: from 0.65 of half the width on, whole from 0.9
+    EXPECT_EQ(red(HALF, HALF + 41), 255u);
+    EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
+    EXPECT_EQ(red(HALF, HALF + 58), 0u);
+    EXPECT_EQ(red(0, 0), 0u);
+
+    TXT_template giant = tx_gas_planet_temp.templates[0];  // mirrored, when nothing stirs it
+    TXT_settings& bands = giant.layers[0].settings;
+    bands.streak_blend = bands.spot_size = 0;
+    p = paint(giant, EDGE, 1);
+    for (int row = 0; row < HALF; ++row) EXPECT_EQ(p[row * EDGE], p[(EDGE - 1 - row) * EDGE]);
+    const Picture calm = p;
+    bands.large_vortex = 1;
+    for (uint32_t size : {5u, 40u}) {  // 5 pixels are too few for a vortex
+        bands.vortex_size = size * 512 / EDGE;
+        EXPECT_EQ(paint(giant, EDGE, 1) == calm, size == 5) << size;
+    }
+}
+
 // Four flat layers, grey 51, 102, 153 and 204, and what the steps make of them.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
