@@ -38,8 +38,8 @@ void rndd_load_font();  // after the bitmaps
 
 // ---- shapes. Widths and heights count pixels.
 void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);
-void rndd_darken_box(int x, int y, int width, int height, int percent,
-                     uint32_t tint);                                               // per cent that still show
+// So many per cent of what lies there still show, the rest is the tint.
+void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint);
 void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour);  // its outline
 void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour);  // four brackets
 void rndd_draw_hline(int x1, int x2, int y, uint32_t colour);                      // both ends included

@@ -198,10 +198,7 @@ static void draw_open_choice(const WNT_win& win) {
     const WNT_pane& pane = win.panes[wn_grip.pane];
     const WNT_component& c = pane.components[wn_grip.component];
     if (c.kind != WN_CHOICE) return;
-    WNT_area a = wn_component_area(pane, c);
-    a.x += win.x + pane.x - pane.scroll_x;
-    a.y += win.y + pane.y - pane.scroll_y;
-    wn_draw_open_choice(c, a);
+    wn_draw_open_choice(c, wn_component_on_screen(win, pane, c));
 }
 
 static void check_time_out(WNT_win& win) {

@@ -163,8 +163,7 @@ bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort, fa
 void wn_set_window_depths(WNT_win& first);                  // 1, 2, 3 and so on along the list
 void wn_raise_windows(WNT_win& win);  // on top of its list, below those always raised and menu bars
 void wn_show_window(WNT_win& win);    // not hidden, not rolled up, raised
-void wn_toggle_window(
-    WNT_win& win);  // what a hot key does: hides it when it is open, else shows it like that
+void wn_toggle_window(WNT_win& win);  // what a hot key does: hides it when it is open, else shows it
 
 // While a text or key field is edited it takes every key. Called once a frame, before anyone looks at keys:
 // those that it takes are up in di_key_state until they are pressed anew.

@@ -46,13 +46,6 @@ static bool repeats() {
 }
 
 // ---- controls
-static WNT_area area_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
-    WNT_area a = wn_component_area(pane, c);
-    a.x += win.x + pane.x - pane.scroll_x;
-    a.y += win.y + pane.y - pane.scroll_y;
-    return a;
-}
-
 // The callback may rebuild the pane, so nobody touches the control afterwards.
 static void change_value(WNT_win& win, int pane, int component, double number) {
     const WNT_component& c = win.panes[pane].components[component];
@@ -65,7 +58,7 @@ enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
 static void use_slider(WNT_win& win, int pane, int component, bool pressed) {
     const WNT_component& c = win.panes[pane].components[component];
-    const WNT_area a = area_on_screen(win, win.panes[pane], c);
+    const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_grip.part == SLIDER_TRACK) {
         const double way = std::max(a.width - 2 * WN_CELL - 12, 1);  // of the knob's middle
         const double share = std::clamp((ct_cursor_x - (a.x + WN_CELL + 6)) / way, 0.0, 1.0);
@@ -115,7 +108,7 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
 
 static void press_component(WNT_win& win, int pane, int component) {
     WNT_component& c = win.panes[pane].components[component];
-    const WNT_area a = area_on_screen(win, win.panes[pane], c);
+    const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     const int at = ct_cursor_x - a.x;
     switch (c.kind) {
         case WN_REAL_SPIN:
@@ -179,7 +172,8 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
         if (!seen.has(ct_cursor_x, ct_cursor_y)) continue;
         for (component = WN_MAX_COMPONENTS - 1; component >= 0; --component) {
             const WNT_component& c = p.components[component];
-            if (takes_mouse(c) && area_on_screen(win, p, c).has(ct_cursor_x, ct_cursor_y)) return true;
+            if (takes_mouse(c) && wn_component_on_screen(win, p, c).has(ct_cursor_x, ct_cursor_y))
+                return true;
         }
     }
     return false;
@@ -238,7 +232,7 @@ static void press(WNT_win& win) {
 static void choose_row(WNT_win& win) {
     const int pane = wn_grip.pane, component = wn_grip.component;
     WNT_component& c = win.panes[pane].components[component];
-    const WNT_area a = wn_choice_list_area(c, area_on_screen(win, win.panes[pane], c));
+    const WNT_area a = wn_choice_list_area(c, wn_component_on_screen(win, win.panes[pane], c));
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
         c.scroll = scroll(bar, true);
@@ -275,7 +269,7 @@ static bool carry_on(WNT_win& win) {
         case WN_SCROLLING: {
             WNT_pane& p = win.panes[pane];
             const WNT_scroll_bar bar =
-                c ? wn_list_bar(*c, area_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
+                c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
             if (bar.area.width == 0) break;
             int& place = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
             place = scroll(bar, false);

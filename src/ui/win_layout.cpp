@@ -203,6 +203,13 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     return a;
 }
 
+WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
+    WNT_area a = wn_component_area(pane, c);
+    a.x += win.x + pane.x - pane.scroll_x;
+    a.y += win.y + pane.y - pane.scroll_y;
+    return a;
+}
+
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
     if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
     return {{area.x + area.width - WN_CELL, area.y, WN_CELL, area.height},

@@ -28,14 +28,14 @@ int wn_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);  // which one lies
 int wn_scroll_step(const WNT_scroll_bar& bar, int arrow);      // the place that a step leads to
 int wn_scroll_drag(const WNT_scroll_bar& bar, int x, int y);   // and the one of a knob dragged there
 
-bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane);  // in use, and the window is large enough
-
+bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane);     // in use, and the window is large enough
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);         // sizes, content, scroll within its range
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);  // what shows of it, on the screen
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across);
 
 // In the pane's content. The caption above sliders and fields is not part of it.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c);
+WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c);
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);         // area: on the screen
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);     // the open list
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);  // -1: none lies there
