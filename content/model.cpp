@@ -192,26 +192,37 @@ void project_texels(Model& model, char axis, Cell cell) {
 
 void sharpen(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
-    struct Side {  // of an edge: the vertex for faces that look about this way
-        Point normal;
-        int vertex;
+    const std::vector<Model_face> old = model.faces;
+    std::vector<Point> normals;
+    std::vector<std::vector<size_t>> around(model.vertices.size());  // the faces at each vertex
+    for (size_t f = 0; f < old.size(); ++f) {
+        const std::vector<int>& c = old[f].corners;
+        const Point from = model.vertices[size_t(c[0])];
+        const Point n = cross(model.vertices[size_t(c[1])] - from, model.vertices[size_t(c.back())] - from);
+        const double length = sqrt(dot(n, n));
+        normals.push_back({n.x / length, n.y / length, n.z / length});
+        for (int corner : c) around[size_t(corner)].push_back(f);
+    }
+    auto share_smooth_edge = [&](size_t a, size_t b) {
+        int common = 0;
+        for (int corner : old[a].corners)
+            common += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
+        return common > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
     };
-    std::vector<std::vector<Side>> sides(model.vertices.size());
-    for (Model_face& face : model.faces) {
-        auto at = [&](int corner) { return model.vertices[size_t(corner)]; };
-        const Point from = at(face.corners[0]);
-        Point normal = cross(at(face.corners[1]) - from, at(face.corners.back()) - from);
-        const double length = sqrt(dot(normal, normal));
-        normal = {normal.x / length, normal.y / length, normal.z / length};
-        for (int& corner : face.corners) {
-            std::vector<Side>& all = sides[size_t(corner)];
-            size_t i = 0;
-            while (i < all.size() && dot(all[i].normal, normal) < LEAST_COSINE) ++i;
-            if (i == all.size()) {
-                all.push_back({normal, i == 0 ? corner : int(model.vertices.size())});
-                if (i > 0) model.vertices.push_back(at(corner));
-            }
-            corner = all[i].vertex;
+    for (size_t v = 0; v < around.size(); ++v) {
+        std::vector<size_t>& left = around[v];
+        for (int vertex = int(v); !left.empty(); vertex = int(model.vertices.size())) {
+            if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
+            std::vector<size_t> side = {left.back()};  // grows over smooth edges
+            left.pop_back();
+            for (size_t i = 0; i < side.size(); ++i)
+                for (size_t k = left.size(); k-- > 0;) {
+                    if (!share_smooth_edge(side[i], left[k])) continue;
+                    side.push_back(left[k]);
+                    left.erase(left.begin() + long(k));
+                }
+            for (size_t f : side)
+                std::replace(model.faces[f].corners.begin(), model.faces[f].corners.end(), int(v), vertex);
         }
     }
 }

@@ -158,8 +158,9 @@ int inspect_model(const Words& arguments) {
         return 1;
     }
     const INT_d3d_poly_def& model = *sp_find_model(make_model(name));
-    const View views[] = {
-        find_best_view(model), VIEWS[1], {90'000, 0}, {180'000, 270'000}};  // then side and top
+    const View best = find_best_view(model),
+               opposite = {mt_wrap_angle(best.turn + MT_TURN / 2), MT_TURN - best.tip};
+    const View views[] = {best, opposite, {90'000, 0}, {180'000, 270'000}};  // then side and top
     for (int i = 0; i < 4; ++i) draw_model(model, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
     return save(arguments[1]);
 }

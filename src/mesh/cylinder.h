@@ -11,8 +11,8 @@
 
 enum { SD_WIDTH, SD_WIDTH_LENGTH, SD_TAPER, SD_TAPER_WIDTH_LENGTH };  // distortion types
 
-// Lies in ship files as it is here. Sizes of three are those of the first three points, of the middle ones
-// and of the last three. Angles are thousandths of a degree.
+// Lies in ship files as it is here; comp = {} brings the defaults back. Sizes of three are those of the first
+// three points, of the middle ones and of the last three. Angles are thousandths of a degree.
 struct SDT_cyl_comp {
     int32_t unused1 = 0;
     int32_t segments = 0;     // around the axis, 3 at least

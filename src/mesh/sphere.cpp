@@ -25,7 +25,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 
 static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     const int32_t from_edge = mt_wrap_angle(int64_t(angle) + range / 2);
-    return uint16_t(floor(double(last_texel) * from_edge / range + 0.5));
+    // Far outside a picture of a small span it is more than 16 bits hold.
+    return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,

@@ -10,7 +10,8 @@ SDT_poly_def sd_part_poly_def;
 
 void sd_empty_work_poly(SDT_work_poly& work, const char* name) {
     ut_copy_text(work.name, sizeof work.name, name);
-    work.vertex_count = work.face_count = work.size_count = 0;
+    work.vertex_count = work.face_count = work.sphere_count = work.size_count = 0;
+    work.radius = 0;
 }
 
 void sd_det_face_normal(const MTT_vector* vertices, SDT_face& face) {

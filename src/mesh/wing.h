@@ -1,6 +1,6 @@
 // wing.h: builds wings and fins from eight small models.
 //
-// Both records lie in ship files as they are here.
+// Both records lie in ship files as they are here; wing = {} brings the defaults back.
 #pragma once
 #include <cstddef>
 
