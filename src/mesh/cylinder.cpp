@@ -196,6 +196,7 @@ static bool any_is(const int32_t values[3], int value) {
 }
 
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
+    c.radius = 0;  // until there is a solid
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
     const int table_row = find_row(c.type);
     const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;

@@ -45,7 +45,8 @@ static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 1
               offsetof(SDT_cyl_comp, wrap_texture) == 152 && offsetof(SDT_cyl_comp, fins) == 168);
 
 // Replaces the part by the solid. Fewer than 3 segments, or more vertices or faces than a part holds, are
-// refused: an entry, 1, and the part as it was. Otherwise 0.
+// refused: an entry, 1, the part as it was and the record's radius 0, by which ships drop a section.
+// Otherwise 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // The plain way, for weapons and debris: turned to that radius and length.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,

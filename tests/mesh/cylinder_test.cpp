@@ -160,7 +160,9 @@ TEST_F(cylinder, what_cannot_be_turned_is_refused) {
         SDT_cyl_comp comp = ship_body();
         comp.type = c.type;
         comp.segments = c.segments;
+        comp.radius = 5;
         EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 1) << c.segments;
+        EXPECT_EQ(comp.radius, 0);
         EXPECT_EQ(part.vertex_count, 77);
     }
     SDT_poly_def flat = *sd_find_profile(10);
