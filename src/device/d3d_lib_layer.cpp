@@ -10,8 +10,8 @@ int d3d_back_buffer_pitch;
 constexpr int LAYER_TEXTURES = 8;  // in turn, so that sending one needn't wait for the last
 
 static std::vector<uint32_t> layer;
-static D3DT_rect touched;  // since the last flush
-static GLuint textures[LAYER_TEXTURES];
+static D3DT_rect touched;                // since the last flush
+static GLuint textures[LAYER_TEXTURES];  // each made when its turn first comes
 static int turn;
 static GLuint no_vertices;  // the shader makes them up
 static D3DT_shader *vertex_shader, *pixel_shader;
@@ -27,13 +27,6 @@ void d3d_make_layer() {
     layer.assign(size_t(width) * size_t(height), D3D_CLEAR_PIXEL);
     touched = {width, height, 0, 0};
     if (!d3d_drawing) return;
-    glGenTextures(LAYER_TEXTURES, textures);
-    for (GLuint texture : textures) {
-        d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
-                     nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
-    }
     glGenVertexArrays(1, &no_vertices);
     std::string log;
     vertex_shader = d3d_compile_shader(true, VERTEX_TEXT, log);
@@ -45,6 +38,7 @@ void d3d_make_layer() {
 void d3d_release_layer() {
     for (GLuint texture : textures) d3d_gl_forget_texture(texture);
     glDeleteTextures(LAYER_TEXTURES, textures);
+    std::fill_n(textures, LAYER_TEXTURES, 0);
     d3d_gl_forget_vertex_array(no_vertices);
     glDeleteVertexArrays(1, &no_vertices);
     d3d_release_shader(vertex_shader);
@@ -64,6 +58,7 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
 
 static void put_over_picture(const uint32_t* first, const D3DT_view_port& area) {
     turn = (turn + 1) % LAYER_TEXTURES;
+    if (!textures[turn]) textures[turn] = d3d_make_picture_texture();
     d3d_gl_texture(D3D_UPLOAD_UNIT, textures[turn]);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, d3d_back_buffer_pitch);
     glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_BGRA,

@@ -84,7 +84,7 @@ struct D3DT_uniforms {  // one row each in the table of d3d_lib_program.cpp
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants);
 
-// ---- states (d3d_lib_state.cpp)
+// ---- states (d3d_lib_states.cpp)
 void d3d_release_samplers();
 void d3d_forget_texture(const D3DT_texture* texture);  // stages that hold it get none
 // Before a draw of vertices in that format; false when there is no program for the states.
@@ -92,10 +92,11 @@ bool d3d_send_states(uint32_t format);
 extern GLuint d3d_target_framebuffer;           // draws and clears go into it
 void d3d_set_surroundings(D3DT_texture* cube);  // what D3D_REFLECTION shows; null for none
 
-// ---- the 2D layer (d3d_lib_layer.cpp) and the screen (d3d_lib.cpp)
+// ---- the 2D layer (d3d_lib_layer.cpp) and the screen (d3d_lib_screen.cpp)
 void d3d_make_layer();
 void d3d_release_layer();
 extern GLuint d3d_picture_framebuffer;  // row 0 is the picture's top row
+GLuint d3d_make_picture_texture();      // an empty one of the picture's size
 
 // ---- draws (d3d_lib_draw.cpp)
 int d3d_det_vertex_size(uint32_t format);  // bytes

@@ -67,15 +67,21 @@ static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsi
     ++d3d_counts.gl_errors;
 }
 
-static void make_framebuffer(const D3DT_mode& mode) {
-    glGenTextures(1, &colour);
-    d3d_gl_texture(D3D_UPLOAD_UNIT, colour);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, mode.width, mode.height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
-                 nullptr);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+GLuint d3d_make_picture_texture() {
+    GLuint texture;
+    glGenTextures(1, &texture);
+    d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);  // first, or there is room for mipmaps
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, d3d_screen_width, d3d_screen_height, 0, GL_BGRA,
+                 GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
+    return texture;
+}
+
+static void make_framebuffer() {
+    colour = d3d_make_picture_texture();
     glGenRenderbuffers(1, &depth);
     glBindRenderbuffer(GL_RENDERBUFFER, depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT32F, mode.width, mode.height);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT32F, d3d_screen_width, d3d_screen_height);
     glGenFramebuffers(1, &d3d_picture_framebuffer);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colour, 0);
@@ -88,7 +94,7 @@ static void make_picture(const D3DT_mode& mode) {
     d3d_screen_height = uint16_t(mode.height);
     d3d_half_fov_x = MT_PI / 6;
     d3d_half_fov_y = atan(tan(d3d_half_fov_x) * mode.height / mode.width);
-    if (d3d_drawing) make_framebuffer(mode);
+    if (d3d_drawing) make_framebuffer();
     d3d_make_layer();
     d3d_reset_states();
     d3d_clear(true, true, 0, 1);
@@ -117,7 +123,8 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const int middle = SDL_WINDOWPOS_CENTERED;
     const uint32_t flags = SDL_WINDOW_OPENGL | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    // In full screen as large as the desktop from the start: not every window manager moves it into its place.
+    // In full screen as large as the desktop from the start: not every window manager moves it into its
+    // place.
     SDL_DisplayMode size = {0, mode.width, mode.height, 0, nullptr};
     if (!windowed) SDL_GetDesktopDisplayMode(0, &size);
     window = SDL_CreateWindow("GAME", middle, middle, size.w, size.h, flags);
@@ -131,8 +138,9 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
         d3d_close();
         return fail("The graphics driver has no GL_ARB_clip_control");
     }
+    ut_diag("Graphics : %s, OpenGL %s\n", glGetString(GL_RENDERER), glGetString(GL_VERSION));
     SDL_ShowCursor(SDL_DISABLE);  // the game draws its own pointer
-    SDL_GL_SetSwapInterval(0);  // the main loop keeps the pace
+    SDL_GL_SetSwapInterval(0);    // the main loop keeps the pace
     if (d3d_check_calls && epoxy_has_gl_extension("GL_KHR_debug")) {
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
         glDebugMessageCallback(gl_message, nullptr);

@@ -1,4 +1,7 @@
 // d3d_lib_texture.cpp: textures, and drawing into them.
+#include <algorithm>
+#include <vector>
+
 #include "device/d3d_lib_local.h"
 #include "frame/utility.h"
 
@@ -19,11 +22,45 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     const GLenum target = kind(*texture);
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name, target);
+    if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
     for (int face = 0; face < (cube ? 6 : 1); ++face)
         glTexImage2D(cube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(face) : target, 0, GL_RGBA8, width,
                      height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
-    if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
     return texture;
+}
+
+// Half as wide and high, each pixel the mean of four. The odd channels are added up apart from the even ones,
+// so that no sum runs into the next.
+static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height) {
+    std::vector<uint32_t> half;
+    half.reserve(size_t(width) * size_t(height) / 4 + 1);
+    for (int y = 0; y < std::max(height / 2, 1); ++y) {
+        const uint32_t* upper = pixels + size_t(2 * y) * size_t(width);
+        const uint32_t* lower = height > 1 ? upper + width : upper;
+        for (int x = 0; x < std::max(width / 2, 1); ++x) {
+            const int left = 2 * x, right = width > 1 ? left + 1 : left;
+            uint32_t even = 0x20002, odd = 0x20002;  // rounds
+            for (const uint32_t p : {upper[left], upper[right], lower[left], lower[right]}) {
+                even += p & 0xff00ff;
+                odd += p >> 8 & 0xff00ff;
+            }
+            half.push_back((even >> 2 & 0xff00ff) | (odd >> 2 & 0xff00ff) << 8);
+        }
+    }
+    return half;
+}
+
+// Made here, as software OpenGL takes 6 ms for those of one skin.
+static void send_mipmaps(const uint32_t* pixels, int width, int height) {
+    std::vector<uint32_t> half;
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        half = halve(pixels, width, height);
+        pixels = half.data();
+        width = std::max(width / 2, 1);
+        height = std::max(height / 2, 1);
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
+                     pixels);
+    }
 }
 
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
@@ -32,7 +69,7 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture->width, texture->height, GL_BGRA,
                     GL_UNSIGNED_INT_8_8_8_8_REV, pixels);
-    if (texture->usage & D3D_TEXTURE_MIPMAPS) glGenerateMipmap(GL_TEXTURE_2D);
+    if (texture->usage & D3D_TEXTURE_MIPMAPS) send_mipmaps(pixels, texture->width, texture->height);
     return 0;
 }
 

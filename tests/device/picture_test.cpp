@@ -233,6 +233,18 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     d3d_release_texture(texture);
 }
 
+TEST_F(picture, from_afar_fine_stripes_become_their_mean) {
+    for (const int edge : {64, 65}) {
+        std::vector<uint32_t> stripes;
+        for (int i = 0; i < edge * edge; ++i) stripes.push_back(i % edge % 2 ? 0xffff2000 : 0xff0120ff);
+        D3DT_texture* texture = make_texture(edge, edge, stripes.data(), D3D_TEXTURE_MIPMAPS);
+        d3d_set_texture(0, texture);
+        draw_wall(-1, -1, 1, 1, 25);  // 8 pixels wide
+        for (int x = 97; x < 103; ++x) EXPECT_TRUE(picture_pixel_is(x, 50, 0x802080)) << edge;
+        d3d_release_texture(texture);
+    }
+}
+
 TEST_F(picture, stages_follow_each_other) {
     const uint32_t halves[2] = {0xff808080, 0xffffffff};
     D3DT_texture *four = make_texture(2, 2, FOUR), *two = make_texture(2, 1, halves);
