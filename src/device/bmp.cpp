@@ -58,17 +58,6 @@ static const char* read_bitmap(const std::vector<uint8_t>& file, int& width, int
     return nullptr;
 }
 
-static bool read_file(const char* path, std::vector<uint8_t>& bytes) {
-    FILE* file = fopen(path, "rb");
-    if (!file) return false;
-    uint8_t part[1 << 16];
-    size_t read;
-    while ((read = fread(part, 1, sizeof part, file)) > 0) bytes.insert(bytes.end(), part, part + read);
-    const bool good = !ferror(file);
-    fclose(file);
-    return good;
-}
-
 // "NAME.col" beside "NAME.bmp" replaces colours: a line "RRGGBB RRGGBB" for each, the old one first.
 static void remap_colours(const char* path, std::vector<uint32_t>& pixels) {
     std::string name = path;
@@ -105,7 +94,7 @@ void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT
     std::vector<uint8_t> file;
     std::vector<uint32_t> pixels;
     int width = 0, height = 0;
-    if (!read_file(name.c_str(), file)) UT_FATAL("Failed to read %s", name.c_str());
+    if (!sy_read_file(name.c_str(), file)) UT_FATAL("Failed to read %s", name.c_str());
     if (const char* fault = read_bitmap(file, width, height, pixels)) UT_FATAL("%s %s", name.c_str(), fault);
     remap_colours(name.c_str(), pixels);
     bm_create_image(record, width, height, keep_pixels, int(record.flags));

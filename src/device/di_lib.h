@@ -43,10 +43,9 @@ extern char di_typed_text[32];
 // ---- mouse
 enum DIT_button { DI_LEFT, DI_RIGHT, DI_MIDDLE, DI_MOUSE_BUTTONS };
 struct DIT_mouse_state {
-    int32_t x, y;  // the pointer, in pixels of the picture and never outside it
-    int32_t dx,
-        dy;  // moved since the last frame, in pixels of the window, also when an edge stops the pointer
-    int32_t wheel;  // a running position, 120 a notch, more when turned away from the player
+    int32_t x, y;    // the pointer, in pixels of the picture and never outside it
+    int32_t dx, dy;  // moved since the last frame, in the window's pixels; goes on when an edge stops it
+    int32_t wheel;   // a running position, 120 a notch, more when turned away from the player
     uint8_t buttons[DI_MOUSE_BUTTONS];  // not 0: down
 };
 extern DIT_mouse_state di_mouse_state, di_prev_mouse_state;

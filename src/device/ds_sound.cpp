@@ -4,6 +4,7 @@
 #include <AL/alc.h>
 
 #include <cmath>
+#include <cstdlib>
 
 #include "frame/utility.h"
 
@@ -27,6 +28,7 @@ void ds_open() {
             ds_close();
             return;
         }
+        atexit(ds_close);  // a fatal error leaves at once, and OpenAL would complain beside its message
         ut_diag("Sound : %s\n", alcGetString(device, ALC_DEVICE_SPECIFIER));
     }
     alGetError();

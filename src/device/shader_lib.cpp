@@ -1,8 +1,10 @@
 #include "device/shader_lib.h"
 
 #include <string>
+#include <vector>
 
 #include "device/d3d_lib_local.h"
+#include "device/system.h"
 #include "frame/utility.h"
 
 static const struct {
@@ -14,22 +16,14 @@ static const struct {
 };
 static D3DT_shader* shaders[SH_COUNT];
 
-static std::string read_text(const char* path) {
-    FILE* file = fopen(path, "rb");
-    if (!file) UT_FATAL("Failed to open shader %s", path);
-    std::string text;
-    char part[4096];
-    size_t read;
-    while ((read = fread(part, 1, sizeof part, file)) > 0) text.append(part, read);
-    fclose(file);
-    return text;
-}
-
 void sh_load_shaders() {
     sh_release_shaders();
     for (int i = 0; i < SH_COUNT; ++i) {
+        std::vector<uint8_t> file;
+        if (!sy_read_file(FILES[i].path, file)) UT_FATAL("Failed to read shader %s", FILES[i].path);
+        const std::string text(file.begin(), file.end());
         std::string log;
-        shaders[i] = d3d_compile_shader(FILES[i].vertex, read_text(FILES[i].path).c_str(), log);
+        shaders[i] = d3d_compile_shader(FILES[i].vertex, text.c_str(), log);
         if (!shaders[i]) UT_FATAL("Failed to compile shader %s\n%s", FILES[i].path, log.c_str());
     }
 }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 
 int64_t sy_counter() {
@@ -55,6 +56,18 @@ bool sy_file_exists(const char* path) {
 int64_t sy_file_size(const char* path) {
     struct stat s;
     return stat(path, &s) == 0 ? int64_t(s.st_size) : -1;
+}
+
+bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
+    bytes.clear();
+    FILE* file = fopen(path, "rb");
+    if (!file) return false;
+    uint8_t part[1 << 16];
+    while (const size_t read = fread(part, 1, sizeof part, file))
+        bytes.insert(bytes.end(), part, part + read);
+    const bool good = !ferror(file);
+    fclose(file);
+    return good;
 }
 
 static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {

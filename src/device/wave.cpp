@@ -1,24 +1,11 @@
 #include "device/wave.h"
 
-#include <cstdio>
 #include <cstring>
 
+#include "device/system.h"
 #include "frame/utility.h"
 
-static constexpr size_t LONGEST = 64 << 20;  // bytes; more is no sound effect
-
-static std::vector<uint8_t> read_file(const char* path) {
-    std::vector<uint8_t> bytes;
-    FILE* file = fopen(path, "rb");
-    if (!file) return bytes;
-    uint8_t block[65'536];
-    while (const size_t n = fread(block, 1, sizeof block, file)) {
-        bytes.insert(bytes.end(), block, block + n);
-        if (bytes.size() > LONGEST) break;
-    }
-    fclose(file);
-    return bytes;
-}
+static constexpr int64_t LONGEST = 64 << 20;  // bytes; more is no sound effect
 
 static uint32_t word(const uint8_t* p, int size) {  // little-endian
     uint32_t value = 0;
@@ -28,12 +15,13 @@ static uint32_t word(const uint8_t* p, int size) {  // little-endian
 
 int wv_read_wav_file(const char* path, WVT_wave& wave) {
     wave = {};
-    const std::vector<uint8_t> file = read_file(path);
     const auto refuse = [path](const char* why) {
         UT_ERROR("Failed to read sound %s : %s", path, why);
         return 1;
     };
-    if (file.empty()) return refuse("no such file, or empty");
+    if (sy_file_size(path) > LONGEST) return refuse("too long");
+    std::vector<uint8_t> file;
+    if (!sy_read_file(path, file)) return refuse("can't be read");
     if (file.size() < 12 || memcmp(&file[0], "RIFF", 4) || memcmp(&file[8], "WAVE", 4))
         return refuse("no WAV file");
 

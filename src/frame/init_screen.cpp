@@ -22,7 +22,9 @@ void in_set_screen_layout() {
 
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode>& modes = d3d_list_modes();
-    if (modes.empty()) UT_FATAL("There is no display to play on");
+    ut_diag("Display modes :");
+    for (const D3DT_mode& m : modes) ut_diag("  %d x %d", m.width, m.height);
+    ut_diag("\n");
     const OPT_video_options& saved = op_video_options;
     const D3DT_mode wanted[] = {
         {saved.width, saved.height, saved.bits}, {1280, 1024, 32}, {1280, 800, 32}, {1024, 768, 32}};
@@ -39,6 +41,7 @@ D3DT_mode in_det_display_mode() {
 void in_screen_init(const D3DT_mode& mode, bool windowed) {
     if (d3d_change_mode(mode, windowed) != 0)
         UT_FATAL("Failed to open a window of %d x %d", mode.width, mode.height);
+    ut_diag("Picture : %d x %d, %s\n", mode.width, mode.height, windowed ? "in a window" : "full screen");
     in_set_screen_layout();
     di_capture_mouse(!windowed);
     di_centre_pointer();

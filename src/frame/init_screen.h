@@ -18,8 +18,9 @@ extern float in_view_tangent;  // half height ÷ focal length: a model of radius
 void in_set_screen_layout();
 
 // The mode to start in: the saved one when it is on offer, else a usual one, else the largest. Also sets
-// op_mode_index. Ends the program when there is no display.
+// op_mode_index.
 D3DT_mode in_det_display_mode();
 
-// Opens the window, or changes window and picture to another mode, with all that depends on it.
+// Opens the window, or changes window and picture to another mode, with all that depends on it. Ends the
+// program when it can't, as without a display.
 void in_screen_init(const D3DT_mode& mode, bool windowed);

@@ -1,5 +1,6 @@
 #include "frame/utility.h"
 
+#include <cerrno>
 #include <cstdarg>
 #include <cstdlib>
 #include <cstring>
@@ -136,15 +137,14 @@ void ut_write_trace_ring() {
 // ---- whole files
 
 int ut_load_file(const char* path, void* buffer, size_t size) {
+    errno = 0;
     FILE* file = fopen(path, "rb");
-    if (!file) {
-        UT_ERROR("Unable to open File %s", path);
-        return 1;
-    }
-    const size_t read = fread(buffer, 1, size, file);
-    fclose(file);
-    if (read == size) return 0;
-    UT_ERROR("Unable to read File %s : %zu of %zu bytes", path, read, size);
+    const size_t items = file ? fread(buffer, size, 1, file) : 0;
+    const long position = file ? ftell(file) : 0;
+    const char* reason = errno ? strerror(errno) : "the file is too short";
+    if (file) fclose(file);
+    if (items == 1) return 0;
+    UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, items, position, reason);
     return 1;
 }
 

@@ -1,6 +1,6 @@
 // utility.h: the log files, whole-file reading and writing, profiling slots and small text helpers.
 //
-// Errors are logged, not thrown: the function that fails writes an entry and gives up its step. Only ut_fatal
+// Errors are logged, not thrown: the function that fails writes an entry and gives up its step. Only UT_FATAL
 // ends the program.
 #pragma once
 #include <cstddef>

@@ -3,7 +3,6 @@
 #include <cstdint>
 
 #include "device/key_maps.h"
-#include "device/system.h"
 #include "frame/utility.h"
 
 static constexpr const char* PATH = "user/keyboard.sav";
@@ -29,7 +28,7 @@ static int length(const KBT_key_map* table) {
 void op_load_keyboard_map() {
     kb_load_default_key_maps();
     static Keyboard_file file;
-    if (!sy_file_exists(PATH) || ut_load_file(PATH, &file, sizeof file) || file.version != VERSION) return;
+    if (ut_load_file(PATH, &file, sizeof file) || file.version != VERSION) return;
     for (int t = 0; t < KB_TABLES; ++t) {
         KBT_key_map* table = kb_tables[t];
         const int count = length(table), first = file.first_entry[t];

@@ -37,6 +37,7 @@ void sc_draw_view_sprites() {
         case SC_FLIGHT: demo_draw_sprites(); break;
     }
     if (hl_help_shown) hl_draw_help_win();
+    UT_TRACE("Drawing sprites");
     rndd_clip_to_screen();
     wn_draw_mouse_pointer();
     rndd_draw_number(main_fps, 0xffff00, d3d_screen_width - 30, 30);
@@ -82,5 +83,6 @@ void sc_draw_view(bool input_taken) {
     UT_PERF("sc_draw_view_other");
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
+    UT_TRACE("END");
     take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);
 }

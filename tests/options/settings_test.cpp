@@ -4,23 +4,13 @@
 #include <cstring>
 #include <limits>
 
-#include "device/system.h"
 #include "frame/init_options.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "support/own_folder.h"
 
-// Works in a folder of its own: the files belong to the player.
 struct settings : testing::Test {
-    void SetUp() override {
-        char folder[] = "/tmp/corvane_settings_XXXXXX";
-        ASSERT_TRUE(mkdtemp(folder));
-        ASSERT_TRUE(sy_enter_folder(folder) && sy_make_folder("user"));
-    }
-    void TearDown() override {
-        for (const char* file : {"user/video.sav", "user/input.sav", "user/window.sav", "user/user.sav"})
-            remove(file);
-        remove("user");
-    }
+    Own_folder folder;
 };
 
 template <typename Record>
@@ -31,7 +21,7 @@ static bool equal(const Record& a, const Record& b) {
 TEST_F(settings, files_that_are_missing_short_long_or_foreign_give_every_default) {
     OPT_user_options other;
     other.arcade_height = 7;
-    strcpy(other.language, "Klingon");
+    strcpy(other.language, "Suomi");
     const auto expect_defaults = [] {
         in_load_options();
         OPT_user_options wanted;
@@ -55,7 +45,7 @@ TEST_F(settings, files_that_are_missing_short_long_or_foreign_give_every_default
     ASSERT_EQ(ut_save_file("user/user.sav", &other, sizeof other), 0);
     in_load_options();
     EXPECT_EQ(op_user_options.arcade_height, 7);
-    EXPECT_STREQ(op_user_options.language, "Klingon");
+    EXPECT_STREQ(op_user_options.language, "Suomi");
 }
 
 TEST_F(settings, values_out_of_range_are_brought_into_it) {
