@@ -92,8 +92,6 @@ static void make_framebuffer() {
 static void make_picture(const D3DT_mode& mode) {
     d3d_screen_width = uint16_t(mode.width);
     d3d_screen_height = uint16_t(mode.height);
-    d3d_half_fov_x = MT_PI / 6;
-    d3d_half_fov_y = atan(tan(d3d_half_fov_x) * mode.height / mode.width);
     if (d3d_drawing) make_framebuffer();
     d3d_make_layer();
     d3d_reset_states();

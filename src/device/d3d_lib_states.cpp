@@ -90,10 +90,6 @@ static D3DT_matrix det_world_view(const D3DT_matrix& world) {
     return out;
 }
 
-void d3d_det_world_view(D3DT_matrix& out) {
-    out = det_world_view(states.transforms[D3D_WORLD]);
-}
-
 void d3d_set_view_port(const D3DT_view_port& port) {
     set(states.view_port, port);
 }

@@ -65,10 +65,7 @@ void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int3
 void d3d_create_proj_matrix(D3DT_matrix& out);  // from the half fields of view
 void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int32_t z);
 void d3d_set_proj_transform();
-extern double d3d_half_fov_x, d3d_half_fov_y;  // radians
-// World × view as draws use it: exact near the camera, however far both lie from the origin. For shader
-// constants.
-void d3d_det_world_view(D3DT_matrix& out);
+extern double d3d_half_fov_x, d3d_half_fov_y;  // radians; in_set_screen_layout fits them to the picture
 
 // ---- material and light
 struct D3DT_material {

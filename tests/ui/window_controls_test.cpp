@@ -160,6 +160,18 @@ TEST_F(window_controls, buttons_call_once_and_labels_never) {
     EXPECT_TRUE(calls.empty());
 }
 
+TEST_F(window_controls, one_option_of_a_group_is_chosen) {
+    for (int i = 0; i < 3; ++i)
+        wn_add_option(*pane, SLOT + i, "ROTATE ", X, Y + 20 * i, i == 0).callback = [](int, int component) {
+            wn_choose_option(wn_busy_win->panes[PANE], SLOT, SLOT + 2, component);
+        };
+    for (int chosen : {2, 1, 1, 0}) {
+        click_at(5, 5 + 20 * chosen);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(pane->components[SLOT + i].kind, i == chosen ? WN_OPTION_ON : WN_OPTION_OFF) << chosen;
+    }
+}
+
 TEST_F(window_controls, check_box_turns_its_value_over) {
     Guarded<int32_t> word{};
     Guarded<uint8_t> byte{};
