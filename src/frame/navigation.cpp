@@ -3,6 +3,8 @@
 #include "device/sound_fx.h"
 
 MTT_vector nv_origin_offset, nv_origin_reference;
+int32_t nv_local_planet;
+int32_t nv_near_planets[3] = {-1, -1, -1};
 
 static constexpr float FARTHEST = 1'000'000;
 

@@ -8,3 +8,8 @@ extern MTT_vector nv_origin_reference;  // where the player was at the last one;
 
 // Moves the whole world, player included, when the player is more than 1,000,000 from its origin.
 void nv_update_origin(const MTT_vector& player);
+
+// ---- where the player is
+extern int32_t nv_local_planet;     // the body that he is near
+extern int32_t nv_near_planets[3];  // the nearest bodies, nearest first; -1 none
+void nv_det_local_planet();         // finds them, once a frame

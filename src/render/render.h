@@ -1,0 +1,110 @@
+// render.h: drawables, how one of them is drawn, and the 3D pass of a frame.
+//
+// A drawable is a place, a size, three angles and a model. All that moves through space has one from the pool
+// in_polygons. Draws go by the states of device/d3d_lib_states.h; each renderer leaves them as it found them,
+// but for texture, material, light and world matrix.
+#pragma once
+#include <cstdint>
+
+#include "device/d3d_lib.h"
+#include "frame/maths.h"
+#include "mesh/poly_def.h"
+
+enum : uint16_t {  // what a drawable belongs to
+    RN_SHIP = 1,
+    RN_BODY = 4,
+    RN_MISSILE = 16,
+    RN_BEAM = 32,
+    RN_RING_FRAGMENT = 256,
+    RN_ATMOSPHERE = 512,
+    RN_FRAGMENT = 2048,
+};
+
+enum RNT_mode : int32_t {  // how rn_render_poly sets the states of a draw
+    RN_KEEP = 0,           // blending, alpha and material stay the caller's
+    RN_ALPHA = 2,          // blended by alpha
+    RN_OPAQUE = 3,
+    RN_TWO_SIDED = 6,
+    RN_ALPHA_TWO_SIDED = 7,
+    RN_SELF_LIT = 9,        // glows while rn_lights_on is set
+    RN_ALPHA_PERCENT = 10,  // blended by alpha_percent
+};
+
+struct RNT_poly_object {
+    MTT_vector position;
+    float scale = 1;
+    int32_t x_angle = 0, y_angle = 0, z_angle = 0;                        // thousandths of a degree
+    uint16_t type = 0;                                                    // RN_SHIP and so on
+    MTT_vector forward = {0, 0, 1}, up = {0, 1, 1}, heading = {0, 0, 1};  // whoever moves it keeps them
+    uint16_t model = INT_NO_MODEL;                                        // row of the Poly Table
+    uint32_t colour = 0;                                                  // 0x00RRGGBB
+    uint16_t age = 0;                                                     // ticks, of fragments
+    uint8_t in_use = 0;
+    RNT_mode mode = RN_KEEP;
+    uint8_t alpha_percent = 0;
+    uint8_t no_texture = 0;              // 1: drawn plain
+    uint8_t address = D3D_ADDRESS_WRAP;  // of its texture, for u and v
+    uint16_t texture = 0;                // slot in bm_textures, 0: the model's own
+    uint16_t texture2 = 0;               // of the second stage, 0 none
+};
+
+constexpr int RN_MAX_POLYGONS = 2'000;
+extern RNT_poly_object* in_polygons;  // one more than that; the last one is never given away
+
+// The first free one, made new and in use; null and an entry when all are taken. Clearing in_use frees it.
+RNT_poly_object* rn_take_polygon();
+
+struct RNT_line {  // a glowing line, drawn as a narrow strip of texture
+    MTT_vector from, to;
+    uint32_t colours[3];
+    float u, v;
+    uint8_t drawn, in_use;
+};
+constexpr int RN_MAX_LINES = 3'000;
+extern RNT_line* in_lines;
+
+void rn_init();         // start-up: the pools
+void rn_clear_pools();  // frees all drawables and lines
+
+// ---- light and colours of the scene. The scene pass sets those marked * anew each frame.
+extern MTT_vector rn_sun_position;                  // follows body 0
+extern float rn_sun_colour[3], rn_sun_specular[3];  // *1
+extern float rn_sky_light_colour[3];                // light of the sky over a planet
+extern uint8_t rn_ambient_colour[3];                // red, green, blue of the light on all models
+extern uint32_t rn_ambient_value;                   // *white; stars show while its blue is above 0x80
+extern float rn_nebula_brightness[3];               // *1
+extern uint32_t rn_star_colour, rn_clear_colour;    // *white, *black
+extern int32_t rn_fog_enable;                       // *0
+extern uint32_t rn_fog_colour;                      // *0
+extern float rn_fog_start, rn_fog_end, rn_haze_dist1, rn_haze_dist2;  // *the largest float
+extern int32_t rn_lights_on;                                          // night: self-lit models glow
+void rn_reset_scene_values();  // sets those marked *; map and window views do it too
+
+// Light 0 as a point light at the sun, in its colours times these factors.
+void rn_set_sun_light(float diffuse, float specular);
+void rn_set_sky_light();       // the same in the colour of the sky
+void rn_set_plain_material();  // white, power 50
+uint32_t rn_packed_ambient();  // rn_ambient_colour as 0x00RRGGBB
+
+// ---- drawing one drawable
+void rn_render_poly(const RNT_poly_object& object);
+// Through a shader: blended by the texture's alpha, or without the texture's key colour.
+void rn_render_poly_alpha_blend(const RNT_poly_object& object);
+void rn_render_poly_colour_key(const RNT_poly_object& object);
+void rn_set_poly_world_transform(const RNT_poly_object& object);
+void rn_render_poly_def(const INT_d3d_poly_def& poly_def);  // triangles only; no texture is set
+
+// Quads that face the camera, gathered and drawn at once.
+void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
+                            int32_t z);
+void rn_render_sprites();  // with the current texture; empties the list
+
+// ---- the scene
+struct RNT_view {  // a rectangle of the picture, right and bottom outside, and the focal length in pixels
+    int32_t left, right, top, bottom;
+    float focal_length;
+    bool in_window;
+};
+// Nebula, stars, sun, bodies and objects as the camera (screens/screen.h) sees them.
+void rn_render_scene(const RNT_view& view);
+void rn_render_scene_objects(bool in_window);  // ships, stations, shots, debris, effects

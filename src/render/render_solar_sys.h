@@ -1,0 +1,13 @@
+// render_solar_sys.h: draws what a star system consists of: backdrop, stars, sun, planets.
+#pragma once
+#include "starmap/star_system.h"
+
+// Both stand around the camera and write no depth.
+void rnsl_render_nebula();
+void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
+
+// The sun's body and corona; only the corona takes the colour.
+void rnsl_render_sun(const PLT_planet& sun, uint32_t colour);
+// Clears the depth buffer, then draws body, air and rings at the places of their drawables.
+void rnsl_render_planet(const PLT_planet& body);
+void rnsl_render_planet_atmos(const PLT_planet& body);

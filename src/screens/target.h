@@ -1,0 +1,25 @@
+// target.h: what the player has targeted. The type tells which index counts; the others keep old values.
+#pragma once
+#include <cstdint>
+
+struct RNT_poly_object;
+
+enum : uint8_t {
+    TG_SHIP,
+    TG_STATION,
+    TG_PLANET,
+    TG_ASTEROID,
+    TG_CITY,
+    TG_TOWN,
+    TG_NOTHING,
+    TG_DEBRIS,
+    TG_NONE = 255,
+};
+extern uint8_t tg_target_type;
+extern int32_t tg_target_ship, tg_target_station, tg_target_asteroid, tg_target_debris;
+extern int32_t tg_target_planet;  // also the planet of a city or town
+extern int32_t tg_target_city, tg_target_town;
+extern RNT_poly_object* tg_target_object;  // a ship's or planet's; null without a target
+extern int32_t tg_lock_counter;            // frames that it has been marked, to 50
+
+void tg_clear_target();

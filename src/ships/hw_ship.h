@@ -1,0 +1,220 @@
+// hw_ship.h: every spacecraft of the current system, and the designs that they are built from.
+//
+// Slot 0 is the player's ship. A slot is in use while it has an object. Distances are world units, times
+// ticks (one a frame), angles thousandths of a degree.
+#pragma once
+#include <cstdint>
+
+#include "render/render.h"
+#include "shipgen/ship_records.h"
+#include "weapons/weapon_tables.h"
+
+constexpr int HWSH_MAX_SHIPS = 500;
+constexpr float HWSH_FAR = 5'000'000;  // from the player: ships beyond it move in turn, not every tick
+
+enum : int32_t {      // what a ship is for
+    HWSH_NO_PURPOSE,  // the player's
+    HWSH_SYSTEM_TRADE,
+    HWSH_GALACTIC_TRADE,
+    HWSH_LOCAL_TRADE,
+    HWSH_FOR_SALE,
+    HWSH_PIRATE,
+    HWSH_WRECK,
+    HWSH_POLICE,
+    HWSH_POLICE_SQUADRON,
+    HWSH_SQUADRON_RESCUE,
+    HWSH_RAIDER,
+    HWSH_NAVY,
+    HWSH_ALIEN_NAVY,
+    HWSH_NAVY_SQUADRON,
+    HWSH_NAVY_RAID,
+    HWSH_ALIEN_NAVY_RAID,
+    HWSH_PIRATE2,
+    HWSH_NAVY_WARSHIP,
+    HWSH_NAVY_WARSHIP_RAID,
+    HWSH_ALIEN_NAVY_WARSHIP,
+    HWSH_ALIEN_NAVY_WARSHIP_RAID,
+    HWSH_INTRODUCTION,
+    HWSH_MINING,
+    HWSH_SCAVENGER,
+    HWSH_BOUNTY_HUNTER,
+    HWSH_PURPOSES
+};
+
+enum : uint8_t {  // modes: which manoeuvre it flies; modes between those named belong to the same one
+    HWSH_BY_HAND = 0,
+    HWSH_ARRIVING = 3,  // from light speed
+    HWSH_COASTING = 6,  // the player's, after that
+    HWSH_DESTROYED = 12,
+    HWSH_FLYING_TO = 13,  // its destination
+    HWSH_ATTACKING = 14,  // and 15
+    HWSH_CLIMBING = 16,   // out of an atmosphere
+    HWSH_AVOIDING_STATION = 17,
+    HWSH_EVADING = 18,  // a ship close by
+    HWSH_DOCKING = 32,  // to 39
+    HWSH_DOCKED = 36,
+    HWSH_LANDING = 48,  // to 67
+    HWSH_LANDED = 54,
+    HWSH_LANDED_AT_CITY = 55,
+    HWSH_JUMPING_OUT = 80,
+    HWSH_JUMPING_IN = 81,
+    HWSH_ENDED = 255,  // its purpose chooses the next one
+};
+
+enum : int32_t {  // kinds of destinations and orders
+    HWSH_NOWHERE = -1,
+    HWSH_TO_SHIP = 1,
+    HWSH_TO_STATION = 2,
+    HWSH_TO_PLANET = 4,
+    HWSH_TO_SETTLEMENT = 8192,     // id: planet + 65,536 x settlement
+    HWSH_TO_PLANET_POINT = 65536,  // of the surface
+};
+
+enum {  // equipment items that others ask for
+    HWSH_SHIELD_UNITS = 0,
+    HWSH_TRACKING_COMPUTER = 4,
+    HWSH_EQUIPMENT = 12
+};
+
+struct HWSHT_missile_rack {
+    uint32_t capacity, loaded;
+    int32_t mount;  // -1 none
+    uint32_t missile_class;
+    int32_t missiles[10];  // rows of the missile table, -1 none
+};
+
+struct HWSHT_debris_contact {
+    int32_t debris;  // -1 none
+    float distance, ratio;
+};
+
+struct HWSHT_tractor {
+    int32_t state, locked, wreck;
+    float distance, ratio;
+    int32_t ticks;
+};
+
+struct HWSHT_hit {
+    int32_t attacker;  // -1 none
+    uint32_t damage;
+    uint32_t last_hit;  // second
+    uint32_t unused[3];
+};
+
+struct HWSHT_comp_cost {
+    uint32_t damage, damage_limit, value, repair_cost;
+};
+
+struct HWSHT_ship {
+    RNT_poly_object* object;  // null: the slot is free
+    uint32_t index;           // its own slot
+    uint32_t format, design;  // bit of the list that its design is from, and index in there
+    char registration[40];
+    uint32_t move_tick, elapsed_ticks;  // when it last moved; ticks that this move stands for, 1 to 20
+
+    // flight
+    float last_speed, speed;  // units a tick along its heading
+    float acceleration;       // of the last tick
+    float max_speed, max_acceleration;
+    float altitude;  // above the loaded surface, 100,000 when that isn't measured
+    int32_t surface_face;
+    float land_height, land_gear_reach;
+    MTT_vector land_normal;
+    int32_t land_settlement, land_planet, land_stage;
+    MTT_vector land_point;
+    int32_t land_flag;
+
+    // guns, shield, hold
+    uint8_t weapon_grade;  // 0 to 5
+    int16_t gun_heat;
+    int32_t heat_step;
+    uint32_t fire_delays[5];
+    uint32_t shield;       // 10,000 for each unit when full
+    int32_t surface_area;  // that the shield covers
+    int32_t cash;          // pounds
+    int32_t cargo_mass;    // tons
+    int32_t commodities[18];
+    int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
+    int32_t equipment[HWSH_EQUIPMENT];
+    uint32_t missile_rack_count;
+    HWSHT_missile_rack missile_racks[5];
+    struct {
+        int16_t kind, ship;  // 0 a ship, -1 nothing
+    } turret_targets[SDSH_MAX_MOUNTS];
+
+    // what it does
+    uint8_t user;  // 1: the player flies it
+    uint8_t mode;
+    uint32_t mode_ticks, mode_limit;
+    uint8_t nav_stage, nav_stop;
+    int32_t dest_kind, dest_id;
+    MTT_vector dest_point, waypoint;
+    float arrival_radius;
+    uint8_t attack_phase;
+    HWSHT_ship *target, *second_target;
+    float aim_distance;  // ahead, where its guns converge
+    int32_t purpose, first_purpose;
+    int32_t leg;  // which of the two orders it follows
+    int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;
+    int32_t wreck_timer;
+    float player_distance;
+    int32_t far;  // 1 when that was HWSH_FAR or more before this tick
+    uint32_t attacker_count;
+    uint32_t missile_timer, missile_interval;
+    int32_t station, bay;                // whose bay it has, -1 none
+    int32_t mission_id, mission_target;  // the contract that it is a target of, -1 none
+    int32_t near_ship;                   // -1 none; a ratio is a distance in combined radii
+    float near_ship_distance, near_ship_ratio;
+    int32_t near_station;
+    float near_station_distance, near_station_ratio;
+    HWSHT_debris_contact near_debris[4];
+    uint32_t debris_scan_ticks;
+    HWSHT_tractor tractor;
+    HWSHT_hit hit_list[10];
+    int32_t trade_ticks;
+    uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;
+    uint32_t crime_status;  // 0 to 6
+    int32_t lights_angle;   // police lights, -1 off
+    int32_t leader;         // of its squadron, -1 none
+    MTT_vector formation_offset;
+    int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
+    struct {
+        uint32_t count, length;
+    } sfx_timers[4];
+    int32_t engine_sfx, siren_sfx;  // sound slots, -1 none
+
+    // what it is
+    float radius;
+    SDSHT_ship ship;  // its own copy of the design
+    uint8_t wrecked, disabled;
+    uint8_t legs_ok, wings_ok, has_legs, has_wings;
+    uint32_t retro_percent, engine_percent, booster_percent;  // that still work
+    uint32_t damage_total, damage_limit;
+    HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
+    uint32_t weapons_value;
+    int32_t history[24];  // service history
+};
+extern HWSHT_ship* hwsh_ships;  // HWSH_MAX_SHIPS of them; `= {}` clears one
+
+// ---- designs. Each has a format, a bit that names its list.
+enum : uint32_t {
+    HWSH_LARGE_FREIGHTER = 1,
+    HWSH_HUMAN_FREIGHTER = 2,
+    HWSH_HUMAN_FIGHTER = 4,
+    HWSH_HUMAN_WARSHIP = 8,
+    HWSH_ALIEN_FREIGHTER = 16,
+    HWSH_ALIEN_FIGHTER = 32,
+    HWSH_ALIEN_WARSHIP = 64,
+};
+constexpr int HWSH_FORMATS = 7, HWSH_DESIGNS = 20;
+
+struct HWSHT_ship_database {
+    uint32_t counts[HWSH_FORMATS];
+    SDSHT_ship user;    // the player's design
+    SDSHT_ship second;  // the one that a jump names: a towed wreck's
+    SDSHT_ship lists[HWSH_FORMATS][HWSH_DESIGNS];
+};
+extern HWSHT_ship_database* hwsh_ship_database;
+
+void hwsh_create_pools();  // start-up
+int hwsh_count_ships_by_purpose(int32_t purpose);
