@@ -157,11 +157,11 @@ struct SDSHT_ship_temp {
     uint32_t unused1;
     int32_t type;  // 0 to 44
     SDSHT_ship ship;
-    uint32_t unused2;
-    float hull_radius;  // before scaling
-    int32_t segments;   // around hulls and engines
-    float base_z;       // where the hull starts
-    uint8_t tail_flip;  // mirrors both tails to the other side
+    uint32_t hull_texture;  // slot in bm_textures that parts are built with; each build sets it
+    float hull_radius;      // before scaling
+    int32_t segments;       // around hulls and engines
+    float base_z;           // where the hull starts
+    uint8_t tail_flip;      // mirrors both tails to the other side
     uint8_t unused3[3];
     int32_t flame_rows[3];
     SDSHT_canopy canopy;

@@ -1,0 +1,48 @@
+// ship_design.h: makes a new spacecraft of any type, and holds what all builders of ships share.
+//
+// Builders work on a template, mostly sdsh_ship_temp. Each part is built into sd_part_poly_def, appended to
+// the emptied sd_work_poly, and becomes a component with a mesh of its own.
+#pragma once
+#include "mesh/sys_design.h"
+#include "shipgen/ship_records.h"
+
+extern SDSHT_ship_temp sdsh_ship_temp;  // the design in work
+
+// What is made next; the ship designer sets them.
+extern int32_t sdsh_design_ship_type;  // 0 to 44
+extern char sdsh_design_ship_name[31];
+extern int32_t sdsh_design_hull_tex;     // 0 to 13: skin SDSH_FIRST_SKIN and on
+constexpr int32_t SDSH_FIRST_SKIN = 31;  // slot in bm_textures
+
+// Makes a new ship into sdsh_ship_temp, by numbers of mt_rand: the same state of the generator, the same
+// ship. Speeds and turning rate are left at 0.
+void sdsh_create_ship();
+void sdsh_clear_design_params(SDSHT_ship_temp& temp);  // marks every part and mount absent
+
+// ---- components
+// Adds one and returns its index; -1 and an entry when all are taken. Its mesh may follow.
+int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t damage_limit,
+                       const MTT_vector& position, float radius);
+// Makes sd_work_poly, with all that was appended to it, the mesh of that component; -1 is passed over.
+void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp);
+
+// Where the wings sit that a fin carries; sd_work_poly still holds that fin.
+void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
+
+// ---- on the whole ship. Flames take no part in sizes and limits.
+void sdsh_det_ship_radius(SDSHT_ship_temp& temp);           // of the hull, before scaling
+void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor);  // components, their own meshes, mounts
+void sdsh_set_comp_damage_limits(SDSHT_ship& ship);         // by size and type
+void sdsh_clear_comp_damage(SDSHT_ship& ship);
+void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // of fuselage and neck
+
+struct SDSHT_extents {
+    float length, width, height;  // halved
+    float surface;                // of a sphere of half the ship's radius
+    float volume;                 // pi times the fourth power of half the radius
+};
+SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship);
+
+// Vertices and indices of each mesh, a line each, for the ship designer.
+void sdsh_count_ship_polys(const SDSHT_ship& ship);
+extern char sdsh_design_text[5'000];
