@@ -1,0 +1,28 @@
+// ship_templates.h: ship designs as files, "ship_temps/sdsh_NAME.temp", and the ships that are built from
+// them.
+//
+// A file holds an SDSHT_ship_temp, without its meshes. What a file says is checked when it is read. A name
+// that is empty or holds a slash, a backslash or a leading dot is refused.
+#pragma once
+#include "shipgen/ship_records.h"
+
+// Both work on sdsh_ship_temp. 0, or 1 and an entry.
+int sdsh_save_ship(const char* name);
+// Without such a file the design in work stays; a bad file leaves a new ship of sdshwn_ship_type there.
+int sdsh_load_ship(const char* name);
+
+// Builds all components of a design from its part records; the same records make the same ship.
+void sdsh_create_ship_from_temp(SDSHT_ship_temp& temp);
+// Loads, builds and copies, with the meshes, which now belong to that ship. 0; when there is no good file 1,
+// an entry, and the ship as it was.
+int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
+// Gives back the meshes that only this ship has. Weapons and flames are shared by all.
+void sdsh_free_ship_poly_defs(SDSHT_ship& ship);
+
+struct SDSHT_ship_file {
+    char name[31];   // that loads it
+    int32_t format;  // list of the ship database that it is for, HWSH_LARGE_FREIGHTER and so on; -1 none
+    int32_t style;   // 0 human, 1 and 2 alien; -1 unreadable
+};
+SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
+void sdsh_load_ships();  // start-up: writes the names of all files to the diagnostics log
