@@ -18,6 +18,7 @@
 #include "mesh/design_library.h"
 #include "options/options.h"
 #include "planets/texture_utility.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 #include "starmap/exploration.h"
 #include "starmap/galaxy.h"
@@ -55,6 +56,7 @@ static void in_game_init(const D3DT_mode* mode) {
 static void in_initialise() {
     mt_init_tables();
     in_create_poly_defs();
+    rn_init();
     hwsh_create_pools();
     bm_load_bmp_files();
     wn_init();

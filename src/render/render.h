@@ -2,7 +2,7 @@
 //
 // A drawable is a place, a size, three angles and a model. All that moves through space has one from the pool
 // in_polygons. Draws go by the states of device/d3d_lib_states.h; each renderer leaves them as it found them,
-// but for texture, material, light and world matrix.
+// but for texture, material, light and world matrix (RNT_keep_states sees to that).
 #pragma once
 #include <cstdint>
 
@@ -21,12 +21,12 @@ enum : uint16_t {  // what a drawable belongs to
 };
 
 enum RNT_mode : int32_t {  // how rn_render_poly sets the states of a draw
-    RN_KEEP = 0,           // blending, alpha and material stay the caller's
-    RN_ALPHA = 2,          // blended by alpha
+    RN_KEEP = 0,           // the caller's blending and culling
+    RN_ALPHA = 2,          // blended by the material's alpha
     RN_OPAQUE = 3,
     RN_TWO_SIDED = 6,
     RN_ALPHA_TWO_SIDED = 7,
-    RN_SELF_LIT = 9,        // glows while rn_lights_on is set
+    RN_SELF_LIT = 9,        // black texels glow while rn_lights_on is set
     RN_ALPHA_PERCENT = 10,  // blended by alpha_percent
 };
 
@@ -51,7 +51,7 @@ struct RNT_poly_object {
 constexpr int RN_MAX_POLYGONS = 2'000;
 extern RNT_poly_object* in_polygons;  // one more than that; the last one is never given away
 
-// The first free one, made new and in use; null and an entry when all are taken. Clearing in_use frees it.
+// A free one, made new and in use; null and an entry when all are taken. Clearing in_use frees it.
 RNT_poly_object* rn_take_polygon();
 
 struct RNT_line {  // a glowing line, drawn as a narrow strip of texture
@@ -86,15 +86,25 @@ void rn_set_sky_light();       // the same in the colour of the sky
 void rn_set_plain_material();  // white, power 50
 uint32_t rn_packed_ambient();  // rn_ambient_colour as 0x00RRGGBB
 
-// ---- drawing one drawable
+// ---- states
+// At the end of its block puts back all states but texture 0, material, light, view and world matrix.
+struct RNT_keep_states {
+    const D3DT_states before;
+    RNT_keep_states();
+    ~RNT_keep_states();
+};
+void rn_set_blending(uint32_t source, uint32_t destination);  // D3D_BLEND_*; one and zero: off
+
+// ---- drawing one drawable; nothing happens when it has no model
 void rn_render_poly(const RNT_poly_object& object);
-// Through a shader: blended by the texture's alpha, or without the texture's key colour.
+// Through a shader, in the caller's blending: with the texture's alpha, or with holes where it is black.
 void rn_render_poly_alpha_blend(const RNT_poly_object& object);
 void rn_render_poly_colour_key(const RNT_poly_object& object);
 void rn_set_poly_world_transform(const RNT_poly_object& object);
 void rn_render_poly_def(const INT_d3d_poly_def& poly_def);  // triangles only; no texture is set
 
-// Quads that face the camera, gathered and drawn at once.
+// Textured quads, gathered and drawn at once. The camera's angles turn them towards it.
+constexpr int RN_MAX_SPRITES = 10'000;  // further ones are left out
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
                             int32_t z);
 void rn_render_sprites();  // with the current texture; empties the list

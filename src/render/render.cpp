@@ -1,0 +1,282 @@
+// render.cpp: the pools of drawables and lines, the light, and how one drawable is drawn.
+#include "render/render.h"
+
+#include <cfloat>
+#include <cmath>
+#include <cstring>
+
+#include "device/bmp.h"
+#include "device/shader_lib.h"
+#include "frame/memory.h"
+#include "frame/utility.h"
+
+// ---- pools
+
+RNT_poly_object* in_polygons;
+RNT_line* in_lines;
+
+struct RNT_sprite {
+    D3DT_vertex corners[4];
+};
+static RNT_sprite* sprites;
+static int sprite_count;
+
+void rn_init() {
+    in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
+    in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
+    sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
+}
+
+void rn_clear_pools() {
+    for (int i = 0; i <= RN_MAX_POLYGONS; ++i) in_polygons[i].in_use = 0;
+    for (int i = 0; i < RN_MAX_LINES; ++i) in_lines[i].in_use = 0;
+}
+
+RNT_poly_object* rn_take_polygon() {
+    // Owners free a drawable by clearing its mark, so the search goes on behind the one given last.
+    static int last = RN_MAX_POLYGONS - 1;
+    static bool was_full;
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
+        last = (last + 1) % RN_MAX_POLYGONS;
+        if (in_polygons[last].in_use) continue;
+        was_full = false;
+        in_polygons[last] = {};
+        in_polygons[last].in_use = 1;
+        return &in_polygons[last];
+    }
+    if (!was_full) UT_ERROR("No free Polygons");  // one entry, however many fragments ask
+    was_full = true;
+    return nullptr;
+}
+
+// ---- light and colours of the scene
+
+MTT_vector rn_sun_position;
+float rn_sun_colour[3] = {1, 1, 1}, rn_sun_specular[3] = {1, 1, 1};
+float rn_sky_light_colour[3];
+uint8_t rn_ambient_colour[3] = {64, 64, 64};
+uint32_t rn_ambient_value = 0xffffff;
+float rn_nebula_brightness[3] = {1, 1, 1};
+uint32_t rn_star_colour = 0xffffff, rn_clear_colour;
+int32_t rn_fog_enable;
+uint32_t rn_fog_colour;
+float rn_fog_start = FLT_MAX, rn_fog_end = FLT_MAX, rn_haze_dist1 = FLT_MAX, rn_haze_dist2 = FLT_MAX;
+int32_t rn_lights_on;
+
+void rn_reset_scene_values() {
+    for (int i = 0; i < 3; ++i) rn_sun_colour[i] = rn_sun_specular[i] = rn_nebula_brightness[i] = 1;
+    rn_ambient_value = rn_star_colour = 0xffffff;
+    rn_clear_colour = 0;
+    rn_fog_enable = 0;
+    rn_fog_colour = 0;
+    rn_fog_start = rn_fog_end = rn_haze_dist1 = rn_haze_dist2 = FLT_MAX;
+}
+
+static void set_point_light(const float diffuse[3], float diffuse_factor, const float specular[3],
+                            float specular_factor) {
+    D3DT_light light = {};
+    light.type = D3D_POINT_LIGHT;
+    for (int i = 0; i < 3; ++i) {
+        light.diffuse[i] = diffuse[i] * diffuse_factor;
+        light.specular[i] = specular[i] * specular_factor;
+    }
+    light.diffuse[3] = light.specular[3] = 1;
+    light.position = rn_sun_position;
+    light.range = sqrtf(FLT_MAX);
+    light.falloff = light.attenuation[0] = 1;
+    d3d_set_light(light);
+}
+
+void rn_set_sun_light(float diffuse, float specular) {
+    set_point_light(rn_sun_colour, diffuse, rn_sun_specular, specular);
+}
+
+void rn_set_sky_light() {
+    set_point_light(rn_sky_light_colour, 1, rn_sky_light_colour, 1);
+}
+
+void rn_set_plain_material() {
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
+}
+
+uint32_t rn_packed_ambient() {
+    return uint32_t(rn_ambient_colour[0]) << 16 | uint32_t(rn_ambient_colour[1]) << 8 | rn_ambient_colour[2];
+}
+
+// ---- states
+
+RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
+
+RNT_keep_states::~RNT_keep_states() {
+    const D3DT_states& now = d3d_states();
+    for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)
+        if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
+    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);
+    d3d_enable_light(before.light_on);
+    for (int i = 0; i < D3D_STAGES; ++i) {
+        const auto& stage = before.stages[i];
+        if (i > 0) d3d_set_texture(i, stage.texture);
+        for (int k = 0; k < D3D_STAGE_STATES; ++k)
+            d3d_set_stage_state(i, D3DT_stage_state(k), stage.states[k]);
+        for (int k = 0; k < D3D_SAMPLER_STATES; ++k)
+            d3d_set_sampler_state(i, D3DT_sampler_state(k), stage.samplers[k]);
+    }
+    d3d_set_vertex_shader(before.vertex_shader);
+    d3d_set_pixel_shader(before.pixel_shader);
+}
+
+void rn_set_blending(uint32_t source, uint32_t destination) {
+    d3d_set_render_state(D3D_BLEND, source != D3D_BLEND_ONE || destination != D3D_BLEND_ZERO);
+    d3d_set_render_state(D3D_SOURCE_BLEND, source);
+    d3d_set_render_state(D3D_DESTINATION_BLEND, destination);
+}
+
+// ---- drawing one drawable
+
+void rn_set_poly_world_transform(const RNT_poly_object& object) {
+    D3DT_matrix world;
+    d3d_create_world_matrix(object.position, object.scale, object.x_angle, object.y_angle, object.z_angle,
+                            world);
+    d3d_set_transform(D3D_WORLD, world);
+}
+
+void rn_render_poly_def(const INT_d3d_poly_def& model) {
+    if (!model.index_count) {
+        if (model.own_buffers)
+            d3d_draw_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, 0, model.vertex_count);
+        else
+            d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, model.vertices, model.vertex_count);
+        return;
+    }
+    if (model.own_buffers) {
+        d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0,
+                                    model.index_count);
+        return;
+    }
+    // Models without buffers of their own share these; each filling takes new memory, so none waits.
+    constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];
+    static D3DT_buffer* vertices =
+        d3d_create_vertex_buffer(LARGEST.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);
+    static D3DT_buffer* indices = d3d_create_index_buffer(LARGEST.max_indices * sizeof(uint16_t));
+    if (d3d_copy_vert_to_vb(vertices, uint32_t(model.vertex_count), model.vertices)) return;
+    if (d3d_copy_index_to_ib(indices, uint32_t(model.index_count), model.indices)) return;
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, model.index_count);
+}
+
+// Texture, address and place; null when there is no model.
+static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
+    const INT_d3d_poly_def* model = sp_find_model(object.model);
+    if (!model) return nullptr;
+    const uint16_t slot = object.no_texture ? 0 : object.texture ? object.texture : model->texture;
+    d3d_set_texture(0, slot ? bm_textures[slot].texture : nullptr);
+    d3d_set_sampler_state(0, D3D_ADDRESS, object.address);
+    rn_set_poly_world_transform(object);
+    return model;
+}
+
+// Stage 1 gets the same picture, point-sampled: there the shaders look for marked texels.
+static void render_through(SHT_shader shader, const RNT_poly_object& object) {
+    const RNT_keep_states keep;
+    const INT_d3d_poly_def* model = set_object(object);
+    if (!model) return;
+    d3d_set_texture(1, d3d_states().stages[0].texture);
+    d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_set_sampler_state(1, D3D_ADDRESS, object.address);
+    d3d_set_pixel_shader(sh_shader(shader));
+    rn_render_poly_def(*model);
+}
+void rn_render_poly_alpha_blend(const RNT_poly_object& object) {
+    render_through(SH_ALPHA_BLEND_PS, object);
+}
+void rn_render_poly_colour_key(const RNT_poly_object& object) {
+    render_through(SH_COLOUR_KEY_PS, object);
+}
+// Lit windows are black in the picture by day.
+static void render_glowing(const RNT_poly_object& object) {
+    const RNT_keep_states keep;
+    static const float lamp[4] = {1, 1, 0.7f, 1};
+    d3d_set_pixel_constants(0, lamp, 1);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    render_through(SH_GLOW_PS, object);
+}
+
+static void set_mode(const RNT_poly_object& object) {
+    const int mode = object.mode;
+    if (mode == RN_KEEP) return;
+    if (mode == RN_TWO_SIDED || mode == RN_ALPHA_TWO_SIDED) d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    if (mode == RN_ALPHA || mode == RN_ALPHA_TWO_SIDED || mode == RN_ALPHA_PERCENT)
+        rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    else
+        rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    if (mode != RN_ALPHA_PERCENT) return;
+    D3DT_material material = d3d_states().material;
+    material.diffuse[3] = float(object.alpha_percent) / 100;
+    d3d_set_material(material);
+}
+
+void rn_render_poly(const RNT_poly_object& object) {
+    if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);
+    const uint32_t* r = d3d_states().render;
+    const uint32_t cull = r[D3D_CULL], blend = r[D3D_BLEND], source = r[D3D_SOURCE_BLEND],
+                   destination = r[D3D_DESTINATION_BLEND];
+    const uint32_t address = d3d_states().stages[0].samplers[D3D_ADDRESS];
+    const INT_d3d_poly_def* model = set_object(object);
+    if (!model) return;
+    set_mode(object);
+    rn_render_poly_def(*model);
+    d3d_set_sampler_state(0, D3D_ADDRESS, address);
+    d3d_set_render_state(D3D_CULL, cull);
+    d3d_set_render_state(D3D_BLEND, blend);
+    d3d_set_render_state(D3D_SOURCE_BLEND, source);
+    d3d_set_render_state(D3D_DESTINATION_BLEND, destination);
+}
+
+// ---- sprites
+
+void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
+                            int32_t z) {
+    if (sprite_count == RN_MAX_SPRITES) return;
+    static int32_t angles[3] = {-1};  // most follow each other with the same ones
+    static MTT_vector right, down, back;
+    if (x != angles[0] || y != angles[1] || z != angles[2]) {
+        angles[0] = x, angles[1] = y, angles[2] = z;
+        right = {1, 0, 0}, down = {0, 1, 0}, back = {0, 0, -1};
+        for (MTT_vector* axis : {&right, &down, &back}) mt_rotate_point(*axis, x, y, z);
+    }
+    const auto corner = [&](float u, float v) {
+        const float a = (u - 0.5f) * width, b = (v - 0.5f) * height;
+        return D3DT_vertex{position.x + a * right.x + b * down.x,
+                           position.y + a * right.y + b * down.y,
+                           position.z + a * right.z + b * down.z,
+                           back.x,
+                           back.y,
+                           back.z,
+                           u,
+                           v};
+    };
+    sprites[sprite_count++] = {{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}};
+}
+
+static D3DT_buffer* make_sprite_indices() {
+    static uint16_t indices[RN_MAX_SPRITES * 6];
+    for (int i = 0; i < RN_MAX_SPRITES; ++i)
+        for (int k = 0; k < 6; ++k) {
+            constexpr int CORNERS[6] = {0, 1, 3, 2, 3, 1};
+            indices[i * 6 + k] = uint16_t(i * 4 + CORNERS[k]);
+        }
+    D3DT_buffer* buffer = d3d_create_index_buffer(sizeof indices);
+    d3d_copy_index_to_ib(buffer, RN_MAX_SPRITES * 6, indices);
+    return buffer;
+}
+
+void rn_render_sprites() {
+    if (!sprite_count) return;
+    static D3DT_buffer* vertices =
+        d3d_create_vertex_buffer(RN_MAX_SPRITES * sizeof(RNT_sprite), D3D_MODEL_FORMAT);
+    static D3DT_buffer* indices = make_sprite_indices();
+    d3d_copy_vert_to_vb(vertices, uint32_t(sprite_count) * 4, sprites[0].corners);
+    D3DT_matrix world;
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, sprite_count * 6);
+    sprite_count = 0;
+}

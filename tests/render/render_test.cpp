@@ -1,0 +1,137 @@
+// One drawable: its modes, its textures, sprites, and the pool.
+#include "render/render.h"
+
+#include "device/bmp.h"
+#include "device/shader_lib.h"
+#include "mesh/convert.h"
+#include "support/picture.h"
+#include "support/solid.h"
+#include "support/states.h"
+
+constexpr int HALF = 5;  // a texture slot: left half black, right half green
+
+struct render : Picture {
+    uint16_t cube = INT_NO_MODEL;
+
+    static void SetUpTestSuite() {
+        mt_init_tables();
+        in_create_poly_defs();
+        rn_init();
+    }
+    void SetUp() override {
+        Picture::SetUp();
+        if (!sh_shader(SH_GLOW_PS)) sh_load_shaders();
+        bm_create_image(bm_textures[HALF], 2, 1, false, 0);
+        const uint32_t pixels[2] = {0xff000000, 0xff00ff00};
+        bm_copy_text_image_to_surface(pixels, bm_textures[HALF]);
+        make_cube(sd_work_poly);
+        // The near side shows the whole picture. It becomes two-sided.
+        const SDT_texel texels[4] = {{0, 0}, {0, 255}, {255, 255}, {255, 0}};
+        std::copy(texels, texels + 4, sd_work_poly.faces[0].texels);
+        sd_prepare_d3d_structure(cube, sd_work_poly);
+        d3d_set_proj_transform();
+        d3d_set_render_state(D3D_AMBIENT, 0xffffff);
+        d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
+        d3d_clear(true, true, 0x0000ff, 1);
+    }
+    void TearDown() override { sp_release_model(cube); }
+    RNT_poly_object place(RNT_mode mode) {
+        RNT_poly_object object;
+        object.position = {0, 0, 4};
+        object.model = cube;
+        object.mode = mode;
+        object.texture = HALF;
+        return object;
+    }
+};
+// Left and right of the middle, on the near side.
+constexpr int LEFT = 500, RIGHT = 780, MIDDLE = 512;
+
+TEST_F(render, modes) {
+    const struct {
+        RNT_mode mode;
+        int32_t lights_on;
+        uint32_t left, right;
+    } cases[] = {
+        {RN_OPAQUE, 0, 0, 0x00ff00},
+        {RN_ALPHA, 0, 0x00007f, 0x00807f},  // by the material's half alpha
+        {RN_ALPHA_PERCENT, 0, 0x0000bf, 0x0040bf},
+        {RN_KEEP, 0, 0x0000ff, 0x00ffff},  // the caller adds
+        {RN_SELF_LIT, 0, 0, 0x00ff00},
+        {RN_SELF_LIT, 1, 0xffffb2, 0x00ff00},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << "mode " << c.mode << ", lights " << c.lights_on);
+        d3d_clear(true, true, 0x0000ff, 1);
+        rn_lights_on = c.lights_on;
+        rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+        d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {}, {}, 50});
+        RNT_poly_object object = place(c.mode);
+        object.alpha_percent = 25;
+        const D3DT_states before = d3d_states();
+        rn_render_poly(object);
+        EXPECT_TRUE(picture_pixel_is(LEFT, MIDDLE, c.left)) << std::hex << picture_pixel(LEFT, MIDDLE);
+        EXPECT_TRUE(picture_pixel_is(RIGHT, MIDDLE, c.right)) << std::hex << picture_pixel(RIGHT, MIDDLE);
+        EXPECT_TRUE(states_are_as_before(before));
+    }
+    rn_lights_on = 0;
+}
+
+TEST_F(render, two_sided_from_within) {
+    for (const RNT_mode mode : {RN_OPAQUE, RN_TWO_SIDED}) {
+        d3d_clear(true, true, 0x0000ff, 1);
+        RNT_poly_object object = place(mode);
+        object.position = {};
+        object.no_texture = 1;
+        rn_render_poly(object);
+        EXPECT_EQ(picture_pixel(LEFT, MIDDLE), mode == RN_OPAQUE ? 0x0000ffu : 0xffffffu);
+    }
+}
+
+TEST_F(render, key_colour_leaves_holes) {
+    const D3DT_states before = d3d_states();
+    rn_render_poly_colour_key(place(RN_KEEP));
+    EXPECT_TRUE(states_are_as_before(before));
+    EXPECT_EQ(picture_pixel(LEFT, MIDDLE), 0x0000ffu);
+    EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
+}
+
+// Models have buffers of their own unless the setting or the graphics card refuses them.
+TEST_F(render, model_from_memory) {
+    INT_d3d_poly_def& model = *sp_find_model(cube);
+    ASSERT_EQ(model.own_buffers, 1);
+    model.own_buffers = 0;
+    rn_render_poly(place(RN_OPAQUE));
+    EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
+}
+
+TEST_F(render, sprites_face_the_camera) {
+    const MTT_vector camera = {3, -2, 7};
+    const int32_t x = 30'000, y = 200'000;
+    MTT_vector ahead = {0, 0, 10};
+    mt_rotate_point(ahead, x, y, 0);
+    d3d_set_view_transform(camera, x, y, 0);
+    d3d_set_texture(0, bm_textures[HALF].texture);
+    rn_add_sprite_vertices(4, 2, {camera.x + ahead.x, camera.y + ahead.y, camera.z + ahead.z}, x, y, 0);
+    const uint32_t draws = d3d_counts.draws;
+    rn_render_sprites();
+    rn_render_sprites();  // nothing is left
+    EXPECT_EQ(d3d_counts.draws, draws + 1);
+    const int focal = int(640 / tan(d3d_half_fov_x)), half_width = focal * 2 / 10;
+    EXPECT_EQ(picture_pixel(640 - half_width + 3, MIDDLE), 0u);
+    EXPECT_EQ(picture_pixel(640 - half_width - 3, MIDDLE), 0x0000ffu);
+    EXPECT_EQ(picture_pixel(640 + half_width - 3, MIDDLE), 0x00ff00u);
+    EXPECT_EQ(picture_pixel(640 + half_width + 3, MIDDLE), 0x0000ffu);
+}
+
+TEST_F(render, full_pool) {
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i) ASSERT_TRUE(rn_take_polygon());
+    EXPECT_FALSE(rn_take_polygon());
+    in_polygons[700].scale = 5;
+    in_polygons[700].in_use = 0;
+    EXPECT_EQ(rn_take_polygon(), &in_polygons[700]);
+    EXPECT_EQ(in_polygons[700].scale, 1) << "made new";
+    rn_clear_pools();
+    EXPECT_TRUE(rn_take_polygon());
+    rn_clear_pools();
+}
