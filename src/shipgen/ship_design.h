@@ -9,9 +9,9 @@
 extern SDSHT_ship_temp sdsh_ship_temp;  // the design in work
 
 // What is made next; the ship designer sets them.
-extern int32_t sdsh_design_ship_type;  // 0 to 44
+extern int32_t sdshwn_ship_type;  // 0 to 44
 extern char sdsh_design_ship_name[31];
-extern int32_t sdsh_design_hull_tex;     // 0 to 13: skin SDSH_FIRST_SKIN and on
+extern int32_t sdshwn_texture_map;       // 0 to 13: skin SDSH_FIRST_SKIN and on
 constexpr int32_t SDSH_FIRST_SKIN = 31;  // slot in bm_textures
 
 // Makes a new ship into sdsh_ship_temp, by numbers of mt_rand: the same state of the generator, the same
@@ -45,4 +45,4 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship);
 
 // Vertices and indices of each mesh, a line each, for the ship designer.
 void sdsh_count_ship_polys(const SDSHT_ship& ship);
-extern char sdsh_design_text[5'000];
+extern char sdshwn_ship_info[5'000];
