@@ -46,7 +46,8 @@ void pl_clear_planet(PLT_planet& body) {
     body.nebula_temp = -1;
     body.seed = body.seed2 = body.gas_seed = body.gas_seed2 = -1;
     body.text_temp = body.text_seed = -1;
-    body.ring_palette = body.model_slot = -1;
+    body.ring_palette = -1;
+    body.model_slot = INT_NO_MODEL;
     body.atmos_type = body.atmos_type_req = -1;
     body.space_station = -1;
 }
@@ -110,7 +111,7 @@ static void draw_ring_radii(PLT_planet& body) {
 static void draw_body(PLT_planet& body) {
     body.continent_count = body.island_count = body.volcano_count = body.city_count = body.base_count = 0;
     body.ring = 0;
-    body.model_slot = -1;
+    body.model_slot = INT_NO_MODEL;
     ut_copy_text(body.name, sizeof body.name, det_class_text(body.type));
     if (pl_is_gas_giant(body.type)) {
         body.radius = float(draw(1'015'000) + 725'000);

@@ -1,10 +1,14 @@
-// planet.h: what a body of a star system is like, worked out from its seeds.
+// planet.h: the bodies of a star system: what each is like, worked out from its seeds, and its models.
 //
-// The random generator is seeded for each body, so a body comes out the same on every visit.
+// The random generator is seeded for each body, so a body comes out the same on every visit. A body has up to
+// three models: itself and its air, each with a drawable (object, atmos_object), and its rings (model_slot).
 #pragma once
 #include <cstdint>
 
+#include "mesh/sys_design.h"
 #include "starmap/star_system.h"
+
+struct RNT_view;
 
 // The body's seeds, kept in its record: for its shape and air, for the texture of solid ground, and two for
 // gas giants. The second of each pair also depends on the next star of the star table.
@@ -20,3 +24,23 @@ void pl_clear_planet(PLT_planet& body);
 // must say who the body is and what it circles. A radius of 10 or more was given by a system file: what the
 // file says then stays. Without a position the body stands at 0, 0, 0.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
+
+// The same, and the models too. 0; 1 after logging when a pool is full: the body then has no model.
+int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
+// Makes the models anew, and the ground's heights and sites with them. The body's drawable names the Poly
+// Table row that the model goes into. So does that of its air; without one it takes a new one when it has
+// air. Then sets the outer radius and the drawables' angles.
+void pl_generate_planet_structure(PLT_planet& body);
+// Gives all of that back. 0, or 1 when there was no model.
+int pl_delete_planet(PLT_planet& body);
+// The body itself as a working model, its texture painted. It stands in pl_temp_planet_mesh until the next
+// one is built. `coarse` takes the sphere of suns and gas giants for every type.
+SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
+
+// ---- questions about bodies with a model
+// The settlement of a body of the current system that is nearest to the player's ship; -1 without any. Towns
+// count from 0, too.
+int pl_find_nearest_city(int body);
+int pl_find_nearest_town(int body);
+// The vertex of the model that lies under the mouse; -1 when none does. The camera is that of the scene.
+int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view);

@@ -1,0 +1,12 @@
+// atmosphere.h: the air of solid planets: a shell around the body, and the colours of sky and fog.
+#pragma once
+#include "starmap/star_system.h"
+
+constexpr int PLAT_FIRST_SLOT = 100,
+              PLAT_TEXTURES = 6;  // texture slots of the shells, painted for each system
+
+// Builds the shell, with its drawable when the body has none yet. 0, or 1 when a pool is full.
+int plat_create_planet_atmos(PLT_planet& body);
+// Sets atmos and atmos_type, by the body's seed or as its system file says.
+void plat_det_atmos_colour(PLT_planet& body);
+void plat_create_atmos_text(int star);  // paints the six textures, behind the status box

@@ -1,0 +1,21 @@
+// planet_solid.h: the ground of rock, desert and life-bearing planets: heights, kinds of terrain, craters,
+// volcanoes, and the faces that cities and towns stand on.
+#pragma once
+#include "mesh/sys_design.h"
+#include "starmap/star_system.h"
+
+// What a face of a solid planet's model is.
+enum PLT_terrain : uint8_t {
+    PL_SEA = 1,
+    PL_GRASS = 3,
+    PL_TUNDRA = 4,
+    PL_ROCK = 5,
+    PL_SNOW = 6,
+    PL_SETTLEMENT = 8,
+    PL_SHORE = 16,  // plus 1, 2, 4 for the corners on a beach when the others lie in the sea
+    PL_CRATER = 32,
+    PL_VOLCANO = 33,
+};
+
+// Turns the sphere of the body's radius into its ground, and paints its texture.
+void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh);
