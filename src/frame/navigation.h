@@ -6,8 +6,9 @@
 extern MTT_vector nv_origin_offset;     // all moves so far added up; saved
 extern MTT_vector nv_origin_reference;  // where the player was at the last one; saved
 
-// Moves the whole world, player included, when the player is more than 1,000,000 from its origin.
-void nv_update_origin(const MTT_vector& player);
+// Moves the whole world, player included, when his ship is more than 1,000,000 from its origin. Bodies and
+// stations also know where they stood before the first move: PLT_planet's `position` never changes.
+void nv_update_origin();
 
 // ---- where the player is
 extern int32_t nv_local_planet;     // the body that he is near

@@ -17,6 +17,11 @@ MTT_vector sc_camera_pos;
 int32_t sc_camera_angles[3];
 MTT_vector sc_camera_view_dir = {0, 0, 1};
 float sc_camera_speed;
+uint8_t sc_view_mode;
+
+void sc_set_view_mode(uint8_t mode) {
+    sc_view_mode = mode;
+}
 
 void sc_draw_view_scene() {
     rndd_clip_to_screen();

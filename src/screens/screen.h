@@ -33,6 +33,17 @@ extern int32_t sc_camera_angles[3];    // about x, y and z, thousandths of a deg
 extern MTT_vector sc_camera_view_dir;  // (0, 0, 1) turned by them
 extern float sc_camera_speed;          // of the player's ship in the cockpit view, otherwise 0
 
+// Where the flight view's camera stands.
+enum : uint8_t {
+    SC_VIEW_COCKPIT = 0,      // or behind the ship, in arcade mode
+    SC_VIEW_LIGHT_SPEED = 2,  // the ship flies past
+    SC_VIEW_DOCKED = 7,
+    SC_VIEW_LANDED = 9,
+    SC_VIEW_CIRCLING = 10,  // round the ship: jumps, and after its end
+};
+extern uint8_t sc_view_mode;
+void sc_set_view_mode(uint8_t mode);
+
 // Draws the frame and moves the world. When a handler has taken the frame's input no screenshot key works.
 void sc_draw_view(bool input_taken);
 // Its two passes, also drawn behind the loading-status box.

@@ -217,4 +217,14 @@ struct HWSHT_ship_database {
 extern HWSHT_ship_database* hwsh_ship_database;
 
 void hwsh_create_pools();  // start-up
+
+// ---- ships
+// Puts a ship into the world: a free slot, a design of one of those formats (0: the player's) from the ship
+// database, a random one for design -1. It arrives from light speed. Returns its slot, -1 when there is no
+// room.
+int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
+                       HWSHT_ship* target);
+// The player's, in slot 0, from the database's design `user`, with a full hold. For a new game.
+void hwsh_create_player_ship();
+void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
