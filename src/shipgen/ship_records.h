@@ -60,7 +60,7 @@ struct SDSHT_ship_comp {
     MTT_vector position;
     MTT_vector world_position;  // the renderer's
     int32_t x_angle, y_angle, z_angle;
-    int32_t mesh;  // row of the Poly Table, INT_NO_MODEL none
+    int32_t mesh = INT_NO_MODEL;  // row of the Poly Table
     float radius;
     uint8_t unused[164];
     uint32_t type;
@@ -138,17 +138,20 @@ struct SDSHENT_retro_engine {
 };
 static_assert(sizeof(SDSHENT_retro_engine) == 104);
 
+struct SDSHT_foot {
+    MTT_vector position;
+    int32_t component;
+    uint32_t damage_limit;
+    float radius;
+    float length, width, height;
+    float z;       // moves it along the hull
+    int32_t kind;  // 1 the second model
+};
 struct SDSHT_leg {
     int32_t absent;  // 0 when there is one
     SDT_cyl_comp upper, lower;
-    MTT_vector foot;
-    int32_t foot_component;
-    uint32_t foot_damage_limit;
-    float foot_radius;
-    float foot_width, foot_height, foot_length;
-    float foot_z;
-    int32_t foot_kind;  // 1 the second model
-    float x, y, z;      // from the side of the fuselage
+    SDSHT_foot foot;
+    float x, y, z;  // from the side of the fuselage
     uint8_t unused[144];
 };
 static_assert(sizeof(SDSHT_leg) == 940);

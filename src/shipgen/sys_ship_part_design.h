@@ -5,6 +5,20 @@
 
 void sdsh_load_ship_parts();
 
+// ---- hull parts: from a record of the design to a component with a mesh of its own, in three steps. What
+// the part carries is added between them. Into sd_part_poly_def, in the ship's texture. 1 when there is
+// nothing to build, else 0.
+int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_cyl_comp& part);
+int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_wing_comp& wing);
+// From there into the emptied sd_work_poly, and a component at the record's place. Gives its number, -1 when
+// the ship has no room for it.
+int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part);
+int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_wing_comp& wing);
+// From there its mesh with bounding spheres; -1 is passed over.
+void sdshpt_finish_part(SDSHT_ship_temp& temp, int comp);
+// All three, for a part that carries nothing.
+int sdshpt_add_cylinder(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part);
+
 // ---- canopies and bridges: merged into the cockpit, which sd_part_poly_def holds
 // Give temp.canopy the proportions of the cockpit; its kind stays.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& temp);

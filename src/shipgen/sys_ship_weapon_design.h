@@ -5,6 +5,8 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
+void sdshwp_load_mounts();  // start-up: their models
+
 // ---- mounts. `comp` is the component that carries them; -1 adds none.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp);  // not on trains
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp);

@@ -1,0 +1,295 @@
+#include "shipgen/sys_ship_weapon_design.h"
+
+#include <cmath>
+
+#include "frame/utility.h"
+#include "mesh/model_file.h"
+#include "mesh/vertices.h"
+#include "weapons/weapon_tables.h"
+
+constexpr int16_t FIRST_PAIR_KIND = 10, FIRST_TURRET_KIND = 20, LAST_TURRET_KIND = 28;
+
+static SDT_poly_def turret_base, gun_mount, pair_mount;
+
+void sdshwp_load_mounts() {
+    sd_read_part_file("objects/ship_mlaunch.txt", 200, turret_base);
+    sd_read_part_file("objects/ship_gmount.txt", 201, gun_mount);
+    sd_read_part_file("objects/ship_turret.txt", 202, pair_mount);
+}
+
+// ---- mounts
+
+struct Mount_class {
+    double below;  // length or width of the hull part
+    double size;   // of the mount's model
+};
+
+// The first class whose limit the size lies below, else the last one.
+template <size_t N>
+static int find_class(const Mount_class (&classes)[N], double size) {
+    int i = 0;
+    while (i < int(N) - 1 && size >= classes[i].below) ++i;
+    return i;
+}
+
+constexpr double ANY = INFINITY;
+constexpr Mount_class TURRETS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
+constexpr Mount_class PAIRS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
+                                 {85, 6},   {100, 7.5}, {115, 9}, {ANY, 10}};
+constexpr Mount_class WING_GUNS[] = {{6, 4},   {10, 6},  {15, 9},  {20, 15}, {25, 20},
+                                     {30, 25}, {35, 30}, {40, 35}, {ANY, 40}};
+constexpr Mount_class HULL_GUNS[] = {{15, 4},  {25, 6},   {35, 9},   {50, 15}, {65, 20},
+                                     {85, 25}, {100, 30}, {120, 35}, {ANY, 40}};
+
+// A free mount, now of that kind and on that component; null, and an entry, when all are taken.
+static SDSHWPT_weapon_pos* take_mount(SDSHT_ship& ship, int kind, int comp) {
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) {
+        if (mount.kind != -1) continue;
+        mount = {int16_t(kind), -1, {}, int16_t(comp), -1};
+        return &mount;
+    }
+    UT_ERROR("Unable to find a free Weapon position");
+    return nullptr;
+}
+
+static MTT_vector& last_vertex(SDT_poly_def& part) {
+    return part.vertices[part.vertex_count - 1];
+}
+
+static void scale_part(SDT_poly_def& part, double factor) {
+    for (int i = 0; i < part.vertex_count; ++i) {
+        MTT_vector& v = part.vertices[i];
+        v = {float(v.x * factor), float(v.y * factor), float(v.z * factor)};
+    }
+}
+
+// The mount's model, which lies in sd_part_poly_def, goes to that place on the hull part in sd_work_poly.
+static void append_model(const SDSHT_ship_temp& temp, const MTT_vector& place) {
+    constexpr int FIRST_MOUNT_LAYOUT = 15;
+    SDT_poly_def& part = sd_part_poly_def;
+    part.texture = uint16_t(temp.hull_texture);
+    sd_translate_vertices(part.vertex_count, part.vertices, place.x, place.y, place.z);
+    sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[FIRST_MOUNT_LAYOUT + temp.style]);
+    sd_add_poly_def_to_work_poly(part, sd_work_poly);
+}
+
+static MTT_vector sum(const MTT_vector& a, float x, float y, float z) {
+    return {a.x + x, a.y + y, a.z + z};
+}
+
+constexpr int TRAIN = 6;
+
+void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp) {
+    if (temp.type == TRAIN || comp < 0) return;
+    const int turret = find_class(TURRETS, fuselage.length);
+    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, FIRST_TURRET_KIND + turret, comp);
+    if (!mount) return;
+    const double size = TURRETS[turret].size;
+    SDT_poly_def& part = sd_part_poly_def = turret_base;
+    scale_part(part, size / fabs(last_vertex(part).z));
+    append_model(temp, {0, float(fuselage.depth[1] - 0.02 * size), fuselage.top_mount_z});
+    constexpr int SEAT = 4;
+    mount->position = sum(part.vertices[SEAT], fuselage.x, fuselage.y, fuselage.z);
+}
+
+void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp) {
+    if (comp < 0) return;
+    if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
+        UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
+        return;
+    }
+    static constexpr struct {
+        double width;                 // share of the wing's that counts
+        int place, battleship_place;  // vertex of the wing
+    } WINGS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
+                              {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
+    constexpr int BATTLESHIP = 4;
+    const auto& w = WINGS[wing.wing_type];
+    const int gun = find_class(WING_GUNS, wing.chord * w.width);
+    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, gun, comp);
+    if (!mount) return;
+    const MTT_vector place = sd_work_poly.vertices[temp.type == BATTLESHIP ? w.battleship_place : w.place];
+    SDT_poly_def& part = sd_part_poly_def = gun_mount;
+    scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));
+    append_model(temp, place);
+    constexpr int SEAT = 5;
+    mount->position = sum(part.vertices[SEAT], wing.x, wing.y, wing.z);
+}
+
+void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
+    if (comp < 0) return;
+    const int gun = find_class(HULL_GUNS, hull.length);
+    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, gun, comp);
+    if (!mount) return;
+    SDT_poly_def& part = sd_part_poly_def = gun_mount;
+    const double size = HULL_GUNS[gun].size, factor = size / fabs(last_vertex(part).z);
+    for (int i = 0; i < part.vertex_count; ++i) {
+        MTT_vector& v = part.vertices[i];
+        v = {float(v.x * 0.9 * hull.width[2]), float(v.y * factor), float(v.z * factor)};
+    }
+    constexpr int32_t HALF_TURN = MT_TURN / 2;
+    sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);
+    float y = 0;
+    if (!temp.tail_flip) {
+        sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
+        y = -hull.depth[1] / 2;
+    }
+    append_model(temp, {0, y, float(hull.bottom_mount_z - size)});
+    constexpr int SEAT = 4;
+    mount->position = sum(part.vertices[SEAT], hull.x, hull.y, hull.z);
+}
+
+static void add_pair_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int pair, const MTT_vector& place,
+                           int32_t z_angle, int comp) {
+    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, FIRST_PAIR_KIND + pair, comp);
+    if (!mount) return;
+    SDT_poly_def& part = sd_part_poly_def = pair_mount;
+    scale_part(part, PAIRS[pair].size / fabs(last_vertex(part).y));
+    sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
+    append_model(temp, place);
+    mount->position = sum(place, hull.x, hull.y, hull.z);
+}
+
+// At both sides of the part, or above and below it.
+static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, bool sides, float z,
+                                       int comp) {
+    constexpr float SHORTEST = 13;
+    if (temp.type == TRAIN || hull.length < SHORTEST || comp < 0) return;
+    const int pair = find_class(PAIRS, hull.length);
+    const double sunk = PAIRS[pair].size / 4;
+    if (sides) {
+        add_pair_mount(temp, hull, pair, {float(-hull.width[1] + sunk), 0, z}, 90'000, comp);
+        add_pair_mount(temp, hull, pair, {float(hull.width[1] - sunk), 0, z}, 270'000, comp);
+    } else {
+        add_pair_mount(temp, hull, pair, {0, float(hull.depth[1] - sunk), z}, 180'000, comp);
+        add_pair_mount(temp, hull, pair, {0, float(-hull.height[1] + sunk), z}, 0, comp);
+    }
+}
+
+void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
+    constexpr int32_t LARGE_HULL = 11, NOSE = 15, CABIN = 40, CABIN2 = 41;
+    const int t = temp.type;
+    const bool battleship = t == 4 || (t >= 42 && t <= 44);
+    const bool freighter =
+        t == 3 || t == 5 || t == 7 || (t >= 11 && t <= 13) || (t >= 25 && t <= 27) || (t >= 30 && t <= 41);
+    if ((freighter || battleship) && hull.type == LARGE_HULL)
+        sdshwp_add_side_gun_mounts(temp, hull, false, hull.bottom_mount_z, comp);
+    else if (t == 2 && hull.type == NOSE)
+        sdshwp_add_side_gun_mounts(temp, hull, true, hull.bottom_mount_z, comp);
+    else if (t == 4 ? hull.type == NOSE : battleship && (hull.type == CABIN || hull.type == CABIN2))
+        sdshwp_add_side_gun_mounts(temp, hull, true, hull.top_mount_z, comp);
+}
+
+// ---- weapons
+
+struct Weapon {  // what a row of its table says
+    int32_t strength, model;
+};
+
+static Weapon find_weapon(int kind, int row) {
+    if (kind < FIRST_TURRET_KIND) {
+        if (row < 0 || row >= HWGN_GUN_COUNT) return {0, -1};
+        return {hwgn_gun_defs[row].strength, hwgn_gun_defs[row].model_slot};
+    }
+    if (row < 0 || row >= HWGNBM_BEAM_COUNT) return {0, -1};
+    return {hwgnbm_beam_defs[row].strength, hwgnbm_beam_defs[row].model_slot};
+}
+
+static bool has_comp(const SDSHT_ship& ship, int comp) {
+    return comp >= 0 && uint32_t(comp) < ship.comp_count;
+}
+
+// Weapons are always the last components, so taking them away shortens the list.
+static void empty_mounts(SDSHT_ship& ship) {
+    uint32_t left = ship.comp_count;
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) {
+        mount.weapon = -1;
+        if (has_comp(ship, mount.weapon_comp)) {
+            ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
+            --left;
+        }
+        mount.weapon_comp = -1;
+    }
+    ship.comp_count = left;
+}
+
+static int16_t choose_gun(int role, int size_class, bool alien) {
+    constexpr int RAIL_GUNS = 2, LASERS = 11,
+                  ALIEN = 18;  // rows: first of each, and how far on their twins lie
+    enum { MIXED_ROLES = 4, LASER_ROLE = 4 };
+    const bool laser = role < MIXED_ROLES ? size_class % 2 == 0 : role == LASER_ROLE;
+    return int16_t((laser ? LASERS : RAIL_GUNS) + size_class + (alien ? ALIEN : 0));
+}
+
+void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
+    constexpr int LAST_ROLE = 5, UNARMED = 0, ALIEN_TURRETS = 6;
+    empty_mounts(ship);
+    if (role < 0 || role > LAST_ROLE) return;
+    for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
+        SDSHWPT_weapon_pos& mount = ship.mounts[i];
+        uint32_t type, limit = 20;
+        if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {
+            const int size_class = mount.kind % 10;
+            mount.weapon = choose_gun(role, size_class, alien);
+            type = SDSH_LIGHT_CANNON + uint32_t(size_class);
+            if (size_class == 0) limit = 10;
+        } else if (mount.kind >= FIRST_TURRET_KIND && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
+            const int size_class = mount.kind - FIRST_TURRET_KIND;
+            mount.weapon = int16_t(size_class + (alien ? ALIEN_TURRETS : 0));
+            type = SDSH_HEAVY_CANNON + uint32_t(size_class);
+        } else {
+            continue;
+        }
+        const int32_t row = find_weapon(mount.kind, mount.weapon).model;
+        const INT_d3d_poly_def* model = sp_find_model(uint16_t(row));
+        mount.weapon_comp = int16_t(ship.comp_count);
+        SDSHT_ship_comp& comp = ship.comps[ship.comp_count++] = {};
+        comp.position = mount.position;
+        comp.type = type;
+        comp.scale = 1;
+        comp.damage_limit = limit;
+        if (model) {
+            comp.mesh = row;
+            comp.radius = model->radius;
+        }
+        if (role == UNARMED) {  // keeps the places, for weapons bought later
+            mount.weapon = -1;
+            comp.damage = SDSH_REMOVED;
+        }
+    }
+    sdshwp_set_weapon_strengths(ship);
+}
+
+void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
+    for (const SDSHWPT_weapon_pos& mount : ship.mounts)
+        if (mount.weapon != -1 && has_comp(ship, mount.weapon_comp))
+            ship.comps[mount.weapon_comp].damage_limit =
+                uint32_t(find_weapon(mount.kind, mount.weapon).strength);
+}
+
+bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
+    const SDSHWPT_weapon_pos& own = ship.mounts[mount];
+    const auto blocks = [&own](double x, double y, double z) {
+        return x == 0 && z > own.position.z && y >= own.position.y;
+    };
+    for (uint32_t i = 0; i < ship.comp_count; ++i) {
+        const SDSHT_ship_comp& comp = ship.comps[i];
+        if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == own.hull_comp)
+            continue;
+        const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+        if (!model) continue;
+        for (int k = 0; k < model->vertex_count; ++k) {
+            const D3DT_vertex& v = model->vertices[k];
+            if (blocks(double(comp.position.x) + v.x, double(comp.position.y) + v.y,
+                       double(comp.position.z) + v.z))
+                return false;
+        }
+    }
+    for (int j = 0; j < SDSH_MAX_MOUNTS; ++j) {
+        const SDSHWPT_weapon_pos& other = ship.mounts[j];
+        if (j != mount && other.kind >= FIRST_TURRET_KIND && other.kind <= LAST_TURRET_KIND &&
+            blocks(other.position.x, other.position.y, other.position.z))
+            return false;
+    }
+    return true;
+}
