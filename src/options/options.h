@@ -127,6 +127,7 @@ extern OPT_input_options op_input_options;
 extern OPT_window_options op_window_options;
 extern OPT_user_options op_user_options;
 
-// ---- the options menu
-extern int32_t op_quit_request;  // set to 1 it ends the game before the next frame
-extern int32_t op_mode_index;    // of the display mode in use, in d3d_list_modes; -1 when it isn't there
+// ---- the options menu (options/options_win.h)
+extern uint8_t op_options_active;  // it is up: the world stands still, and no other window takes input
+extern int32_t op_quit_request;    // set to 1 it ends the game before the next frame
+extern int32_t op_mode_index;      // of the display mode in use, in d3d_list_modes; -1 when it isn't there

@@ -9,18 +9,19 @@
 #include "frame/demo.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "ships/hw_ship.h"
 #include "ui/help.h"
 #include "ui/language.h"
 
 uint32_t sc_screen_mode;
-MTT_vector sc_camera_pos;
-int32_t sc_camera_angles[3];
-MTT_vector sc_camera_view_dir = {0, 0, 1};
-float sc_camera_speed;
-uint8_t sc_view_mode;
 
-void sc_set_view_mode(uint8_t mode) {
-    sc_view_mode = mode;
+uint32_t sc_det_docked_screen_mode() {
+    switch (hwsh_ships[0].mode) {
+        case HWSH_DOCKED: return SC_DOCKED;
+        case HWSH_LANDED: return SC_LANDED;
+        case HWSH_LANDED_AT_CITY: return SC_LANDED_AT_CITY;
+        default: return SC_FLIGHT;
+    }
 }
 
 void sc_draw_view_scene() {
@@ -49,8 +50,8 @@ void sc_draw_view_sprites() {
     if (ct_paused) draw_paused();
 }
 
-// One tick of the world. It comes after the 3D pass, so a frame shows the world as it was before.
-static void sc_move_objects() {
+// It comes after the 3D pass, so a frame shows the world as it was before.
+void sc_move_objects() {
     UT_PERF("sc_move_objects");
     demo_move();
 }
