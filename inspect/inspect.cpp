@@ -24,6 +24,7 @@ static const struct {
     {"textures", "FILE.png", 1, 1, inspect_textures},
     {"model", "NAME FILE.png", 2, 2, inspect_model},
     {"models", "FILE.png", 1, 1, inspect_models},
+    {"weapons", "FILE.png", 1, 1, inspect_weapons},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
 };
 

@@ -16,6 +16,7 @@ int inspect_texture(const Words& arguments);   // a painted picture: flat, on a 
 int inspect_textures(const Words& arguments);  // a sheet of all templates
 int inspect_model(const Words& arguments);
 int inspect_models(const Words& arguments);
+int inspect_weapons(const Words& arguments);
 int inspect_windows(const Words& arguments);
 
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.

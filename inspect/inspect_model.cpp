@@ -13,7 +13,9 @@
 #include "mesh/cylinder.h"
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
+#include "structures/sys_weapon_design.h"
 #include "ui/render_dd.h"
+#include "weapons/weapon_tables.h"
 
 namespace {
 
@@ -165,19 +167,45 @@ int inspect_model(const Words& arguments) {
     return save(arguments[1]);
 }
 
+struct Sheet {
+    int columns, width, height;  // of a cell, its caption included
+    int count = 0;               // of models on it
+
+    void draw(const INT_d3d_poly_def& model, const char* caption, View view) {
+        constexpr int CAPTION = 16;
+        const int x = count % columns * width, y = count / columns * height, edge = height - CAPTION;
+        draw_model(model, {x + (width - edge) / 2, y, edge, edge}, view);
+        rndd_draw_text(caption, 0xd0d8e0, x + (width - int(strlen(caption)) * wn_char_width) / 2, y + edge);
+        ++count;
+    }
+};
+
 int inspect_models(const Words& arguments) {
-    constexpr int COLUMNS = 15, WIDTH = 130, HEIGHT = 136, CAPTION = 16;
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
-    const int rows = (int(files.size()) + COLUMNS - 1) / COLUMNS;
-    start(COLUMNS * WIDTH, rows * HEIGHT);
-    for (size_t i = 0; i < files.size(); ++i) {
-        const std::string name = files[i].substr(0, files[i].size() - 4);
-        const int x = int(i) % COLUMNS * WIDTH, y = int(i) / COLUMNS * HEIGHT, view = HEIGHT - CAPTION;
+    Sheet sheet = {15, 130, 136};
+    start(sheet.columns * sheet.width, (int(files.size()) / sheet.columns + 1) * sheet.height);
+    for (const std::string& file : files) {
+        const std::string name = file.substr(0, file.size() - 4);
         uint16_t row = make_model(name);
         const INT_d3d_poly_def& model = *sp_find_model(row);
-        draw_model(model, {x + (WIDTH - view) / 2, y, view, view}, find_best_view(model));
+        sheet.draw(model, name.c_str(), find_best_view(model));
         sp_release_model(row);
-        rndd_draw_text(name.c_str(), 0xd0d8e0, x + (WIDTH - int(name.size()) * wn_char_width) / 2, y + view);
     }
+    return save(arguments[0]);
+}
+
+int inspect_weapons(const Words& arguments) {
+    Sheet sheet = {10, 186, 150};
+    start(sheet.columns * sheet.width, 10 * sheet.height);
+    sdwd_init();
+    auto draw = [&sheet](const auto& def) {
+        if (def.model_slot < 0) return;  // a spark
+        const INT_d3d_poly_def& model = *sp_find_model(uint16_t(def.model_slot));
+        d3d_set_texture(0, bm_textures[model.texture].texture);
+        sheet.draw(model, def.name, {235'000, 335'000});
+    };
+    for (const HWGNT_gun_def& def : hwgn_gun_defs) draw(def);
+    for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) draw(def);
+    for (const HWMST_missile_def& def : hwms_missile_defs) draw(def);
     return save(arguments[0]);
 }

@@ -1,0 +1,541 @@
+#include "structures/sys_weapon_design.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "frame/utility.h"
+#include "mesh/convert.h"
+#include "mesh/cylinder.h"
+#include "mesh/model_file.h"
+#include "mesh/topology.h"
+#include "mesh/vertices.h"
+#include "weapons/weapon_tables.h"
+
+namespace {
+
+// ---- what weapons are made of. Lengths in these records are half of those in the model. u and v say how far
+// a piece's texels lie from those in its file, which picks one of ten skins and six metals.
+struct Body {
+    const char* file;
+    float radius, length;
+    int u;
+    float z;  // of the muzzle
+};
+struct Barrel {
+    float width, height, back_width, back_height, length;
+    int v;
+    float z;
+};
+struct Fin {
+    const char* file;
+    float width, length;
+    int v;
+    float z;
+};
+
+constexpr const char *GUN = "gun.bmp", *COLLECTOR = "missile.bmp";
+
+// Without a texture it keeps its own.
+void read_part(const char* name, SDT_poly_def& part, const char* texture = nullptr) {
+    char path[60];
+    snprintf(path, sizeof path, "objects/%s.txt", name);
+    sd_read_part_file(path, 0, part);
+    if (texture) part.texture = in_load_poly_texture(texture);
+}
+
+void move(SDT_poly_def& part, float x, float y, float z) {
+    sd_translate_vertices(part.vertex_count, part.vertices, x, y, z);
+}
+
+void turn_about_z(SDT_poly_def& part, int32_t angle) {
+    sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, angle);
+}
+
+void append(const SDT_poly_def& part) {
+    sd_add_poly_def_to_work_poly(part, sd_work_poly);
+}
+
+struct Solid {
+    int sides;
+    float radius, length;
+    int u = 0;
+    MTT_vector at = {};
+    float pull_tips = 0;  // how far its two ends are drawn back
+    int32_t angle = 0;    // about the model's axis, once it stands in its place
+};
+
+// A solid of three sides that lacks its rear end gets a triangle there.
+void close_rear(SDT_poly_def& part) {
+    const uint32_t segment = uint32_t(part.vertex_count / 3);
+    const uint32_t rim = part.faces[part.face_count - 1].corners[2] % segment;
+    SDT_face& end = part.faces[part.face_count++];
+    end = part.faces[0];  // the front end
+    for (int i = 0; i < 3; ++i) end.corners[i] = rim + uint32_t(i) * segment;
+}
+
+void add_solid(const SDT_poly_def& profile, const Solid& solid) {
+    SDT_poly_def& part = sd_part_poly_def;
+    if (sd_lathe_profile(profile, part, solid.sides, solid.radius, solid.length) != 0) return;
+    if (part.faces[part.face_count - 1].vertex_count == 4) close_rear(part);
+    for (int i = 0; i < part.vertex_count; ++i) {
+        MTT_vector& v = part.vertices[i];
+        if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.pull_tips;
+    }
+    move(part, solid.at.x, solid.at.y, solid.at.z);
+    turn_about_z(part, solid.angle);
+    sd_shift_face_tex_coords(part.face_count, part.faces, solid.u, 0);
+    append(part);
+}
+
+// Pods beside a gun are the front half of its own profile, drawn back to its rear end.
+void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
+    const auto last_depth = [&] {
+        return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
+    };
+    const double whole = last_depth();
+    profile.face_count /= 2;
+    Solid solid = pod;
+    solid.at.z -= float((1 - last_depth() / whole) * pod.length);
+    for (int32_t angle : angles) {
+        solid.angle = angle;
+        add_solid(profile, solid);
+    }
+}
+
+// A tapering pipe in an arc, the end of which points ahead again; left in sd_part_poly_def.
+struct Pipe {
+    int sides;
+    float width[3], height[3], depth[3];  // front, middle, back
+    float length;
+    int32_t bend;
+    int v;
+    bool ring = false;  // stays where the arc ends
+};
+
+constexpr int32_t PLAIN_CYLINDER = 30;  // the profile that pipes are bent from
+
+void make_pipe(const Pipe& pipe) {
+    SDT_cyl_comp c;
+    c.segments = pipe.sides;
+    c.texture = in_load_poly_texture(GUN);
+    c.type = PLAIN_CYLINDER;
+    c.distortion = SD_TAPER;
+    std::copy_n(pipe.width, 3, c.width);
+    std::copy_n(pipe.height, 3, c.height);
+    std::copy_n(pipe.depth, 3, c.depth);
+    c.length = c.top_length = c.bottom_length = pipe.length;
+    c.bend_x_angle = pipe.bend;
+    c.bend_x_anticlockwise = 1;
+    c.bend_x_radius = pipe.length / 2;
+    (pipe.ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
+    c.wrap_texture = 0;
+    SDT_poly_def& part = sd_part_poly_def;
+    sd_create_distorted_cylinder(part, c);
+    if (!pipe.ring) sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.bend, 0, 0);
+
+    static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
+    static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
+    for (int i = 0; i < part.face_count; ++i)
+        std::copy_n(part.faces[i].vertex_count == 3 ? TRIANGLE : QUAD, 4, part.faces[i].texels);
+    sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.v);
+}
+
+// Scales a fin so that its height and length, measured in the file, become these.
+void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float height, float length) {
+    const double across = height / fabs(own_height), along = length / fabs(own_length);
+    for (int i = 0; i < fin.vertex_count; ++i) {
+        MTT_vector& v = fin.vertices[i];
+        v = {float(v.x * across), float(v.y * across), float(v.z * along)};
+    }
+}
+
+// Most files name their highest corner second and the rear of the root third.
+void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length, int v) {
+    read_part(name, fin, texture);
+    fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
+    sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, v);
+}
+
+// ---- models. Each builder reads all its files first, as reading a file empties the working model.
+SDT_poly_def body, fin, rear_fin;
+
+void read_body(const char* what, const char* file, const char* texture = nullptr) {
+    UT_TRACE("Creating %s objects/%s.txt", what, file);
+    read_part(file, body, texture);
+}
+
+uint16_t finish_model() {
+    sd_delete_unused_vertices(sd_work_poly);  // the rear of the pods' profile
+    uint16_t row = INT_NO_MODEL;
+    sd_prepare_d3d_structure(row, sd_work_poly);
+    return row;
+}
+
+void add_human_gun_body(const char* name, const Body& b) {
+    sd_empty_work_poly(sd_work_poly, name);
+    add_solid(body, {6, 2 * b.radius, 2 * b.length, b.u, {0, 0, 2 * b.z}});
+}
+
+// The barrel of a rail gun is half a ring, that of a laser an arc.
+uint16_t create_rail_gun(const Body& b, const Barrel& p) {
+    read_body("Rail Gun", b.file, GUN);
+    add_human_gun_body("RAIL GUN", b);
+    const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
+    make_pipe({6, {w, w, 2 * p.back_width}, {h, h, back}, {h, h, back}, 2 * p.length, 180'000, p.v, true});
+    move(sd_part_poly_def, 0, p.length, 2 * p.z);
+    append(sd_part_poly_def);
+    return finish_model();
+}
+
+uint16_t create_laser(const Body& b, const Barrel& p) {
+    read_body("Laser", b.file, GUN);
+    add_human_gun_body("LASER", b);
+    const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
+    make_pipe({6, {w, w, 2 * p.back_width}, {h, h, back}, {h, h, back}, 2 * p.length, 50'000, p.v});
+    move(sd_part_poly_def, 0, p.length, 2 * p.z);
+    append(sd_part_poly_def);
+    return finish_model();
+}
+
+uint16_t create_alien_laser(const Body& b, const Fin& f) {
+    const float radius = 2 * b.radius, length = 2 * b.length, z = 2 * b.z;
+    read_body("Laser", b.file, GUN);
+    read_fin(f.file, GUN, fin, 2 * f.width, 2 * f.length, f.v);
+    read_fin("gun_rear_fin4", GUN, rear_fin, 2 * radius, 0.3f * length, f.v);
+
+    sd_empty_work_poly(sd_work_poly, "LASER");
+    add_solid(body, {6, radius, length, b.u, {0, 0, z}, 0.15f * length});
+    add_pods(body, {0, 90'000, 180'000, 270'000}, {3, radius, length, b.u, {0, radius, z}});
+    move(fin, 0, 0, 2 * f.z);
+    append(fin);
+    append(rear_fin);
+    for (int i = 0; i < rear_fin.vertex_count; ++i) {  // two smaller ones beside it
+        MTT_vector& v = rear_fin.vertices[i];
+        v = {0.75f * v.x, 0.75f * v.y, 0.75f * v.z};
+    }
+    move(rear_fin, -0.75f * radius, 0, 0);
+    append(rear_fin);
+    move(rear_fin, 1.5f * radius, 0, 0);
+    append(rear_fin);
+    return finish_model();
+}
+
+// Two bodies, one above the other.
+uint16_t create_alien_rail_gun(const Body& b, const Fin& f) {
+    const float radius = 2 * b.radius, length = 2 * b.length, z = 2 * b.z;
+    read_body("Laser", b.file, GUN);
+    read_part(f.file, fin, GUN);
+    fit_fin(fin, fin.vertices[5].y, fin.vertices[6].z, 2 * f.width, 2 * f.length);
+    sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, f.v);
+
+    sd_empty_work_poly(sd_work_poly, "LASER");
+    add_solid(body, {6, 0.75f * radius, length, b.u, {0, -0.5f * radius, z}, 0.15f * length});
+    add_solid(body,
+              {6, 0.75f * radius, 0.9f * length, b.u, {0, 0.5f * radius, z - 0.1f * length}, 0.15f * length});
+    add_pods(body, {90'000, 270'000}, {3, radius, length, b.u, {0, radius, z}});
+    move(fin, 0, -0.7f * radius, 0);
+    append(fin);
+    return finish_model();
+}
+
+struct Plasma_cannon {
+    Body tube, side_tubes;
+    Barrel barrel;
+    Fin fin;
+};
+
+// One tube and two smaller ones beside it, below (y > 0) or above.
+void add_tubes(const Plasma_cannon& c, float length, float side, float side_y) {
+    sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
+    add_solid(body, {6, 2 * c.tube.radius, 2 * length, c.tube.u, {0, 0, 2 * c.tube.z}});
+    const Body& s = c.side_tubes;
+    for (float x : {-side, side}) add_solid(body, {5, 2 * s.radius, 2 * s.length, s.u, {x, side_y, 2 * s.z}});
+}
+
+uint16_t create_plasma_cannon(const Plasma_cannon& c, float length, float side) {
+    read_body("Plasma Cannon", c.tube.file, GUN);
+    add_tubes(c, length, side, side);
+    const Barrel& p = c.barrel;
+    const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
+    make_pipe({5, {w, w, 2 * p.back_width}, {h / 1.5f, h, back}, {h, h, back}, 2 * p.length, 50'000, p.v});
+    move(sd_part_poly_def, 0, p.length + h / 3, 2 * p.z);
+    append(sd_part_poly_def);
+    return finish_model();
+}
+
+uint16_t create_alien_plasma_cannon(const Plasma_cannon& c, float length, float side) {
+    read_body("Alien Plasma Cannon", c.tube.file, GUN);
+    read_fin(c.fin.file, GUN, fin, 2 * c.fin.width, 2 * c.fin.length, c.fin.v);
+    add_tubes(c, length, side, -side);
+
+    const Body& s = c.side_tubes;
+    const float radius = 2 * s.radius;
+    add_pods(body, {300'000, 330'000, 0, 30'000, 60'000},
+             {3, radius, 2 * s.length, s.u, {0, 1.5f * radius, 2 * s.z}});
+
+    // A barrel for each tube.
+    const Barrel& p = c.barrel;
+    const float w = p.width, h = p.height, main_length = 0.3f * 2 * p.length;
+    float back = 0.35f * 2 * p.back_height;
+    make_pipe({5, {w, w, p.back_width}, {h / 1.5f, h, back}, {h, h, back}, main_length, 120'000, p.v});
+    move(sd_part_poly_def, 0, main_length / 2, 2 * p.z);
+    append(sd_part_poly_def);
+    const float side_length = 0.75f * main_length;
+    back = 0.25f * 2 * p.back_height;
+    make_pipe(
+        {5, {w, w, 15.1f * p.back_width}, {h / 1.5f, h, back}, {h, h, back}, side_length, 160'000, p.v});
+    move(sd_part_poly_def, -side, side_length / 2 - side, 2 * p.z);
+    append(sd_part_poly_def);
+    move(sd_part_poly_def, 2 * side, 0, 0);
+    append(sd_part_poly_def);
+
+    append(fin);
+    return finish_model();
+}
+
+// A drum, flattened above, with three pods around it.
+uint16_t create_collector(float size, int u) {
+    read_body("Debris Collector", "collector1", COLLECTOR);
+    SDT_poly_def& pod = fin;
+    read_part("collector2", pod, COLLECTOR);
+
+    const float radius = size, length = 2 * size;
+    sd_empty_work_poly(sd_work_poly, "COLLECTOR");
+    add_solid(body, {10, radius, length, u});
+    const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
+    sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
+                             sd_work_poly.faces, box);
+    for (int32_t angle : {90'000, 180'000, 270'000})
+        add_solid(pod, {8, 0.2f * size, 1.4f * size, u, {0, -0.9f * radius, 0.1f * length}, 0, angle});
+    return finish_model();
+}
+
+// ---- missiles: sizes are shares of their length
+
+constexpr float THICKNESS = 0.09f;
+
+struct Missile {
+    int row;
+    const char* file;
+    int u;
+    const char* fin_file;
+    int v;
+    float fin_z;
+};
+struct Fin_ring {
+    float width, length, z;
+};
+struct Alien_missile {
+    int row;
+    const char* file;
+    int u;
+    const char* fin_file;
+    int v;
+    Fin_ring rings[2];
+};
+
+void add_missile_body(float length, int u) {
+    sd_empty_work_poly(sd_work_poly, "MISSILE");
+    add_solid(body, {6, 2 * THICKNESS * length, 2 * length, u, {0, 0, length}});
+}
+
+uint16_t create_missile(const Missile& m, float length) {
+    read_body("Missile", m.file);
+    read_fin(m.fin_file, nullptr, fin, 0.42f * length, 0.6f * length, m.v);
+    move(fin, 0, 0, 2 * m.fin_z * length);
+
+    add_missile_body(length, m.u);
+    for (int i = 0; i < 4; ++i) {
+        turn_about_z(fin, 90'000);
+        append(fin);
+    }
+    return finish_model();
+}
+
+uint16_t create_alien_missile(const Alien_missile& m, float length) {
+    static SDT_poly_def engine;
+    read_body("Missile", m.file);
+    read_part("missile_engine2", engine);
+    read_part(m.fin_file, rear_fin);
+    const SDT_box own = sd_det_vertex_bounds(rear_fin.vertex_count, rear_fin.vertices);
+
+    add_missile_body(length, m.u);
+    for (const Fin_ring& ring : m.rings) {
+        if (ring.width == 0) continue;
+        fin = rear_fin;
+        fit_fin(fin, own.min_y, own.min_z, 2 * ring.width * length, 2 * ring.length * length);
+        move(fin, 0, 0, 2 * ring.z * length);
+        sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, m.v);
+        for (int i = 0; i < 6; ++i) {
+            turn_about_z(fin, 60'000);
+            append(fin);
+        }
+    }
+    const float radius = THICKNESS * length, engine_length = 0.7f * length;
+    for (int32_t angle : {120'000, 240'000, 360'000})
+        add_solid(engine,
+                  {4, radius, engine_length, 0, {0, 1.2f * radius, -0.25f * engine_length}, 0, angle});
+    return finish_model();
+}
+
+// ---- the weapons, by size. Guns begin with rail gun C-1 and so on.
+// clang-format off
+struct Human_gun { Body body; Barrel barrel; };
+struct Alien_gun { Body body; Fin fin; };
+
+//    file, radius, length, u, z; width and height, the same at the back, length, v, z
+constexpr Human_gun RAIL_GUNS[] = {
+    {{"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
+    {{"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
+    {{"gun3", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.2f, 0.9f, 2.5f,  80,  0}},
+    {{"gun4", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.4f, 1.1f, 3.5f,  80, -1}},
+    {{"gun5", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.4f, 1.3f, 4.5f, 160, -1}},
+    {{"gun6", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.6f, 1.5f,    5,   0, -1}},
+    {{"gun7", 1.8f,    29, 40,    28}, {1.8f, 1.8f, 0.8f, 1.8f,    5,  80, -1}},
+    {{"gun2",    2,    34,  0,    33}, {   2,    2, 0.8f,    2,    6,   0, -1}},
+    {{"gun3", 2.4f,    39, 20,    38}, {2.4f, 2.4f, 0.8f, 2.4f,    7,  40, -1}},
+};
+constexpr Human_gun LASERS[] = {
+    {{"gun5", 0.3f,     3, 80,     3}, {0.3f, 0.3f, 0.03f, 0.6f,    3,   0,  0}},
+    {{"gun6", 0.7f,     5,  0,     5}, {0.7f, 0.7f, 0.05f, 1.2f, 4.5f, 160,  0}},
+    {{"gun7", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.05f, 1.5f,    6,  80,  0}},
+    {{"gun2", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.05f, 1.9f,    8, 160, -1}},
+    {{"gun3", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.05f, 2.2f,   14, 120,  0}},
+    {{"gun4", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.05f, 2.6f,   16,   0,  0}},
+    {{"gun5", 1.8f,    29,  0,    28}, {1.8f, 1.8f, 0.05f,    3,   19, 160,  0}},
+    {{"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
+    {{"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
+};
+//    file, radius, length, u, z; fin: file, width, length, v, z
+constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
+    {{"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
+    {{"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
+    {{"gun1", 0.7f,     8, 160,     8}, {"gun_rear_fin1", 2.5f,    4, 200, 0}},
+    {{"gun7", 1.1f, 11.5f, 180, 10.5f}, {"gun_rear_fin2", 2.5f, 3.5f,  40, 0}},
+    {{"gun2", 1.3f, 17.5f, 100, 16.5f}, {"gun_rear_fin1",    4,    6, 200, 0}},
+    {{"gun3", 1.5f,    24, 120,    23}, {"gun_rear_fin2",    4,    7, 160, 0}},
+    {{"gun6", 1.8f,    29, 160,    28}, {"gun_rear_fin1",    6,   10, 200, 0}},
+    {{"gun4",    2,    34, 140,    33}, {"gun_rear_fin2",    6,   11, 160, 0}},
+    {{"gun5", 2.4f,    39, 180,    38}, {"gun_rear_fin1",   10,   17,  40, 0}},
+};
+constexpr Alien_gun ALIEN_LASERS[] = {
+    {{"gun6", 0.3f,     3, 120,     3}, {"gun_fin1", 0.8f,  1.2f,  40, 0.5f}},
+    {{"gun4", 0.7f,     5, 100,     5}, {"gun_fin2",    1,  1.8f,  80, 1.2f}},
+    {{"gun5", 0.9f,     8, 140,     8}, {"gun_fin3",    2,     3, 160, 2.2f}},
+    {{"gun1", 0.7f, 11.5f, 160, 10.5f}, {"gun_fin1",    3,  4.5f, 200, 0.5f}},
+    {{"gun2", 1.3f, 17.5f, 180, 16.5f}, {"gun_fin2",    3,  4.5f, 200, 2.5f}},
+    {{"gun3", 1.5f,    24, 120,    23}, {"gun_fin3",    5,  7.5f, 160,    4}},
+    {{"gun4", 1.8f,    29, 100,    28}, {"gun_fin1",    6,     8, 200,    5}},
+    {{"gun7",    2,    34, 140,    33}, {"gun_fin3",    7,     9,  80,    4}},
+    {{"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
+};
+
+//    tube, side tubes, barrel, fin; the weapon's row has the length of the tube and how far apart they stand
+constexpr Plasma_cannon PLASMA_CANNONS[] = {
+    {{"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
+    {{"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
+    {{"gun5", 1.1f, 0,  0, 11}, {"",    1, 11,  0,  7}, {1.9f, 1.9f,  0.2f, 3.5f, 15, 160, -4}, {}},
+    {{"gun4", 1.4f, 0, 20, 15}, {"", 1.3f, 15, 20, 10}, {2.6f, 2.6f,  0.3f,    5, 20,   0, -5}, {}},
+    {{"gun2", 1.8f, 0, 40, 21}, {"", 1.6f, 22, 40, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  80, -6}, {}},
+    {{"gun6", 2.7f, 0, 80, 28}, {"", 1.8f, 29, 80, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 160, -7}, {}},
+};
+constexpr Plasma_cannon ALIEN_PLASMA_CANNONS[] = {
+    {{"gun1", 0.6f, 0, 120,  6}, {"", 0.5f,  5, 120,  4}, {1.2f, 1.2f, 0.08f, 2.2f,  6, 160, -1}, {"gun_fin3", 2,    3, 160, 0}},
+    {{"gun4", 0.9f, 0, 100,  7}, {"", 0.8f,  7, 100,  4}, {1.8f, 1.8f, 0.25f, 3.3f, 10, 200, -3}, {"gun_fin1", 3, 4.5f, 200, 0}},
+    {{"gun6", 1.1f, 0, 140, 11}, {"",    1, 11, 140,  7}, {2.1f, 2.1f, 0.28f, 3.9f, 15, 160, -4}, {"gun_fin2", 3, 4.5f, 160, 0}},
+    {{"gun5", 1.4f, 0, 160, 15}, {"", 1.3f, 15, 160, 10}, {2.6f, 2.6f,  0.3f,    5, 20, 200, -5}, {"gun_fin3", 5, 7.5f, 200, 0}},
+    {{"gun3", 1.8f, 0, 180, 21}, {"", 1.6f, 22, 180, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  40, -6}, {"gun_fin1", 6,    8,  40, 0}},
+    {{"gun7", 2.7f, 0, 100, 28}, {"", 1.8f, 29, 100, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 200, -7}, {"gun_fin3", 7,    9, 200, 0}},
+};
+
+constexpr int COLLECTOR_SKINS[] = {80, 60, 0, 20, 100, 120, 140, 160};
+
+//    row, file, u, fin: file, v, z
+constexpr Missile MISSILES[] = {
+    { 2, "missile1",   0, "missile_fin1",   0, -0.05f},
+    { 3, "missile2",  80, "missile_fin2",  80, -0.05f},
+    { 4, "missile3",  40, "missile_fin3",  40, -0.05f},
+    { 5, "missile4",  60, "missile_fin4", 120,  0.35f},
+    { 6, "missile5",  80, "missile_fin2",  40, -0.05f},
+    { 7, "missile6",  20, "missile_fin3",   0, -0.05f},
+    { 8, "missile7",  60, "missile_fin2",  80, -0.05f},
+    { 9, "missile8",  40, "missile_fin3",  40, -0.05f},
+    {10, "missile9",  20, "missile_fin2", 120, -0.05f},
+    {11, "missile10", 60, "missile_fin1", 160, -0.05f},
+    {12, "missile11", 80, "missile_fin4",  40,  0.35f},
+    {13, "missile12", 40, "missile_fin2",  40, -0.05f},
+    {14, "missile13",  0, "missile_fin1",   0, -0.05f},
+    {15, "missile14", 40, "missile_fin2",  40, -0.05f},
+    {16, "missile15", 60, "missile_fin4",  80,  0.35f},
+    {17, "missile16", 80, "missile_fin3",  80, -0.05f},
+    {18, "missile17", 60, "missile_fin1", 160, -0.05f},
+    {19, "missile18",  0, "missile_fin4",   0,  0.35f},
+    { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
+    { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
+};
+//    row, file, u, fins: file, v, one or two rings of them
+constexpr Alien_missile ALIEN_MISSILES[] = {
+    {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {21, "missile_a2",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {22, "missile_a3",  100, "missile_fin7",  80, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {23, "missile_a4",  180, "missile_fin5",  80, {{0.14f, 0.25f, -0.05f}, {0.21f,  0.3f, 0.35f}}},
+    {24, "missile_a5",  160, "missile_fin6", 120, {{0.21f,  0.3f, -0.05f}, {0.21f,  0.3f,  0.3f}}},
+    {25, "missile_a14", 120, "missile_fin7", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {26, "missile_a7",  100, "missile_fin5",  80, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {27, "missile_a8",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {28, "missile_a16", 160, "missile_fin7", 120, {{0.21f,  0.3f, -0.05f}, {0.14f, 0.12f, 0.35f}}},
+    {29, "missile_a10", 120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {30, "missile_a11", 180, "missile_fin6",  80, {{0.21f, 0.35f, -0.05f}, {0.21f,  0.3f, 0.35f}}},
+    {31, "missile_a12", 160, "missile_fin7", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {32, "missile_a13", 140, "missile_fin5",  80, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {33, "missile_a9",  160, "missile_fin6", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {34, "missile_a6",  120, "missile_fin7", 120, {{0.21f,  0.3f,   0.2f}, {    0,     0,     0}}},
+    {35, "missile_a18", 180, "missile_fin5",  80, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {36, "missile_a17", 120, "missile_fin6", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
+    {37, "missile_a15", 160, "missile_fin7", 120, {{0.21f,  0.3f,  0.35f}, {    0,     0,     0}}},
+};
+// clang-format on
+
+// ---- into the weapon tables. A model's number is its size within its family, from 0.
+
+void enter_gun(int row, int number, uint16_t model) {
+    hwgn_gun_defs[row].model_number = number;
+    hwgn_gun_defs[row].model_slot = model;
+}
+
+void enter_beam(int row, int number, uint16_t model) {
+    hwgnbm_beam_defs[row].model_number = number;
+    hwgnbm_beam_defs[row].model_slot = model;
+}
+
+template <typename Table, typename Create>
+void create_missiles(const Table& table, Create create) {
+    for (const auto& m : table) {
+        HWMST_missile_def& def = hwms_missile_defs[m.row];
+        def.half_size = 0.5f * def.size;
+        def.thickness = THICKNESS * def.size;
+        def.model_slot = create(m, def.size);
+    }
+}
+
+}  // namespace
+
+void sdwd_init() {
+    if (!sd_find_profile(PLAIN_CYLINDER)) sd_load_profile(PLAIN_CYLINDER);
+    create_missiles(MISSILES, create_missile);
+    create_missiles(ALIEN_MISSILES, create_alien_missile);
+    for (int i = 0; i < 9; ++i) {
+        enter_gun(2 + i, i, create_rail_gun(RAIL_GUNS[i].body, RAIL_GUNS[i].barrel));
+        enter_gun(11 + i, i, create_laser(LASERS[i].body, LASERS[i].barrel));
+        enter_gun(20 + i, i, create_alien_rail_gun(ALIEN_RAIL_GUNS[i].body, ALIEN_RAIL_GUNS[i].fin));
+        enter_gun(29 + i, i, create_alien_laser(ALIEN_LASERS[i].body, ALIEN_LASERS[i].fin));
+    }
+    for (int i = 0; i < 6; ++i) {
+        const HWGNBMT_beam_def &human = hwgnbm_beam_defs[i], &alien = hwgnbm_beam_defs[6 + i];
+        enter_beam(i, i, create_plasma_cannon(PLASMA_CANNONS[i], human.size, human.spread));
+        enter_beam(6 + i, i, create_alien_plasma_cannon(ALIEN_PLASMA_CANNONS[i], alien.size, alien.spread));
+    }
+    for (int i = 0; i < 8; ++i)
+        enter_beam(12 + i, i % 4, create_collector(hwgnbm_beam_defs[12 + i].size, COLLECTOR_SKINS[i]));
+}

@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+#include <map>
+#include <tuple>
+
+#include "mesh/design_library.h"
+#include "mesh/vertices.h"
+#include "structures/sys_weapon_design.h"
+#include "weapons/weapon_tables.h"
+
+struct weapon_models : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        mt_init_tables();
+        in_create_poly_defs();
+        sd_init_design_library();
+        sdwd_init();
+    }
+};
+
+template <typename Def>
+static const INT_d3d_poly_def* model_of(const Def& def) {
+    return def.model_slot < 0 ? nullptr : sp_find_model(uint16_t(def.model_slot));
+}
+
+// Each edge is met as often in one direction as in the other, and what is enclosed has a volume. Fins are
+// sheets with two sides, which add none.
+template <typename Def>
+static void expect_closed(const Def& def) {
+    const INT_d3d_poly_def* model = model_of(def);
+    ASSERT_TRUE(model) << def.name;
+    using Place = std::tuple<long, long, long>;
+    std::map<std::pair<Place, Place>, int> edges;
+    double volume = 0;
+    for (int i = 0; i < model->index_count; i += 3) {
+        MTT_vector corners[3], cross;
+        Place places[3];
+        for (int k = 0; k < 3; ++k) {
+            const D3DT_vertex& v = model->vertices[model->indices[i + k]];
+            corners[k] = {v.x, v.y, v.z};
+            places[k] = {lround(v.x * 1e3), lround(v.y * 1e3), lround(v.z * 1e3)};
+        }
+        for (int k = 0; k < 3; ++k) {
+            const Place &a = places[k], &b = places[(k + 1) % 3];
+            if (a < b) ++edges[{a, b}];
+            if (b < a) --edges[{b, a}];
+        }
+        mt_cross_product(corners[1], corners[2], cross);
+        volume += mt_dot_product(corners[0], cross);
+    }
+    int open = 0;
+    for (const auto& edge : edges) open += edge.second != 0;
+    EXPECT_EQ(open, 0) << def.name;
+    EXPECT_GT(volume, 0) << def.name;
+}
+
+TEST_F(weapon_models, every_weapon_has_one_without_holes) {
+    for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_closed(hwgn_gun_defs[i]);
+    for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_closed(def);
+    for (const HWMST_missile_def& def : hwms_missile_defs) expect_closed(def);
+    for (int spark : {0, 1}) EXPECT_EQ(hwgn_gun_defs[spark].model_slot, -1);
+}
+
+// A weapon fits a mount whose class is at least this number.
+TEST_F(weapon_models, numbers_follow_the_names) {
+    for (int i = 2; i < HWGN_GUN_COUNT; ++i)
+        EXPECT_EQ(hwgn_gun_defs[i].model_number, strchr(hwgn_gun_defs[i].name, '-')[1] - '1') << i;
+    for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs)
+        EXPECT_EQ(def.model_number, strchr(def.name, '-')[1] - '1') << def.name;
+}
+
+TEST_F(weapon_models, sizes) {
+    const SDT_box gun = sd_det_poly_def_bounds(*model_of(hwgn_gun_defs[2]));
+    EXPECT_FLOAT_EQ(gun.max_z, 6);  // the barrel curls behind the body, which ends at 0
+    EXPECT_GT(gun.min_z, -2.5f);
+
+    const HWMST_missile_def& missile = hwms_missile_defs[2];
+    const SDT_box box = sd_det_poly_def_bounds(*model_of(missile));
+    EXPECT_FLOAT_EQ(box.min_z, -5);
+    EXPECT_FLOAT_EQ(box.max_z, 5);
+    EXPECT_FLOAT_EQ(missile.half_size, 2.5f);
+    EXPECT_FLOAT_EQ(missile.thickness, 0.45f);
+    EXPECT_FLOAT_EQ(hwms_missile_defs[0].half_size, 1.25f);
+}
