@@ -5,6 +5,7 @@
 #include "device/system.h"
 #include "frame/maths.h"
 #include "inspect.h"
+#include "mesh/poly_def.h"
 #include "planets/texture_utility.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_db.h"
@@ -15,6 +16,7 @@
 
 static void start_galaxy() {
     mt_init_tables();
+    in_create_poly_defs();
     gl_init();
     nm_load_city_names();
     txut_load_templates();

@@ -24,6 +24,7 @@
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
+#include "starmap/sky.h"
 #include "structures/sys_weapon_design.h"
 #include "ui/help.h"
 #include "ui/language.h"
@@ -95,7 +96,7 @@ static void in_initialise() {
 
 // The game's models. The loading box names each step.
 static void in_create_object_types() {
-    // 1 border systems
+    gl_create_border_stars();
     wn_draw_status("LOADING : Weapons", 10, WN_STATUS_BOTTOM);
     sdwd_init();
     // 20 "LOADING : Spacecraft"

@@ -4,6 +4,7 @@
 #include "frame/utility.h"
 #include "starmap/exploration.h"
 #include "starmap/galaxy_db.h"
+#include "starmap/sky.h"
 #include "starmap/star_system.h"
 
 void gl_init() {
@@ -26,4 +27,5 @@ void gl_init() {
         UT_FATAL("The star table lacks the alien home star, Hipparcos ID %d", GL_ALIEN_HOME_HIP);
     sl_cur_star_id = gl_sol_index;
     sl_cur_hip_id = 0;
+    gl_init_sky();
 }

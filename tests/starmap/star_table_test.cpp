@@ -15,6 +15,7 @@ struct Small_galaxy {
     Own_folder folder;
     explicit Small_galaxy(const std::string& table) {
         mt_init_tables();
+        in_create_poly_defs();
         write_text("galaxy/gal_db.txt", table);
         gl_init();
     }

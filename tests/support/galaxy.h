@@ -9,6 +9,7 @@
 
 #include "frame/maths.h"
 #include "frame/utility.h"
+#include "mesh/poly_def.h"
 #include "planets/texture_utility.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_db.h"
@@ -20,6 +21,7 @@
 inline void start_galaxy() {
     if (gl_star_count) return;
     mt_init_tables();
+    in_create_poly_defs();
     gl_init();
     nm_load_city_names();
     txut_load_templates();
