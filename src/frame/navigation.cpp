@@ -13,9 +13,9 @@ static void shift(MTT_vector& place, const MTT_vector& offset) {
     place = {place.x + offset.x, place.y + offset.y, place.z + offset.z};
 }
 
-// Whoever stores a world position has a line here.
+// Whoever stores a world position has a line here. Drawables, the player's ship among them, move with theirs.
 static void shift_world(const MTT_vector& offset) {
-    shift(hwsh_ships[0].object->position, offset);
+    rn_reposition(offset);
     sx_reposition(offset);
 }
 

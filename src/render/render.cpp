@@ -32,6 +32,20 @@ void rn_clear_pools() {
     for (int i = 0; i < RN_MAX_LINES; ++i) in_lines[i].in_use = 0;
 }
 
+void rn_reposition(const MTT_vector& offset) {
+    const auto shift = [&offset](MTT_vector& place) {
+        place = {place.x + offset.x, place.y + offset.y, place.z + offset.z};
+    };
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i)
+        if (in_polygons[i].in_use) shift(in_polygons[i].position);
+    for (int i = 0; i < RN_MAX_LINES; ++i) {
+        if (!in_lines[i].in_use) continue;
+        shift(in_lines[i].from);
+        shift(in_lines[i].to);
+    }
+    shift(rn_sun_position);
+}
+
 RNT_poly_object* rn_take_polygon() {
     // Owners free a drawable by clearing its mark, so the search goes on behind the one given last.
     static int last = RN_MAX_POLYGONS - 1;

@@ -63,8 +63,9 @@ struct RNT_line {  // a glowing line, drawn as a narrow strip of texture
 constexpr int RN_MAX_LINES = 3'000;
 extern RNT_line* in_lines;
 
-void rn_init();         // start-up: the pools
-void rn_clear_pools();  // frees all drawables and lines
+void rn_init();                                // start-up: the pools
+void rn_clear_pools();                         // frees all drawables and lines
+void rn_reposition(const MTT_vector& offset);  // moves them all with the floating origin
 
 // ---- light and colours of the scene. The scene pass sets those marked * anew each frame.
 extern MTT_vector rn_sun_position;                  // follows body 0

@@ -6,8 +6,9 @@
 #include "ships/hw_ship.h"
 
 TEST(navigation, the_world_follows_a_player_who_has_come_far) {
-    static RNT_poly_object player;
+    rn_init();
     hwsh_create_pools();
+    RNT_poly_object &player = *rn_take_polygon(), &moon = *rn_take_polygon();
     hwsh_ships[0].object = &player;
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
@@ -19,6 +20,7 @@ TEST(navigation, the_world_follows_a_player_who_has_come_far) {
     EXPECT_EQ(sound.x, -100'000);
     EXPECT_EQ(sound.y, -2'950);
     EXPECT_EQ(sound.z, -20);
+    EXPECT_EQ(moon.position.x, -1'000'000);
     EXPECT_EQ(mt_vector_length(player.position), 0);
     player.position = {0, 0, 2'000'000};
     nv_update_origin();
