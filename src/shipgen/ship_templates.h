@@ -2,7 +2,7 @@
 // them.
 //
 // A file holds an SDSHT_ship_temp, without its meshes. What a file says is checked when it is read. A name
-// that is empty or holds a slash, a backslash or a leading dot is refused.
+// has at most 30 characters, no slash or backslash, and no dot in front; others are refused.
 #pragma once
 #include "shipgen/ship_records.h"
 
@@ -16,6 +16,8 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& temp);
 // Loads, builds and copies, with the meshes, which now belong to that ship. 0; when there is no good file 1,
 // an entry, and the ship as it was.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
+// Hands the design in work over to a ship, as that does: for new ones.
+void sdsh_move_ship(SDSHT_ship& ship);
 // Gives back the meshes that only this ship has. Weapons and flames are shared by all.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);
 

@@ -1,0 +1,174 @@
+#include "shipgen/ship_templates.h"
+
+#include <cmath>
+#include <cstring>
+#include <initializer_list>
+#include <string>
+
+#include "device/system.h"
+#include "frame/utility.h"
+#include "shipgen/ship_design.h"
+#include "ships/hw_ship.h"
+
+constexpr const char *FOLDER = "ship_temps", *BEGINS = "sdsh_", *ENDS = ".temp";
+
+static std::string find_path(const char* name) {
+    return std::string(FOLDER) + "/" + BEGINS + name + ENDS;
+}
+
+static bool is_name(const char* name) {
+    if (*name && *name != '.' && !strpbrk(name, "/\\") && strlen(name) < sizeof SDSHT_ship::name) return true;
+    UT_ERROR("Refused Ship name %s", name);
+    return false;
+}
+
+// ---- whether a file's record can be built. Only the parts that are present count: generators leave anything
+// in the others.
+
+static bool are_sizes(std::initializer_list<float> sizes) {
+    constexpr float LARGEST = 100'000;  // far beyond any ship; sums of them stay finite
+    for (float size : sizes)
+        if (!(fabs(size) <= LARGEST)) return false;  // nor is it one when it isn't a number
+    return true;
+}
+
+static bool are_angles(std::initializer_list<int32_t> angles) {
+    for (int32_t angle : angles)
+        if (angle < 0 || angle > MT_TURN) return false;
+    return true;
+}
+
+static bool are_segments(int32_t segments) {
+    return segments >= 3 && segments <= 20;
+}
+
+static bool is_mount(const SDT_wing_mount& m) {
+    return m.count == 0 || (m.wing_type >= 0 && m.wing_type < SD_WING_TYPES && are_angles({m.angle}) &&
+                            are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
+}
+
+static bool is_cylinder(const SDT_cyl_comp& c) {
+    if (c.type == -1) return true;
+    for (const float* sizes : {c.width, c.height, c.depth})
+        if (!are_sizes({sizes[0], sizes[1], sizes[2]})) return false;
+    return sd_find_profile(c.type) && are_segments(c.segments) && c.distortion >= -1 &&
+           c.distortion <= SD_TAPER_WIDTH_LENGTH &&
+           are_sizes({c.length, c.top_length, c.bottom_length, c.x_skew, c.y_skew, c.move_x, c.move_y,
+                      c.move_z, c.bend_x_radius, c.bend_y_radius}) &&
+           are_angles({c.bend_x_angle, c.bend_y_angle, c.x_angle, c.y_angle, c.z_angle}) &&
+           is_mount(c.fins[0]) && is_mount(c.fins[1]);
+}
+
+static bool is_wing(const SDT_wing_comp& w) {
+    return w.wing_type == -1 || (w.wing_type >= 0 && w.wing_type < SD_WING_TYPES && are_angles({w.angle}) &&
+                                 are_sizes({w.span, w.chord, w.middle_raise, w.tip_raise, w.mount_z}) &&
+                                 is_mount(w.sub_wings[0]) && is_mount(w.sub_wings[1]));
+}
+
+static bool is_leg(const SDSHT_leg& leg) {
+    const SDSHT_foot& foot = leg.foot;
+    return leg.absent ||
+           (leg.upper.type != -1 && leg.lower.type != -1 && is_cylinder(leg.upper) &&
+            is_cylinder(leg.lower) &&
+            are_sizes({foot.radius, foot.length, foot.width, foot.height, foot.z, leg.x, leg.y, leg.z}));
+}
+
+static bool is_ship(const SDSHT_ship& ship) {
+    return memchr(ship.name, 0, sizeof ship.name) && ship.comp_count <= SDSH_MAX_COMPS &&
+           are_sizes({ship.max_speed, ship.max_acceleration, ship.max_deceleration}) && ship.max_speed >= 0 &&
+           ship.turn_rate >= 0 && ship.turn_rate <= MT_TURN;
+}
+
+static bool is_template(const SDSHT_ship_temp& t) {
+    const SDSHT_canopy& c = t.canopy;
+    bool good = t.type >= 0 && t.type < SDSH_TYPES && t.style >= 0 && t.style <= 2 && is_ship(t.ship) &&
+                are_segments(t.segments) && c.layout >= 0 && c.layout < SD_SHIP_LAYOUTS &&
+                are_sizes({t.base_z, c.x, c.y, c.z, c.length, c.middle_length, c.width, c.height});
+    for (const SDSHENT_engine* engine : {&t.engine, &t.booster})
+        good = good && are_sizes({engine->width, engine->length});
+    const SDSHENT_retro_engine& retro = t.retros[0];
+    good = good && are_sizes({retro.width, retro.length, retro.offset.x, retro.offset.y, retro.offset.z});
+    // Parts stand on each other by these, even on one that is absent.
+    const SDT_cyl_comp& hull = t.fuselage;
+    good = good && are_sizes({hull.length, t.fuselage2.length, t.fuselage3.length, t.fuselage4.length,
+                              t.neck.length, t.neck.y_skew, t.upper_tail.bend_x_radius, hull.width[1],
+                              hull.height[1], hull.top_mount_z});
+    for (const SDSHENT_engine_cluster& e : t.clusters)
+        good = good && (e.layout == -1 ||
+                        are_sizes({e.half_width, e.up_height, e.down_height, e.x, e.y, e.z, e.strut_z}));
+    for (const SDT_cyl_comp* part : {&t.fuselage, &t.fuselage2, &t.fuselage3, &t.fuselage4, &t.neck,
+                                     &t.cockpit, &t.upper_tail, &t.lower_tail, &t.bridge})
+        good = good && is_cylinder(*part);
+    for (const SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) good = good && is_leg(*leg);
+    for (const SDT_wing_comp* wing : {t.top_wings, t.bottom_wings, t.fin_wings, t.rotors, t.rotors2, &t.fin})
+        good = good && is_wing(*wing);
+    return good;
+}
+
+// ---- files
+
+// Into the record only when all is well; else 1, and an entry.
+static int read_template(const char* path, SDSHT_ship_temp& temp) {
+    static SDSHT_ship_temp file;
+    if (ut_load_file(path, &file, sizeof file)) return 1;
+    if (!is_template(file)) {
+        UT_ERROR("File %s holds no ship that can be built", path);
+        return 1;
+    }
+    for (SDSHT_ship_comp& comp : file.ship.comps) comp.mesh = INT_NO_MODEL;  // rows of another run
+    temp = file;
+    return 0;
+}
+
+int sdsh_save_ship(const char* name) {
+    return !is_name(name) || ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
+}
+
+int sdsh_load_ship(const char* name) {
+    UT_TRACE("Loading Ship %s", name);
+    if (!is_name(name)) return 1;
+    const std::string path = find_path(name);
+    if (!sy_file_exists(path.c_str())) {
+        UT_ERROR("Unable to open File %s", path.c_str());
+        return 1;
+    }
+    static SDSHT_ship_temp temp;
+    if (read_template(path.c_str(), temp)) {
+        sdsh_create_ship();
+        return 1;
+    }
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
+    sdsh_ship_temp = temp;
+    // A renamed file is found by its new name, also from saved games.
+    ut_copy_text(sdsh_ship_temp.ship.name, sizeof sdsh_ship_temp.ship.name, name);
+    return 0;
+}
+
+static int32_t det_format(int type, bool alien) {
+    constexpr int TRAIN = 6, FIRST_WARSHIP = 42;
+    if (type == TRAIN) return -1;
+    if (type == 2 || type == 7 || type == 30 || type == 31) return HWSH_LARGE_FREIGHTER;
+    if (type == 4 || type >= FIRST_WARSHIP) return alien ? HWSH_ALIEN_WARSHIP : HWSH_HUMAN_WARSHIP;
+    if (type == 3 || type == 5 || (type >= 11 && type <= 13) || (type >= 25 && type <= 27) || type >= 32)
+        return alien ? HWSH_ALIEN_FREIGHTER : HWSH_HUMAN_FREIGHTER;
+    return alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
+}
+
+SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
+    SDSHT_ship_file file = {"", -1, -1};
+    static SDSHT_ship_temp temp;
+    const char* slash = strrchr(path, '/');
+    std::string name = slash ? slash + 1 : path;
+    if (name.size() <= strlen(BEGINS) + strlen(ENDS)) return file;
+    name = name.substr(strlen(BEGINS), name.size() - strlen(BEGINS) - strlen(ENDS));
+    if (!is_name(name.c_str()) || read_template(path, temp)) return file;
+    ut_copy_text(file.name, sizeof file.name, name.c_str());
+    file.format = det_format(temp.type, temp.style != 0);
+    file.style = temp.style;
+    return file;
+}
+
+void sdsh_load_ships() {
+    ut_diag("\n\nLOADING SHIPS");
+    for (const std::string& file : sy_list_files(FOLDER, BEGINS, ENDS)) ut_diag("\n%s", file.c_str());
+}
