@@ -7,12 +7,34 @@
 #include "frame/utility.h"
 #include "mesh/convert.h"
 #include "mesh/vertices.h"
+#include "shipgen/ship_templates.h"
 
 SDSHT_ship_temp sdsh_ship_temp;
 int32_t sdshwn_ship_type;
 char sdsh_design_ship_name[31];
 int32_t sdshwn_texture_map;
 char sdshwn_ship_info[5'000];
+
+void sdsh_create_ship() {
+    constexpr float FINAL_SCALE = 2;  // generators work at half the size
+    UT_TRACE("Creating Ship");
+    SDSHT_ship_temp& t = sdsh_ship_temp;
+    sdsh_free_ship_poly_defs(t.ship);
+    t = {};
+    t.type = sdshwn_ship_type;
+    ut_copy_text(t.ship.name, sizeof t.ship.name, sdsh_design_ship_name);
+    for (int i = 0; i < int(std::size(t.ship.skins)); ++i)
+        t.ship.skins[i] = i < SDSH_SKINS ? SDSH_FIRST_SKIN + i : -1;
+    for (SDSHT_ship_comp& comp : t.ship.comps) comp.mesh = INT_NO_MODEL;
+
+    const bool known = t.type >= 0 && t.type < SDSH_TYPES;
+    sdshwn_ship_types[known ? t.type : 0].create(t);
+    sdsh_scale_ship(t, FINAL_SCALE);
+    sdsh_set_comp_damage_limits(t.ship);
+    sdsh_det_cargo_capacity(t.ship);
+    sdsh_count_ship_polys(t.ship);
+    UT_TRACE("Created Ship");
+}
 
 void sdsh_clear_design_params(SDSHT_ship_temp& t) {
     t.ship.comp_count = 0;
@@ -72,26 +94,32 @@ void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
 
 // ---- the whole ship
 
-// Calls it with each component of the hull and its model.
+// Calls it with each component and its model.
+template <typename Visit>
+static void visit_comps(const SDSHT_ship& ship, Visit visit) {
+    for (uint32_t i = 0; i < ship.comp_count; ++i)
+        if (INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh)))
+            visit(ship.comps[i], *model);
+}
+
+// Leaves out the flames.
 template <typename Visit>
 static void visit_hull(const SDSHT_ship& ship, Visit visit) {
-    for (uint32_t i = 0; i < ship.comp_count; ++i) {
-        const SDSHT_ship_comp& comp = ship.comps[i];
-        if (comp.type >= SDSH_FLAME) continue;
-        if (INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh))) visit(comp, *model);
-    }
+    visit_comps(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
+        if (comp.type < SDSH_FLAME) visit(comp, model);
+    });
 }
 
 // Calls it once with each model, however many components share it.
 template <typename Visit>
 static void visit_models(const SDSHT_ship& ship, Visit visit) {
-    visit_hull(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
-    visit_hull(ship, [&](const SDSHT_ship_comp& comp, INT_d3d_poly_def& model) {
+    visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
+    visit_comps(ship, [&](const SDSHT_ship_comp& comp, INT_d3d_poly_def& model) {
         if (model.mark) return;
         model.mark = 1;
         visit(comp, model);
     });
-    visit_hull(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
+    visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
 }
 
 void sdsh_det_ship_radius(SDSHT_ship_temp& temp) {
@@ -118,7 +146,7 @@ void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor) {
         ship.comps[i].radius *= factor;
     }
     visit_models(ship, [&](const SDSHT_ship_comp& comp, INT_d3d_poly_def& model) {
-        if (comp.type >= SDSH_LIGHT_CANNON) return;  // all ships share the models of weapons
+        if (comp.type >= SDSH_LIGHT_CANNON) return;  // all ships share weapons and flames
         model.radius *= factor;
         for (int i = 0; i < model.vertex_count; ++i) {
             D3DT_vertex& v = model.vertices[i];
@@ -183,4 +211,16 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     const double half_radius = ship.size / 2.0, square = half_radius * half_radius;
     return {(box.max_z - box.min_z) / 2, (box.max_x - box.min_x) / 2, (box.max_y - box.min_y) / 2,
             float(4 * MT_PI * square), float(MT_PI * square * square)};
+}
+
+void sdsh_count_ship_polys(const SDSHT_ship& ship) {
+    int count = 0;
+    visit_models(ship, [&](const SDSHT_ship_comp&, INT_d3d_poly_def&) { ++count; });
+    size_t length = size_t(snprintf(sdshwn_ship_info, sizeof sdshwn_ship_info, "No Polygons %d\n", count));
+    visit_models(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
+        if (length >= sizeof sdshwn_ship_info) return;
+        length += size_t(snprintf(sdshwn_ship_info + length, sizeof sdshwn_ship_info - length,
+                                  "\n%-20.20s   -> %4.4d %4.4d", sdsh_find_comp_type_name(comp.type),
+                                  model.vertex_count, model.index_count));
+    });
 }

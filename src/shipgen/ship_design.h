@@ -14,6 +14,12 @@ extern char sdsh_design_ship_name[31];
 extern int32_t sdshwn_texture_map;       // 0 to 13: skin SDSH_FIRST_SKIN and on
 constexpr int32_t SDSH_FIRST_SKIN = 31;  // slot in bm_textures
 
+struct SDSHT_ship_type {
+    const char* name;
+    void (*create)(SDSHT_ship_temp& temp);  // its hull generator
+};
+extern const SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES];
+
 // Makes a new ship into sdsh_ship_temp, by numbers of mt_rand: the same state of the generator, the same
 // ship. Speeds and turning rate are left at 0.
 void sdsh_create_ship();
@@ -25,6 +31,8 @@ int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t d
                        const MTT_vector& position, float radius);
 // Makes sd_work_poly, with all that was appended to it, the mesh of that component; -1 is passed over.
 void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp);
+
+const char* sdsh_find_comp_type_name(uint32_t type);  // "Fuselage", "Light Cannon C-1"; "UNKNOWN"
 
 // Where the wings sit that a fin carries; sd_work_poly still holds that fin.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
