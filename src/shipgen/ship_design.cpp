@@ -7,34 +7,12 @@
 #include "frame/utility.h"
 #include "mesh/convert.h"
 #include "mesh/vertices.h"
-#include "shipgen/ship_templates.h"
 
 SDSHT_ship_temp sdsh_ship_temp;
 int32_t sdshwn_ship_type;
 char sdsh_design_ship_name[31];
 int32_t sdshwn_texture_map;
 char sdshwn_ship_info[5'000];
-
-void sdsh_create_ship() {
-    constexpr float FINAL_SCALE = 2;  // generators work at half the size
-    UT_TRACE("Creating Ship");
-    SDSHT_ship_temp& t = sdsh_ship_temp;
-    sdsh_free_ship_poly_defs(t.ship);
-    t = {};
-    t.type = sdshwn_ship_type;
-    ut_copy_text(t.ship.name, sizeof t.ship.name, sdsh_design_ship_name);
-    for (int i = 0; i < int(std::size(t.ship.skins)); ++i)
-        t.ship.skins[i] = i < SDSH_SKINS ? SDSH_FIRST_SKIN + i : -1;
-    for (SDSHT_ship_comp& comp : t.ship.comps) comp.mesh = INT_NO_MODEL;
-
-    const bool known = t.type >= 0 && t.type < SDSH_TYPES;
-    sdshwn_ship_types[known ? t.type : 0].create(t);
-    sdsh_scale_ship(t, FINAL_SCALE);
-    sdsh_set_comp_damage_limits(t.ship);
-    sdsh_det_cargo_capacity(t.ship);
-    sdsh_count_ship_polys(t.ship);
-    UT_TRACE("Created Ship");
-}
 
 void sdsh_clear_design_params(SDSHT_ship_temp& t) {
     t.ship.comp_count = 0;

@@ -1,5 +1,9 @@
-// The types of ships and of their components.
+// The types of ships and of their components, and how a new ship is made.
+#include <iterator>
+
+#include "frame/utility.h"
 #include "shipgen/hulls_local.h"
+#include "shipgen/ship_templates.h"
 
 // clang-format off
 constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
@@ -110,4 +114,25 @@ const char* sdsh_find_comp_type_name(uint32_t type) {
     for (const auto& row : COMP_NAMES)
         if (row.type == type) return row.name;
     return "UNKNOWN";
+}
+
+void sdsh_create_ship() {
+    constexpr float FINAL_SCALE = 2;  // generators work at half the size
+    UT_TRACE("Creating Ship");
+    SDSHT_ship_temp& t = sdsh_ship_temp;
+    sdsh_free_ship_poly_defs(t.ship);
+    t = {};
+    t.type = sdshwn_ship_type;
+    ut_copy_text(t.ship.name, sizeof t.ship.name, sdsh_design_ship_name);
+    for (int i = 0; i < int(std::size(t.ship.skins)); ++i)
+        t.ship.skins[i] = i < SDSH_SKINS ? SDSH_FIRST_SKIN + i : -1;
+    for (SDSHT_ship_comp& comp : t.ship.comps) comp.mesh = INT_NO_MODEL;
+
+    const bool known = t.type >= 0 && t.type < SDSH_TYPES;
+    sdshwn_ship_types[known ? t.type : 0].create(t);
+    sdsh_scale_ship(t, FINAL_SCALE);
+    sdsh_set_comp_damage_limits(t.ship);
+    sdsh_det_cargo_capacity(t.ship);
+    sdsh_count_ship_polys(t.ship);
+    UT_TRACE("Created Ship");
 }
