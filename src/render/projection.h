@@ -2,9 +2,9 @@
 #pragma once
 #include <cstdint>
 
-#include "frame/maths.h"
+#include "render/render.h"
 
-struct RNT_poly_object;
+extern RNT_view rn_view;  // the one being drawn; after the scene that of the whole screen
 
 struct RNT_cull_object {
     RNT_poly_object* object;
@@ -18,10 +18,15 @@ struct RNT_cull_object {
     int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
 
-constexpr int RN_MAX_CULL_OBJECTS = 8'000;
-extern RNT_cull_object* in_mouse_sel_objects;  // drawn objects under the mouse, nearest first once sorted
-extern int in_mouse_sel_count;
-
-// Fills view, screen place and radius, detail and `culled` by the current camera and view.
+// Fills view, screen place and radius, detail and `culled` by the camera (screens/screen.h) and rn_view.
 void scpj_project(RNT_cull_object& object);
+
+// ---- what lies under the mouse. The screen driver empties the list before the 3D pass and sorts it after.
+constexpr int RN_MAX_CULL_OBJECTS = 8'000;
+extern RNT_cull_object* in_mouse_sel_objects;  // nearest first once sorted
+extern int in_mouse_sel_count;
+// For each ship and piece of debris that is drawn: joins the list when the mouse is on it.
+void scpj_add_mouse_sel_object(const RNT_cull_object& object);
 void scpj_sort_mouse_sel_objects();
+
+void scpj_init();  // start-up

@@ -9,6 +9,7 @@
 #include "device/shader_lib.h"
 #include "frame/memory.h"
 #include "frame/utility.h"
+#include "render/projection.h"
 
 // ---- pools
 
@@ -25,6 +26,7 @@ void rn_init() {
     in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
     sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
+    scpj_init();
 }
 
 void rn_clear_pools() {

@@ -1,0 +1,54 @@
+#include "render/projection.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "frame/controls.h"
+#include "frame/memory.h"
+#include "screens/screen.h"
+
+RNT_view rn_view;
+RNT_cull_object* in_mouse_sel_objects;
+int in_mouse_sel_count;
+
+void scpj_init() {
+    in_mouse_sel_objects = in_malloc_array<RNT_cull_object>(RN_MAX_CULL_OBJECTS, "Mouse Select Objects");
+}
+
+// From the projected radius, in pixels.
+static int det_detail(float radius) {
+    return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
+}
+
+void scpj_project(RNT_cull_object& object) {
+    constexpr float NEAREST = 5, SMALLEST = 2;  // world units ahead; pixels
+    mt_sub_vector(sc_camera_pos, object.object->position, object.view);
+    mt_unrotate_point(object.view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    object.culled = true;
+    if (object.view.z + object.radius <= NEAREST) return;
+    // What reaches around the camera has no place on the screen of its own; it counts as in the middle.
+    const float scale = rn_view.focal_length / std::max(object.view.z, NEAREST);
+    const bool around = object.view.z < NEAREST;
+    const float x = around ? 0 : object.view.x * scale, y = around ? 0 : object.view.y * scale;
+    object.screen_radius = object.radius * scale;
+    object.screen_x = int32_t(x);
+    object.screen_y = int32_t(y);
+    object.detail = det_detail(object.screen_radius);
+    const float half_width = float(rn_view.right - rn_view.left) / 2;
+    const float half_height = float(rn_view.bottom - rn_view.top) / 2;
+    object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
+                    fabsf(y) - object.screen_radius >= half_height;
+}
+
+void scpj_add_mouse_sel_object(const RNT_cull_object& object) {
+    if (rn_view.in_window || in_mouse_sel_count == RN_MAX_CULL_OBJECTS) return;
+    const int x = ct_cursor_x - (rn_view.left + rn_view.right) / 2;
+    const int y = ct_cursor_y - (rn_view.top + rn_view.bottom) / 2;
+    if (std::max(abs(x - object.screen_x), abs(y - object.screen_y)) <= object.screen_radius)
+        in_mouse_sel_objects[in_mouse_sel_count++] = object;
+}
+
+void scpj_sort_mouse_sel_objects() {
+    std::stable_sort(in_mouse_sel_objects, in_mouse_sel_objects + in_mouse_sel_count,
+                     [](const RNT_cull_object& a, const RNT_cull_object& b) { return a.view.z < b.view.z; });
+}

@@ -1,0 +1,74 @@
+// Where objects stand on the screen, which are left out, and what lies under the mouse.
+#include "render/projection.h"
+
+#include <gtest/gtest.h>
+
+#include "frame/controls.h"
+#include "screens/screen.h"
+
+static RNT_poly_object place;
+
+// Of a camera at (1,000, 0, 0) that looks along -x; the picture is 1,000 x 800.
+static RNT_cull_object project(const MTT_vector& position, float radius, int slot = 0) {
+    rn_view = {0, 1'000, 0, 800, 500, false};
+    sc_camera_pos = {1'000, 0, 0};
+    const MTT_vector ahead = {-1, 0, 0};
+    mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    place.position = position;
+    RNT_cull_object object = {};
+    object.object = &place;
+    object.slot = slot;
+    object.radius = radius;
+    scpj_project(object);
+    return object;
+}
+
+struct projection : testing::Test {
+    void SetUp() override {
+        mt_init_tables();
+        if (!in_polygons) rn_init();
+    }
+};
+
+TEST_F(projection, culling_and_detail) {
+    const struct {
+        const char* what;
+        MTT_vector position;
+        float radius;
+        bool culled;
+        int detail;
+    } cases[] = {
+        {"ahead", {0, 0, 0}, 10, false, 3},
+        {"large", {0, 0, 0}, 130, false, 0},
+        {"too small", {0, 0, 0}, 4, true, 3},
+        {"behind", {2'000, 0, 0}, 10, true, 0},
+        {"around the camera", {1'010, 0, 0}, 20, false, 0},
+        {"half out at the bottom", {0, 800, 0}, 10, false, 3},
+        {"below", {0, 811, 0}, 10, true, 3},
+        {"half out at one side", {0, 0, 1'000}, 10, false, 3},
+        {"beside it", {0, 0, -1'011}, 10, true, 3},
+    };
+    for (const auto& c : cases) {
+        const RNT_cull_object object = project(c.position, c.radius);
+        EXPECT_EQ(object.culled, c.culled) << c.what;
+        if (c.culled) continue;
+        EXPECT_EQ(object.detail, c.detail) << c.what;
+    }
+    const RNT_cull_object object = project({0, 100, 200}, 10);
+    EXPECT_NEAR(object.view.z, 1'000, 0.1);
+    EXPECT_EQ(object.screen_y, 50) << "y points down";
+    EXPECT_EQ(abs(object.screen_x), 100);
+}
+
+TEST_F(projection, nearest_under_the_mouse_first) {
+    in_mouse_sel_count = 0;
+    ct_cursor_x = 500;
+    ct_cursor_y = 450;
+    scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));
+    scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));  // 20 pixels higher, 5 large
+    scpj_add_mouse_sel_object(project({500, 50, 0}, 10, 3));
+    scpj_sort_mouse_sel_objects();
+    ASSERT_EQ(in_mouse_sel_count, 2);
+    EXPECT_EQ(in_mouse_sel_objects[0].slot, 3);
+    EXPECT_EQ(in_mouse_sel_objects[1].slot, 1);
+}
