@@ -36,6 +36,9 @@ int pl_delete_planet(PLT_planet& body);
 // The body itself as a working model, its texture painted. It stands in pl_temp_planet_mesh until the next
 // one is built. `coarse` takes the sphere of suns and gas giants for every type.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
+// Makes a drawn model of it, as sd_prepare_d3d_structure does: the row may change. Texels count from 0 to
+// 511, whatever the size of the texture.
+void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 // ---- questions about bodies with a model
 // The settlement of a body of the current system that is nearest to the player's ship; -1 without any. Towns

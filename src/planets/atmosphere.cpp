@@ -1,0 +1,106 @@
+#include "planets/atmosphere.h"
+
+#include <algorithm>
+
+#include "frame/utility.h"
+#include "planets/planet.h"
+#include "planets/planet_local.h"
+#include "planets/planet_sphere.h"
+#include "planets/texture_utility.h"
+#include "render/render.h"
+#include "starmap/galaxy_db.h"
+#include "ui/win.h"
+
+// ---- colours
+
+// 0xRRGGBB. The shell is drawn twice, in its first colour and then, with its texture, in that of the clouds.
+static constexpr struct {
+    uint32_t shell, sky, clouds, fog, night_fog;
+} plat_atmos_colours[] = {
+    {0x455786, 0x3563ff, 0xffffff, 0xffffff, 0x404040},  // blue; of all but rock planets
+    {0x3c8a47, 0x64d3d3, 0x3cfefe, 0x00ffff, 0x002020},  // green, cyan clouds
+    {0x852c39, 0x97001d, 0xff2cff, 0x96001d, 0x200010},  // crimson, violet
+    {0xd67a00, 0xb01c00, 0xffc000, 0x845500, 0x401a00},  // orange, gold
+    {0x00554d, 0x005200, 0x00ff00, 0x006224, 0x004021},  // dark teal, bright green
+    {0x7d2e00, 0x3a1f00, 0x0000ff, 0x0000ae, 0x000021},  // rust, blue
+    {0x753900, 0x774100, 0xff2100, 0x9a7a00, 0x402600},  // brown, red
+    {0x753900, 0x774100, 0xffffff, 0x9a7a00, 0x402600},  // brown, white
+    {0x753900, 0x774100, 0xffff77, 0x9a7a00, 0x402600},  // brown, yellow
+    {0x5c7800, 0x507500, 0xffff77, 0x468100, 0x1c4000},  // olive, yellow
+    {0x5c7878, 0x507573, 0xffff77, 0x468181, 0x0d373c},  // grey-green, yellow
+    {0x6b6bd1, 0x506dce, 0xd86eff, 0x465081, 0x0d213c},  // lavender, pink
+    {0xa18200, 0x7f6900, 0x009300, 0x9c7800, 0x3f1e00},  // mustard, green
+};
+
+static int det_channel(uint32_t rgb, int i) {  // red, green, blue
+    return int(rgb >> (16 - 8 * i) & 255);
+}
+static void set_shares(float shares[3], uint32_t rgb) {
+    for (int i = 0; i < 3; ++i) shares[i] = float(det_channel(rgb, i) / 255.0);
+}
+static void set_bytes(uint8_t bytes[3], uint32_t rgb) {
+    for (int i = 0; i < 3; ++i) bytes[i] = uint8_t(det_channel(rgb, i));
+}
+
+void plat_det_atmos_colour(PLT_planet& body) {
+    mt_seed_random(pl_det_planet_seed(body));
+    const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
+    const auto& colours = plat_atmos_colours[set];
+    PLT_atmosphere& air = body.atmos;
+    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;
+    const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
+    air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
+    set_shares(air.shell_colour, colours.shell);
+    set_shares(air.cloud_colour, colours.clouds);
+    set_bytes(air.sky_colour, colours.sky);
+    air.fog_colour = colours.fog;
+    air.night_fog_colour = colours.night_fog;
+
+    // What the system file asks for
+    if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
+        body.atmos_type = body.atmos_type_req;
+    if (body.atmos_sky_colour) set_shares(air.shell_colour, body.atmos_sky_colour);
+    if (body.atmos_cloud_colour) set_shares(air.cloud_colour, body.atmos_cloud_colour);
+    if (body.sky_colour) set_bytes(air.sky_colour, body.sky_colour);
+    if (body.fog_colour) {
+        air.fog_colour = body.fog_colour;
+        air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // each channel a quarter
+    }
+    if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
+}
+
+// ---- the shell
+
+int plat_create_planet_atmos(PLT_planet& body) {
+    constexpr double HEIGHT = 1.07;  // of the shell, in radii of the body
+    UT_PERF("pl_create_planet_atmos");
+    RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
+    if (!shell) return 1;
+    const uint16_t row = body.atmos_object ? shell->model : INT_NO_MODEL;
+    *shell = {};
+    shell->in_use = 1;
+    shell->position = body.position;
+    shell->type = RN_ATMOSPHERE;
+    shell->colour = PL_OBJECT_COLOUR;
+    shell->model = row;
+    body.atmos_object = shell;
+
+    plat_det_atmos_colour(body);
+    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * HEIGHT, "ATMOSPHERE");
+    pl_set_texture(mesh, PLAT_FIRST_SLOT);
+    pl_convert_body(mesh, shell->model);
+    if (shell->model != INT_NO_MODEL) return 0;
+    shell->in_use = 0;
+    body.atmos_object = nullptr;
+    return 1;
+}
+
+void plat_create_atmos_text(int star) {
+    constexpr int PERCENT[PLAT_TEXTURES] = {10, 30, 45, 60, 75, 90};
+    for (int i = 0; i < PLAT_TEXTURES; ++i) {
+        wn_draw_status("CREATING : Atmospheric Textures", PERCENT[i], WN_STATUS_BOTTOM);
+        const int t = std::min(i, tx_planet_atmos_temp.count - 1);
+        txut_create_text_map(tx_planet_atmos_temp.templates[t], bm_textures[PLAT_FIRST_SLOT + i],
+                             gl_galaxy_db[star].hip + i * SL_BODY_SEED_STEP);
+    }
+}

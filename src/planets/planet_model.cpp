@@ -1,0 +1,129 @@
+// planet_model.cpp: builds and frees the models of a body.
+#include <algorithm>
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+#include "mesh/convert.h"
+#include "mesh/sphere.h"
+#include "planets/atmosphere.h"
+#include "planets/planet.h"
+#include "planets/planet_local.h"
+#include "planets/planet_solid.h"
+#include "planets/planet_sphere.h"
+#include "planets/planet_texture.h"
+#include "planets/ring.h"
+#include "render/render.h"
+#include "screens/target.h"
+
+// ---- working models
+
+SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name) {
+    SDT_work_poly& mesh = *pl_temp_planet_mesh;
+    mesh = sphere;
+    ut_copy_text(mesh.name, sizeof mesh.name, name);
+    const double scale = radius / PL_SPHERE_RADIUS;
+    for (int i = 0; i < mesh.vertex_count; ++i) {
+        MTT_vector& v = mesh.vertices[i];
+        v = {float(v.x * scale), float(v.y * scale), float(v.z * scale)};
+    }
+    mesh.radius = float(radius);
+    return mesh;
+}
+
+void pl_set_texture(SDT_work_poly& mesh, int slot) {
+    for (int i = 0; i < mesh.face_count; ++i) {
+        SDT_face& face = mesh.faces[i];
+        face.type = 0;
+        face.texture_a = face.texture_b = uint16_t(slot);
+    }
+}
+
+void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
+    BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
+    const uint16_t width = texture.width, height = texture.height;
+    texture.width = texture.height = SDPG_TEXTURE_SIZE;
+    sd_prepare_d3d_structure(row, mesh);
+    texture.width = width;
+    texture.height = height;
+}
+
+static void paint_giant(PLT_planet& body) {
+    UT_PERF("pl_create_gas_planet");
+    mt_seed_random(pl_det_planet_seed(body));
+    pltx_create_gas_planet_text(body, bm_textures[body.texture_slot]);
+}
+
+SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
+    const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
+    const SDT_work_poly& sphere = solid && !coarse ? *pl_large_planet_mesh : *pl_medium_planet_mesh;
+    SDT_work_poly& mesh = pl_copy_sphere(sphere, body.radius, "PLANET");
+    pl_set_texture(mesh, body.texture_slot);
+    if (solid)
+        plsl_create_solid_planet(body, mesh);
+    else if (pl_is_sun(body.type))
+        pltx_create_sun_text(body, bm_textures[body.texture_slot]);
+    else
+        paint_giant(body);
+    return mesh;
+}
+
+// ---- the models of a body
+
+static bool has_air(const PLT_planet& body) {
+    constexpr float LEAST_ROCK = 29'000;  // smaller ones hold none
+    return body.type == PL_LIFE || pl_is_desert(body.type) ||
+           (pl_is_rock(body.type) && body.radius > LEAST_ROCK);
+}
+
+void pl_generate_planet_structure(PLT_planet& body) {
+    pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
+    if (has_air(body)) plat_create_planet_atmos(body);
+    if (body.ring) plrg_create_planet_ring(body);
+    body.outer_radius = body.ring ? body.ring_outer : float(1.2 * body.radius);
+
+    constexpr int MOST_TILT = 45'000;
+    body.object->x_angle = pl_is_sun(body.type) ? 0 : mt_random() % MOST_TILT;
+    body.object->y_angle = int32_t(body.spin_angle);
+    body.object->z_angle = 0;
+    if (!body.atmos_object) return;
+    body.atmos_object->x_angle = body.object->x_angle;
+    body.atmos_object->y_angle = body.object->y_angle;
+    body.atmos_object->z_angle = 0;
+}
+
+int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
+    pl_generate_details(body, position);
+    RNT_poly_object* object = rn_take_polygon();
+    if (!object) return 1;
+    object->position = body.position;
+    object->type = RN_BODY;
+    object->colour = PL_OBJECT_COLOUR;
+    body.object = object;
+    body.atmos_object = nullptr;
+    pl_generate_planet_structure(body);
+    if (object->model != INT_NO_MODEL) return 0;
+    pl_delete_planet(body);
+    return 1;
+}
+
+static void free_drawable(RNT_poly_object*& object) {
+    if (!object) return;
+    sp_release_model(object->model);
+    object->in_use = 0;
+    object = nullptr;
+}
+
+int pl_delete_planet(PLT_planet& body) {
+    if (!body.object) return 1;
+    free_drawable(body.object);
+    free_drawable(body.atmos_object);
+    sp_release_model(body.model_slot);
+    if (body.body_id == tg_target_planet) {
+        tg_target_planet = 1;
+        if (tg_target_type == TG_PLANET) {
+            tg_target_type = TG_NONE;
+            tg_target_object = nullptr;
+        }
+    }
+    return 0;
+}

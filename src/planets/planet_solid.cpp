@@ -1,0 +1,255 @@
+#include "planets/planet_solid.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+#include "planets/planet.h"
+#include "planets/planet_texture.h"
+
+// ---- terrain
+
+static void set_levels(PLT_planet& body, const TXT_settings& s) {
+    const float starts[] = {-1, s.start_beach, s.start_grass, s.start_tundra, s.start_rock, s.start_snow};
+    std::copy(std::begin(starts), std::end(starts), body.level_start);
+    body.plant_level_low = float(s.start_beach + 0.02);
+    body.animal_level_low = float(s.start_beach + 0.03);
+    body.plant_level_high = float(s.start_rock + (double(s.start_snow) - s.start_rock) / 2);
+    body.rock_level = s.start_rock;
+    body.snow_level = s.start_snow;
+}
+
+// Heights come from the picture's own noise, so that land lies where the picture shows it.
+static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
+    static TXT_generator generator;
+    static TXT_noise_table table;
+    txut_set_temp_generator(t, body.text_seed, generator, table);
+    generator.raw_output = 1;
+    set_levels(body, t.layers[0].settings);
+
+    for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
+    sd_det_vertex_normals(mesh);  // still those of the sphere: they point away from its centre
+    const size_t count = size_t(mesh.vertex_count);
+    std::vector<float> x(count), y(count), z(count);
+    for (size_t i = 0; i < count; ++i) {
+        const MTT_vector& n = mesh.normals[i];
+        x[i] = n.x + 1;
+        y[i] = n.y + 1;
+        z[i] = n.z + 1;
+    }
+    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), 0, generator, table,
+                               body.vertex_heights);
+
+    const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
+    body.terrain_height = float(0.035 * body.radius / std::max(highest, 1.0f));
+    constexpr double SEA_FLOOR = -0.06;
+    for (size_t i = 0; i < count; ++i) {
+        const MTT_vector& n = mesh.normals[i];
+        double height = 2 * (body.vertex_heights[i] - 0.5);  // above the sea, whose level is 0.5
+        height = height >= 0 ? height * height : std::max(height, SEA_FLOOR);
+        const double length = body.radius + body.terrain_height * height;
+        mesh.vertices[i] = {float(n.x * length), float(n.y * length), float(n.z * length)};
+    }
+}
+
+PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
+    enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };
+    int counts[6] = {}, beaches = 0;  // a bit for each corner on a beach
+    for (int k = 0; k < 3; ++k) {
+        int level = SEA;
+        while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
+        if (heights[k] < body.level_start[SEA]) level = SNOW;
+        ++counts[level];
+        if (level == BEACH) beaches |= 1 << k;
+    }
+    if (counts[SEA] == 3) return PL_SEA;
+    if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
+    // The lower ground when most of the face is of it, else the next.
+    if (counts[BEACH] || counts[GRASS])
+        return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
+    if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
+    if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;
+    return PL_SNOW;
+}
+
+static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
+    for (int i = 0; i < mesh.face_count; ++i) {
+        SDT_face& face = mesh.faces[i];
+        float heights[3];
+        for (int k = 0; k < 3; ++k) heights[k] = body.vertex_heights[face.corners[k]];
+        face.kind = plsl_det_face_terrain(body, heights);
+    }
+}
+
+// ---- craters and volcanoes
+//
+// A place is drawn at random and dropped when it doesn't suit. Building a body again with the counts that
+// came out the first time must give the same ground. So draws that found nothing are taken back.
+
+static bool is_one_of(int kind, std::initializer_list<int> kinds) {
+    return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
+}
+
+static int draw_crater_count() {
+    const int threes = mt_random() % 8;
+    return 30 + 3 * threes + mt_random() % 20;
+}
+
+static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
+    constexpr float AIRLESS = 29'000;  // up to this radius there is no sea bed to spare
+    const bool rock = pl_is_rock(body.type);
+    for (int i = 0; i < count; ++i) {
+        uint8_t& kind = mesh.faces[mt_random() % mesh.face_count].kind;
+        const bool sea = kind == PL_SEA && !(rock && body.radius <= AIRLESS);
+        const bool shore = kind >= PL_SHORE && kind < PL_CRATER && !rock;
+        if (!sea && !shore && kind != PL_SETTLEMENT) kind = PL_CRATER;
+    }
+}
+
+static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
+    constexpr int TRIES = 400;
+    const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
+    const float lava_level = body.plant_level_high;
+    uint32_t state = mt_random_state;
+    body.volcano_count = 0;
+    for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
+        const int number = mt_random() % mesh.face_count;
+        SDT_face& face = mesh.faces[number];
+        if (!is_one_of(face.kind, {PL_GRASS, PL_TUNDRA, PL_ROCK})) continue;
+        face.kind = PL_VOLCANO;
+        PLT_volcano_site& site = body.volcano_sites[body.volcano_count++];
+        site = {number, -1, {}, lava_level};
+        for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
+        state = mt_random_state;
+    }
+    mt_random_state = state;
+}
+
+// ---- cities and towns
+
+static MTT_vector direction(const MTT_vector& v) {
+    MTT_vector unit = v;
+    if (const double length = mt_vector_length(v); length > 0) mt_divide_vector(unit, length);
+    return unit;
+}
+
+static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
+    constexpr double GROUND = 400, BASE = 530;  // above the face's middle
+    SDT_face& face = mesh.faces[number];
+    face.kind = PL_SETTLEMENT;
+    const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
+                     &c = mesh.vertices[face.corners[2]];
+    const MTT_vector middle = {float((double(a.x) + b.x + c.x) / 3), float((double(a.y) + b.y + c.y) / 3),
+                               float((double(a.z) + b.z + c.z) / 3)};
+    city.site_face = number;
+    city.surface_face = -1;
+    city.site_centroid = middle;
+    city.site_position = middle;
+    if (body.system_race != SL_ALIEN)  // people build near a corner of the face
+        city.site_position = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
+                              float((3.0 * a.z + middle.z) / 4)};
+    city.site_corner = a;
+    city.site_up = direction(middle);
+    city.site_dir = direction(city.site_position);
+    city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;
+    const double ground = mt_vector_length(middle);
+    city.site_ground_radius = float(ground + GROUND);
+    for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
+    city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
+    // The terrain height at which ground rises to the base.
+    const double rise = (ground + BASE - body.radius) / body.terrain_height;
+    city.site_height = float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
+    city.site_rise = city.site_height - city.site_top_height;
+}
+
+// A random face of one of these kinds, -1 when so many draws find none.
+static int draw_face(const SDT_work_poly& mesh, int tries, std::initializer_list<int> kinds) {
+    const uint32_t state = mt_random_state;
+    for (int i = 0; i < tries; ++i) {
+        const int number = mt_random() % mesh.face_count;
+        if (is_one_of(mesh.faces[number].kind, kinds)) return number;
+    }
+    mt_random_state = state;
+    return -1;
+}
+
+// The rest of the cities are lost; towns move up behind the others.
+static void drop_cities(PLT_planet& body, int left) {
+    UT_ERROR("Unable to find city for Planet %d ( city %d %d)", body.body_id, left, body.city_count);
+    for (int i = left; i < body.city_count; ++i) body.population -= body.cities[i].population;
+    std::rotate(body.cities + left, body.cities + body.city_count,
+                body.cities + body.city_count + body.base_count);
+    body.city_count = left;
+}
+
+static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
+    constexpr int TRIES = 5'000;
+    int next = 0;  // without continents the first faces that suit are taken
+    for (int i = 0; i < body.city_count; ++i) {
+        int face = -1;
+        if (pl_is_rock(body.type)) {
+            face = draw_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA});
+        } else if (body.continent_count) {
+            face = draw_face(mesh, TRIES, {PL_GRASS, PL_TUNDRA, PL_SHORE});
+        } else {
+            while (next < mesh.face_count && !is_one_of(mesh.faces[next].kind, {PL_GRASS, PL_TUNDRA})) ++next;
+            if (next < mesh.face_count) face = next;
+        }
+        if (face < 0) return drop_cities(body, i);
+        plsl_set_city_site(body, mesh, face, body.cities[i]);
+    }
+}
+
+static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
+    constexpr int TRIES = 2'000;
+    const bool rock = pl_is_rock(body.type);
+    if (!rock && body.continent_count == 0) body.base_count = 0;
+    const uint32_t state = mt_random_state;
+    uint8_t kinds[PL_MAX_SETTLEMENTS];  // of the faces before
+    for (int i = 0; i < body.base_count; ++i) {
+        PLT_city* towns = body.cities + body.city_count;
+        const int face = rock ? draw_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})
+                              : draw_face(mesh, TRIES, {PL_ROCK, PL_SNOW});
+        if (face < 0) {  // then there are none at all
+            while (i-- > 0) mesh.faces[towns[i].site_face].kind = kinds[i];
+            body.base_count = 0;
+            mt_random_state = state;
+            return;
+        }
+        kinds[i] = mesh.faces[face].kind;
+        plsl_set_city_site(body, mesh, face, towns[i]);
+    }
+}
+
+// ---- the whole body
+
+void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
+    const bool rock = pl_is_rock(body.type);
+    UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");
+    mt_seed_random(pl_det_planet_seed(body));
+    int craters = rock ? draw_crater_count() : 0;
+    BMT_texture& texture = bm_textures[body.texture_slot];
+    // Painting restarts the random numbers: those below go on from there.
+    if (rock)
+        pltx_create_rock_planet_text(body, texture);
+    else if (body.type == PL_LIFE)
+        pltx_create_life_planet_text(body, texture);
+    else
+        pltx_create_desert_planet_text(body, texture);
+    if (pl_is_desert(body.type)) craters = draw_crater_count();
+
+    raise_ground(body, mesh, pltx_det_templates(body.type)->templates[body.text_temp]);
+    set_terrain(body, mesh);
+    if (rock) {
+        create_craters(body, mesh, craters);
+        create_volcanoes(body, mesh);
+    }
+    create_cities(body, mesh);
+    create_towns(body, mesh);
+    if (!rock) {
+        create_craters(body, mesh, craters);
+        create_volcanoes(body, mesh);
+    }
+}

@@ -1,0 +1,197 @@
+#include "planets/ring.h"
+
+#include <algorithm>
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+#include "mesh/convert.h"
+#include "planets/planet.h"
+#include "render/render.h"
+
+// ---- colours
+
+constexpr int EDGE = 256;          // pixels of the texture, across and down
+constexpr int ROWS = 20;           // of one gas giant
+constexpr int SHOWN_SYSTEM = 128;  // first row of the system that the galaxy windows show
+
+static constexpr struct {
+    uint32_t primary, secondary, tertiary;  // 0xRRGGBB
+} plrg_ring_palette[] = {
+    {0x15b180, 0xd9d9d9, 0x181177}, {0xda5d26, 0xd9d9d9, 0x73593e}, {0xa00d00, 0xc1632a, 0x8f247e},
+    {0x0c5063, 0x181177, 0xd9d9d9}, {0x808040, 0x73593e, 0xd9d9d9}, {0x9f112e, 0x8f247e, 0xc1632a},
+    {0xceb186, 0x9f6648, 0x9c5226}, {0x66a286, 0x49cca7, 0x158484}, {0x6641bb, 0x2124a7, 0x87056e},
+    {0xce6687, 0xff21a7, 0x87246e}, {0xe0e287, 0x555a95, 0x8bb062}, {0x00e2d3, 0x6190b3, 0xa9d3c0},
+    {0x00b3d3, 0x61d8b3, 0xa9d0c0}, {0xc22d14, 0xab8775, 0x8e558b}, {0xff2624, 0x5ca169, 0xb653a2},
+    {0x12b624, 0x2177a4, 0x55b590}, {0x12b691, 0x2177a4, 0x55b590},
+};
+
+void plrg_init_ring_text() {
+    bm_create_image(bm_textures[PLRG_TEXTURE], EDGE, EDGE, true, 0);
+}
+
+void plrg_copy_ring_text() {
+    BMT_texture& texture = bm_textures[PLRG_TEXTURE];
+    bm_copy_text_image_to_surface(texture.pixels, texture);
+}
+
+// From the middle of a band towards one of its edges: colour and alpha fade, slowly at first, into the colour
+// that the row has there.
+static void paint_half_band(uint32_t* row, uint32_t colour, int middle, int width, int step) {
+    const uint32_t edge = row[middle + width * step];
+    const int whole = width * width * width;
+    for (int i = 0; i < width; ++i) {
+        const int share = i * i * i;  // of `whole`
+        uint32_t texel = 0;
+        for (int shift = 0; shift <= 16; shift += 8) {
+            const int from = int(colour >> shift & 255), to = int(edge >> shift & 255);
+            texel |= uint32_t(from + (to - from) * share / whole) << shift;
+        }
+        if (texel) texel |= uint32_t(255 - 255 * share / whole) << 24;
+        row[middle + i * step] = texel;
+    }
+}
+
+static void paint_band(uint32_t* row, uint32_t colour, int middle, int width) {
+    paint_half_band(row, colour, middle, width, 1);
+    paint_half_band(row, colour, middle, width, -1);
+}
+
+// Each channel times numerator / denominator; without alpha.
+static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
+    uint32_t result = 0;
+    for (int shift = 0; shift <= 16; shift += 8)
+        result |= (colour >> shift & 255) * numerator / denominator << shift;
+    return result;
+}
+
+static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t tertiary) {
+    constexpr int PARTS = 20;  // of the ring's width; a band takes one to three of them
+    const uint32_t dark = dim(primary, 1, 2);
+    for (int part = 0, parts; part < PARTS; part += parts) {
+        parts = std::min(mt_random() % 3 + 1, PARTS - part);
+        const int width = parts * EDGE / PARTS;
+        int middle = part * EDGE / PARTS + width / 2;
+        uint32_t colour = mt_random() % 2 ? dark : primary;
+        if (mt_random() % 3 == 0) colour = secondary;
+        paint_band(row, colour, middle, width / 2 - 1);
+        if (parts == 1 || mt_random() % 2) continue;
+        // A narrow stripe on it
+        if (parts == 2) middle += 6;
+        if (parts == 3 && mt_random() % 2 == 0) middle += 12;
+        paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);
+    }
+}
+
+static void plrg_paint_ring_colours(PLT_planet& body) {
+    const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
+                   seed2 = uint32_t(pl_det_gas_planet_seed2(body));
+    mt_seed_random(int32_t(seed + seed2));
+    body.ring_palette = mt_random() % int(std::size(plrg_ring_palette));
+    uint32_t* colours = body.ring_colour;
+    if (!colours[0] || !colours[1] || !colours[2]) {
+        const auto& palette = plrg_ring_palette[body.ring_palette];
+        colours[0] = palette.primary;
+        colours[1] = palette.secondary;
+        colours[2] = palette.tertiary;
+    }
+    uint32_t* row = bm_textures[PLRG_TEXTURE].pixels + body.ring_row * EDGE;
+    std::fill_n(row, EDGE, 0);
+    paint_bands(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
+    // The model of the ring shows the second row. The asteroids in it take their colours from the dim ones.
+    constexpr int FIRST_DIM = 4;
+    for (int k = 1; k < ROWS; ++k)
+        for (int i = 0; i < EDGE; ++i)
+            row[k * EDGE + i] = k < FIRST_DIM ? row[i] : dim(row[i], 2 * uint32_t(k) + 20, 80);
+}
+
+// ---- models
+
+// `bands` quads lie side by side from the inner edge to the outer one.
+static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& work) {
+    constexpr int STEPS = 90;  // around the body
+    sd_empty_work_poly(work, "PLANET RING");
+    work.radius = body.ring_outer;
+    const int across = bands + 1;
+    const uint16_t texel_row = uint16_t(body.ring_row + 1);
+    const double width = double(body.ring_outer) - body.ring_inner;
+    for (int i = 0; i < STEPS; ++i) {
+        const int32_t angle = i * (MT_TURN / STEPS);
+        const auto turned = [angle](float z) {
+            MTT_vector v = {0, 0, z};
+            mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
+            return v;
+        };
+        for (int k = 0; k < across; ++k) {
+            work.vertices[i * across + k] = turned(float(body.ring_inner + width * k / bands));
+            work.normals[i * across + k] = turned(1);
+        }
+        const int next = (i + 1) % STEPS;
+        for (int k = 0; k < bands; ++k) {
+            SDT_face& face = work.faces[work.face_count++];
+            face = {};
+            face.kind = 9;
+            face.vertex_count = 4;
+            face.texture_a = face.texture_b = PLRG_TEXTURE;
+            face.normal = {0, -1, 0};
+            const int corners[4] = {i * across + k, i * across + k + 1, next * across + k + 1,
+                                    next * across + k};
+            const uint16_t inner = uint16_t((EDGE - 1) * k / bands);
+            const uint16_t outer = uint16_t((EDGE - 1) * (k + 1) / bands);
+            for (int c = 0; c < 4; ++c) {
+                face.corners[c] = uint32_t(corners[c]);
+                face.texels[c] = {c == 0 || c == 3 ? inner : outer, texel_row};
+            }
+        }
+    }
+    work.vertex_count = STEPS * across;
+    work.size_count = sd_count_indices(work);
+}
+
+void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
+    const float width = body.ring_outer / body.radius - body.ring_inner / body.radius;
+    create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
+}
+
+int plrg_create_planet_ring(PLT_planet& body) {
+    if (body.ring_inner < 10 || body.ring_outer < 10) {
+        body.ring_inner = 2 * body.radius;
+        body.ring_outer = 3 * body.radius;
+    }
+    constexpr int FIRST_SHOWN = 153, LAST_SHOWN = 183;  // texture slots of the galaxy windows' bodies
+    const bool shown = body.texture_slot >= FIRST_SHOWN && body.texture_slot <= LAST_SHOWN;
+    body.ring_row = body.gas_giant_no * ROWS + (shown ? SHOWN_SYSTEM : 0);
+    create_ring_mesh(body, 1, sd_work_poly);
+    sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
+    plrg_paint_ring_colours(body);
+    return body.model_slot == INT_NO_MODEL;
+}
+
+// ---- places
+
+MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
+    constexpr double REACHED = 10;
+    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
+    if (!ring || !body.object) return body.position;
+    const RNT_poly_object& object = *body.object;
+    const auto in_world = [&object](MTT_vector p) {
+        mt_rotate_point(p, object.x_angle, object.y_angle, object.z_angle);
+        return MTT_vector{p.x + object.position.x, p.y + object.position.y, p.z + object.position.z};
+    };
+    MTT_vector chosen = {};
+    double distance = 0;
+    for (int i = 0; i < ring->vertex_count; ++i) {
+        const D3DT_vertex& v = ring->vertices[i];
+        const MTT_vector point = {v.x, v.y, v.z}, place = in_world(point);
+        MTT_vector way;
+        mt_sub_vector(from, place, way);
+        const double length = mt_vector_length(way);
+        if (length >= distance && distance >= REACHED) continue;
+        chosen = point;
+        distance = length;
+    }
+    if (spread > 0) {
+        const int32_t angle = mt_wrap_angle(mt_random() % spread - spread / 2);
+        mt_rotate_about_y(chosen, in_cos_table[angle], in_sin_table[angle]);
+    }
+    return in_world(chosen);
+}
