@@ -17,6 +17,8 @@
 #include "frame/utility.h"
 #include "mesh/design_library.h"
 #include "options/options.h"
+#include "planets/planet_sphere.h"
+#include "planets/ring.h"
 #include "planets/texture_utility.h"
 #include "render/render.h"
 #include "ships/hw_ship.h"
@@ -67,13 +69,13 @@ static void in_initialise() {
     // planet surface
     // vegetation
     sd_init_design_library();
-    // planet models
+    pl_init();
+    plrg_init_ring_text();
     // window input
     // dock screen
     // options
     // collision
     // screen
-    // nebulae
     // advertisement
     // snapshots
     // in-flight windows
@@ -102,9 +104,11 @@ static void in_create_object_types() {
     // 20 "LOADING : Spacecraft"
     // "INITIALISING : Spacecraft"
     // 65 "CREATING : Space Stations"
-    // "LOADING : Planetary Models"
+    wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
+    pl_create_planet_models();
     // "CREATING : Debris"
-    // "CREATING : Effects"
+    wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
+    pl_create_coronas();
 }
 
 static void in_create_objects() {

@@ -47,23 +47,19 @@ void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
     texture.height = height;
 }
 
-static void paint_giant(PLT_planet& body) {
-    UT_PERF("pl_create_gas_planet");
-    mt_seed_random(pl_det_planet_seed(body));
-    pltx_create_gas_planet_text(body, bm_textures[body.texture_slot]);
-}
-
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     const SDT_work_poly& sphere = solid && !coarse ? *pl_large_planet_mesh : *pl_medium_planet_mesh;
     SDT_work_poly& mesh = pl_copy_sphere(sphere, body.radius, "PLANET");
     pl_set_texture(mesh, body.texture_slot);
-    if (solid)
+    if (solid) {
         plsl_create_solid_planet(body, mesh);
-    else if (pl_is_sun(body.type))
+    } else if (pl_is_sun(body.type)) {
         pltx_create_sun_text(body, bm_textures[body.texture_slot]);
-    else
-        paint_giant(body);
+    } else {
+        UT_PERF("pl_create_gas_planet");
+        pltx_create_gas_planet_text(body, bm_textures[body.texture_slot]);
+    }
     return mesh;
 }
 
@@ -118,7 +114,7 @@ int pl_delete_planet(PLT_planet& body) {
     free_drawable(body.object);
     free_drawable(body.atmos_object);
     sp_release_model(body.model_slot);
-    if (body.body_id == tg_target_planet) {
+    if (&body == &pl_planets[tg_target_planet]) {
         tg_target_planet = 1;
         if (tg_target_type == TG_PLANET) {
             tg_target_type = TG_NONE;

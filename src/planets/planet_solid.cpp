@@ -43,7 +43,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
                                body.vertex_heights);
 
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
-    body.terrain_height = float(0.035 * body.radius / std::max(highest, 1.0f));
+    body.terrain_height = float(0.035 * body.radius);
+    if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
     constexpr double SEA_FLOOR = -0.06;
     for (size_t i = 0; i < count; ++i) {
         const MTT_vector& n = mesh.normals[i];

@@ -17,5 +17,7 @@ enum PLT_terrain : uint8_t {
     PL_VOLCANO = 33,
 };
 
+PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);  // of its corners
+
 // Turns the sphere of the body's radius into its ground, and paints its texture.
 void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh);

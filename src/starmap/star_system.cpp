@@ -7,11 +7,16 @@
 #include <cstdio>
 
 #include "frame/maths.h"
+#include "planets/atmosphere.h"
+#include "planets/nebula.h"
 #include "planets/planet.h"
+#include "planets/ring.h"
+#include "render/render.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
 #include "starmap/star_names.h"
+#include "ui/win.h"
 
 PLT_planet *pl_planets, *gl_planets;
 int pl_planet_count, sl_planet_count_nomoons;
@@ -161,15 +166,27 @@ static void det_rotations(PLT_planet* bodies, int count, uint32_t time) {
     }
 }
 
-static void place_body(PLT_planet* bodies, int i) {
+static void generate_body(PLT_planet& body, const MTT_vector& position, bool preview) {
+    if (preview)
+        pl_generate_details(body, &position);
+    else
+        pl_generate_planet(body, &position);
+}
+
+static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
+    if (!preview) {
+        char text[40];
+        snprintf(text, sizeof text, "CREATING : Planet %d", i);
+        wn_draw_status(text, i * 100 / count, WN_STATUS_BOTTOM);
+    }
     MTT_vector position = {float(double(body.orbit_radius) * in_sin_table[body.orbit_angle]), 0,
                            float(double(body.orbit_radius) * in_cos_table[body.orbit_angle])};
     if (body.parent) {
         const MTT_vector& parent = bodies[body.parent].position;
         position = {position.x + parent.x, position.y + parent.y, position.z + parent.z};
     }
-    pl_generate_details(body, &position);
+    generate_body(body, position, preview);
 }
 
 // ---- the sun
@@ -237,17 +254,23 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
 
     det_rotations(bodies, count, time);
     nm_create_planet_city_names(bodies, count);
-    for (int i = 1; i < count; ++i) place_body(bodies, i);  // moons come after their planets
+    for (int i = 1; i < count; ++i)  // moons come after their planets
+        place_body(bodies, i, i < first_moon ? first_moon : count, preview);
 
     const MTT_vector centre = {0, 0, 0};
     sl_det_sun_type(sun, gl_galaxy_db[star], &centre);
     bodies[0].body_id = 0;
     bodies[0].type = sun.sun_type;
-    pl_generate_details(bodies[0], &centre);
+    generate_body(bodies[0], centre, preview);
+    if (!preview) nb_generate_nebulae();
+    for (uint8_t& channel : rn_ambient_colour) channel = 64;
     ec_det_system_economy(bodies, count);
 
     for (int i = 1; i < count; ++i) {  // the sun's record holds the totals
         bodies[0].city_count += bodies[i].city_count;
         bodies[0].population += bodies[i].population;
     }
+    if (preview) return;
+    plrg_copy_ring_text();
+    plat_create_atmos_text(star);
 }

@@ -11,7 +11,7 @@ TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_sys
     EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, 3)) << "humans know their own worlds";
 
     const int star = gldb_find_hip_id(11767);  // nobody's, 13 bodies
-    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, false);
+    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, true);
     for (int body = 1; body < pl_planet_count; ++body) {
         EXPECT_FALSE(gldb_det_planet_explored(star, body));
         gldb_set_planet_explored(star, body);

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "starmap/system_text.h"
-#include "support/galaxy.h"
+#include "support/bodies.h"
 
 // These numbers were worked out apart from the game.
 TEST(star_system, known_stars_have_their_known_worlds) {
@@ -82,30 +82,49 @@ TEST(star_system, only_the_places_of_bodies_change_with_time) {
     EXPECT_NE(gl_planets[1].orbit_angle, angle);
 }
 
+// What players can find out about the bodies.
+static std::string tell(const PLT_planet* bodies, int count) {
+    std::string text;
+    const auto add_market = [&text](const ECT_market& market) {
+        text.append(reinterpret_cast<const char*>(&market), sizeof market);
+    };
+    for (const PLT_planet* body = bodies; body < bodies + count; ++body) {
+        const auto& [x, y, z] = body->position;
+        for (const float number : {x, y, z, body->radius, body->ring_inner, body->ring_outer})
+            text += std::to_string(number) + ' ';
+        for (const int64_t number :
+             {int64_t(body->type), int64_t(body->ring), int64_t(body->race), int64_t(body->station_type),
+              int64_t(body->population), int64_t(body->day_length), int64_t(body->volcano_count)})
+            text += std::to_string(number) + ' ';
+        text += body->name;
+        add_market(body->market);
+        for (int i = 0; i < body->city_count + body->base_count; ++i) {
+            text += body->cities[i].name + std::to_string(body->cities[i].population);
+            add_market(body->cities[i].market);
+        }
+    }
+    return text;
+}
+
 TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
-    start_galaxy();
+    start_bodies();
     const int stars[] = {70890, 53740, 11767};  // human, alien, nobody's
     for (int here : stars) {
-        sl_generate_solar_system(gldb_find_hip_id(here), pl_planets, *sl_suns, sl_planet_count_nomoons,
-                                 pl_planet_count, 0, false);
-        const int race = sl_system_race;
+        enter_system(here);
+        const int race = sl_system_race, nebula = sl_nebula_temp;
         const float home_distance = sl_system_levels.home_distance;
+        const std::string found = tell(pl_planets, pl_planet_count);
         for (int there : stars) {
             SCOPED_TRACE(std::to_string(there) + " seen from " + std::to_string(here));
-            const int star = gldb_find_hip_id(there);
-            sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
-                                     true);
+            sl_generate_solar_system(gldb_find_hip_id(there), gl_planets, gl_preview_sun, gl_first_moon,
+                                     gl_planet_count, 0, true);
             EXPECT_EQ(sl_system_race, race);
+            EXPECT_EQ(sl_nebula_temp, nebula);
             EXPECT_EQ(sl_system_levels.home_distance, home_distance);
-            const std::string preview = describe(gl_planets, gl_planet_count);
-
-            static PLT_planet visited[SL_MAX_BODIES];
-            SLT_sun sun;
-            int first_moon, count;
-            sl_generate_solar_system(star, visited, sun, first_moon, count, 0, false);
-            EXPECT_EQ(describe(visited, count), preview);
-            sl_system_race = race;
-            sl_system_levels.home_distance = home_distance;
+            EXPECT_EQ(tell(pl_planets, pl_planet_count), found);
+            if (there == here) {
+                EXPECT_EQ(tell(gl_planets, gl_planet_count), found);
+            }
         }
     }
 }

@@ -1,0 +1,196 @@
+// The models of a star system's bodies.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "planets/atmosphere.h"
+#include "planets/planet_solid.h"
+#include "support/bodies.h"
+#include "support/solid.h"
+
+struct planet_models : testing::Test {
+    static void SetUpTestSuite() { start_bodies(); }
+    void TearDown() override { leave_system(); }
+};
+
+static uint64_t add_to_sum(uint64_t sum, const void* data, size_t size) {
+    const auto* bytes = static_cast<const uint8_t*>(data);
+    for (size_t i = 0; i < size; ++i) sum = (sum ^ bytes[i]) * 0x100'0000'01b3;
+    return sum;
+}
+constexpr uint64_t EMPTY_SUM = 0xcbf2'9ce4'8422'2325;
+
+// A body of Sol, big enough to have people.
+static PLT_planet make_body(int type, int body_id, float radius) {
+    PLT_planet body;
+    pl_clear_planet(body);
+    body.star_index = gl_sol_index;
+    body.hip_id = 0;
+    body.body_id = body_id;
+    body.type = uint8_t(type);
+    body.parent_type = SL_PARENT_SUN_TYPE;
+    body.parent_radius = SL_SUN_RADIUS;
+    body.radius = radius;
+    body.texture_slot = 122 + body_id;
+    return body;
+}
+
+static int count_faces(const SDT_work_poly& mesh, int kind) {
+    return int(std::count_if(mesh.faces, mesh.faces + mesh.face_count,
+                             [kind](const SDT_face& face) { return face.kind == kind; }));
+}
+
+TEST_F(planet_models, spheres_are_round_and_closed) {
+    const struct {
+        const SDT_work_poly* mesh;
+        int vertices, faces;
+    } cases[] = {{pl_tiny_planet_mesh, 32, 60},
+                 {pl_small_planet_mesh, 122, 240},
+                 {pl_medium_planet_mesh, 1'026, 2'048},
+                 {pl_large_planet_mesh, 4'098, 8'192}};
+    for (const auto& [mesh, vertices, faces] : cases) {
+        SCOPED_TRACE(mesh->name);
+        EXPECT_EQ(mesh->vertex_count, vertices);
+        EXPECT_EQ(mesh->face_count, faces);
+        EXPECT_TRUE(faces_outwards(mesh->vertices, mesh->faces, mesh->face_count));
+        for (int i = 0; i < mesh->vertex_count; ++i)
+            ASSERT_NEAR(mt_vector_length(mesh->vertices[i]), PL_SPHERE_RADIUS, 0.2);
+    }
+}
+
+TEST_F(planet_models, coronas_swing_around_their_length) {
+    pl_create_coronas();
+    const struct {
+        uint16_t row;
+        int vertices;
+        double shortest, longest;
+    } cases[] = {{pl_sun_corona, 3'391, 0.97, 1.13}, {pl_star_corona, 91, 1.07, 1.23}};
+    for (const auto& [row, vertices, shortest, longest] : cases) {
+        const INT_d3d_poly_def& corona = *sp_find_model(row);
+        ASSERT_EQ(corona.vertex_count, vertices);
+        float least = 2, greatest = 0;
+        for (int frame = 0; frame < 100; ++frame) {
+            pl_animate_coronas();
+            const D3DT_vertex& v = corona.vertices[1 + frame % (vertices - 1)];
+            const float length = mt_vector_length({v.x, v.y, v.z});
+            least = std::min(least, length);
+            greatest = std::max(greatest, length);
+        }
+        EXPECT_NEAR(least, shortest, 0.001);
+        EXPECT_NEAR(greatest, longest, 0.001);
+    }
+    sp_release_model(pl_sun_corona);
+    sp_release_model(pl_star_corona);
+}
+
+TEST_F(planet_models, ground_rises_from_the_sea_floor) {
+    for (int type : {3, 6, 7}) {
+        SCOPED_TRACE(type);
+        static PLT_planet body;
+        body = make_body(type, 3, 202'999);
+        body.city_count = 20;
+        body.continent_count = 3;
+        pl_generate_details(body, nullptr);
+        for (int i = 0; i < body.city_count; ++i) {
+            EXPECT_GE(body.cities[i].population, 4'204'000u);
+            EXPECT_LE(body.cities[i].population, 6'305'000u);
+        }
+        const SDT_work_poly& mesh = pl_generate_planet_poly_def(body);
+        const double r = body.radius, h = body.terrain_height;
+        for (int i = 0; i < mesh.vertex_count; ++i) {
+            const double level = 2 * body.vertex_heights[i] - 1;  // 0 at the sea, 1 at the greatest height
+            const double length = mt_vector_length(mesh.vertices[i]);
+            ASSERT_NEAR(length, r + h * (level > 0 ? level * level : std::max(level, -0.06)), 0.1);
+            ASSERT_LT(length, r * 1.07) << "through its air";
+        }
+        if (type == 6)
+            EXPECT_EQ(count_faces(mesh, PL_CRATER), 0);
+        else
+            EXPECT_LE(count_faces(mesh, PL_CRATER), 70);
+    }
+}
+
+TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
+    int fewest = 100, most = 0;
+    for (int i = 1; i <= 30; ++i) {
+        static PLT_planet body;
+        body = make_body(4, i, 20'000);
+        const int craters = count_faces(pl_generate_planet_poly_def(body), PL_CRATER);
+        fewest = std::min(fewest, craters);
+        most = std::max(most, craters);
+    }
+    EXPECT_GE(fewest, 29);  // two may fall on the same face
+    EXPECT_LE(most, 70);
+    EXPECT_GT(most - fewest, 20);
+}
+
+TEST_F(planet_models, a_face_is_of_the_ground_that_its_corners_have) {
+    static PLT_planet body;
+    const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
+    std::copy(std::begin(starts), std::end(starts), body.level_start);
+    constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
+    const struct {
+        float heights[3];
+        int kind;
+    } cases[] = {
+        {{SEA, SEA, SEA}, 1},      {{BEACH, SEA, SEA}, 17},      {{SEA, BEACH, SEA}, 18},
+        {{BEACH, BEACH, SEA}, 19}, {{SEA, SEA, BEACH}, 20},      {{BEACH, SEA, BEACH}, 21},
+        {{SEA, BEACH, BEACH}, 22}, {{BEACH, GRASS, SEA}, 16},    {{SEA, SEA, SNOW}, 16},
+        {{GRASS, GRASS, ROCK}, 3}, {{BEACH, TUNDRA, TUNDRA}, 4}, {{TUNDRA, ROCK, SNOW}, 5},
+        {{ROCK, SNOW, SNOW}, 6},   {{SNOW, SNOW, -2}, 6},        {{0.53f, 0.53f, 0.53f}, 3},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(plsl_det_face_terrain(body, c.heights), c.kind)
+            << c.heights[0] << " " << c.heights[1] << " " << c.heights[2];
+}
+
+// Records and models of all bodies. Their places in the pools and the times of markets don't count.
+static uint64_t sum_system() {
+    uint64_t sum = EMPTY_SUM;
+    for (int i = 0; i < pl_planet_count; ++i) {
+        static PLT_planet body;
+        body = pl_planets[i];
+        body.model_slot = 0;
+        for (const RNT_poly_object* object : {body.object, body.atmos_object}) {
+            if (!object) continue;
+            const int32_t angles[] = {object->x_angle, object->y_angle, object->z_angle};
+            sum = add_to_sum(sum, angles, sizeof angles);
+            const INT_d3d_poly_def& model = *sp_find_model(object->model);
+            sum = add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
+            sum = add_to_sum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
+        }
+        body.object = body.atmos_object = nullptr;
+        sum = add_to_sum(sum, &body, offsetof(PLT_planet, vertex_heights));  // these show in the models
+    }
+    return sum;
+}
+
+static int count_used_records() {
+    int used = 0;
+    for (int c = 1; c <= INT_CLASSES; ++c)
+        for (int i = 0; i < in_poly_classes[c].records; ++i) used += in_poly_defs[c][i].vertex_count != 0;
+    for (int i = 0; i < INT_POLY_TABLE_ROWS; ++i) used += in_poly_table[i].poly_def != nullptr;
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i) used += in_polygons[i].in_use;
+    return used;
+}
+
+TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
+    const int empty = count_used_records();
+    enter_system(70890);
+    const uint64_t first = sum_system();
+    for (int hip : {0, 53740, 11767, 16537, 8102, 32349, 37279, 91262, 97649, 70890}) {
+        enter_system(hip);
+        EXPECT_GT(count_used_records(), empty + 3 * pl_planet_count);
+    }
+    EXPECT_EQ(sum_system(), first);
+    for (int i = 0; i < pl_planet_count; ++i) {  // what a jump does with the body that it ends at
+        const int32_t tilt = pl_planets[i].object->x_angle;
+        pl_generate_planet_structure(pl_planets[i]);
+        EXPECT_EQ(pl_planets[i].object->x_angle, tilt) << pl_planets[i].name;
+    }
+    EXPECT_EQ(sum_system(), first);
+    leave_system();
+    EXPECT_EQ(count_used_records(), empty);
+}

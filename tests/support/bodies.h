@@ -1,0 +1,38 @@
+// bodies.h: the game started far enough that tests can enter star systems, without drawing.
+#pragma once
+#include "device/bmp.h"
+#include "planets/nebula.h"
+#include "planets/planet.h"
+#include "planets/planet_sphere.h"
+#include "planets/ring.h"
+#include "render/render.h"
+#include "support/galaxy.h"
+#include "ui/win.h"
+
+inline void start_bodies() {
+    if (pl_medium_planet_mesh) return;
+    d3d_no_window = true;
+    d3d_open({640, 480, 32}, true);
+    start_galaxy();
+    in_create_poly_defs();
+    rn_init();
+    bm_load_bmp_files();
+    wn_init();
+    txut_init_painters();
+    txut_create_painted_maps();
+    pl_init();
+    plrg_init_ring_text();
+    pl_create_planet_models();
+}
+
+inline void leave_system() {
+    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
+    nb_delete_nebulae();
+}
+inline void enter_system(int hip, uint32_t time = 0) {
+    leave_system();
+    sl_cur_star_id = gldb_find_hip_id(hip);
+    sl_cur_hip_id = hip;
+    sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count,
+                             time, false);
+}
