@@ -17,6 +17,7 @@ static const struct {
 } WORDS[] = {
     {"random", "SEED COUNT", 2, 2, inspect_random},
     {"frames", "N FILE.png", 2, 2, inspect_frames},
+    {"play", "RUN [FRAME FILE.png]...", 1, 100, inspect_play},
     {"system", "HIP...", 1, 1'000, inspect_system},
     {"star", "TEXT", 1, 100, inspect_star},
     {"galaxy", "", 0, 0, inspect_galaxy},
@@ -35,6 +36,10 @@ int inspect_random(const Words& arguments) {
 }
 
 static std::filesystem::path caller_folder;  // the program itself runs in the game folder
+
+std::string caller_path(const std::string& path) {
+    return caller_folder / path;
+}
 
 static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::vector<uint8_t>& data) {
     auto add_word = [&png](uint32_t word) {
@@ -68,7 +73,7 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     add_chunk(png, "IHDR", head);
     add_chunk(png, "IDAT", packed);
     add_chunk(png, "IEND", {});
-    FILE* file = fopen((caller_folder / path).c_str(), "wb");
+    FILE* file = fopen(caller_path(path).c_str(), "wb");
     const bool good = file && fwrite(png.data(), 1, png.size(), file) == png.size();
     if (file && fclose(file) == 0 && good) return;
     fprintf(stderr, "inspect: can't write %s\n", path.c_str());

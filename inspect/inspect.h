@@ -9,6 +9,7 @@
 using Words = std::vector<std::string>;
 int inspect_random(const Words& arguments);
 int inspect_frames(const Words& arguments);
+int inspect_play(const Words& arguments);
 int inspect_system(const Words& arguments);
 int inspect_star(const Words& arguments);
 int inspect_galaxy(const Words& arguments);
@@ -19,5 +20,6 @@ int inspect_models(const Words& arguments);
 int inspect_weapons(const Words& arguments);
 int inspect_windows(const Words& arguments);
 
+std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

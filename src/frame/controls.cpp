@@ -2,7 +2,9 @@
 
 #include "device/di_lib.h"
 #include "frame/demo.h"
+#include "frame/recording.h"
 #include "options/options.h"
+#include "options/options_win.h"
 #include "screens/screen.h"
 #include "ui/help.h"
 #include "ui/win.h"
@@ -24,7 +26,7 @@ static void read_pointer() {
 // The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
 static bool call_screen() {
     switch (sc_screen_mode) {
-        case SC_FLIGHT: return demo_get_user_input();
+        case SC_FLIGHT: return !op_options_active && demo_get_user_input();
         default: return false;
     }
 }
@@ -37,6 +39,7 @@ static void ct_get_hot_keys() {
 
 bool get_user_input() {
     di_read_devices();
+    rec_write_frame();
     read_pointer();
     wn_take_keys();
     // While the help has the mouse, a click must not fire a gun behind it.
@@ -44,9 +47,9 @@ bool get_user_input() {
     if (!taken && !ct_command_lock && !wn_busy_win) {
         ct_get_hot_keys();
         if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
-        // Until there is an options menu to open, Escape does what its QUIT entry does.
-        if (di_key_pressed(DI_KEY_ESCAPE)) op_quit_request = 1;
+        if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
     }
+    if (op_options_active && !hl_help_shown) op_get_user_input();
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
     return taken;
 }

@@ -14,9 +14,11 @@
 #include "frame/init_options.h"
 #include "frame/init_screen.h"
 #include "frame/messages.h"
+#include "frame/recording.h"
 #include "frame/utility.h"
 #include "mesh/design_library.h"
 #include "options/options.h"
+#include "options/options_win.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "planets/texture_utility.h"
@@ -32,19 +34,25 @@
 #include "ui/language.h"
 #include "ui/win.h"
 
-// user/debug.txt, for whoever looks for a fault: a line "TRACE" writes the trace to a file from the start.
+static bool record_run;
+
+// user/debug.txt, for whoever looks for a fault: a line "TRACE" writes the trace to a file from the start,
+// "RECORD" all input (frame/recording.h).
 static void read_debug_file() {
     FILE* file = fopen("user/debug.txt", "r");
     if (!file) return;
     char line[200];
-    for (int i = 0; i < 20 && fgets(line, sizeof line, file); ++i)
+    for (int i = 0; i < 20 && fgets(line, sizeof line, file); ++i) {
         if (!strncmp(line, "TRACE", 5)) ut_trace_to_file = true;
+        if (!strncmp(line, "RECORD", 6)) record_run = true;
+    }
     fclose(file);
 }
 
 // Settings first, as all devices are set up by them.
 static void in_game_init(const D3DT_mode* mode) {
     in_load_options();
+    rec_use_settings();
     di_init();
     if (mode)
         in_screen_init(*mode, true);
@@ -73,7 +81,7 @@ static void in_initialise() {
     plrg_init_ring_text();
     // window input
     // dock screen
-    // options
+    op_init();
     // collision
     // screen
     // advertisement
@@ -93,7 +101,7 @@ static void in_initialise() {
     // texture designer
     gledld_load_system_files();
     ln_init();
-    // input options, again: now their texts are in the player's language
+    op_init_control_methods();
 }
 
 // The game's models. The loading box names each step.
@@ -127,9 +135,11 @@ void in_start(const D3DT_mode* mode) {
     in_initialise();
     in_create_object_types();
     in_create_objects();
+    if (record_run) rec_start("user/run.txt");
 }
 
 void in_shut_down() {
+    rec_stop();
     sh_release_shaders();
     mx_close();
     sx_close();

@@ -9,6 +9,7 @@
 #include "frame/demo.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "options/options_win.h"
 #include "ships/hw_ship.h"
 #include "ui/help.h"
 #include "ui/language.h"
@@ -42,6 +43,7 @@ void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
         case SC_FLIGHT: demo_draw_sprites(); break;
     }
+    if (op_options_active) op_draw_options();
     if (hl_help_shown) hl_draw_help_win();
     UT_TRACE("Drawing sprites");
     rndd_clip_to_screen();
@@ -58,7 +60,7 @@ void sc_move_objects() {
 
 static void play_sounds() {
     UT_PERF("sx_sound_fx");
-    if (!ct_paused) {
+    if (!ct_paused && !op_options_active) {
         const MTT_vector& ahead = sc_camera_view_dir;
         const float speed = sc_camera_speed;
         sx_set_listener(sc_camera_pos, sc_camera_angles, {ahead.x * speed, ahead.y * speed, ahead.z * speed});
@@ -83,7 +85,7 @@ void sc_draw_view(bool input_taken) {
     take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);
     {
         UT_PERF("General CPU actions");
-        if (!ct_paused) sc_move_objects();
+        if (!ct_paused && !op_options_active) sc_move_objects();
         play_sounds();
     }
     UT_PERF("sc_draw_view_other");

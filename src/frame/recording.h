@@ -1,0 +1,41 @@
+// recording.h: a run of the game as a text file. It holds all that enters the frames from outside: clock,
+// keys, mouse, joystick, and the settings that the run began with. Played back it gives the same run again,
+// with or without a window.
+//
+// A line "RECORD" in user/debug.txt has the game write user/run.txt. Runs can also be written by hand; each
+// line says what changes, and stays so:
+//
+//     screen 1280 1024
+//     frames 100            a hundred frames of 30 ms pass
+//     key A 1               down, until "key A 0"
+//     mouse 640 512         the pointer goes there
+//     button 0 1            left; 1 right, 2 middle
+//     wheel 120             a notch away from the player; a running sum
+//     typed 72 105          characters for text fields, in the next frame only
+//     stick 0 -1000 0 0 -1  x, y, throttle, twist, hat
+//     trigger 0 1           button of the joystick
+//     close                 the window's close button
+//
+// "#" begins a comment.
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "device/d3d_lib_screen.h"
+#include "device/di_lib.h"
+
+struct RECT_run {
+    D3DT_mode mode = {1280, 1024, 32};
+    std::vector<DIT_frame_input> frames;
+};
+// Reads a run. The next start-up takes its settings, if it has any, in place of the player's. 0, or 1 after
+// telling on standard error which line makes no sense.
+int rec_load_run(const char* path, RECT_run& run);
+void rec_use_settings();  // start-up, after in_load_options
+
+void rec_start(const char* path);  // writes every frame from here on, at once, so that a fault is in the file
+void rec_write_frame();            // each frame, once the devices are read
+void rec_stop();
+
+// A sum over all that moves in the world and all that decides how it goes on: equal runs give equal sums.
+uint64_t rec_det_world_sum();

@@ -1,0 +1,123 @@
+// input_win.cpp: the window INPUT OPTIONS. It edits op_input_options in place, so that steering follows at
+// once; only SAVE writes the file.
+#include <cstdio>
+
+#include "device/di_lib.h"
+#include "device/force_feedback.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "options/options_win.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+
+static constexpr int METHODS = OP_JOYSTICK_PITCH_ROLL_YAW + 1, MOUSE_METHODS = OP_MOUSE_SCROLLING + 1;
+static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // of the numbered texts
+
+enum { METHOD_LIST = 10, METHOD_NAME = 12, WHEEL_POV = 44, JOYSTICK_DEAD_ZONE = 50, SAVE = 20 };
+
+static WNT_pane* pane;
+static WNT_row method_rows[METHODS];
+static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;  // one of them is 1, as wheel_use says
+static char devices[1'500];                                         // what the text pane shows
+
+void op_init_control_methods() {
+    for (int i = 0; i < METHODS; ++i) {
+        ut_copy_text(method_rows[i].text, sizeof method_rows[i].text,
+                     ln_general_texts[FIRST_METHOD_TEXT + i]);
+        method_rows[i].value = i;
+    }
+    // A joystick method that was saved stays in use without a joystick, though the list doesn't offer it.
+    const int count = di_joystick_ready ? METHODS : MOUSE_METHODS, method = op_input_options.control_method;
+    wn_add_list(*pane, METHOD_LIST, 14, 44, 34, 6, method_rows, count, method < count ? method : -1);
+    wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
+
+    int length = snprintf(devices, sizeof devices, "\n\n%s\n", ln_general_texts[DEVICES_TEXT]);
+    for (int i = 0; i < di_joysticks.count; ++i)
+        length += snprintf(devices + length, sizeof devices - size_t(length), "\n %-40.40s -> Type %x",
+                           di_joysticks.device[i].name, di_joysticks.device[i].type);
+}
+
+static void set_wheel_boxes() {
+    op_wheel_pov = op_input_options.wheel_use == 0;
+    op_wheel_throttle = op_input_options.wheel_use == 1;
+    op_wheel_roll_yaw = op_input_options.wheel_use == 2;
+}
+
+static void choose_method(int method) {
+    int32_t& current = op_input_options.control_method;
+    if (method < 0) return;
+    // A joystick whose twist rests at exactly 0 most likely has none.
+    if (method != current && current < MOUSE_METHODS && method >= MOUSE_METHODS && di_joystick_state.rz == 0)
+        op_input_options.twist_sensitivity = 0;
+    current = method;
+    wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
+}
+
+static void op_input_win_cb(int pane_number, int component) {
+    choose_method(pane->components[METHOD_LIST].selected);
+    if (pane_number == 0 && component >= WHEEL_POV && component < WHEEL_POV + 3)
+        op_input_options.wheel_use = component - WHEEL_POV;
+    set_wheel_boxes();
+    if (pane_number == 0 && ((component >= 80 && component <= 84) || component == JOYSTICK_DEAD_ZONE)) {
+        di_set_joystick_param();
+        ff_stop_conditions();
+        ff_release_conditions();
+        ff_recreate_conditions();
+        ff_start_conditions();
+    }
+    if (pane_number == 2 && component == SAVE)
+        ut_save_file("user/input.sav", &op_input_options, sizeof op_input_options);
+}
+
+void op_create_input_window(WNT_win& win) {
+    OPT_input_options& o = op_input_options;
+    wn_set_window(win, "INPUT OPTIONS", {20, 20, 730, 540}, {80, 50});
+    win.close_box = win.hidden = 1;
+
+    pane = &wn_add_components(win, 0, {20, 120, 670, 340}, WN_FRAMED, op_input_win_cb);
+    WNT_pane& p = *pane;
+    wn_add_label(p, 11, "Control Method : ", 10, 8);
+    wn_add_label(p, METHOD_NAME, "", 10, wn_char_height + 8);
+    wn_add_text(win, 1, {20, 20, 670, 80}, WN_FRAMED, devices);
+
+    wn_add_check_box(p, 30, "Invert Pitch         ", 275, 40, &o.invert_pitch);
+    wn_add_check_box(p, 31, "Invert Yaw           ", 275, 60, &o.invert_yaw);
+    wn_add_check_box(p, 32, "Invert Roll          ", 275, 80, &o.invert_roll);
+    wn_add_check_box(p, 33, "Atmosphere Auto-right", 275, 100, &o.atmosphere_auto_right);
+    wn_add_slider(p, 34, "Velocity vs.Turn Rate", 465, 40, 180, &o.speed_turn_rate, 1, 100, 0);
+    wn_add_frame(p, 39, "GENERAL SETTINGS", 30, 39);
+
+    wn_add_slider(p, 40, "Dead Zone", 20, 165, 210, &o.mouse_dead_zone, 1, 100, 1);
+    wn_add_slider(p, 41, "Sensitivity", 20, 205, 210, &o.mouse_sensitivity, 1, 100, 1);
+    wn_add_slider(p, 42, "Wheel Sensitivity: 0=Disable", 20, 245, 210, &o.wheel_sensitivity, 0, 100, 1);
+    wn_add_slider(p, 43, "Double Click Speed ( ms)", 20, 285, 210, &o.double_click_time, 100, 2'000, 1);
+    set_wheel_boxes();
+    wn_add_check_box(p, WHEEL_POV, "Wheel Controls POV        ", 20, 365, &op_wheel_pov);
+    wn_add_check_box(p, WHEEL_POV + 1, "Wheel Controls Throttle   ", 20, 385, &op_wheel_throttle);
+    wn_add_check_box(p, WHEEL_POV + 2, "Wheel Controls Roll/Yaw   ", 20, 405, &op_wheel_roll_yaw);
+    wn_add_check_box(p, 47, "Invert Mouse Wheel        ", 20, 345, &o.invert_wheel);
+    wn_add_check_box(p, 48, "Control via Right Click   ", 20, 325, &o.right_click_control);
+    wn_add_frame(p, 49, "MOUSE CONTROL", 40, 49);
+
+    wn_add_slider(p, JOYSTICK_DEAD_ZONE, "Dead Zone", 275, 165, 180, &o.joystick_dead_zone, 1, 100, 1);
+    wn_add_slider(p, 51, "Twist Dead Zone", 465, 165, 180, &o.twist_dead_zone, 1, 100, 1);
+    wn_add_slider(p, 52, "Sensitivity", 275, 205, 180, &o.joystick_sensitivity, 1, 100, 1);
+    wn_add_slider(p, 53, "Twist Sensitivity: 0=None", 465, 205, 180, &o.twist_sensitivity, 0, 100, 1);
+    wn_add_check_box(p, 54, "Use Joystick Throttle ", 275, 245, &o.joystick_throttle);
+    wn_add_check_box(p, 55, "Invert Throttle       ", 275, 265, &o.invert_throttle);
+    wn_add_slider(p, 65, "POV Sensitivity: 0=Disable", 465, 245, 180, &o.pov_sensitivity, 0, 10, 1);
+    wn_add_frame(p, 69, "JOYSTICK CONTROL", 50, 69);
+
+    wn_add_slider(p, 80, "Overall Force", 275, 330, 180, &o.overall_force, 1, 100, 0);
+    wn_add_slider(p, 81, "Spring Strength", 275, 370, 180, &o.spring, 0, 100, 1);
+    wn_add_slider(p, 82, "Friction Strength", 275, 410, 180, &o.friction, 0, 100, 1);
+    wn_add_check_box(p, 83, "REFRESH CONDITIONS     ", 275, 460, &o.refresh_conditions);
+    wn_add_check_box(p, 90, "GUN FIRE EFFECT   ", 482, 330, &o.gun_force);
+    wn_add_check_box(p, 91, "EXPLOSION EFFECT  ", 482, 350, &o.explosion_force);
+    wn_add_check_box(p, 92, "HIT EFFECT        ", 482, 370, &o.hit_force);
+    wn_add_check_box(p, 93, "COLLISION EFFECT  ", 482, 390, &o.collision_force);
+    wn_add_frame(p, 79, "FORCE FEEDBACK", 80, 94);
+
+    WNT_pane& buttons = wn_add_components(win, 2, {20, 460, 600, 60}, WN_BARE, op_input_win_cb);
+    wn_add_button(buttons, SAVE, "SAVE", 15, 20, 100);
+}
