@@ -316,7 +316,7 @@ static void build_window() {
              "  %-9s takes a picture\n"
              "  %-9s takes one without this window\n"
              "  %-9s opens the help\n"
-             "  %-9s ends the game",
+             "  %-9s opens the menu",
              key(KB_MAIN_PAUSE), key(KB_MAIN_SCREENSHOT), key(KB_MAIN_SCREENSHOT_PLAIN), key(KB_MAIN_HELP),
              di_key_name(DI_KEY_ESCAPE));
     window = wn_new_window("demo_win");

@@ -99,8 +99,10 @@ window() {
   check "of the picture's size" test "$(stat -c %s snaps/screen0.bmp)" = $((54 + 800 * 600 * 3))
   check "and another one" photograph 780 1
   check "the mouse has turned the view" test "$(cmp -l snaps/screen[01].bmp | head -1000 | wc -l)" = 1000
-  xdotool key Escape
-  check "Escape ends the game" ends_with 0
+  xdotool key Escape mousemove --window "$id" 280 247 # the menu's QUIT
+  sleep 0.3
+  xdotool click 1
+  check "the menu ends the game" ends_with 0
   check "without a word" test ! -s said
   kill $server
 }
