@@ -1,9 +1,21 @@
 #include "ships/hw_ship.h"
 
+#include <algorithm>
+#include <cstdio>
+
+#include "device/sound_fx.h"
 #include "frame/memory.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "screens/target.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
+#include "starmap/star_system.h"
 
 HWSHT_ship* hwsh_ships;
 HWSHT_ship_database* hwsh_ship_database;
+uint32_t hwsh_ships_created;
 
 void hwsh_create_pools() {
     if (hwsh_ships) return;
@@ -18,4 +30,128 @@ int hwsh_count_ships_by_purpose(int32_t purpose) {
         if (ship.object && ship.object->in_use && ship.purpose == purpose) ++count;
     }
     return count;
+}
+
+// ---- new ships
+
+// Like "CAB-394": the slot stands in the second and third letter.
+static void write_registration(HWSHT_ship& ship) {
+    char* text = ship.registration;
+    *text++ = char('A' + 2 * (mt_random() % 12));
+    *text++ = char('A' + ship.index % 26);
+    *text++ = char('A' + ship.index / 26);
+    *text++ = '-';
+    for (int i = 0; i < 3; ++i) *text++ = char('0' + mt_random() % 10);
+    *text = 0;
+}
+
+// One of the formats, and a design of its list. Null when that list is empty.
+static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship, bool& alien) {
+    alien = false;
+    ship.format = ship.design = 0;
+    if (!formats) return &hwsh_ship_database->user;
+    int list;
+    do list = mt_random() % HWSH_FORMATS;
+    while (!(formats >> list & 1));
+    const uint32_t count = hwsh_ship_database->counts[list];
+    if (!count) return nullptr;
+    ship.format = 1u << list;
+    ship.design = design >= 0 && uint32_t(design) < count ? uint32_t(design) : uint32_t(mt_random()) % count;
+    alien = ship.format == HWSH_LARGE_FREIGHTER ? sl_system_race == SL_ALIEN
+                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
+    return &hwsh_ship_database->lists[list][ship.design];
+}
+
+// What a slot must hold before the ship in it flies. Purpose, orders and destination are the caller's.
+static void set_start_values(HWSHT_ship& ship) {
+    ship.move_tick = hwshmv_ship_tick;
+    ship.elapsed_ticks = 1;
+    ship.max_speed = ship.ship.max_speed;
+    ship.max_acceleration = ship.ship.max_acceleration;
+    ship.last_speed = ship.speed = ship.max_speed * op_user_options.speed_multiplier;
+    ship.altitude = 100'000;
+    ship.mode = HWSH_ARRIVING;
+    ship.attack_phase = 1;
+    ship.aim_distance = 4'000;
+    ship.heat_step = 1;
+    ship.cash = 10'000;
+    ship.far = 1;
+    ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);
+    for (auto& pair : ship.turret_targets) pair = {-1, -1};
+    for (HWSHT_debris_contact& debris : ship.near_debris) debris.debris = -1;
+    for (HWSHT_hit& hit : ship.hit_list) hit.attacker = -1;
+    std::fill_n(ship.trail_slots, SDSH_MAX_COMPS, -1);
+    std::fill_n(ship.trail_slots2, SDSH_MAX_COMPS, -1);
+    ship.leader = ship.station = ship.bay = ship.near_station = ship.near_ship = -1;
+    ship.mission_id = ship.mission_target = ship.lights_angle = -1;
+    ship.engine_sfx = ship.siren_sfx = -1;
+    constexpr uint32_t sound_pauses[4] = {5, 3, 12, 40};  // explosions, rail guns, plasma, lasers
+    for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
+}
+
+int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
+                       HWSHT_ship* target) {
+    UT_TRACE("Generating Ship %x ", formats);
+    if (formats >> HWSH_FORMATS) {
+        UT_ERROR("Unrecognised Ship Format %x", formats);
+        return -1;
+    }
+    int slot = 0;
+    while (slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object) ++slot;
+    if (slot == HWSH_MAX_SHIPS) {
+        UT_TRACE("Ships exhausted");
+        return -1;
+    }
+    HWSHT_ship& ship = hwsh_ships[slot];
+    ship = {};
+    ship.index = uint32_t(slot);
+    bool alien;
+    const SDSHT_ship* from = choose_design(formats, design, ship, alien);
+    RNT_poly_object* object = from ? rn_take_polygon() : nullptr;
+    if (!object) return -1;
+    object->type = RN_SHIP;
+    object->mode = RN_ALPHA;
+    object->colour = 0xdf0000;
+    if (position) object->position = *position;
+
+    ship.object = object;
+    ship.ship = *from;
+    ship.ship.skin = ship.ship.skins[mt_random() % SDSH_SKINS];
+    ship.radius = ship.ship.size;
+    ship.weapon_grade = weapon_grade;
+    ship.target = target;
+    set_start_values(ship);
+    sdshwp_fit_ship_weapons(ship.ship, weapon_grade, alien);
+    // Here: its missiles.
+    hwsh_fit_shield_units(ship);
+    write_registration(ship);
+    // Here: which of its components work, and how far its legs reach.
+    ++hwsh_ships_created;
+    UT_TRACE("End of Generating Ship");
+    return slot;
+}
+
+void hwsh_create_player_ship() {
+    constexpr uint8_t WEAPON_GRADE = 3;
+    if (hwsh_ships[0].object) hw_delete_ship(hwsh_ships[0]);
+    if (hwsh_generate_ship(nullptr, 0, 0, WEAPON_GRADE, nullptr) != 0)
+        UT_FATAL("There is no room for the player's ship");
+    HWSHT_ship& ship = hwsh_ships[0];
+    ship.user = 1;
+    ship.far = 0;
+    hwsh_fill_with_fuel(ship);
+}
+
+void hw_delete_ship(HWSHT_ship& ship) {
+    UT_TRACE("Deleting Ship");
+    // Here: its shots, missiles and beams go with it, and its bay is free.
+    sx_stop_owner(int(ship.index));
+    if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) tg_target_type = TG_NONE;
+    ship.object->in_use = 0;
+    ship.object = nullptr;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object)
+            for (auto& pair : hwsh_ships[i].turret_targets)
+                if (pair.kind == 0 && pair.ship == int(ship.index)) pair = {-1, -1};
+    UT_TRACE("Deleted Ship");
 }

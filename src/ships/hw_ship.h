@@ -73,6 +73,7 @@ enum : int32_t {  // kinds of destinations and orders
 enum {  // equipment items that others ask for
     HWSH_SHIELD_UNITS = 0,
     HWSH_TRACKING_COMPUTER = 4,
+    HWSH_AFTERBURNER = 7,
     HWSH_EQUIPMENT = 12
 };
 
@@ -224,6 +225,7 @@ void hwsh_create_pools();  // start-up
 // room.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target);
+extern uint32_t hwsh_ships_created;  // since the last jump into a system
 // The player's, in slot 0, from the database's design `user`, with a full hold. For a new game.
 void hwsh_create_player_ship();
 void hw_delete_ship(HWSHT_ship& ship);

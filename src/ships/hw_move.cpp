@@ -1,0 +1,240 @@
+#include "ships/hw_move.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "frame/navigation.h"
+#include "frame/steering.h"
+#include "options/options.h"
+#include "screens/screen.h"
+#include "ships/hw_ship_move.h"
+#include "starmap/star_system.h"
+
+static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
+static constexpr float LOW = 7'000;             // altitude below which the ground says what is level
+static constexpr double NEAR_PLANET = 300'000;  // altitude below which the planet does
+static constexpr float SPEED_STEP = 0.1f;       // a tick, of ships that arrive
+
+static void rotate(MTT_vector& v, const RNT_poly_object& o) {
+    mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
+}
+
+void hwmv_calc_axes(RNT_poly_object& o) {
+    o.forward = {0, 0, 1};
+    o.up = {0, 1, 1};
+    o.heading = {0, 0, 1};
+    mt_unrotate_point(o.forward, o.x_angle, o.y_angle, o.z_angle);
+    mt_unrotate_point(o.up, o.x_angle, o.y_angle, o.z_angle);
+    rotate(o.heading, o);
+}
+
+void hwmv_move(HWSHT_ship& ship, double distance) {
+    MTT_vector& p = ship.object->position;
+    const MTT_vector& h = ship.object->heading;
+    p = {float(p.x + distance * h.x), float(p.y + distance * h.y), float(p.z + distance * h.z)};
+}
+
+// ---- turning
+
+static int32_t shortest_way(int32_t from, int32_t to) {
+    const int32_t way = mt_wrap_angle(int64_t(to) - from);
+    return way > MT_TURN / 2 ? way - MT_TURN : way;
+}
+
+// Towards the attitude whose model axes z and y lie along the two vectors.
+static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const MTT_vector& y_axis,
+                             bool force) {
+    RNT_poly_object& o = *ship.object;
+    int32_t x, y, z;
+    mt_det_vector_angles(z_axis, &y_axis, x, y, z);
+    if (!force && abs(shortest_way(o.x_angle, x)) <= CLOSE && abs(shortest_way(o.y_angle, y)) <= CLOSE &&
+        abs(shortest_way(o.z_angle, z)) <= CLOSE)
+        return true;
+    const int32_t rate = ship.ship.turn_rate;
+    o.x_angle = mt_turn_angle(o.x_angle, x, rate >> 2, rate);
+    o.y_angle = mt_turn_angle(o.y_angle, y, rate >> 2, rate);
+    o.z_angle = mt_turn_angle(o.z_angle, z, rate >> 2, rate);
+    hwmv_calc_axes(o);
+    return o.x_angle == x && o.y_angle == y && o.z_angle == z;
+}
+
+// The part of v square to the unit vector n, as a unit vector; 0, 0, 0 when there is none.
+static MTT_vector square_part(const MTT_vector& v, const MTT_vector& n) {
+    MTT_vector side, part;
+    mt_cross_product(v, n, side);
+    mt_cross_product(n, side, part);
+    const double length = mt_vector_length(part);
+    if (length > 0) mt_divide_vector(part, length);
+    return part;
+}
+
+bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
+    const MTT_vector& heading = ship.object->heading;
+    const MTT_vector top = square_part(direction, heading);
+    if (mt_vector_length(top) == 0) return true;  // ahead or behind: any roll will do
+    return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, false);
+}
+
+// From the local planet's centre to the ship, and how far.
+static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
+    mt_sub_vector(pl_planets[nv_local_planet].object->position, ship.object->position, direction);
+    const double distance = mt_vector_length(direction);
+    if (distance > 0) mt_divide_vector(direction, distance);
+    return distance;
+}
+
+bool hwmv_level_near_planet(HWSHT_ship& ship) {
+    if (ship.altitude > LOW) return true;
+    MTT_vector up;
+    det_planet_to_ship(ship, up);
+    return hwmv_turn_to_vector(ship, up);
+}
+
+bool hwmv_level_ship(HWSHT_ship& ship) {
+    if (ship.altitude < LOW) return hwmv_level_near_planet(ship);
+    // Here: a station nearby, with which ships are level.
+    const bool auto_pilot = ship.user && ship.mode == HWSH_FLYING_TO;
+    if (ship.user && !auto_pilot) return true;
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    MTT_vector up;
+    const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
+    if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
+    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
+    MTT_vector side;  // the player sees the planet beside him
+    mt_cross_product(up, ship.object->heading, side);
+    return hwmv_turn_to_vector(ship, side);
+}
+
+bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool force) {
+    MTT_vector ahead = square_part(ship.object->heading, direction);
+    if (mt_vector_length(ahead) == 0) {  // it flies straight there: any way out will do
+        MTT_vector off = ship.object->heading;
+        mt_rotate_point(off, 10'000, 10'000, 0);
+        ahead = square_part(off, direction);
+    }
+    return turn_to_attitude(ship, ahead, direction, force);
+}
+
+bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& a, const MTT_vector& b, bool swap, bool force,
+                        bool smooth) {
+    const MTT_vector ahead = swap ? square_part(b, a) : b, belly = swap ? a : square_part(a, b);
+    if (smooth) return turn_to_attitude(ship, ahead, belly, force);
+    RNT_poly_object& o = *ship.object;
+    mt_det_vector_angles(ahead, &belly, o.x_angle, o.y_angle, o.z_angle);
+    hwmv_calc_axes(o);
+    return true;
+}
+
+// ---- the player's hand
+
+// The two reference vectors keep the turns of all ticks, so that the smallest steps add up; the angles, in
+// thousandths of a degree, only follow them.
+static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
+    for (MTT_vector* v : {&o.forward, &o.up}) {
+        mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
+        mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
+        mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
+    }
+    int32_t x, y, z;  // of the world as the ship sees it; the ship's own are the inverse turn
+    mt_det_vector_angles(o.forward, &o.up, x, y, z);
+    MTT_vector ahead = {0, 0, 1}, down = {0, 1, 0};
+    mt_unrotate_point(ahead, x, y, z);
+    mt_unrotate_point(down, x, y, z);
+    mt_det_vector_angles(ahead, &down, o.x_angle, o.y_angle, o.z_angle);
+    o.heading = {0, 0, 1};
+    rotate(o.heading, o);
+}
+
+static bool joystick_sets_speed() {
+    return op_input_options.joystick_throttle && op_input_options.control_method >= OP_JOYSTICK_PITCH_ROLL;
+}
+
+void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
+    // A whole turn stays one: it turns nothing, but isn't the rest that levels the ship.
+    const auto wrap = [](int32_t step) { return step == MT_TURN ? MT_TURN : mt_wrap_angle(step); };
+    roll = wrap(roll);
+    pitch = wrap(pitch);
+    yaw = wrap(yaw);
+    turn_about_own_axes(*ship.object, roll, pitch, yaw);
+    if (!roll && !pitch && !yaw && op_input_options.atmosphere_auto_right) hwmv_level_ship(ship);
+
+    const double faster = double(ship.speed) + ship.acceleration;
+    if (ship.user && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
+        ship.speed = ship.acceleration = 0;
+        ct_throttle_stop = 1;
+        return;
+    }
+    if (!joystick_sets_speed()) {
+        ship.speed = float(faster);
+        // Beyond these the ship comes from a faster manoeuvre and slows down by itself.
+        const float factor = op_user_options.speed_multiplier;
+        if (fabsf(ship.acceleration) < 2 && fabsf(ship.speed / factor) < 30)
+            ship.speed =
+                std::max(std::min(ship.speed, hwsh_det_afterburner_speed(ship)), -ship.max_speed * factor);
+    }
+    hwmv_move(ship, ship.speed);
+}
+
+// ---- aiming
+
+HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point) {
+    HWMVT_aim aim;
+    MTT_vector way;
+    int32_t roll;
+    mt_sub_vector(object.position, point, way);
+    aim.distance = mt_vector_length(way);
+    mt_det_vector_angles(way, nullptr, aim.x_angle, aim.y_angle, roll);
+    return aim;
+}
+
+void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim) {
+    constexpr int32_t LEAST_STEP = 100;
+    const auto step = [rate](int32_t& angle, int32_t& wanted) {
+        angle = mt_turn_angle(angle, wanted, LEAST_STEP, rate);
+        wanted = shortest_way(angle, wanted);
+    };
+    step(object.x_angle, aim.x_angle);
+    step(object.y_angle, aim.y_angle);
+}
+
+bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
+    MTT_vector way;
+    mt_sub_vector(a, b, way);
+    return double(a_radius) + b_radius > mt_vector_length(way);
+}
+
+// ---- arrival
+
+void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
+    constexpr int TICKS = 150;
+    RNT_poly_object& o = *ship.object;
+    o.heading = {0, 0, 1};
+    rotate(o.heading, o);
+    ship.acceleration = SPEED_STEP;
+    ship.speed = std::min(ship.speed + SPEED_STEP, ship.max_speed * op_user_options.speed_multiplier);
+    hwmv_move(ship, ship.speed);
+    ++ship.mode_ticks;
+    if (ship.user) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
+    if (++o.age <= TICKS) return;
+    o.age = 0;
+    if (ship.user) {
+        ship.mode = HWSH_COASTING;
+        ship.attack_phase = 0;
+    } else {
+        ship.mode = HWSH_ATTACKING;  // which ends at once without a target
+        ship.attack_phase = 1;
+        ship.mode_ticks = ship.mode_limit = 0;
+    }
+}
+
+void hwmv_coast_after_arrival(HWSHT_ship& ship) {
+    constexpr uint32_t TICKS = 200;  // from the start of the arrival
+    hwmv_move(ship, ship.speed);
+    if (++ship.mode_ticks <= TICKS) return;
+    ship.mode = HWSH_BY_HAND;
+    ship.attack_phase = 0;
+    ship.object->age = 0;
+    ship.mode_ticks = ship.mode_limit = 0;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+}

@@ -1,0 +1,148 @@
+// Destinations, and the player's autopilot.
+#include <cstdio>
+
+#include "frame/navigation.h"
+#include "frame/utility.h"
+#include "mesh/poly_def.h"
+#include "planets/ring.h"
+#include "screens/target.h"
+#include "ships/hw_ship_nav.h"
+#include "starmap/star_names.h"
+#include "starmap/star_system.h"
+#include "ui/language.h"
+
+static constexpr float GROUND_RADIUS = 1'000;  // of a destination on the ground
+
+void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
+                            float arrival_radius) {
+    ship.dest_kind = kind;
+    ship.dest_id = id;
+    ship.dest_point = point;
+    ship.arrival_radius = arrival_radius;
+    ship.nav_stage = HWSHNV_NEW;
+    ship.nav_stop = 0;
+}
+
+void hwshnv_cancel_destination(HWSHT_ship& ship) {
+    ship.nav_stop = 1;
+    ship.dest_kind = ship.dest_id = HWSH_NOWHERE;
+}
+
+// A point of the planet before it turns, as a place in the world high above it.
+static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
+    constexpr double HEIGHT = 4'000;
+    const RNT_poly_object& o = *planet.object;
+    mt_rotate_point(point, o.x_angle, o.y_angle, o.z_angle);
+    const double length = mt_vector_length(point), factor = length > 0 ? 1 + HEIGHT / length : 1;
+    return {float(o.position.x + point.x * factor), float(o.position.y + point.y * factor),
+            float(o.position.z + point.z * factor)};
+}
+
+static void set_settlement_destination(HWSHT_ship& ship, int planet, int settlement) {
+    const PLT_planet& body = pl_planets[planet];
+    hwshnv_set_destination(ship, HWSH_TO_SETTLEMENT, planet + (settlement << 16),
+                           det_point_above(body, body.cities[settlement].site_position), GROUND_RADIUS);
+}
+
+void hwshnv_set_city_destination(HWSHT_ship& ship, int planet, int city) {
+    set_settlement_destination(ship, planet, city);
+}
+
+void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
+    set_settlement_destination(ship, planet, pl_planets[planet].city_count + town);
+}
+
+void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
+    constexpr int32_t SPREAD = 20'000;
+    constexpr float RING_RADIUS = 2'000;
+    const PLT_planet& body = pl_planets[planet];
+    const MTT_vector& centre = body.object->position;
+    if (!body.ring) {
+        hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, centre, body.radius);
+        return;
+    }
+    // From the ring's edge half its width inwards.
+    MTT_vector point = pl_det_surface_point(ship.object->position, body, SPREAD), inwards;
+    mt_sub_vector(point, centre, inwards);
+    const double factor = (double(body.ring_outer) - body.ring_inner) / 2 / mt_vector_length(inwards);
+    point = {float(point.x + inwards.x * factor), float(point.y + inwards.y * factor),
+             float(point.z + inwards.z * factor)};
+    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, RING_RADIUS);
+}
+
+void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
+    if (ship.mode != HWSH_BY_HAND) {
+        hwshnv_cancel_destination(ship);
+        return;
+    }
+    const PLT_planet& body = pl_planets[planet];
+    const INT_d3d_poly_def* model = sp_find_model(body.object->model);
+    if (!model || vertex < 0 || vertex >= model->vertex_count) return;
+    const D3DT_vertex& v = model->vertices[vertex];
+    hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, planet, det_point_above(body, {v.x, v.y, v.z}),
+                           GROUND_RADIUS);
+    ship.mode = HWSH_FLYING_TO;
+}
+
+// ---- the autopilot
+
+char hwshnv_auto_pilot_text[200];
+
+void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
+    UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
+    if (ship.mode != HWSH_BY_HAND) {
+        hwshnv_cancel_destination(ship);
+        return;
+    }
+    char planet[GL_PLANET_NAME_SIZE] = "";
+    const PLT_planet& body = pl_planets[tg_target_planet];
+    gldb_det_planet_name(sl_cur_star_id, body, planet);
+    const auto tell = [](const char* what, const char* which) {
+        snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
+                 ln_text("Autopilot Engaged"), what, which);
+    };
+    const auto tell_settlement = [&tell, &planet](const char* name) {
+        char on_planet[GL_PLANET_NAME_SIZE + 4];
+        snprintf(on_planet, sizeof on_planet, "( %s)", planet);
+        tell(name, on_planet);
+    };
+    switch (tg_target_type) {
+        case TG_SHIP: {
+            const HWSHT_ship& target = hwsh_ships[tg_target_ship];
+            if (!target.object || &target == &ship) return;
+            char registration[8];
+            ut_copy_text(registration, sizeof registration, target.registration);
+            tell(ln_text("Ship"), registration);
+            hwshnv_set_destination(ship, HWSH_TO_SHIP, tg_target_ship, target.object->position,
+                                   target.radius);
+            break;
+        }
+        case TG_PLANET:
+            if (!body.object) return;
+            tell(ln_text("Planet"), planet);
+            hwshnv_set_planet_destination(ship, tg_target_planet);
+            break;
+        case TG_CITY:
+            if (!body.object) return;
+            tell_settlement(body.cities[tg_target_city].name);
+            hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
+            break;
+        case TG_TOWN:
+            if (!body.object) return;
+            tell_settlement(body.cities[body.city_count + tg_target_town].name);
+            hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
+            break;
+        default: return;
+    }
+    ship.mode = HWSH_FLYING_TO;
+}
+
+void hwshnv_avoid_planet(HWSHT_ship& ship) {
+    if (ship.mode != HWSH_FLYING_TO) return;
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    MTT_vector way;
+    mt_sub_vector(ship.object->position, planet.object->position, way);
+    if (mt_vector_length(way) >= 2.2 * planet.radius) return;
+    hwshnv_set_climb_point(ship, 2.2);
+    ship.nav_stage = HWSHNV_CLIMB_HIGH;
+}

@@ -1,0 +1,154 @@
+#include "ships/hw_ship_move.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "device/di_lib.h"
+#include "device/sound_fx.h"
+#include "frame/clock.h"
+#include "frame/navigation.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "screens/screen.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_nav.h"
+#include "starmap/jump.h"
+#include "ui/win.h"
+
+uint32_t hwshmv_ship_tick;
+
+static float top_speed(const HWSHT_ship& ship) {
+    return ship.max_speed * op_user_options.speed_multiplier;
+}
+
+void hw_determine_move_ship(HWSHT_ship& ship) {
+    UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
+    UT_PERF("hw_move_ships");
+    switch (ship.mode) {
+        case HWSH_ARRIVING: hwmv_arrive_from_light_speed(ship); break;
+        case HWSH_COASTING: hwmv_coast_after_arrival(ship); break;
+        case HWSH_FLYING_TO: hwshnv_fly_to_destination(ship); break;
+        case HWSH_JUMPING_OUT: hwshmv_jump_out(ship); break;
+        case HWSH_JUMPING_IN: hwshmv_jump_in(ship); break;
+    }
+    // Here: its turrets, its hit list, and its guns cool.
+}
+
+void hwshmv_move_system_ships() {
+    UT_TRACE("Start");
+    UT_PERF("hw_move_ships");
+    ++hwshmv_ship_tick;
+    hwsh_ships[0].player_distance = 0;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        // Here: the near ships by their purpose, and after them the distant ones in turn.
+        if (hwsh_ships[i].object) hwsh_advance_spin_angle(hwsh_ships[i]);
+    }
+    hwsh_ships[0].elapsed_ticks = 1;
+}
+
+void hwsh_advance_spin_angle(HWSHT_ship& ship) {
+    if (ship.speed == 0)
+        ship.ship.rotor_angle = 0;
+    else
+        ship.ship.rotor_angle =
+            mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
+}
+
+void hwsh_keep_above_surface(HWSHT_ship& ship) {
+    constexpr double DEEPEST_STEP = 40;  // a tick
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    if (!planet.object) return;
+    MTT_vector out;
+    mt_sub_vector(planet.object->position, ship.object->position, out);
+    const double distance = mt_vector_length(out);
+    // Height over the body's mean ground; the loaded surface will know better.
+    ship.altitude = float(distance - planet.radius);
+    const bool landing = ship.mode >= HWSH_LANDING && ship.mode < HWSH_LANDING + 20;
+    const double depth = double(ship.radius) - ship.altitude;
+    if (landing || depth < 0) return;
+    if (distance > 0) mt_divide_vector(out, distance);
+    const double step = std::min(depth, DEEPEST_STEP);
+    MTT_vector& p = ship.object->position;
+    p = {float(p.x + out.x * step), float(p.y + out.y * step), float(p.z + out.z * step)};
+}
+
+static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
+    if (!ship.equipment[HWSH_AFTERBURNER]) return false;
+    if (!ship.user) return shield_percent >= 100;
+    const OPT_input_options& input = op_input_options;
+    const bool lever = input.joystick_throttle && input.control_method >= OP_JOYSTICK_PITCH_ROLL;
+    return di_key_held(kb_tactical_keys[KB_TACTICAL_AFTERBURNER]) || (lever && di_joystick_state.buttons[1]);
+}
+
+float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
+    const float top = top_speed(ship);
+    const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
+    if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
+    if (ship.speed > top) {
+        const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
+        ship.shield -= std::min(drain, ship.shield);
+    }
+    return top + std::min(float(percent) * top / 100, top);
+}
+
+// ---- jumps between systems
+
+static constexpr uint32_t JUMP_TICKS = 100;
+static constexpr int SOUND_ARRIVAL = 60, SOUND_DEPARTURE = 61;
+
+// What both halves of a jump begin with.
+static void fly_jump(HWSHT_ship& ship, int sound) {
+    constexpr float HEARD = 7'000;
+    if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);
+    const bool introduction = ship.purpose == HWSH_INTRODUCTION;
+    if (ship.index != 0 && ship.mode_ticks == 0 && (introduction || ship.player_distance < HEARD))
+        sx_create_sfx(sound, 1, int32_t(ship.index), ship.object->position, {});
+    if (!introduction) hwmv_move(ship, ship.speed);
+    ship.mode_ticks += ship.elapsed_ticks;
+}
+
+void hwshmv_jump_out(HWSHT_ship& ship) {
+    fly_jump(ship, SOUND_DEPARTURE);
+    if (ship.mode_ticks < JUMP_TICKS) return;
+    if (ship.index != 0) {
+        hw_delete_ship(ship);
+        return;
+    }
+    wn_prepare_status();
+    sl_entry_seconds = main_seconds;
+    sl_jump_to_solar_system(sl_dest_star_id, false, sl_entry_seconds);
+    sc_screen_mode = SC_FLIGHT;
+    ship.mode = HWSH_JUMPING_IN;
+    ship.mode_ticks = 0;
+    ship.speed = top_speed(ship);
+    ship.acceleration = 0;
+    hwsh_fill_with_fuel(ship);  // as long as nobody sells any
+}
+
+void hwshmv_jump_in(HWSHT_ship& ship) {
+    fly_jump(ship, SOUND_ARRIVAL);
+    if (ship.mode_ticks < JUMP_TICKS) return;
+    if (ship.index != 0) {
+        ship.mode = HWSH_ENDED;
+        return;
+    }
+    ship.mode = HWSH_BY_HAND;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+}
+
+void hwshmv_set_orbit_view() {
+    constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;
+    const HWSHT_ship& ship = hwsh_ships[0];
+    const RNT_poly_object& o = *ship.object;
+    MTT_vector place = {0, 0, 15 * ship.ship.size}, up = {0, 1, 0}, ahead;
+    mt_rotate_point(place, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
+    for (MTT_vector* v : {&place, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
+    sc_camera_pos = {o.position.x + place.x, o.position.y + place.y, o.position.z + place.z};
+    mt_sub_vector(sc_camera_pos, o.position, ahead);
+    mt_det_vector_angles(ahead, &up, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    sc_camera_view_dir = {0, 0, 1};
+    mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    sc_camera_speed = 0;
+}

@@ -1,0 +1,365 @@
+#include "ships/hw_ship_nav.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "frame/navigation.h"
+#include "mesh/poly_def.h"
+#include "options/options.h"
+#include "ships/hw_move.h"
+#include "starmap/star_system.h"
+
+static double distance_between(const MTT_vector& a, const MTT_vector& b) {
+    MTT_vector way;
+    mt_sub_vector(a, b, way);
+    return mt_vector_length(way);
+}
+
+static MTT_vector unit(MTT_vector v) {
+    const double length = mt_vector_length(v);
+    if (length > 0) mt_divide_vector(v, length);
+    return v;
+}
+
+static MTT_vector unit_from(const MTT_vector& a, const MTT_vector& b) {
+    MTT_vector way;
+    mt_sub_vector(a, b, way);
+    return unit(way);
+}
+
+static MTT_vector ahead(const MTT_vector& from, const MTT_vector& direction, double distance) {
+    return {float(from.x + direction.x * distance), float(from.y + direction.y * distance),
+            float(from.z + direction.z * distance)};
+}
+
+static const MTT_vector& centre_of(const PLT_planet& body) {
+    return body.object->position;
+}
+
+static const PLT_planet& local_planet() {
+    return pl_planets[nv_local_planet];
+}
+
+static double altitude(const HWSHT_ship& ship) {
+    return distance_between(centre_of(local_planet()), ship.object->position) - local_planet().radius;
+}
+
+static double cruise_speed(const HWSHT_ship& ship) {
+    return double(ship.max_speed) * op_user_options.speed_multiplier;
+}
+
+static void end_mode(HWSHT_ship& ship) {
+    ship.nav_stage = HWSHNV_NEW;
+    ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
+}
+
+// ---- the route
+
+void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
+    const MTT_vector& centre = centre_of(local_planet());
+    ship.nav_stage = HWSHNV_CLIMB;
+    ship.waypoint =
+        ahead(centre, unit_from(centre, ship.object->position), radii * 1.1 * local_planet().radius);
+}
+
+struct Obstacle {
+    MTT_vector centre;
+    double radius, distance;
+};
+
+// A waypoint so many radii beside the obstacle, where the straight way passes it. When that lies behind the
+// obstacle it comes nearer to the ship's side, until the cosine between the two is high enough.
+static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
+                             double least_cosine) {
+    const MTT_vector& from = ship.object->position;
+    MTT_vector way;
+    mt_sub_vector(from, ship.dest_point, way);
+    const double length = mt_vector_length(way) - 2 * ship.arrival_radius;
+    if (length > 0) mt_divide_vector(way, length);
+    const double to_centre = distance_between(from, centre);
+    const MTT_vector obstacle = unit_from(from, centre);
+    double cosine = mt_dot_product(obstacle, way);
+    if (cosine == 0) cosine = 0.0001;
+    const MTT_vector nearest = ahead(from, way, std::min(cosine * to_centre, length));
+    MTT_vector side = unit_from(centre, nearest);
+    if (distance_between(centre, nearest) <
+        radius / 100) {  // right through the middle: one side and no other
+        mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0},
+                         side);
+        side = unit(side);
+    }
+    for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
+        side = unit({(side.x - obstacle.x) / 2, (side.y - obstacle.y) / 2, (side.z - obstacle.z) / 2});
+    ship.nav_stage = HWSHNV_DETOUR;
+    ship.waypoint = ahead(centre, side, radius * radii);
+}
+
+// The nearest body in the corridor of the straight way. Stations will stand in it too.
+static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
+    const MTT_vector& from = ship.object->position;
+    int32_t x_angle, y_angle, z_angle;
+    MTT_vector way;
+    mt_sub_vector(from, ship.dest_point, way);
+    mt_det_vector_angles(way, nullptr, x_angle, y_angle, z_angle);
+    found.distance = 1e11;
+    bool any = false;
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const PLT_planet& body = pl_planets[i];
+        if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
+        MTT_vector v;
+        mt_sub_vector(from, centre_of(body), v);
+        const double distance = mt_vector_length(v), half_width = 1.2 * body.radius;
+        if (distance >= found.distance) continue;
+        mt_unrotate_point(v, x_angle, y_angle, z_angle);
+        if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) continue;
+        found = {centre_of(body), body.radius, distance};
+        any = true;
+    }
+    return any;
+}
+
+// Whether a waypoint is still to be flown to rather than chosen anew.
+static bool keeps_waypoint(const HWSHT_ship& ship) {
+    const double left = distance_between(ship.object->position, ship.waypoint);
+    return left > 500 && ship.speed > 0 && left / ship.speed > 3;
+}
+
+// How far the destination and the ship stand above the same side of the planet, 1 exactly.
+static double cosine_over_planet(const HWSHT_ship& ship) {
+    const MTT_vector& centre = centre_of(local_planet());
+    return mt_dot_product(unit_from(centre, ship.dest_point), unit_from(centre, ship.object->position));
+}
+
+static void go_around_planet(HWSHT_ship& ship) {
+    set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
+}
+
+// The last part of the way to a point above the ground.
+static void approach_surface_point(HWSHT_ship& ship, double left) {
+    const double cosine = cosine_over_planet(ship), height = altitude(ship);
+    if (left < local_planet().radius / 10 || (cosine > 0.97 && height > 10'000) ||
+        (ship.nav_stage == HWSHNV_DESCEND && cosine > 0.9) || (cosine > 0.99 && height > 2'000)) {
+        ship.nav_stage = HWSHNV_DESCEND;
+    } else if (ship.nav_stage != HWSHNV_AROUND || !keeps_waypoint(ship)) {
+        go_around_planet(ship);
+        ship.nav_stage = HWSHNV_AROUND;
+    }
+}
+
+// The same to a ship; false when that one isn't near the ground.
+static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
+    const PLT_planet& planet = local_planet();
+    if (distance_between(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
+    const double cosine = cosine_over_planet(ship);
+    if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
+        (cosine > 0.99 && height > 2'000))
+        ship.nav_stage = HWSHNV_STRAIGHT;
+    else if (ship.nav_stage != HWSHNV_DETOUR || !keeps_waypoint(ship))
+        go_around_planet(ship);
+    return true;
+}
+
+static void plan_route(HWSHT_ship& ship) {
+    constexpr double NEAR = 300'000;
+    const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
+    const int destination = to_ground                          ? ship.dest_id & 0xffff
+                            : ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id
+                                                               : -1;
+    const double radius = local_planet().radius;
+    const double height = altitude(ship), from_centre = height + radius;
+    const double left = distance_between(ship.object->position, ship.dest_point) - 2 * ship.arrival_radius;
+    const uint8_t stage = ship.nav_stage;
+
+    if (ship.dest_kind == HWSH_TO_SHIP && height < NEAR) {
+        if (left < height) {
+            ship.nav_stage = HWSHNV_STRAIGHT;
+            return;
+        }
+        if (left < NEAR) {
+            if (stage == HWSHNV_CLIMB_HIGH && from_centre < 2.2 * radius) return;
+            if (approach_ship_near_planet(ship, height)) return;
+        }
+    }
+    const bool climbs = (stage == HWSHNV_CLIMB && from_centre < 1.4 * radius) ||
+                        (stage == HWSHNV_CLIMB_HIGH && from_centre < 2.2 * radius);
+    if (to_ground && destination == nv_local_planet && left < NEAR) {
+        if (climbs) return;
+        if (stage == HWSHNV_NEW)
+            hwshnv_set_climb_point(ship, 1.4);
+        else
+            approach_surface_point(ship, left);
+        return;
+    }
+    if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
+    if (from_centre < 1.1 * radius) {
+        hwshnv_set_climb_point(ship, 1.4);
+        return;
+    }
+    if (climbs) return;
+
+    Obstacle obstacle;
+    constexpr double ALMOST_THERE = 20'000;
+    // An obstacle that lies behind the destination is none.
+    if (left >= ALMOST_THERE && find_obstacle(ship, destination, obstacle) &&
+        obstacle.distance - obstacle.radius < left)
+        set_detour_point(ship, obstacle.centre, obstacle.radius, 2, 0);
+    else
+        ship.nav_stage = HWSHNV_STRAIGHT;
+}
+
+// ---- speed
+
+// By the altitude above the local planet: slow near the ground, free from 350,000 on.
+static double det_speed_limit(const HWSHT_ship& ship) {
+    constexpr double LOW = 50'000, LEAST = 30;
+    double height = altitude(ship);
+    if (height > LOW) return height >= 350'000 ? 500'000 : 1'000;
+    const PLT_planet& planet = local_planet();
+    if (planet.atmos_object) {
+        const INT_d3d_poly_def* air = sp_find_model(planet.atmos_object->model);
+        if (air) height -= 1.2 * (double(air->radius) * planet.atmos_object->scale - planet.radius);
+    }
+    return std::max(height, 0.0) * 500 / LOW + LEAST;
+}
+
+// Speeds up while there is time left to brake and to turn, by the distance to the destination.
+static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
+    const double most = ship.max_acceleration;
+    double ticks = 1, step = std::max(0.1 * ship.speed * most, most);
+    if (ship.far) ticks = ship.elapsed_ticks;
+    if (ship.far || ship.speed > 100) step = 50 * most;
+
+    double target_speed = 0;
+    if (ship.dest_kind == HWSH_TO_SHIP) {
+        const HWSHT_ship& other = hwsh_ships[ship.dest_id];
+        target_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
+    }
+    const auto ticks_to_turn = [&ship](int32_t from, int32_t to) {
+        const int32_t way = mt_wrap_angle(int64_t(to) - from);
+        return std::min(way, MT_TURN - way) / std::max(ship.ship.turn_rate, 1);
+    };
+    const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
+                  turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);
+    const double limit = det_speed_limit(ship);
+    double distance = distance_between(ship.object->position, ship.dest_point);
+    if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
+        distance -= 2 * ship.arrival_radius + margin;
+    const double closing = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
+    const double arrival = closing > 0 ? std::max(0.95 * distance / closing, 0.0) : 0;
+
+    double braking = 1'000 * most;
+    if (ship.speed < 100 * braking) {
+        braking /= 10;
+        if (ship.speed < braking) braking = 1;
+    }
+    if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
+    const double to_stop = ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
+
+    const bool stands = ship.speed <= 0;
+    const bool in_time =
+        to_stop <= 0.9 * arrival && turn_x <= arrival && turn_y <= arrival && ship.speed <= limit;
+    double acceleration = ship.acceleration;
+    if (ship.nav_stop || !(in_time || stands)) {
+        acceleration = std::min(acceleration, 0.0) - step;
+    } else if ((to_stop <= 1.2 * arrival && ship.speed <= 0.8 * limit) || stands) {
+        if (acceleration < 0 && ticks > 1) acceleration = 0;
+        acceleration += step;
+    } else {
+        acceleration = std::min(acceleration, 0.0);
+    }
+    ship.acceleration = float(std::clamp(acceleration, -1'000 * most, 1'000 * most));
+
+    const float before = ship.speed;
+    ship.speed = float(before + ticks * ship.acceleration);
+    if (before > limit && ship.speed <= limit) ship.acceleration = 0;
+    if (before >= 0 && ship.speed < 0) {
+        ship.speed = ship.acceleration = 0;
+        if (ship.nav_stop) end_mode(ship);
+    }
+}
+
+// ---- a tick
+
+// Distant ships are put at the end of their way.
+static void skip_to_arrival(HWSHT_ship& ship) {
+    MTT_vector out;
+    double radius = ship.arrival_radius;
+    if (ship.nav_stage == HWSHNV_DESCEND) {
+        const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];
+        out = unit_from(centre_of(planet), ship.dest_point);
+        radius = planet.radius;
+    } else {
+        out = unit_from(ship.dest_point, ship.object->position);
+    }
+    const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
+    ship.object->position = ahead(ship.dest_point, out, distance);
+    ship.acceleration = 0;
+    ship.speed = float(cruise_speed(ship));
+}
+
+static void follow_destination_ship(HWSHT_ship& ship) {
+    const HWSHT_ship& other = hwsh_ships[ship.dest_id];
+    if (!other.object) {
+        hwshnv_cancel_destination(ship);
+        return;
+    }
+    const RNT_poly_object& o = *other.object;
+    ship.dest_point = o.position;
+    if (ship.dest_id != ship.leader) return;
+    MTT_vector place = ship.formation_offset;
+    mt_rotate_point(place, o.x_angle, o.y_angle, o.z_angle);
+    ship.dest_point = {o.position.x + place.x, o.position.y + place.y, o.position.z + place.z};
+}
+
+static void slow_down(HWSHT_ship& ship) {
+    ship.acceleration = -5;
+    ship.speed -= 5;
+    if (ship.speed >= cruise_speed(ship)) return;
+    ship.speed = float(cruise_speed(ship));
+    ship.acceleration = 0;
+    ship.nav_stage = HWSHNV_NEW;
+    if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
+}
+
+void hwshnv_fly_to_destination(HWSHT_ship& ship) {
+    const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
+    const double speed_margin = squadron ? 500 : 4'000, arrival_margin = squadron ? 500 : 10'000;
+    double target_speed = 0;
+    if (ship.dest_kind == HWSH_TO_SHIP) {
+        follow_destination_ship(ship);
+        if (ship.dest_kind == HWSH_TO_SHIP) target_speed = hwsh_ships[ship.dest_id].speed;
+    }
+    if (ship.nav_stage != HWSHNV_ARRIVED) plan_route(ship);
+
+    RNT_poly_object& o = *ship.object;
+    const uint8_t stage = ship.nav_stage;
+    const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
+                             stage == HWSHNV_AROUND;
+    HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
+    if (stage == HWSHNV_ARRIVED)
+        slow_down(ship);
+    else
+        control_speed(ship, speed_margin, aim);
+
+    const int32_t ticks = ship.far ? int32_t(ship.elapsed_ticks) : 1;
+    hwmv_step_aim_angles(ship.ship.turn_rate * ticks, o, aim);
+    hwmv_calc_axes(o);
+    constexpr int32_t ALMOST = 3'000;  // in line: now the ship can level its wings
+    if (abs(aim.x_angle) < ALMOST && abs(aim.y_angle) < ALMOST) hwmv_level_ship(ship);
+    hwmv_move(ship, double(ship.speed) * ticks);
+
+    const double left = distance_between(o.position, ship.dest_point);
+    const bool near = left < 2.5 * ship.arrival_radius;
+    const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
+                             ship.nav_stage == HWSHNV_DESCEND;
+    if (target_speed >= 100) return;
+    if (ship.far) {
+        if (!on_last_leg || !(near || left < 200'000)) return;
+        skip_to_arrival(ship);
+        ship.nav_stage = HWSHNV_ARRIVED;
+    } else if ((near || left < arrival_margin + speed_margin) && ship.speed < 50 &&
+               (on_last_leg || ship.nav_stage == HWSHNV_AROUND)) {
+        ship.nav_stage = HWSHNV_ARRIVED;
+    }
+}
