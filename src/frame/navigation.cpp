@@ -1,7 +1,10 @@
 #include "frame/navigation.h"
 
 #include "device/sound_fx.h"
+#include "frame/target_lists.h"
 #include "ships/hw_ship.h"
+#include "starmap/exploration.h"
+#include "starmap/star_system.h"
 
 MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
@@ -13,9 +16,18 @@ static void shift(MTT_vector& place, const MTT_vector& offset) {
     place = {place.x + offset.x, place.y + offset.y, place.z + offset.z};
 }
 
-// Whoever stores a world position has a line here. Drawables, the player's ship among them, move with theirs.
+static void shift_ships(const MTT_vector& offset) {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[i];
+        if (!ship.object) continue;
+        for (MTT_vector* place : {&ship.dest_point, &ship.waypoint, &ship.land_point}) shift(*place, offset);
+    }
+}
+
+// Whoever stores a world position has a line here. Drawables, those of ships among them, move with theirs.
 static void shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
+    shift_ships(offset);
     sx_reposition(offset);
 }
 
@@ -26,4 +38,28 @@ void nv_update_origin() {
     nv_origin_reference = player;
     shift(nv_origin_offset, player);
     shift_world({-player.x, -player.y, -player.z});
+}
+
+// ---- where the player is
+
+// The autopilot stops within this range. A jump ends outside it.
+static bool is_near(const PLT_planet& body, float altitude) {
+    return double(altitude) + body.radius < 3.0 * body.outer_radius;
+}
+
+void nv_det_local_planet() {
+    for (int i = 0; i < 3; ++i)
+        nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;
+    if (nv_near_planets[0] < 0) return;
+    nv_local_planet = nv_near_planets[0];
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    // Told once each time he comes near: contracts will count visits.
+    static int32_t star = -1, visited = -1;
+    if (!is_near(planet, tgls_planets.targets[0].distance)) {
+        visited = -1;
+    } else if (star != sl_cur_star_id || visited != nv_local_planet) {
+        star = sl_cur_star_id;
+        visited = nv_local_planet;
+        gldb_set_planet_explored(star, visited);
+    }
 }

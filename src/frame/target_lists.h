@@ -2,20 +2,19 @@
 #pragma once
 #include <cstdint>
 
-#include "starmap/star_system.h"
-
 struct TGLST_target {
-    float distance;  // from the player's ship; to the surface of a body
-    int32_t index;   // ship slot, body
-    int32_t town;    // settlement of the body, towns after cities; -1 in the other lists
+    float distance;  // from the player's ship, to the surface of a body
+    int32_t index;   // ship slot, or body
 };
+constexpr int TGLS_MAX_TARGETS = 500;
 struct TGLST_list {
     int32_t count;
-    TGLST_target targets[SL_MAX_BODIES * PL_MAX_SETTLEMENTS];
+    TGLST_target targets[TGLS_MAX_TARGETS];  // nearest first
 };
-extern TGLST_list tgls_ships, tgls_planets, tgls_settlements;  // nearest first
+extern TGLST_list tgls_ships;    // without his own
+extern TGLST_list tgls_planets;  // and moons, but no sun
 
 void tgls_build_target_lists();  // once a frame
-// Serves the target keys: each goes to the next farther one of its kind, with "Select Nearest" to the
-// nearest.
+// Serves the target keys. Each goes on to the next farther one of its kind, while "Select Nearest" is held to
+// the nearest; cities and towns are those of the local planet, in their order.
 void tgls_select_next_target();

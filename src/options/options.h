@@ -44,7 +44,7 @@ struct OPT_input_options {  // user/input.sav; ranges are those of the input win
     int32_t invert_pitch = 0, invert_yaw = 0, invert_roll = 0, invert_wheel = 0, invert_throttle = 0;
     int32_t joystick_throttle = 0;
     int32_t atmosphere_auto_right = 0;
-    int32_t wheel_use = 0;           // 0 point of view, 1 throttle, 2 roll and yaw
+    int32_t wheel_use = 0;           // OP_WHEEL_VIEW and so on
     int32_t twist_sensitivity = 10;  // 0: none
     int32_t twist_dead_zone = 50;
     int32_t wheel_sensitivity = 50;  // 0: wheel off
@@ -64,6 +64,7 @@ enum {  // control methods
     OP_JOYSTICK_PITCH_YAW,
     OP_JOYSTICK_PITCH_ROLL_YAW,
 };
+enum { OP_WHEEL_VIEW, OP_WHEEL_THROTTLE, OP_WHEEL_ROLL_YAW };
 
 struct OPT_window_options {  // user/window.sav; colours 0x00RRGGBB, a top byte of 0xFE darkens what lies
                              // below

@@ -10,12 +10,11 @@
 #include "screens/target.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_loadout.h"
-#include "ships/hw_ship_move.h"
 #include "starmap/star_system.h"
 
 HWSHT_ship* hwsh_ships;
 HWSHT_ship_database* hwsh_ship_database;
-uint32_t hwsh_ships_created;
+uint32_t hwsh_ships_created, hwshmv_ship_tick;
 
 void hwsh_create_pools() {
     if (hwsh_ships) return;

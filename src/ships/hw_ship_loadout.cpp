@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "career/economy.h"
+
 int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship) {
     int64_t tons = 0;
     for (const int32_t units : ship.commodities) tons += units;
@@ -16,7 +18,7 @@ int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship) {
 
 void hwsh_fill_with_fuel(HWSHT_ship& ship) {
     const int32_t room = ship.ship.cargo_capacity - hwsh_det_cargo_mass(ship);
-    ship.commodities[HWSH_DEUTERIUM] += std::max(room, 0);
+    ship.commodities[EC_DEUTERIUM] += std::max(room, 0);
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
 }
 

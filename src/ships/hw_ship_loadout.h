@@ -2,8 +2,6 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-constexpr int HWSH_DEUTERIUM = 0;  // the commodity that jumps burn
-
 int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship);  // tons
 void hwsh_fill_with_fuel(HWSHT_ship& ship);           // all free room with Deuterium
 

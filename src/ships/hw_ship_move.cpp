@@ -17,8 +17,6 @@
 #include "starmap/jump.h"
 #include "ui/win.h"
 
-uint32_t hwshmv_ship_tick;
-
 static float top_speed(const HWSHT_ship& ship) {
     return ship.max_speed * op_user_options.speed_multiplier;
 }

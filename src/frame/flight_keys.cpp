@@ -1,0 +1,47 @@
+#include "frame/flight_keys.h"
+
+#include <algorithm>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "frame/steering.h"
+#include "frame/target_lists.h"
+#include "options/options.h"
+#include "screens/screen_win.h"
+#include "ships/hw_ship_nav.h"
+#include "starmap/galactic_map.h"
+
+static bool held(int key) {
+    return di_key_held(kb_tactical_keys[key]);
+}
+static bool pressed(int key) {
+    return di_key_pressed(kb_tactical_keys[key]);
+}
+
+static void work_throttle(HWSHT_ship& ship) {
+    constexpr float STEP = 0.1f;
+    const int way = held(KB_TACTICAL_ACCELERATE) - held(KB_TACTICAL_DECELERATE);
+    if (!way || ship.mode != HWSH_BY_HAND) return;
+    if (ct_throttle_stop)
+        ct_throttle_stop = 1;  // rests until the key is let go
+    else
+        ship.acceleration =
+            std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
+}
+
+void ct_get_flight_input() {
+    if (op_options_active) return;
+    HWSHT_ship& ship = hwsh_ships[0];
+    if (pressed(KB_TACTICAL_MESSAGES)) wn_toggle_window(*scwn_msg_win);
+    ct_read_steering();
+    if (!ct_paused) {
+        if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
+        if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
+        if (pressed(KB_TACTICAL_WORMHOLE)) {
+            if (const char* refusal = gl_request_jump()) scwn_show_error(refusal);
+            ct_command_lock = 1;
+        }
+        work_throttle(ship);
+    }
+    tgls_select_next_target();
+}

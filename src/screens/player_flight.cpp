@@ -1,0 +1,48 @@
+#include "screens/player_flight.h"
+
+#include <cstdlib>
+
+#include "frame/maths.h"
+#include "frame/steering.h"
+#include "options/options.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_move.h"
+
+static void fly_by_hand(HWSHT_ship& ship) {
+    const OPT_input_options& input = op_input_options;
+    const int32_t R = input.invert_roll ? -1 : 1, P = input.invert_pitch ? -1 : 1,
+                  Y = input.invert_yaw ? -1 : 1;
+    const int32_t H = ct_steer_horizontal, V = ct_steer_vertical;
+    const int32_t T = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
+
+    if (ct_mouse_steer_off && input.control_method < OP_JOYSTICK_PITCH_ROLL) {
+        hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -R * T : 0, 0, 0);
+        return;
+    }
+    const int32_t roll_by_twist = -R * T;
+    switch (input.control_method) {
+        case OP_MOUSE_PITCH_ROLL:
+        case OP_JOYSTICK_PITCH_ROLL: hwmv_rotate_ship(ship, R * H, P * V, Y * T); break;
+        case OP_MOUSE_PITCH_YAW:
+        case OP_MOUSE_SCROLLING:
+        case OP_JOYSTICK_PITCH_YAW: hwmv_rotate_ship(ship, roll_by_twist, P * V, -Y * H); break;
+        // Banks into the turn. The whole turn about the yaw axis keeps the ship from levelling itself.
+        case OP_MOUSE_FLY_TO_POINTER:
+            hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : H, V, MT_TURN - H);
+            break;
+        case OP_JOYSTICK_PITCH_ROLL_YAW:
+            hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : R * H, P * V, MT_TURN - R * H);
+            break;
+    }
+}
+
+void sc_move_player_ship() {
+    HWSHT_ship& ship = hwsh_ships[0];
+    if (ship.mode != HWSH_BY_HAND) {
+        hw_determine_move_ship(ship);
+    } else {
+        ship.purpose = HWSH_NO_PURPOSE;
+        fly_by_hand(ship);
+    }
+    // Here: his debris collectors.
+}
