@@ -48,15 +48,16 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const M
     RNT_poly_object& o = *ship.object;
     int32_t x, y, z;
     mt_det_vector_angles(z_axis, &y_axis, x, y, z);
-    if (!force && abs(shortest_way(o.x_angle, x)) <= CLOSE && abs(shortest_way(o.y_angle, y)) <= CLOSE &&
-        abs(shortest_way(o.z_angle, z)) <= CLOSE)
-        return true;
-    const int32_t rate = ship.ship.turn_rate;
-    o.x_angle = mt_turn_angle(o.x_angle, x, rate >> 2, rate);
-    o.y_angle = mt_turn_angle(o.y_angle, y, rate >> 2, rate);
-    o.z_angle = mt_turn_angle(o.z_angle, z, rate >> 2, rate);
+    const bool close = !force && abs(shortest_way(o.x_angle, x)) <= CLOSE &&
+                       abs(shortest_way(o.y_angle, y)) <= CLOSE && abs(shortest_way(o.z_angle, z)) <= CLOSE;
+    if (close && !ship.user) return true;
+    // Under the player's eyes the ship glides on, or the view would jerk whenever the target has moved off.
+    const int32_t rate = ship.ship.turn_rate, least = close ? 0 : rate >> 2;
+    o.x_angle = mt_turn_angle(o.x_angle, x, least, rate);
+    o.y_angle = mt_turn_angle(o.y_angle, y, least, rate);
+    o.z_angle = mt_turn_angle(o.z_angle, z, least, rate);
     hwmv_calc_axes(o);
-    return o.x_angle == x && o.y_angle == y && o.z_angle == z;
+    return close || (o.x_angle == x && o.y_angle == y && o.z_angle == z);
 }
 
 // The part of v square to the unit vector n, as a unit vector; 0, 0, 0 when there is none.
@@ -101,9 +102,11 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
-    MTT_vector side;  // the player sees the planet beside him
+    // The player sees the planet beside him, unless he flies straight there or away.
+    constexpr float ASIDE = 0.3f;
+    MTT_vector side;
     mt_cross_product(up, ship.object->heading, side);
-    return hwmv_turn_to_vector(ship, side);
+    return hwmv_turn_to_vector(ship, mt_vector_length(side) > ASIDE ? side : MTT_vector{0, -1, 0});
 }
 
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool force) {

@@ -61,12 +61,12 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, centre, body.radius);
         return;
     }
-    // From the ring's edge half its width inwards.
-    MTT_vector point = pl_det_surface_point(ship.object->position, body, SPREAD), inwards;
-    mt_sub_vector(point, centre, inwards);
-    const double factor = (double(body.ring_outer) - body.ring_inner) / 2 / mt_vector_length(inwards);
-    point = {float(point.x + inwards.x * factor), float(point.y + inwards.y * factor),
-             float(point.z + inwards.z * factor)};
+    // In the middle of the ring, on the side where its edge is nearest.
+    MTT_vector point = pl_det_surface_point(ship.object->position, body, SPREAD), out;
+    mt_sub_vector(centre, point, out);
+    const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
+    point = {float(centre.x + out.x * factor), float(centre.y + out.y * factor),
+             float(centre.z + out.z * factor)};
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, RING_RADIUS);
 }
 

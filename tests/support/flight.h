@@ -1,0 +1,50 @@
+// flight.h: Sol's system with the player's ship in it, for tests of flight. No window, no models: bodies are
+// only where they are and as large as they are.
+#pragma once
+#include "frame/navigation.h"
+#include "frame/target_lists.h"
+#include "render/render.h"
+#include "screens/target.h"
+#include "ships/hw_ship.h"
+#include "starmap/star_system.h"
+#include "support/galaxy.h"
+
+enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, LUNA = 10 };
+
+// Beside that body, as a jump leaves it, and under the player's hand.
+inline HWSHT_ship& place_player(int body) {
+    for (int i = 0; i < pl_planet_count; ++i) pl_planets[i].object->position = pl_planets[i].position;
+    const PLT_planet& beside = pl_planets[body];
+    HWSHT_ship& ship = hwsh_ships[0];
+    const MTT_vector place = {beside.position.x + 4 * beside.radius, beside.position.y, beside.position.z};
+    *ship.object = {};
+    ship.object->in_use = 1;
+    ship.object->position = place;
+    ship.mode = HWSH_BY_HAND;
+    ship.speed = ship.acceleration = 0;
+    ship.nav_stop = 0;
+    nv_update_origin();
+    tgls_build_target_lists();
+    nv_det_local_planet();
+    return ship;
+}
+
+inline HWSHT_ship& start_flight() {
+    if (!hwsh_ships) {
+        start_galaxy();
+        rn_init();
+        hwsh_create_pools();
+        sl_cur_star_id = gl_hip_index[0];
+        sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons,
+                                 pl_planet_count, 0, false);
+        for (int i = 0; i < pl_planet_count; ++i) pl_planets[i].object = rn_take_polygon();
+    }
+    SDSHT_ship& design = hwsh_ship_database->user;
+    design.max_speed = 10;  // a fighter's
+    design.max_acceleration = 0.6f;
+    design.turn_rate = 2'500;
+    design.cargo_capacity = 30;
+    design.size = 10;
+    hwsh_create_player_ship();
+    return place_player(EARTH);
+}
