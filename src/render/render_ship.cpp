@@ -1,0 +1,211 @@
+#include "render/render_ship.h"
+
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+#include <tuple>
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+#include "render/projection.h"
+#include "render/render.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_ship_comps.h"
+
+// ---- flames wait until all that they shine over has been drawn
+
+struct Flame {
+    const INT_d3d_poly_def* model;
+    D3DT_matrix world;
+};
+static constexpr int MAX_FLAMES = 3'000;
+static Flame flames[MAX_FLAMES];
+static int flame_count;
+
+// The models are 1 wide and 7 long, and an engine is twice as wide as its flame's component says.
+static void add_flame(const SDSHT_ship_comp& comp, const D3DT_matrix& place, float length) {
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+    if (!model || flame_count == MAX_FLAMES) return;
+    Flame& flame = flames[flame_count++];
+    flame = {model, place};
+    const float width = 2 * comp.scale, sizes[3] = {width, width, std::min(fabsf(length), 4.0f) * comp.scale};
+    for (int i = 0; i < 3; ++i)
+        for (int k = 0; k < 3; ++k) flame.world.m[i][k] *= sizes[i];
+}
+
+static MTT_vector det_eye() {
+    const D3DT_matrix& view = d3d_states().transforms[D3D_VIEW];
+    double eye[3] = {};
+    for (int i = 0; i < 3; ++i)
+        for (int k = 0; k < 3; ++k) eye[i] -= double(view.m[3][k]) * view.m[i][k];
+    return {float(eye[0]), float(eye[1]), float(eye[2])};
+}
+
+// No light of the scene falls on flames, but one from the eye: where they turn away from it they fade, so
+// that they have no hard edges.
+static void set_glow(const MTT_vector& eye) {
+    D3DT_light light = {};
+    light.type = D3D_POINT_LIGHT;
+    light.position = eye;
+    for (float& colour : light.diffuse) colour = 1;
+    light.range = sqrtf(FLT_MAX);
+    light.attenuation[0] = 1;
+    d3d_set_light(light);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_SPECULAR, 0);
+}
+
+// Seen from behind a flame is mostly edge, but also at its deepest: up to six times as bright, in quarters.
+static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
+    const float *along = world.m[2], *at = world.m[3];
+    const MTT_vector axis = {along[0], along[1], along[2]};
+    const MTT_vector away = {at[0] - eye.x, at[1] - eye.y, at[2] - eye.z};
+    MTT_vector across;
+    mt_cross_product(axis, away, across);
+    const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
+    const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
+    return float(int(4 / std::clamp(sine, 1 / 6.0, 1.0))) / 4;
+}
+
+void rnsh_render_flames() {
+    if (!flame_count) return;
+    const RNT_keep_states keep;
+    const MTT_vector eye = det_eye();
+    set_glow(eye);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    d3d_set_render_state(D3D_FOG, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    static int32_t flicker;
+    for (int i = 0; i < flame_count; ++i) {
+        Flame& flame = flames[i];
+        const float brightness = det_brightness(flame.world, eye);
+        flicker = mt_wrap_angle(flicker + 67'000 + i % 7 * 31'000);  // each trembles at a pace of its own
+        const float size = 1 + in_sin_table[flicker] / 20;
+        for (int row = 0; row < 3; ++row)
+            for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
+        d3d_set_material({{brightness, brightness, brightness, 1}, {}, {}, {}, 1});
+        d3d_set_texture(0, bm_textures[flame.model->texture].texture);
+        d3d_set_transform(D3D_WORLD, flame.world);
+        rn_render_poly_def(*flame.model);
+    }
+    flame_count = 0;
+}
+
+// ---- hulls
+
+struct Piece {
+    int32_t texture, mesh;
+    int comp;
+    const INT_d3d_poly_def* model;
+};
+
+// Everything of one texture is drawn together, and so are equal models.
+static void render_hull(SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
+    Piece pieces[SDSH_MAX_COMPS];
+    int count = 0;
+    for (int i = 0; i < int(ship.comp_count); ++i) {
+        const SDSHT_ship_comp& comp = ship.comps[i];
+        if (comp.type >= SDSH_FLAME || comp.damage >= comp.damage_limit || comp.radius < least_radius)
+            continue;
+        const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+        if (model)
+            pieces[count++] = {comp.type < SDSH_ENGINE ? ship.skin : model->texture, comp.mesh, i, model};
+    }
+    std::sort(pieces, pieces + count, [](const Piece& a, const Piece& b) {
+        return std::tie(a.texture, a.mesh, a.comp) < std::tie(b.texture, b.mesh, b.comp);
+    });
+    for (int i = 0; i < count; ++i) {
+        const Piece& piece = pieces[i];
+        const bool textured = piece.texture > 0 && piece.texture < BM_MAX_TEXTURES;
+        d3d_set_texture(0, textured ? bm_textures[piece.texture].texture : nullptr);
+        d3d_set_transform(D3D_WORLD, places[piece.comp]);
+        if (piece.comp == marked) d3d_set_material({{}, {}, {}, {1, 0.6f, 0.2f, 1}, 0});
+        rn_render_poly_def(*piece.model);
+        if (piece.comp == marked) rn_set_plain_material();
+    }
+}
+
+// ---- ships
+
+struct Order {  // what to draw of a ship, and how
+    float acceleration = 0, speed = 0;
+    float least_radius = 0;  // smaller components are left out
+    int marked = -1;
+};
+
+static void render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
+                        const Order& order) {
+    D3DT_matrix places[SDSH_MAX_COMPS], world;
+    hwsh_det_comp_places(ship, places);
+    d3d_create_world_matrix(position, 1, x, y, z, world);
+    for (int i = 0; i < int(ship.comp_count); ++i) {
+        places[i] = places[i] * world;
+        const float* place = places[i].m[3];
+        ship.comps[i].world_position = {place[0], place[1], place[2]};
+    }
+    render_hull(ship, places, order.least_radius, order.marked);
+    for (int i = 1; i < int(ship.comp_count); ++i) {
+        const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
+        if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
+        const float length = hwmv_det_thruster_length(order.acceleration, order.speed, comp.type);
+        if (length != 0 && comp.scale >= order.least_radius) add_flame(comp, places[i], length);
+    }
+}
+
+static void set_hull_states() {
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    rn_set_plain_material();
+}
+
+void rnsh_render_comp_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
+                           float acceleration, float speed) {
+    const RNT_keep_states keep;
+    set_hull_states();
+    render_ship(ship, position, x, y, z, {.acceleration = acceleration, .speed = speed});
+    rnsh_render_flames();
+}
+
+void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
+                           int marked) {
+    const RNT_keep_states keep;
+    set_hull_states();
+    render_ship(ship, position, x, y, z, {.marked = marked});
+}
+
+// ---- the scene
+
+void rnsh_render_ships() {
+    UT_PERF("rnsh_render_ships");
+    const RNT_keep_states keep;
+    set_hull_states();
+    rn_set_sun_light(1, 1);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[i];
+        if (!ship.object || !ship.object->in_use) continue;
+        RNT_cull_object seen = {};
+        seen.object = ship.object;
+        seen.type = RN_SHIP;
+        seen.slot = i;
+        seen.radius = 2 * ship.radius;  // with its flames
+        scpj_project(seen);
+        const bool inside = mt_vector_length(seen.view) < ship.radius / 8;  // the camera, in the cockpit
+        if (seen.culled || inside) continue;
+        seen.radius /= 2;
+        seen.screen_radius /= 2;
+        scpj_add_mouse_sel_object(seen);
+        constexpr float SMALLEST = 0.5f;  // pixels
+        const RNT_poly_object& o = *ship.object;
+        render_ship(ship.ship, o.position, o.x_angle, o.y_angle, o.z_angle,
+                    {.acceleration = ship.acceleration,
+                     .speed = ship.speed,
+                     .least_radius = SMALLEST * seen.radius / seen.screen_radius});
+    }
+}

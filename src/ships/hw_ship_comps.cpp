@@ -1,0 +1,131 @@
+#include "ships/hw_ship_comps.h"
+
+#include <algorithm>
+
+static bool is_moving(uint32_t type) {
+    return type >= SDSH_ROTOR && type <= SDSH_FLAPPING_WING + 3;
+}
+
+// ---- rotors and flapping wings turn about the hull's long axis, which rotors share
+
+static constexpr int32_t QUARTER = MT_TURN / 4;
+enum : uint32_t {
+    COUNTER_ROTOR = SDSH_ROTOR + 1,
+    CROSSED_ROTOR,
+    RIGHT_WING = SDSH_FLAPPING_WING,
+    LEFT_WING,
+    RIGHT_TIP,  // hinged on the wing
+    LEFT_TIP,
+};
+
+struct Swing {
+    int32_t hinge, part;  // angles of the point that it hangs on, and its own
+};
+
+// Up to 45 degrees either way and back, in half a turn of the ship's angle.
+static int32_t det_flap(int32_t angle) {
+    angle %= MT_TURN / 2;
+    if (angle >= QUARTER / 2) angle = QUARTER - angle;
+    return angle < -QUARTER / 2 ? -QUARTER - angle : angle;
+}
+
+static Swing det_swing(uint32_t type, int32_t angle) {
+    int32_t hinge = angle, part;
+    if (type == COUNTER_ROTOR) hinge = -angle;
+    if (type == CROSSED_ROTOR) hinge = angle + QUARTER;
+    if (type >= RIGHT_WING) hinge = det_flap(angle);
+    part = type >= RIGHT_TIP ? hinge * 5 / 2 : hinge;
+    if (type == LEFT_WING || type == LEFT_TIP) hinge = -hinge, part = -part;
+    return {mt_wrap_angle(hinge), mt_wrap_angle(part)};
+}
+
+static void turn(MTT_vector& v, int32_t angle) {
+    if (angle) mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
+}
+
+void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle) {
+    if (!is_moving(comp.type)) return;
+    const Swing swing = det_swing(comp.type, angle);
+    if (comp.type < RIGHT_TIP) return turn(point, swing.part);
+    MTT_vector hinge = comp.position;
+    mt_sub_vector(hinge, point, point);
+    turn(point, swing.part);
+    turn(hinge, swing.hinge);
+    point = {point.x + hinge.x, point.y + hinge.y, point.z + hinge.z};
+}
+
+// The same as a matrix.
+static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
+    D3DT_matrix motion;
+    d3d_create_world_matrix({}, 1, 0, 0, det_swing(comp.type, angle).part, motion);
+    MTT_vector origin = {};
+    hwsh_rotate_component_point(origin, comp, angle);
+    motion.m[3][0] = origin.x;
+    motion.m[3][1] = origin.y;
+    motion.m[3][2] = origin.z;
+    return motion;
+}
+
+int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
+    const int count = int(ship.comp_count);
+    const uint32_t type = ship.comps[comp].type;
+    int carrier = comp;
+    if (type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
+        type == SDSH_BOOSTER_FLAME) {
+        // A pod's engines are followed by its cowling, and that by what carries the pod.
+        while (carrier < count && ship.comps[carrier].type != SDSH_COWLING) ++carrier;
+        ++carrier;
+    } else if (type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME) {
+        for (const SDSHWPT_weapon_pos& mount : ship.mounts)
+            if (mount.kind >= 0 && mount.weapon_comp == comp) carrier = mount.hull_comp;
+    }
+    return carrier >= 0 && carrier < count && is_moving(ship.comps[carrier].type) ? carrier : comp;
+}
+
+// ---- legs: the upper one is hinged on the hull, the lower one on its end, and the foot stays level
+
+static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
+                          D3DT_matrix& place) {
+    const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
+                               mt_wrap_angle(legs.lower_angle + legs.angle), 0};
+    const float lengths[2] = {legs.upper_length, legs.lower_length};
+    MTT_vector at = hinge;
+    for (uint32_t i = 0; i < joint; ++i) {
+        MTT_vector end = {0, 0, -lengths[i]};
+        mt_rotate_about_x(end, in_cos_table[angles[i]], in_sin_table[angles[i]]);
+        at = {at.x, at.y + end.y, at.z + end.z};
+    }
+    d3d_create_world_matrix(at, 1, angles[joint], 0, 0, place);
+}
+
+void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
+    const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
+    const bool moves =
+        std::any_of(ship.comps, end, [](const SDSHT_ship_comp& comp) { return is_moving(comp.type); });
+    for (int i = 0; i < int(ship.comp_count); ++i) {
+        const SDSHT_ship_comp& comp = ship.comps[i];
+        if (comp.type >= SDSH_REAR_UPPER_LEG && comp.type <= SDSH_REAR_FOOT) {
+            det_leg_place(ship.rear_legs, comp.type - SDSH_REAR_UPPER_LEG, comp.position, places[i]);
+            continue;
+        }
+        if (comp.type >= SDSH_FRONT_UPPER_LEG && comp.type <= SDSH_FRONT_FOOT) {
+            det_leg_place(ship.front_legs, comp.type - SDSH_FRONT_UPPER_LEG, comp.position, places[i]);
+            continue;
+        }
+        d3d_create_world_matrix(comp.position, 1, comp.x_angle, comp.y_angle, comp.z_angle, places[i]);
+        const SDSHT_ship_comp& carrier = ship.comps[moves ? hwsh_find_carrier(ship, i) : i];
+        if (is_moving(carrier.type)) places[i] = places[i] * det_motion(carrier, ship.rotor_angle);
+    }
+}
+
+// ---- flames
+
+float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
+    const bool retro = type == SDSH_RETRO_FLAME;
+    if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;
+    // A retro engine is the mirror image.
+    const double a = retro ? -acceleration : acceleration, v = retro ? -speed : speed;
+    if (v == 0 || a < 0 || (a == 0 && v <= 0.5)) return 0;
+    const double length = (a == 0 ? v : 20 * a + std::max(v, 0.0)) / 2;
+    return retro ? -float(std::min(length, 100.0)) : float(std::min(length, 4.0));
+}

@@ -1,0 +1,121 @@
+#include "render/render_ship.h"
+
+#include <set>
+
+#include "device/bmp.h"
+#include "frame/controls.h"
+#include "mesh/design_library.h"
+#include "render/projection.h"
+#include "screens/screen.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/sys_ship_part_design.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship.h"
+#include "structures/sys_weapon_design.h"
+#include "support/picture.h"
+#include "support/states.h"
+
+struct render_ship : Picture {
+    static inline SDSHT_ship design;  // the largest kind, armed
+
+    static void SetUpTestSuite() {
+        open(1280, 1024);
+        mt_init_tables();
+        in_create_poly_defs();
+        bm_load_bmp_files();
+        rn_init();
+        scpj_init();
+        hwsh_create_pools();
+        sd_init_design_library();
+        sdsh_load_ship_parts();
+        sdwd_init();
+        mt_reseed(1);
+        sdshwn_ship_type = 27;
+        sdsh_create_ship();
+        design = sdsh_ship_temp.ship;
+        sdshwp_fit_ship_weapons(design, 3, false);
+    }
+    void SetUp() override {
+        Picture::SetUp();
+        for (int i = 0; i < 3; ++i) hwsh_ships[i] = {};
+        d3d_clear(true, true, 0, 1);
+        d3d_set_view_transform({}, 0, 0, 0);
+        d3d_set_proj_transform();
+        d3d_enable_light(true);
+    }
+    static int count(uint32_t first_type, uint32_t last_type) {
+        int n = 0;
+        for (uint32_t i = 0; i < design.comp_count; ++i)
+            n += design.comps[i].type >= first_type && design.comps[i].type <= last_type;
+        return n;
+    }
+    static int draws(float speed) {
+        const uint32_t before = d3d_counts.draws;
+        rnsh_render_comp_ship(design, {0, 0, 600}, 0, 0, 0, 0, speed);
+        return int(d3d_counts.draws - before);
+    }
+};
+
+TEST_F(render_ship, draws_what_works) {
+    const int hull = count(0, SDSH_FLAME - 1);
+    EXPECT_EQ(draws(0), hull);
+    EXPECT_EQ(draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME));
+    EXPECT_EQ(draws(-5), hull + count(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
+    SDSHT_ship_comp& engine = design.comps[0];
+    ASSERT_EQ(engine.type, uint32_t(SDSH_ENGINE));
+    engine.damage = engine.damage_limit;  // its flame goes out, too
+    EXPECT_EQ(draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2);
+    engine.damage = 0;
+}
+
+// Each draw has its model and its place. Beyond that only textures change, and the states of hull and flames.
+TEST_F(render_ship, few_state_changes) {
+    d3d_set_render_state(D3D_FOG, 1);
+    const D3DT_states before = d3d_states();
+    draws(5);
+    EXPECT_TRUE(states_are_as_before(before));
+    const uint32_t changes = d3d_counts.state_changes;
+    const int drawn = draws(5);
+    std::set<int32_t> models;
+    for (uint32_t i = 0; i < design.comp_count; ++i) models.insert(design.comps[i].mesh);
+    constexpr int TEXTURES = 3, STATES = 13;  // skin, engines, guns; of each of the two modes
+    EXPECT_LE(int(d3d_counts.state_changes - changes) - drawn - int(models.size()), TEXTURES + 2 * STATES);
+}
+
+static void put_ship(int slot, const MTT_vector& position) {
+    hwsh_ships[slot].object = &in_polygons[slot];
+    in_polygons[slot] = {};
+    in_polygons[slot].in_use = 1;
+    in_polygons[slot].position = position;
+    hwsh_ships[slot].ship = render_ship::design;
+    hwsh_ships[slot].radius = render_ship::design.size;
+}
+
+TEST_F(render_ship, the_scene_shows_ships_ahead_but_not_the_cockpit_from_within) {
+    rn_view = {0, 1280, 0, 1024, 1100, false};
+    sc_camera_pos = {1'000, 0, 0};
+    put_ship(0, sc_camera_pos);     // the player's
+    put_ship(1, {1'000, 0, 900});   // under the mouse
+    put_ship(2, {1'000, 0, -900});  // behind
+    hwsh_ships[1].ship.skin = 45;
+    ct_cursor_x = 640, ct_cursor_y = 512;
+    in_mouse_sel_count = 0;
+    const D3DT_states before = d3d_states();
+    const auto draws = [] {
+        const uint32_t count = d3d_counts.draws;
+        rnsh_render_ships();
+        rnsh_render_flames();
+        return int(d3d_counts.draws - count);
+    };
+    const int one = draws();
+    EXPECT_TRUE(states_are_as_before(before));
+    EXPECT_EQ(one, count(0, SDSH_FLAME - 1));
+    ASSERT_EQ(in_mouse_sel_count, 1);
+    EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);
+    EXPECT_NEAR(hwsh_ships[1].ship.comps[0].world_position.z, 900 + design.comps[0].position.z, 0.01);
+
+    sc_camera_pos.z = -2 * design.size;  // behind the player's ship
+    EXPECT_EQ(draws(), 2 * one);
+    hwsh_ships[1].object->position.z = 100'000;  // a dot: what is too small to be seen is left out
+    EXPECT_LT(draws(), one + one / 2);
+}
