@@ -3,11 +3,19 @@
 #include <cstdlib>
 
 #include "benchmark.h"
+#include "device/bmp.h"
+#include "planets/nebula.h"
+#include "planets/planet.h"
+#include "planets/planet_sphere.h"
+#include "planets/ring.h"
 #include "planets/texture_utility.h"
+#include "render/render.h"
 #include "starmap/galaxy.h"
+#include "starmap/galaxy_db.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
 #include "starmap/system_text.h"
+#include "ui/win.h"
 
 // What the table costs at least: its bytes, read into new memory. Never freed, or the next run would get the
 // same memory again.
@@ -23,11 +31,35 @@ static void read_star_bytes() {
     fclose(file);
 }
 
+// What a jump waits for behind the status box. Sol has 20 bodies.
+static void measure_visit() {
+    d3d_open({1280, 1024, 32}, true);
+    rn_init();
+    bm_load_bmp_files();
+    wn_init();
+    txut_init();
+    pl_init();
+    plrg_init_ring_text();
+    pl_create_planet_models();
+    measure(
+        "entering Sol, models and pictures included",
+        [] {
+            sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons,
+                                     pl_planet_count, 0, false);
+        },
+        [] {
+            for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
+            nb_delete_nebulae();
+        });
+}
+
 void benchmark_starmap() {
     measure("the bytes of the star table alone", read_star_bytes);
-    measure("the star table, read, sorted and indexed", gl_init);
+    in_create_poly_defs();
+    measure("the star table, read, sorted and indexed", gl_init, in_free_poly_defs);
     nm_load_city_names();
     txut_load_templates();
     gledld_load_system_files();
     measure("every 100th star's system, without models (1,158)", [] { sl_sum_systems(100); });
+    measure_visit();
 }

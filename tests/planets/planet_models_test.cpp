@@ -7,6 +7,7 @@
 
 #include "planets/atmosphere.h"
 #include "planets/planet_solid.h"
+#include "starmap/sky.h"
 #include "support/bodies.h"
 #include "support/solid.h"
 
@@ -193,4 +194,27 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
     EXPECT_EQ(sum_system(), first);
     leave_system();
     EXPECT_EQ(count_used_records(), empty);
+}
+
+// Players know these places, too. Checked here as well: no city or town finds no ground.
+TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
+    uint64_t sum = EMPTY_SUM;
+    gl_sort_near_stars(gl_sol_index);
+    for (int n = 0; n < 20; ++n) {
+        const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
+        SCOPED_TRACE("Hipparcos " + std::to_string(hip));
+        enter_system(hip);
+        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
+        for (int i = 0; i < pl_planet_count; ++i) {
+            const PLT_planet& body = pl_planets[i];
+            EXPECT_EQ(body.city_count, gl_planets[i].city_count) << body.name;
+            EXPECT_EQ(body.base_count, gl_planets[i].base_count) << body.name;
+            sum = add_to_sum(sum, &body.text_temp, sizeof body.text_temp);
+            sum = add_to_sum(sum, &body.text_seed, sizeof body.text_seed);
+            if (i == 0) continue;  // the sun counts all cities
+            for (int k = 0; k < body.city_count + body.base_count; ++k)
+                sum = add_to_sum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
+        }
+    }
+    EXPECT_EQ(sum, 5284138005585252224u);
 }

@@ -1,0 +1,74 @@
+// planet_pick.cpp: which settlement is near, and which part of a body lies under the mouse.
+#include <algorithm>
+#include <cmath>
+
+#include "planets/planet.h"
+#include "render/render.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+
+// A point of the body's model in the world.
+static MTT_vector det_place(const RNT_poly_object& object, MTT_vector p) {
+    p = {p.x * object.scale, p.y * object.scale, p.z * object.scale};
+    mt_rotate_point(p, object.x_angle, object.y_angle, object.z_angle);
+    return {p.x + object.position.x, p.y + object.position.y, p.z + object.position.z};
+}
+
+static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {
+    if (!object || !hwsh_ships[0].object) return -1;
+    int nearest = -1;
+    float least = 0;
+    for (int i = 0; i < count; ++i) {
+        MTT_vector way;
+        mt_sub_vector(hwsh_ships[0].object->position, det_place(*object, settlements[i].site_position), way);
+        const float distance = mt_vector_length(way);
+        if (nearest >= 0 && distance >= least) continue;
+        nearest = i;
+        least = distance;
+    }
+    return nearest;
+}
+
+int pl_find_nearest_city(int body) {
+    const PLT_planet& b = pl_planets[body];
+    return find_nearest(b.object, b.cities, b.city_count);
+}
+
+int pl_find_nearest_town(int body) {
+    const PLT_planet& b = pl_planets[body];
+    return find_nearest(b.object, b.cities + b.city_count, b.base_count);
+}
+
+static MTT_vector det_view(const MTT_vector& place) {  // in the camera's frame; z is the depth
+    MTT_vector view;
+    mt_sub_vector(sc_camera_pos, place, view);
+    mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    return view;
+}
+
+int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
+    const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
+    if (!model) return -1;
+    const double centre_x = view.left + (view.right - view.left) / 2;
+    const double centre_y = view.top + (view.bottom - view.top) / 2;
+    const double depth = det_view(body.object->position).z;
+    const double radius = double(model->radius) * body.object->scale;
+    // A fifteenth of the body's size on the screen, from close up all of it.
+    const double in_front = depth - radius / 10;
+    const double reach = in_front > 0 ? std::max(10.0, radius / in_front * view.focal_length / 15) : 1e9;
+    int nearest = -1;
+    double least = 0;
+    for (int i = 0; i < model->vertex_count; ++i) {
+        const D3DT_vertex& v = model->vertices[i];
+        const MTT_vector p = det_view(det_place(*body.object, {v.x, v.y, v.z}));
+        if (p.z > depth || p.z <= 0) continue;  // on the far side, or behind the camera
+        const double x = fabs(centre_x + p.x / p.z * view.focal_length - mouse_x);
+        const double y = fabs(centre_y + p.y / p.z * view.focal_length - mouse_y);
+        if (x >= reach || y >= reach) continue;
+        const double distance = x * x + y * y;
+        if (nearest >= 0 && distance >= least) continue;
+        nearest = i;
+        least = distance;
+    }
+    return nearest;
+}

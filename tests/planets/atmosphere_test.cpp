@@ -1,0 +1,91 @@
+#include "planets/atmosphere.h"
+
+#include <cstring>
+#include <span>
+#include <vector>
+
+#include "support/bodies.h"
+
+struct atmosphere : testing::Test {
+    static void SetUpTestSuite() {
+        start_bodies();
+        enter_system(0);
+    }
+    PLT_planet& earth = pl_planets[3];
+    PLT_planet& mars = pl_planets[4];
+};
+
+TEST_F(atmosphere, worlds_that_can_hold_air_have_a_shell_just_above_their_ground) {
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const PLT_planet& body = pl_planets[i];
+        const bool air = body.type >= 3 && body.type <= 8 && body.radius > 29'000;
+        ASSERT_EQ(body.atmos_object != nullptr, air) << body.name;
+        if (!air) continue;
+        const INT_d3d_poly_def& shell = *sp_find_model(body.atmos_object->model);
+        EXPECT_NEAR(shell.radius, 1.07 * body.radius, 1);
+        EXPECT_EQ(body.atmos_object->x_angle, body.object->x_angle);
+    }
+}
+
+TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
+    const PLT_atmosphere own = mars.atmos;
+    const int own_type = mars.atmos_type;
+    plat_det_atmos_colour(mars);
+    EXPECT_EQ(memcmp(&mars.atmos, &own, sizeof own), 0) << "drawn anew";
+    EXPECT_TRUE(own_type >= 100 && own_type <= 105);
+
+    mars.atmos_type_req = 105;
+    mars.atmos_sky_colour = 0xff8000;
+    mars.sky_colour = 0x102030;
+    mars.fog_colour = 0x808480;
+    mars.fog_density = 3;
+    plat_det_atmos_colour(mars);
+    EXPECT_EQ(mars.atmos_type, 105);
+    EXPECT_EQ(mars.atmos.shell_colour[0], 1);
+    EXPECT_NEAR(mars.atmos.shell_colour[1], 0.502, 0.001);
+    EXPECT_EQ(mars.atmos.cloud_colour[0], own.cloud_colour[0]);
+    EXPECT_EQ(mars.atmos.sky_colour[2], 0x30);
+    EXPECT_EQ(mars.atmos.night_fog_colour, 0x202120u);
+    EXPECT_EQ(mars.atmos.fog_density, 3);
+
+    mars.atmos_type_req = 42;  // no texture of airs
+    mars.fog_density = 4;      // too thick
+    mars.atmos_sky_colour = mars.sky_colour = mars.fog_colour = 0;
+    plat_det_atmos_colour(mars);
+    EXPECT_EQ(mars.atmos_type, own_type);
+    EXPECT_EQ(memcmp(&mars.atmos, &own, sizeof own), 0);
+}
+
+// The game goes on with what it could make.
+TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
+    leave_system();
+    const int free = RN_MAX_POLYGONS - 1;
+    for (int i = 0; i < free; ++i) in_polygons[i].in_use = 1;
+    enter_system(0);
+    EXPECT_NE(pl_planets[1].object, nullptr);
+    EXPECT_EQ(pl_planets[2].object, nullptr);
+    EXPECT_EQ(pl_planets[3].city_count, 6);
+    EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1);
+    for (int i = 0; i < free; ++i) in_polygons[i].in_use = 0;
+
+    std::vector<INT_d3d_poly_def*> taken;  // all models of the size of solid planets
+    INT_d3d_poly_def* model;
+    uint8_t size_class;
+    while (!sp_find_free_poly_def(4'000, model, size_class)) {
+        model->vertex_count = 1;
+        taken.push_back(model);
+    }
+    leave_system();
+    taken.back()->vertex_count = 0;
+    enter_system(0);
+    int models = 0;
+    for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {
+        EXPECT_TRUE(!body.object || sp_find_model(body.object->model)) << body.name;
+        models += body.object && body.type >= 3 && body.type <= 8;
+    }
+    EXPECT_GE(models, 1);
+    EXPECT_LT(models, 15);
+    for (INT_d3d_poly_def* m : taken) m->vertex_count = 0;
+    leave_system();
+    enter_system(0);
+}

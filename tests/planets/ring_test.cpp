@@ -1,0 +1,87 @@
+#include "planets/ring.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "support/bodies.h"
+
+constexpr int SATURN = 6, EDGE = 256;
+
+struct ring : testing::Test {
+    static void SetUpTestSuite() {
+        start_bodies();
+        enter_system(0);
+    }
+    PLT_planet& saturn = pl_planets[SATURN];
+    const uint32_t* row(int k) { return bm_textures[PLRG_TEXTURE].pixels + (saturn.ring_row + k) * EDGE; }
+};
+
+TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_body_says) {
+    const INT_d3d_poly_def& model = *sp_find_model(saturn.model_slot);
+    EXPECT_EQ(model.vertex_count, 180);
+    EXPECT_EQ(model.face_count, 90);
+    for (int i = 0; i < model.vertex_count; ++i) {
+        const D3DT_vertex& v = model.vertices[i];
+        ASSERT_EQ(v.y, 0);
+        ASSERT_NEAR(mt_vector_length({v.x, v.y, v.z}), i % 2 ? saturn.ring_outer : saturn.ring_inner, 1);
+        ASSERT_EQ(v.u, i % 2);
+    }
+    EXPECT_EQ(saturn.outer_radius, saturn.ring_outer);
+
+    const struct {
+        float inner, outer;  // in radii
+        int faces;
+    } cases[] = {{1.5f, 2.25f, 90}, {1.5f, 2.5f, 180}, {1.5f, 3.25f, 270}};
+    for (const auto& c : cases) {  // the fields of asteroids
+        PLT_planet& body = gl_planets[0];
+        body.radius = 1'000'000;
+        body.ring_inner = c.inner * body.radius;
+        body.ring_outer = c.outer * body.radius;
+        plrg_create_ring_model(body, sd_work_poly);
+        EXPECT_EQ(sd_work_poly.face_count, c.faces);
+    }
+}
+
+TEST_F(ring, its_bands_are_the_same_at_every_visit) {
+    const std::vector<uint32_t> first(row(0), row(20));
+    EXPECT_TRUE(std::equal(row(0), row(1), row(1)));
+    int clear = 0, solid = 0;
+    for (int i = 0; i < EDGE; ++i) {
+        clear += row(1)[i] >> 24 < 64;
+        solid += row(1)[i] >> 24 > 192;
+        EXPECT_EQ(row(19)[i] >> 24, 0u);
+    }
+    EXPECT_GT(clear, 5);
+    EXPECT_GT(solid, 100);
+
+    enter_system(70890);
+    enter_system(0);
+    EXPECT_EQ(std::vector<uint32_t>(row(0), row(20)), first);
+
+    const uint32_t asked[] = {0xff0000, 0x00ff00, 0x0000ff};  // by a system file
+    std::copy(asked, asked + 3, saturn.ring_colour);
+    plrg_create_planet_ring(saturn);
+    EXPECT_NE(std::vector<uint32_t>(row(0), row(20)), first);
+    saturn.ring_colour[1] = 0;  // an incomplete choice is none
+    plrg_create_planet_ring(saturn);
+    EXPECT_EQ(std::vector<uint32_t>(row(0), row(20)), first);
+}
+
+TEST_F(ring, ships_find_the_nearest_point_and_then_the_next) {
+    const MTT_vector far = {saturn.position.x + 1e7f, saturn.position.y, saturn.position.z};
+    const auto distance = [](const MTT_vector& a, const MTT_vector& b) {
+        MTT_vector way;
+        mt_sub_vector(a, b, way);
+        return mt_vector_length(way);
+    };
+    const MTT_vector nearest = pl_det_surface_point(far, saturn, 0);
+    EXPECT_NEAR(distance(nearest, saturn.position), saturn.ring_outer, 100);
+    EXPECT_LT(distance(nearest, far), 1e7f - 0.7f * saturn.ring_outer);
+    const MTT_vector next = pl_det_surface_point(nearest, saturn, 0);
+    EXPECT_GT(distance(next, nearest), 1'000);
+    for (int i = 0; i < 20; ++i) {
+        const MTT_vector turned = pl_det_surface_point(far, saturn, 20'000);  // 10 degrees either way
+        EXPECT_LT(distance(turned, nearest), saturn.ring_outer * 0.176f);
+        EXPECT_NEAR(distance(turned, saturn.position), saturn.ring_outer, 100);
+    }
+}
