@@ -23,6 +23,7 @@
 #include "planets/ring.h"
 #include "planets/texture_utility.h"
 #include "render/render.h"
+#include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
 #include "starmap/exploration.h"
 #include "starmap/galaxy.h"
@@ -109,7 +110,8 @@ static void in_create_object_types() {
     gl_create_border_stars();
     wn_draw_status("LOADING : Weapons", 10, WN_STATUS_BOTTOM);
     sdwd_init();
-    // 20 "LOADING : Spacecraft"
+    wn_draw_status("LOADING : Spacecraft", 20, WN_STATUS_BOTTOM);
+    sdsh_load_ships();
     // "INITIALISING : Spacecraft"
     // 65 "CREATING : Space Stations"
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);

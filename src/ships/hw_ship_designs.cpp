@@ -1,0 +1,187 @@
+#include "ships/hw_ship_designs.h"
+
+#include <algorithm>
+
+#include "device/bmp.h"
+#include "device/bmp_list.h"
+#include "device/system.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "options/options_user.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/jump.h"
+#include "ui/win.h"
+
+// ---- templates
+
+struct Template {
+    char name[31];
+    int32_t race;  // SL_HUMAN or SL_ALIEN
+    uint32_t format;
+};
+constexpr size_t MOST_TEMPLATES = 200;
+static std::vector<Template> hwsh_templates;
+
+static void hwsh_list_ship_templates() {
+    hwsh_templates.clear();
+    for (const std::string& file : sy_list_files("ship_temps", "sdsh_", ".temp")) {
+        // the ship designer's scratch file and the trains of cities
+        if (file == "sdsh_Temp.temp" || file == "sdsh_train1.temp") continue;
+        if (hwsh_templates.size() == MOST_TEMPLATES) {
+            UT_ERROR("Too many Ship templates - max = %zu", MOST_TEMPLATES);
+            break;
+        }
+        const std::string path = "ship_temps/" + file;
+        const SDSHT_ship_file found = sdsh_det_ship_file_char(path.c_str());
+        if (found.format == -1) continue;
+        Template& t = hwsh_templates.emplace_back();
+        ut_copy_text(t.name, sizeof t.name, found.name);
+        t.race = found.style ? SL_ALIEN : SL_HUMAN;
+        t.format = uint32_t(found.format);
+        ut_diag("\nSHIP %2.2x %2.2x %s", unsigned(t.race), t.format, path.c_str());
+    }
+}
+
+int hwsh_det_design_list(uint32_t format) {
+    int list = 0;
+    while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
+    return list;
+}
+
+// Large freighters fly for their own people only.
+static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format) {
+    std::vector<const Template*> list;
+    for (const Template& t : hwsh_templates)
+        if (t.format == format &&
+            (format != HWSH_LARGE_FREIGHTER || sl_system_race == SL_UNOWNED || sl_system_race == t.race))
+            list.push_back(&t);
+    return list;
+}
+
+// ---- skins
+
+std::vector<std::string> hwsh_list_ship_textures() {
+    std::vector<std::string> paths;
+    for (const std::string& file : sy_list_files("textures/ships", "ship_", ".bmp"))
+        if (file != "ship_part.bmp") paths.push_back("textures/ships/" + file);
+    return paths;
+}
+
+static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
+    bm_read_bmp_file(skins[skin].c_str(), false, true, bm_textures[slot]);
+    skins[skin] = skins.back();  // none is taken twice
+    skins.pop_back();
+}
+
+void hwsh_load_ship_textures() {
+    std::vector<std::string> skins = hwsh_list_ship_textures();
+    int slot = BM_SHIP_SKIN_SLOT;
+    int32_t& own = hwsh_ships[0].ship.skin;
+    if (own >= 0 && own < BM_MAX_TEXTURES) {
+        const auto found = std::find(skins.begin(), skins.end(), bm_textures[own].path);
+        if (found != skins.end()) {
+            load_skin(slot, skins, size_t(found - skins.begin()));
+            own = slot++;
+        }
+    }
+    for (; slot < BM_SHIP_SKIN_SLOT + BM_SHIP_SKINS && !skins.empty(); ++slot)
+        load_skin(slot, skins, size_t(mt_random()) % skins.size());
+}
+
+// ---- the database
+
+void hwsh_free_ship_database() {
+    const auto free = [](SDSHT_ship& ship) {
+        if (ship.type == SDSH_FREE_DESIGN) return;
+        sdsh_free_ship_poly_defs(ship);
+        ship.type = SDSH_FREE_DESIGN;
+    };
+    free(hwsh_ship_database->user);
+    free(hwsh_ship_database->second);
+    for (auto& list : hwsh_ship_database->lists)
+        for (SDSHT_ship& ship : list) free(ship);
+}
+
+// A new ship in place of one whose file is missing or bad.
+static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place) {
+    static constexpr struct {
+        int32_t hull, style, canopy;
+        float speed, acceleration;
+        int32_t turn_rate;
+    } KINDS[HWSH_FORMATS] = {
+        {2, 0, 0, 5, 0.3f, 1'000},  {3, 0, 2, 8, 0.5f, 2'000}, {8, 0, 0, 10, 0.6f, 2'500},
+        {42, 0, 2, 6, 0.4f, 1'000}, {5, 1, 2, 8, 0.5f, 2'000}, {16, 1, 0, 10, 0.6f, 2'500},
+        {44, 1, 2, 6, 0.4f, 1'000},
+    };
+    const auto& kind = KINDS[hwsh_det_design_list(format)];
+    const uint32_t random_state = mt_random_state;  // what is drawn next is the same as with the file
+    const int32_t chosen = sdshwn_ship_type;
+    sdshwn_ship_type = kind.hull;
+    sdsh_create_ship();
+    sdshwn_ship_type = chosen;
+    mt_random_state = random_state;
+
+    SDSHT_ship_temp& t = sdsh_ship_temp;
+    ut_copy_text(t.ship.name, sizeof t.ship.name, name);
+    t.style = kind.style;
+    t.canopy.kind = kind.canopy;
+    t.ship.max_speed = kind.speed;
+    t.ship.max_acceleration = t.ship.max_deceleration = kind.acceleration;
+    t.ship.turn_rate = kind.turn_rate;
+    sdsh_create_ship_from_temp(t);
+    sdsh_move_ship(place);
+}
+
+void hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
+    if (sdsh_create_ship_from_file(name, place)) create_stand_in(name, format, place);
+}
+
+static void hwsh_load_format_designs(uint32_t format, int wanted) {
+    const int list = hwsh_det_design_list(format);
+    std::vector<const Template*> templates = hwsh_create_ship_format_list(format);
+    hwsh_ship_database->counts[list] = templates.empty() ? 0 : uint32_t(wanted);
+    for (int i = 0; i < wanted && !templates.empty(); ++i) {
+        const size_t chosen = size_t(mt_random()) % templates.size();
+        const char* name = templates[chosen]->name;
+        char text[60];
+        snprintf(text, sizeof text, "LOADING : Ship %s", name);
+        wn_draw_status(text, i * 100 / wanted, WN_STATUS_BOTTOM);
+        hwsh_load_design(name, format, hwsh_ship_database->lists[list][i]);
+        if (templates.size() == 1) continue;  // the last one serves all that is left
+        templates[chosen] = templates.back();
+        templates.pop_back();
+    }
+}
+
+void hwsh_create_sys_ships(int star) {
+    static constexpr int HUMAN[HWSH_FORMATS] = {2, 4, 5, 1, 2, 3, 1},
+                         OTHERS[HWSH_FORMATS] = {2, 2, 3, 1, 4, 5, 1};
+    UT_TRACE("Creating Ships for Star %d", star);
+    mt_seed_random(gl_galaxy_db[star].hip);
+    hwsh_load_ship_textures();
+    hwsh_free_ship_database();
+    hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
+    hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
+    const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
+    for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
+}
+
+uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
+    uint32_t formats = 0;
+    for (int list = 0; list < HWSH_FORMATS; ++list)
+        for (uint32_t i = 0; i < hwsh_ship_database->counts[list]; ++i)
+            if (hwsh_ship_database->lists[list][i].type == ship.ship.type) formats |= 1u << list;
+    return formats;
+}
+
+void hwsh_init() {
+    hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
+    for (auto& list : hwsh_ship_database->lists)
+        for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
+    hwsh_list_ship_templates();
+    constexpr int32_t FIRST_OWN_SKIN = 39;
+    hwsh_ships[0].ship.skin = FIRST_OWN_SKIN;
+    opus_load_ship_skin(op_user_options.ship_skin);
+}

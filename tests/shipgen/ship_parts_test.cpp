@@ -1,0 +1,290 @@
+// Engines, cockpits, legs and weapon mounts: what hulls carry.
+#include <cmath>
+#include <set>
+
+#include "mesh/vertices.h"
+#include "shipgen/sys_ship_engine_design.h"
+#include "shipgen/sys_ship_part_design.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "support/shipyard.h"
+
+struct ship_parts : Shipyard {
+    SDSHT_ship_temp& t = sdsh_ship_temp;
+    void SetUp() override {  // an empty ship with engines 1 and 2 wide
+        sdsh_free_ship_poly_defs(t.ship);
+        t = {};
+        sdsh_clear_design_params(t);
+        sdshen_set_exhaust_meshes(t);
+        t.hull_texture = SDSH_FIRST_SKIN;
+        t.segments = 10;
+        t.engine = {0, 1, 5, 0, INT_NO_MODEL, 1};
+        t.booster = {0, 2, 10, 0, INT_NO_MODEL, 1};
+        sdshen_create_engine_mesh(t, t.engine);
+        sdshen_create_engine_mesh(t, t.booster);
+    }
+    SDSHT_ship_comp& comp(int i) { return t.ship.comps[i]; }
+    SDT_box bounds(int i) { return sd_det_poly_def_bounds(*sp_find_model(uint16_t(comp(i).mesh))); }
+    int count(uint32_t type) const {
+        int found = 0;
+        for (uint32_t i = 0; i < t.ship.comp_count; ++i) found += t.ship.comps[i].type == type;
+        return found;
+    }
+    static SDT_cyl_comp cylinder(int type, float length) {
+        SDT_cyl_comp part;
+        part.segments = 10;
+        part.type = type;
+        part.distortion = SD_WIDTH;
+        for (float* sizes : {part.width, part.height, part.depth}) sizes[0] = sizes[1] = sizes[2] = 4;
+        part.length = part.top_length = part.bottom_length = length;
+        return part;
+    }
+};
+
+TEST_F(ship_parts, engines_come_in_clusters) {
+    const struct {
+        int32_t layout;
+        int engines, boosters, struts;
+        float half_width, up, down;
+    } cases[] = {{0, 5, 2, 0, 6, 2, 3},           {1, 6, 2, 0, 4, 3, 3},
+                 {2, 4, 3, 0, 6, 2, 4},           {3, 4, 4, 0, 4, 6, 6.4f},
+                 {10, 2, 1, 1, 3.6f, 2.2f, 2.2f}, {20, 2, 1, 1, 3.6f, 2.2f, 2.2f},
+                 {50, 2, 1, 0, 3.6f, 2.2f, 2.2f}, {60, 2, 1, 0, 3.6f, 2.2f, 2.2f}};
+    for (const auto& c : cases) {
+        SetUp();
+        SDSHENT_engine_cluster& cluster = t.clusters[0];
+        cluster.layout = c.layout;
+        cluster.strut_z = 30;
+        sdshen_create_engine_cluster(t, cluster);
+        EXPECT_EQ(count(SDSH_ENGINE), c.engines) << c.layout;
+        EXPECT_EQ(count(SDSH_FLAME), c.engines) << c.layout;
+        EXPECT_EQ(count(SDSH_BOOSTER), c.boosters) << c.layout;
+        EXPECT_EQ(count(SDSH_BOOSTER_FLAME), c.boosters) << c.layout;
+        EXPECT_EQ(count(SDSH_COWLING), 1) << c.layout;
+        EXPECT_EQ(count(SDSH_ENGINE_MOUNTING), c.struts) << c.layout;
+        EXPECT_FLOAT_EQ(cluster.half_width, c.half_width) << c.layout;
+        EXPECT_FLOAT_EQ(cluster.up_height, c.up) << c.layout;
+        EXPECT_FLOAT_EQ(cluster.down_height, c.down) << c.layout;
+        std::set<std::pair<float, float>> places;
+        for (uint32_t i = 0; i + 1 < t.ship.comp_count; ++i) {
+            const SDSHT_ship_comp &engine = comp(int(i)), &flame = comp(int(i) + 1);
+            if (engine.type != SDSH_ENGINE && engine.type != SDSH_BOOSTER) continue;
+            EXPECT_TRUE(places.insert({engine.position.x, engine.position.y}).second) << c.layout;
+            EXPECT_FLOAT_EQ(engine.position.z, -1);
+            EXPECT_EQ(flame.mesh, t.flame_rows[0]);
+            EXPECT_FLOAT_EQ(flame.scale, engine.type == SDSH_ENGINE ? 1 : 2);
+            EXPECT_FLOAT_EQ(flame.position.z, engine.type == SDSH_ENGINE ? -6 : -11);
+        }
+    }
+}
+
+TEST_F(ship_parts, a_strut_reaches_from_the_pod_to_the_hull) {
+    SDSHENT_engine_cluster& pod = t.clusters[0];
+    pod = {10, 0, 0, 0, 0, 0, -40, -16, 0, 30, {}, {}, {}, {}, {}};
+    sdshen_create_engine_cluster(t, pod);
+    const int strut = pod.mounting.component;
+    EXPECT_EQ(comp(strut).type, SDSH_ENGINE_MOUNTING);
+    EXPECT_FLOAT_EQ(pod.mounting.length, 30);
+    const SDT_box box = bounds(strut);
+    EXPECT_GT(comp(strut).position.x + box.max_x, 0);
+    EXPECT_FLOAT_EQ(box.min_z, -30);
+    EXPECT_EQ(box.max_z, 0);
+}
+
+TEST_F(ship_parts, wing_engines_hang_on_the_wing) {
+    for (int type = 0; type < SD_WING_TYPES; ++type)
+        for (int mirror : {0, 1}) {
+            SetUp();
+            SDSHENT_engine_cluster& engines = t.clusters[1];
+            engines.layout = 50;
+            sdshen_create_engine_cluster(t, engines);
+            const float engine_x = comp(engines.engines[1]).position.x;
+            SDT_wing_comp wing;
+            wing.wing_type = type;
+            wing.span = 60;
+            wing.chord = 20;
+            wing.mirror = mirror;
+            wing.x = mirror ? -5 : 5;
+            ASSERT_EQ(sdshpt_build_part(t, wing), 0);
+            const int at = sdshpt_add_part(t, SDSH_TOP_WING, wing);
+            sdshpt_finish_part(t, at);
+            sdshen_add_wing_engine(t, wing, engines);
+            // Within the wing from its root to its tip, with all engines and flames.
+            const float along = mirror ? -engines.x : engines.x;
+            EXPECT_GT(along, 5 + 15) << type;
+            EXPECT_LE(along, 5 + 60.01f) << type;
+            EXPECT_LT(engines.z, 0) << type;
+            EXPECT_GT(engines.z, -40) << type;
+            EXPECT_FLOAT_EQ(comp(engines.engines[1]).position.x, engine_x + engines.x) << type;
+            EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z, engines.z - 1 - 10) << type;
+            EXPECT_FLOAT_EQ(comp(engines.cowling.component).position.x, engines.x) << type;
+        }
+    SDT_wing_comp unknown;
+    unknown.wing_type = 8;
+    const float x = t.clusters[1].x;
+    sdshen_add_wing_engine(t, unknown, t.clusters[1]);
+    EXPECT_EQ(t.clusters[1].x, x);
+}
+
+TEST_F(ship_parts, cockpits_carry_a_canopy_or_a_bridge) {
+    const struct { int segments, canopy_faces; } cases[] = {{3, 18}, {5, 24}, {10, 48}, {20, 108}};
+    for (const auto& c : cases) {
+        t.segments = c.segments;
+        t.cockpit = cylinder(40, 4);
+        t.cockpit.segments = c.segments;
+        t.cockpit.suppress_top = 1;
+        ASSERT_EQ(sdshpt_build_part(t, t.cockpit), 0);
+        const int cockpit_faces = sd_part_poly_def.face_count;
+        const float top =
+            sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y;
+        sdshpt_set_canopy_defaults(t);
+        EXPECT_FLOAT_EQ(t.canopy.z, -2);
+        EXPECT_FLOAT_EQ(t.canopy.length, 2);
+        EXPECT_FLOAT_EQ(t.canopy.middle_length, 2.6f);
+        sdshpt_add_canopy(t);
+        EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
+        // -y is up
+        EXPECT_LT(sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y, top);
+
+        sdshpt_build_part(t, t.cockpit);
+        sdshpt_set_bridge_defaults(t);
+        sdshpt_add_bridge(t);
+        EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, 30);
+    }
+}
+
+TEST_F(ship_parts, legs_come_in_pairs_below_the_hull) {
+    for (bool low_tail : {false, true}) {
+        SetUp();
+        t.fuselage = cylinder(10, 50);
+        sdshpt_add_cylinder(t, SDSH_FUSELAGE, t.fuselage);
+        if (low_tail) t.lower_tail = cylinder(30, 10);
+        sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
+        sdshpt_create_leg_pair(t, SDSH_REAR_LEGS, -20);
+        ASSERT_EQ(t.ship.comp_count, 1u + 12);
+        for (int i = 1; i < 13; i += 2) {
+            const SDSHT_ship_comp &right = comp(i), &left = comp(i + 1);
+            EXPECT_EQ(right.type, SDSH_FRONT_UPPER_LEG + uint32_t(i) / 2);
+            EXPECT_EQ(left.type, right.type);
+            EXPECT_FLOAT_EQ(right.position.x, 2.8f);
+            EXPECT_FLOAT_EQ(left.position.x, -2.8f);
+            EXPECT_GT(right.position.y, 0);  // down
+            EXPECT_EQ(left.position.z, right.position.z);
+        }
+        EXPECT_FLOAT_EQ(comp(7).position.z, comp(1).position.z - 20);
+        const float stretch = low_tail ? 1.2f : 1;
+        EXPECT_FLOAT_EQ(t.ship.front_legs.upper_length, 20 * stretch);
+        EXPECT_FLOAT_EQ(t.ship.rear_legs.lower_length, 25 * stretch);
+        EXPECT_EQ(t.ship.front_legs.angle_limit, 60'000);
+        const SDT_box foot = bounds(5);
+        EXPECT_GE(foot.min_y, 0);  // below the end of the leg
+        EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 7.5f * stretch);
+    }
+}
+
+TEST_F(ship_parts, the_size_of_a_part_chooses_its_weapon_mounts) {
+    const auto kind_of = [&](const auto& add, int ship_type, int profile, float length) {
+        SetUp();
+        t.type = ship_type;
+        SDT_cyl_comp part = cylinder(profile, length);
+        sdshpt_build_part(t, part);
+        add(t, part, sdshpt_add_part(t, SDSH_FUSELAGE, part));
+        return int(t.ship.mounts[0].kind);
+    };
+    const struct {
+        float length;
+        int turret, gun, pair;
+    } sizes[] = {{12.9f, 20, 0, -1}, {13, 20, 0, 10},  {14.9f, 20, 0, 10}, {15, 21, 1, 11}, {25, 22, 2, 12},
+                 {35, 23, 3, 12},    {50, 24, 4, 13},  {65, 25, 5, 14},    {85, 25, 6, 16}, {100, 25, 7, 17},
+                 {114, 25, 7, 17},   {115, 25, 7, 18}, {120, 25, 8, 18}};
+    for (const auto& s : sizes) {
+        EXPECT_EQ(kind_of(sdshwp_add_turret_mount, 0, 10, s.length), s.turret) << s.length;
+        EXPECT_EQ(kind_of(sdshwp_add_hull_gun_mount, 0, 30, s.length), s.gun) << s.length;
+        EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, 3, 11, s.length), s.pair) << s.length;
+    }
+    // Which hulls have a pair, and whether it stands at the sides.
+    const struct {
+        int type, profile;
+        bool pair, sides;
+    } hulls[] = {{0, 10, false, false}, {2, 15, true, true},   {2, 11, false, false}, {4, 11, true, false},
+                 {4, 15, true, true},   {42, 40, true, true},  {42, 41, true, true},  {43, 11, true, false},
+                 {6, 11, false, false}, {41, 11, true, false}, {3, 15, false, false}};
+    for (const auto& h : hulls) {
+        EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, h.type, h.profile, 50) != -1, h.pair) << h.type;
+        EXPECT_EQ(t.ship.mounts[0].position.x != 0, h.sides) << h.type;
+    }
+    EXPECT_EQ(kind_of(sdshwp_add_turret_mount, 6, 30, 50), -1);  // trains are unarmed
+
+    const struct {
+        int wing_type;
+        float width;
+        int gun;
+    } wings[] = {{0, 5.9f, 0}, {0, 6, 1}, {3, 39.9f, 7}, {4, 40, 8}, {5, 42, 6}, {6, 42, 5}, {7, 42, 5}};
+    for (const auto& w : wings) {
+        SetUp();
+        SDT_wing_comp wing;
+        wing.wing_type = w.wing_type;
+        wing.span = 80;
+        wing.chord = w.width;
+        sdshpt_build_part(t, wing);
+        sdsh_add_wing_gun_mount(t, wing, sdshpt_add_part(t, SDSH_TOP_WING, wing));
+        EXPECT_EQ(t.ship.mounts[0].kind, w.gun) << w.wing_type << " " << w.width;
+        EXPECT_GT(t.ship.mounts[0].position.x, 20) << w.wing_type;
+    }
+}
+
+TEST_F(ship_parts, full_lists_take_no_more) {
+    Own_folder folder;
+    Error_log errors;
+    SDT_cyl_comp part = cylinder(10, 50);
+    sdshpt_build_part(t, part);
+    const int hull = sdshpt_add_part(t, SDSH_FUSELAGE, part);
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(t, part, hull);
+    const SDSHWPT_weapon_pos first = t.ship.mounts[0];
+    EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
+    part.length = 10;
+    sdshwp_add_turret_mount(t, part, hull);
+    EXPECT_EQ(memcmp(&first, &t.ship.mounts[0], sizeof first), 0);
+    EXPECT_NE(errors.text().find("Unable to find a free Weapon position"), std::string::npos);
+
+    for (int i = 0; i < 20; ++i) {
+        t.clusters[0].layout = 0;
+        sdshen_create_engine_cluster(t, t.clusters[0]);
+        sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
+    }
+    EXPECT_EQ(t.ship.comp_count, uint32_t(SDSH_MAX_COMPS));
+    EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
+}
+
+// What a model encloses is above 0 when its faces look outwards.
+static double det_volume(const INT_d3d_poly_def& model) {
+    double volume = 0;
+    for (int i = 0; i < model.index_count; i += 3) {
+        MTT_vector corners[3], cross;
+        for (int k = 0; k < 3; ++k) {
+            const D3DT_vertex& v = model.vertices[model.indices[i + k]];
+            corners[k] = {v.x, v.y, v.z};
+        }
+        mt_cross_product(corners[1], corners[2], cross);
+        volume += mt_dot_product(corners[0], cross);
+    }
+    return volume;
+}
+
+TEST_F(ship_parts, nothing_is_inside_out) {
+    for (int type = 0; type < SDSH_TYPES; ++type)
+        for (int style : {0, 1, 2}) {
+            create(type, uint32_t(style) + 1);
+            t.style = style;
+            for (bool rebuilt : {false, true}) {
+                if (rebuilt) sdsh_create_ship_from_temp(t);
+                for (uint32_t i = 0; i < t.ship.comp_count; ++i) {
+                    const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp(int(i)).mesh));
+                    ASSERT_TRUE(model) << type;
+                    EXPECT_GT(det_volume(*model), 0)
+                        << type << " " << sdsh_find_comp_type_name(comp(int(i)).type) << " " << rebuilt;
+                }
+            }
+        }
+}

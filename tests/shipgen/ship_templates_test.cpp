@@ -1,0 +1,211 @@
+// Ships as files, and built again from them.
+#include "shipgen/ship_templates.h"
+
+#include <cmath>
+#include <cstring>
+#include <functional>
+
+#include "frame/utility.h"
+#include "ships/hw_ship.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "support/shipyard.h"
+
+struct ship_templates : Shipyard {
+    Own_folder folder;
+    Error_log errors;
+    void SetUp() override { std::filesystem::create_directory("ship_temps"); }
+    static std::string path(const std::string& name) { return "ship_temps/sdsh_" + name + ".temp"; }
+    // Writes the design in work after a change to it.
+    static void write(const std::string& name, const std::function<void(SDSHT_ship_temp&)>& change = {}) {
+        SDSHT_ship_temp file = sdsh_ship_temp;
+        if (change) change(file);
+        write_text(path(name), {reinterpret_cast<const char*>(&file), sizeof file});
+    }
+};
+
+static int count_models() {
+    int count = 0;
+    for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
+    for (int c = 1; c <= INT_CLASSES; ++c)
+        for (int i = 0; i < in_poly_classes[c].records; ++i) count += in_poly_defs[c][i].vertex_count != 0;
+    return count;
+}
+
+// All that can be seen of a ship: where its components are, and their models.
+static std::string describe(const SDSHT_ship& ship) {
+    std::string text;
+    const auto add = [&text](const auto& value) {
+        text.append(reinterpret_cast<const char*>(&value), sizeof value);
+    };
+    for (uint32_t i = 0; i < ship.comp_count; ++i) {
+        SDSHT_ship_comp comp = ship.comps[i];
+        if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)))
+            for (int k = 0; k < model->vertex_count; ++k) add(model->vertices[k]);
+        comp.mesh = INT_NO_MODEL;
+        add(comp);
+    }
+    add(ship.mounts);
+    add(ship.dock_point);
+    add(ship.size);
+    add(ship.cargo_capacity);
+    return text;
+}
+
+TEST_F(ship_templates, a_saved_ship_loads_as_it_was_and_is_built_the_same_each_time) {
+    for (int type = 0; type < SDSH_TYPES; ++type) {
+        const SDSHT_ship_temp& t = create(type, uint32_t(type));
+        ut_copy_text(sdsh_ship_temp.ship.name, sizeof t.ship.name, "Test");
+        sdsh_create_ship_from_temp(sdsh_ship_temp);
+        ASSERT_EQ(sdsh_save_ship("Test"), 0);
+        EXPECT_EQ(std::filesystem::file_size(path("Test")), 41'520u);
+        const std::string built = describe(t.ship);
+        SDSHT_ship_temp saved = t;
+
+        create(8);
+        ASSERT_EQ(sdsh_load_ship("Test"), 0) << type;
+        for (SDSHT_ship_comp& comp : saved.ship.comps) comp.mesh = INT_NO_MODEL;
+        EXPECT_EQ(memcmp(&saved, &t, sizeof t), 0) << type;
+        sdsh_create_ship_from_temp(sdsh_ship_temp);
+        EXPECT_TRUE(describe(t.ship) == built) << type;
+        EXPECT_LE(t.ship.comp_count, uint32_t(SDSH_MAX_COMPS));
+    }
+    EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
+}
+
+TEST_F(ship_templates, a_rebuilt_ship_is_the_one_that_was_designed) {
+    for (int type = 0; type < SDSH_TYPES; ++type) {
+        SDSHT_ship_temp& t = create(type);
+        std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
+        sdsh_create_ship_from_temp(t);
+        // Every kind of component is there again as often, and as large.
+        for (const SDSHT_ship_comp& comp : before) {
+            const auto same = [&comp](const SDSHT_ship_comp& c) {
+                return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1;
+            };
+            EXPECT_EQ(std::count_if(before.begin(), before.end(), same),
+                      std::count_if(t.ship.comps, t.ship.comps + t.ship.comp_count, same))
+                << "type " << type << ", " << sdsh_find_comp_type_name(comp.type);
+        }
+    }
+}
+
+TEST_F(ship_templates, ships_that_come_and_go_leave_no_models) {
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
+    const int models = count_models();
+    for (int i = 0; i < 200; ++i) {
+        SDSHT_ship_temp& t = create(i % SDSH_TYPES, uint32_t(i));
+        if (i % 20 == 0)  // engines that no cluster takes
+            for (SDSHENT_engine_cluster& cluster : t.clusters) cluster.layout = -1;
+        write("Test");
+        static SDSHT_ship ship;
+        ASSERT_EQ(sdsh_create_ship_from_file("Test", ship), 0);
+        EXPECT_EQ(ship.type, t.type);
+        const std::string built = describe(ship);
+        create(0);  // the ship keeps its models
+        EXPECT_TRUE(describe(ship) == built);
+        sdsh_free_ship_poly_defs(ship);
+        sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
+        ASSERT_EQ(count_models(), models) << i;
+    }
+}
+
+TEST_F(ship_templates, bad_files_are_refused) {
+    create(8);
+    const struct {
+        const char* what;
+        std::function<void(SDSHT_ship_temp&)> change;
+    } cases[] = {
+        {"type", [](auto& t) { t.type = 45; }},
+        {"style", [](auto& t) { t.style = 3; }},
+        {"segments around", [](auto& t) { t.segments = 0; }},
+        {"segments of the hull", [](auto& t) { t.fuselage.segments = 21; }},
+        {"profile", [](auto& t) { t.neck.type = 99; }},
+        {"number", [](auto& t) { t.cockpit.width[2] = NAN; }},
+        {"size", [](auto& t) { t.fuselage.length = 1e30f; }},
+        {"length of an absent part", [](auto& t) { t.fuselage2.length = INFINITY; }},
+        {"angle", [](auto& t) { t.fuselage.z_angle = 360'001; }},
+        {"wing", [](auto& t) { t.top_wings[0].wing_type = 8; }},
+        {"fin of the hull", [](auto& t) { t.fuselage.fins[1] = {2, 0, 0, 8, 1, 1, 0, 0, 0, 0, 0, 0, {}}; }},
+        {"leg", [](auto& t) { t.front_right_leg.lower.segments = 1'000'000; }},
+        {"canopy", [](auto& t) { t.canopy.layout = -1; }},
+        {"engines", [](auto& t) { t.engine.width = NAN; }},
+        {"components", [](auto& t) { t.ship.comp_count = 101; }},
+        {"name", [](auto& t) { memset(t.ship.name, 'x', sizeof t.ship.name); }},
+        {"speed", [](auto& t) { t.ship.max_speed = -1; }},
+    };
+    for (const auto& c : cases) {
+        create(8);
+        write("Bad", c.change);
+        static SDSHT_ship ship;
+        ship.type = 77;
+        EXPECT_EQ(sdsh_create_ship_from_file("Bad", ship), 1) << c.what;
+        EXPECT_EQ(ship.type, 77) << c.what;
+        EXPECT_EQ(sdsh_det_ship_file_char(path("Bad").c_str()).format, -1) << c.what;
+    }
+    EXPECT_NE(errors.text().find("ship_temps/sdsh_Bad.temp"), std::string::npos);
+
+    // What a part that isn't there holds makes no difference, nor do speeds of 0.
+    write("Good", [](auto& t) { t.bridge.width[0] = t.bridge.length = NAN, t.rotors[0].span = INFINITY; });
+    EXPECT_EQ(sdsh_load_ship("Good"), 0) << errors.text();
+}
+
+TEST_F(ship_templates, a_missing_file_leaves_the_design_and_a_short_one_gives_a_new_ship) {
+    create(8, 5);
+    write("Whole");
+    const std::string built = describe(sdsh_ship_temp.ship);
+    EXPECT_EQ(sdsh_load_ship("None"), 1);
+    EXPECT_TRUE(describe(sdsh_ship_temp.ship) == built);
+
+    write_text(path("Short"), read_text(path("Whole")).substr(0, 41'519));
+    sdshwn_ship_type = 3;
+    EXPECT_EQ(sdsh_load_ship("Short"), 1);
+    EXPECT_EQ(sdsh_ship_temp.type, 3);
+    EXPECT_GT(sdsh_ship_temp.ship.comp_count, 30u);
+}
+
+TEST_F(ship_templates, names_cannot_leave_the_folder) {
+    create(8);
+    write_text("sdsh_outside.temp", "");
+    for (const char* name : {"", "../sdsh_outside", "a/b", "a\\b", ".hidden", "/etc/passwd",
+                             "a name that is longer than thirty characters"}) {
+        EXPECT_EQ(sdsh_save_ship(name), 1) << name;
+        EXPECT_EQ(sdsh_load_ship(name), 1) << name;
+    }
+    EXPECT_TRUE(std::filesystem::is_empty("ship_temps"));
+    EXPECT_EQ(sdsh_save_ship("St. Elmo 2"), 0);
+}
+
+TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
+    create(8);
+    ASSERT_EQ(sdsh_save_ship("Test"), 0);
+    const std::string old = read_text(path("Test"));
+    std::filesystem::create_directory(path("Test") + ".new");  // where it is written first
+    create(3);
+    EXPECT_EQ(sdsh_save_ship("Test"), 1);
+    EXPECT_TRUE(read_text(path("Test")) == old);
+    EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
+}
+
+TEST_F(ship_templates, a_file_tells_which_ships_it_is_for) {
+    const struct {
+        std::vector<int> types;
+        int32_t human, alien;
+    } cases[] = {
+        {{0, 1, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 28, 29}, 4, 32},
+        {{3, 5, 11, 12, 13, 25, 26, 27, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41}, 2, 16},
+        {{4, 42, 43, 44}, 8, 64},
+        {{2, 7, 30, 31}, 1, 1},
+        {{6}, -1, -1},
+    };
+    create(8);
+    for (const auto& c : cases)
+        for (int type : c.types)
+            for (int style : {0, 1, 2}) {
+                write("Kind", [&](SDSHT_ship_temp& t) { t.type = type, t.style = style; });
+                const SDSHT_ship_file file = sdsh_det_ship_file_char(path("Kind").c_str());
+                EXPECT_EQ(file.format, style ? c.alien : c.human) << type;
+                EXPECT_EQ(file.style, style);
+                EXPECT_STREQ(file.name, "Kind");
+            }
+}
