@@ -9,5 +9,6 @@ void measure(const char* what, const std::function<void()>& work, const std::fun
 // One function for each part of the game, called by main.
 void benchmark_mesh();
 void benchmark_planets();
+void benchmark_render();
 void benchmark_starmap();
 void benchmark_ui();

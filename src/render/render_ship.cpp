@@ -102,6 +102,16 @@ struct Piece {
     const INT_d3d_poly_def* model;
 };
 
+// Light over a model that has just been drawn, on any skin.
+static void render_glow(const INT_d3d_poly_def& model) {
+    d3d_set_texture(0, nullptr);
+    d3d_set_material({{}, {}, {}, {0.1f, 0.45f, 0.5f, 1}, 1});
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    rn_render_poly_def(model);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    rn_set_plain_material();
+}
+
 // Everything of one texture is drawn together, and so are equal models.
 static void render_hull(SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
@@ -122,9 +132,8 @@ static void render_hull(SDSHT_ship& ship, const D3DT_matrix* places, float least
         const bool textured = piece.texture > 0 && piece.texture < BM_MAX_TEXTURES;
         d3d_set_texture(0, textured ? bm_textures[piece.texture].texture : nullptr);
         d3d_set_transform(D3D_WORLD, places[piece.comp]);
-        if (piece.comp == marked) d3d_set_material({{}, {}, {}, {1, 0.6f, 0.2f, 1}, 0});
         rn_render_poly_def(*piece.model);
-        if (piece.comp == marked) rn_set_plain_material();
+        if (piece.comp == marked) render_glow(*piece.model);
     }
 }
 

@@ -68,6 +68,17 @@ TEST_F(render_ship, draws_what_works) {
     engine.damage = 0;
 }
 
+TEST_F(render_ship, the_marked_component_glows) {
+    int fuselage = 0;
+    while (design.comps[fuselage].type != SDSH_FUSELAGE) ++fuselage;
+    const auto brightness = [](int marked) {
+        d3d_clear(true, true, 0, 1);
+        rnsh_render_info_ship(design, {0, 0, 600}, 270'000, 0, 0, marked);  // from above
+        return picture_pixel(640, 512) & 0xff;
+    };
+    EXPECT_GT(brightness(fuselage), brightness(-1) + 50);
+}
+
 // Each draw has its model and its place. Beyond that only textures change, and the states of hull and flames.
 TEST_F(render_ship, few_state_changes) {
     d3d_set_render_state(D3D_FOG, 1);

@@ -1,0 +1,56 @@
+// The ships of a frame: what the game does for them before the graphics card draws.
+#include <cstdio>
+
+#include "benchmark.h"
+#include "device/bmp.h"
+#include "mesh/design_library.h"
+#include "render/projection.h"
+#include "render/render_ship.h"
+#include "screens/screen.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/sys_ship_part_design.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship.h"
+#include "structures/sys_weapon_design.h"
+
+// That many in a row ahead of the camera, all others behind it.
+static void place_ships(int in_view) {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        hwsh_ships[i].object->position = {float(i % 20) * 100 - 950, float(i / 20) * 100 - 500, 2'000};
+        if (i >= in_view) hwsh_ships[i].object->position.z = -2'000;
+    }
+}
+
+static void draw_ships() {
+    rnsh_render_ships();
+    rnsh_render_flames();
+}
+
+void benchmark_render() {
+    d3d_open({1280, 1024, 32}, true);
+    in_create_poly_defs();
+    rn_init();
+    scpj_init();
+    hwsh_create_pools();
+    bm_load_bmp_files();
+    sd_init_design_library();
+    sdsh_load_ship_parts();
+    sdwd_init();
+    sdshwn_ship_type = 27;
+    sdsh_create_ship();
+    SDSHT_ship& design = sdsh_ship_temp.ship;
+    sdshwp_fit_ship_weapons(design, 3, false);
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        hwsh_ships[i].object = rn_take_polygon();
+        hwsh_ships[i].ship = design;
+        hwsh_ships[i].radius = design.size;
+        hwsh_ships[i].speed = 5;
+    }
+    rn_view = {0, 1280, 0, 1024, 1100, false};
+    for (int in_view : {0, 1, 40}) {
+        place_ships(in_view);
+        char what[80];
+        snprintf(what, sizeof what, "500 ships of the largest kind, %d in view", in_view);
+        measure(what, draw_ships);
+    }
+}
