@@ -113,7 +113,7 @@ static void render_glow(const INT_d3d_poly_def& model) {
 }
 
 // Everything of one texture is drawn together, and so are equal models.
-static void render_hull(SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
+static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;
     for (int i = 0; i < int(ship.comp_count); ++i) {
@@ -135,6 +135,7 @@ static void render_hull(SDSHT_ship& ship, const D3DT_matrix* places, float least
         rn_render_poly_def(*piece.model);
         if (piece.comp == marked) render_glow(*piece.model);
     }
+    return count;
 }
 
 // ---- ships
@@ -145,7 +146,8 @@ struct Order {  // what to draw of a ship, and how
     int marked = -1;
 };
 
-static void render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
+// Tells whether there was anything to draw.
+static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                         const Order& order) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
     hwsh_det_comp_places(ship, places);
@@ -155,13 +157,14 @@ static void render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x,
         const float* place = places[i].m[3];
         ship.comps[i].world_position = {place[0], place[1], place[2]};
     }
-    render_hull(ship, places, order.least_radius, order.marked);
+    const int drawn = render_hull(ship, places, order.least_radius, order.marked);
     for (int i = 1; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
         const float length = hwmv_det_thruster_length(order.acceleration, order.speed, comp.type);
         if (length != 0 && comp.scale >= order.least_radius) add_flame(comp, places[i], length);
     }
+    return drawn > 0;
 }
 
 static void set_hull_states() {
@@ -184,7 +187,10 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
                            int marked) {
     const RNT_keep_states keep;
     set_hull_states();
-    render_ship(ship, position, x, y, z, {.marked = marked});
+    static bool was_drawn = true;  // one entry, however many frames it takes
+    const bool drawn = render_ship(ship, position, x, y, z, {.marked = marked});
+    if (!drawn && was_drawn) UT_ERROR("Rendering Ship - No Poly %d", ship.comps[0].mesh);
+    was_drawn = drawn;
 }
 
 // ---- the scene

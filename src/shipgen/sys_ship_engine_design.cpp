@@ -1,7 +1,5 @@
 #include "shipgen/sys_ship_engine_design.h"
 
-#include <algorithm>
-
 #include "frame/utility.h"
 #include "mesh/bounding_sphere.h"
 #include "mesh/convert.h"
@@ -247,30 +245,4 @@ void sdshen_add_retro_engines(SDSHT_ship_temp& temp, const MTT_vector& position)
             sdsh_set_ship_comp(temp.ship, SDSH_RETRO_FLAME, temp.flame_rows[1], 0, retro.position, 0);
         if (flame >= 0) temp.ship.comps[flame].scale = retro.width;
     }
-}
-
-// ---- flames
-
-void sdshen_copy_scaled_poly_def(uint16_t to, uint16_t from, float x, float y, float z) {
-    INT_d3d_poly_def* copy = sp_find_model(to);
-    const INT_d3d_poly_def* model = sp_find_model(from);
-    if (!copy || !model) return;
-    copy->type = model->type;
-    copy->mark = model->mark;
-    copy->vertex_count = model->vertex_count;
-    copy->index_count = model->index_count;
-    copy->face_count = model->face_count;
-    copy->radius = model->radius;
-    copy->texture = model->texture;
-    copy->own_buffers = copy->sphere_count = 0;
-    const auto stretch = [](float value, float factor) {
-        return float(value * 2.0 * factor + 0.05 - mt_rand() % 100 / 1'000.0);
-    };
-    for (int i = 0; i < model->vertex_count; ++i) {
-        const D3DT_vertex& v = model->vertices[i];
-        // one after the other, as each takes a number of the generator
-        const float new_x = stretch(v.x, x), new_y = stretch(v.y, y), new_z = stretch(v.z, z);
-        copy->vertices[i] = {new_x, new_y, new_z, v.nx, v.ny, v.nz, v.u, v.v};
-    }
-    std::copy_n(model->indices, model->index_count, copy->indices);
 }

@@ -21,7 +21,3 @@ void sdshen_add_wing_engine(SDSHT_ship_temp& temp, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster);
 // Puts temp.retros[0] and its flame at that place, and temp.retros[1], its mirror, at the other side.
 void sdshen_add_retro_engines(SDSHT_ship_temp& temp, const MTT_vector& position);
-
-// Makes one model a copy of the other, twice the factors as large and trembling a little: a flame as long as
-// its engine works just now.
-void sdshen_copy_scaled_poly_def(uint16_t to, uint16_t from, float x, float y, float z);

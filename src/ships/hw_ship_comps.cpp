@@ -29,7 +29,8 @@ static int32_t det_flap(int32_t angle) {
     return angle < -QUARTER / 2 ? -QUARTER - angle : angle;
 }
 
-static Swing det_swing(uint32_t type, int32_t angle) {
+static Swing det_swing(uint32_t type, int32_t ship_angle) {
+    const int32_t angle = mt_wrap_angle(ship_angle);
     int32_t hinge = angle, part;
     if (type == COUNTER_ROTOR) hinge = -angle;
     if (type == CROSSED_ROTOR) hinge = angle + QUARTER;
