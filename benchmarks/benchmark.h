@@ -10,5 +10,6 @@ void measure(const char* what, const std::function<void()>& work, const std::fun
 void benchmark_mesh();
 void benchmark_planets();
 void benchmark_render();
+void benchmark_ships();
 void benchmark_starmap();
 void benchmark_ui();

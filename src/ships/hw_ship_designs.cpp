@@ -116,12 +116,10 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
         {44, 1, 2, 6, 0.4f, 1'000},
     };
     const auto& kind = KINDS[hwsh_det_design_list(format)];
-    const uint32_t random_state = mt_random_state;  // what is drawn next is the same as with the file
     const int32_t chosen = sdshwn_ship_type;
     sdshwn_ship_type = kind.hull;
     sdsh_create_ship();
     sdshwn_ship_type = chosen;
-    mt_random_state = random_state;
 
     SDSHT_ship_temp& t = sdsh_ship_temp;
     ut_copy_text(t.ship.name, sizeof t.ship.name, name);
@@ -135,7 +133,9 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
 }
 
 void hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
+    const uint32_t random_state = mt_random_state;
     if (sdsh_create_ship_from_file(name, place)) create_stand_in(name, format, place);
+    mt_random_state = random_state;  // what is drawn next doesn't depend on damaged files
 }
 
 static void hwsh_load_format_designs(uint32_t format, int wanted) {

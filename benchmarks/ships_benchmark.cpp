@@ -1,0 +1,23 @@
+// Building ships. A jump builds about twenty designs while the player waits, at most 20 ms each.
+#include "benchmark.h"
+#include "mesh/design_library.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
+#include "structures/sys_weapon_design.h"
+
+void benchmark_ships() {
+    in_create_poly_defs();
+    sd_init_design_library();
+    sdwd_init();
+    const struct {
+        int type;
+        const char* what;
+    } ships[] = {{8, "a fighter, rebuilt"},
+                 {27, "the freighter with the most parts, rebuilt"},
+                 {42, "a battleship, rebuilt"}};
+    for (const auto& ship : ships) {
+        sdshwn_ship_type = ship.type;
+        sdsh_create_ship();
+        measure(ship.what, [] { sdsh_create_ship_from_temp(sdsh_ship_temp); });
+    }
+}
