@@ -94,6 +94,7 @@ int main(int argc, char** argv) {
     add_ground_textures(jobs);
     add_objects(jobs);
     add_texture_templates(jobs);
+    add_ship_templates(jobs);
     add_sounds(jobs);
     add_music(jobs);
 
@@ -104,12 +105,15 @@ int main(int argc, char** argv) {
 
     std::atomic<size_t> next = 0;
     auto work = [&] {
-        for (size_t i; (i = next++) < jobs.size();) jobs[i].make(jobs[i].path);
+        for (size_t i; (i = next++) < jobs.size();)
+            if (!jobs[i].by_game) jobs[i].make(jobs[i].path);
     };
     std::vector<std::thread> threads;
     for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
         threads.emplace_back(work);
     work();
     for (std::thread& thread : threads) thread.join();
+    for (const Job& job : jobs)
+        if (job.by_game) job.make(job.path);
     remove_old_files(jobs);
 }

@@ -11,6 +11,7 @@
 struct Job {
     std::string path;  // from the game folder, its folders included
     std::function<void(const std::string& path)> make;
+    bool by_game = false;  // made by the game itself, from the other files: after them, one at a time
 };
 
 // One function for each kind of content, called by main; each adds its files to the list.
@@ -28,6 +29,7 @@ void add_sky_textures(std::vector<Job>& jobs);
 void add_ground_textures(std::vector<Job>& jobs);
 void add_objects(std::vector<Job>& jobs);  // the 199 models
 void add_texture_templates(std::vector<Job>& jobs);
+void add_ship_templates(std::vector<Job>& jobs);  // the 24 ships and the city train
 void add_sounds(std::vector<Job>& jobs);
 void add_music(std::vector<Job>& jobs);
 

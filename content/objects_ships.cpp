@@ -108,44 +108,42 @@ Model make_claw_foot() {  // two toes ahead of a heel
 
 // ---- weapon mounts
 
-// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5; the last vertex is the
-// rearmost.
+// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, ahead of its foot; the last
+// vertex is the end of its spine, which runs on inside the wing.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        {-0.12, 0, -0.8}, {0.12, 0, -0.8}, {0.35, 0, -2.2}, {-0.35, 0, -2.2},  // the upper side
-        {0, 0.5, 0},      {0, 0.5, 0},     {0.2, 0.5, -2},  {-0.2, 0.5, -2},   // the lower one
-        {0, 0.3, -3.3},   {0, 0, -4},
+        {0, 0, -0.3}, {0.2, 0, -1.2}, {0, 0, -4},        {-0.2, 0, -1.2},  // the upper side
+        {0, 0.5, 0},  {0, 0.5, 0},    {0.14, 0.5, -0.8}, {0, 0.5, -1.8},  {-0.14, 0.5, -0.8},
     };
-    add_faces(model, {{0, 3, 2, 1},
-                      {3, 9, 2},
-                      {4, 6, 7},
-                      {7, 6, 8},
-                      {0, 4, 7, 3},
-                      {3, 7, 8, 9},
-                      {1, 2, 6, 5},
-                      {2, 9, 8, 6},
-                      {0, 1, 4}});
+    add_faces(model, {{0, 3, 2, 1}, {4, 6, 7, 8}, {0, 1, 6, 4}, {1, 2, 7, 6}, {2, 3, 8, 7}, {3, 0, 4, 8}});
     project_texels(model, 'x', TRIM);
     sharpen(model);
-    swap_vertices(model, 9, int(model.vertices.size()) - 1);
+    swap_vertices(model, 2, int(model.vertices.size()) - 1);
     return model;
 }
 
-// A turret's base on the hull, growing to +y, with a rim around the gun's seat: vertex 4. The last vertex has
-// z -1.
+// Across a keel: its upper side lies within the hull.
+Ring keel(double width, double depth, double z) {
+    return {{0, depth, z},     {width * 0.6, depth, z},  {width, depth * 0.5, z}, {width, -0.1, z},
+            {-width, -0.1, z}, {-width, depth * 0.5, z}, {-width * 0.6, depth, z}};
+}
+
+// A keel under the hull, growing to +y, that carries a turret on vertex 4. The last vertex is its rear end.
 Model make_turret_base() {
-    constexpr int SIDES = 8, REARMOST = 6;  // corner of each ring
     Model model = {SHIP, {}, {}};
-    const Ring seat = {{0, 0, 0.2}};
     add_solid(model,
-              upright({seat, polygon_ring(SIDES, 0.17, 0.5, 0.2), polygon_ring(SIDES, 0.2, 0.6, 0.3),
-                       polygon_ring(SIDES, 0.24, 0.72, 0.3), polygon_ring(SIDES, 0.3, 1, 0)}),
+              {{{0, -0.05, 0.2}},
+               keel(0.1, 0.16, 0.1),
+               keel(0.15, 0.2, 0),
+               keel(0.15, 0.2, -0.35),
+               keel(0.08, 0.1, -0.7),
+               {{0, 0, -1}}},
               TRIM);
-    const int outer_rim = int(model.vertices.size()) - SIDES;
+    constexpr int SEAT = 8, REAR_END = 29;  // below the second ring; the tip
     sharpen(model);
-    swap_vertices(model, 0, 4);
-    swap_vertices(model, outer_rim + REARMOST, int(model.vertices.size()) - 1);
+    swap_vertices(model, SEAT, 4);
+    swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);
     return model;
 }
 

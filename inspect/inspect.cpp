@@ -26,6 +26,10 @@ static const struct {
     {"model", "NAME FILE.png", 2, 2, inspect_model},
     {"models", "FILE.png", 1, 1, inspect_models},
     {"weapons", "FILE.png", 1, 1, inspect_weapons},
+    {"ship", "TYPE SEED FILE.png", 3, 3, inspect_ship},
+    {"ships", "FILE.png", 1, 1, inspect_ships},
+    {"template", "NAME FILE.png", 2, 2, inspect_template},
+    {"templates", "FILE.png", 1, 1, inspect_templates},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
 };
 

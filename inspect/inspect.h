@@ -18,8 +18,16 @@ int inspect_textures(const Words& arguments);  // a sheet of all templates
 int inspect_model(const Words& arguments);
 int inspect_models(const Words& arguments);
 int inspect_weapons(const Words& arguments);
+int inspect_ship(const Words& arguments);
+int inspect_ships(const Words& arguments);
+int inspect_template(const Words& arguments);
+int inspect_templates(const Words& arguments);
 int inspect_windows(const Words& arguments);
 
 std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);
+
+// Opens a picture without a window, with textures, font and a light from the upper left; and writes it.
+void start_picture(int width, int height);
+int save_picture(const std::string& path);

@@ -17,11 +17,8 @@
 #include "ui/render_dd.h"
 #include "weapons/weapon_tables.h"
 
-namespace {
-
-constexpr uint32_t BACKGROUND = 0x203040;
-
-void start(int width, int height) {
+void start_picture(int width, int height) {
+    constexpr uint32_t BACKGROUND = 0x203040;
     mt_init_tables();
     in_create_poly_defs();
     if (d3d_open({width, height, 32}, true) != 0) exit(1);
@@ -44,6 +41,15 @@ void start(int width, int height) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
 }
+
+int save_picture(const std::string& path) {
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    write_png(path, pixels.data(), d3d_screen_width, d3d_screen_height);
+    return 0;
+}
+
+namespace {
 
 // A profile's second half is its first, turned about the axis.
 bool is_profile(const SDT_poly_def& part) {
@@ -142,18 +148,11 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0, model.index_count);
 }
 
-int save(const std::string& path) {
-    std::vector<uint32_t> pixels;
-    d3d_read_picture(pixels);
-    write_png(path, pixels.data(), d3d_screen_width, d3d_screen_height);
-    return 0;
-}
-
 }  // namespace
 
 int inspect_model(const Words& arguments) {
     constexpr int VIEW = 500;
-    start(2 * VIEW, 2 * VIEW);
+    start_picture(2 * VIEW, 2 * VIEW);
     const std::string& name = arguments[0];
     if (!sy_file_exists(("objects/" + name + ".txt").c_str())) {
         fprintf(stderr, "inspect: no model %s\n", name.c_str());
@@ -164,7 +163,7 @@ int inspect_model(const Words& arguments) {
                opposite = {mt_wrap_angle(best.turn + MT_TURN / 2), MT_TURN - best.tip};
     const View views[] = {best, opposite, {90'000, 0}, {180'000, 270'000}};  // then side and top
     for (int i = 0; i < 4; ++i) draw_model(model, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
-    return save(arguments[1]);
+    return save_picture(arguments[1]);
 }
 
 struct Sheet {
@@ -183,7 +182,7 @@ struct Sheet {
 int inspect_models(const Words& arguments) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
     Sheet sheet = {15, 130, 136};
-    start(sheet.columns * sheet.width, (int(files.size()) / sheet.columns + 1) * sheet.height);
+    start_picture(sheet.columns * sheet.width, (int(files.size()) / sheet.columns + 1) * sheet.height);
     for (const std::string& file : files) {
         const std::string name = file.substr(0, file.size() - 4);
         uint16_t row = make_model(name);
@@ -191,12 +190,12 @@ int inspect_models(const Words& arguments) {
         sheet.draw(model, name.c_str(), find_best_view(model));
         sp_release_model(row);
     }
-    return save(arguments[0]);
+    return save_picture(arguments[0]);
 }
 
 int inspect_weapons(const Words& arguments) {
     Sheet sheet = {10, 186, 150};
-    start(sheet.columns * sheet.width, 10 * sheet.height);
+    start_picture(sheet.columns * sheet.width, 10 * sheet.height);
     sdwd_init();
     auto draw = [&sheet](const auto& def) {
         if (def.model_slot < 0) return;  // a spark
@@ -207,5 +206,5 @@ int inspect_weapons(const Words& arguments) {
     for (const HWGNT_gun_def& def : hwgn_gun_defs) draw(def);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) draw(def);
     for (const HWMST_missile_def& def : hwms_missile_defs) draw(def);
-    return save(arguments[0]);
+    return save_picture(arguments[0]);
 }

@@ -1,0 +1,127 @@
+// Draws spacecraft as they fly: new ones by type and seed, and those of template files.
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "device/system.h"
+#include "inspect.h"
+#include "mesh/design_library.h"
+#include "mesh/vertices.h"
+#include "render/render.h"
+#include "render/render_ship.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
+#include "structures/sys_weapon_design.h"
+#include "ui/render_dd.h"
+
+namespace {
+
+struct View {
+    int32_t x_angle, y_angle;  // of the camera
+};
+constexpr View QUARTER = {25'000, 215'000}, SIDE = {0, 270'000}, BELOW = {335'000, 325'000},
+               TOP = {90'000, 270'000};
+
+void start(int width, int height) {
+    start_picture(width, height);
+    rn_init();
+    d3d_set_render_state(D3D_AMBIENT, 0x606060);
+    sd_init_design_library();
+    sdwd_init();
+}
+
+void create_ship(int type, int seed) {
+    sdshwn_ship_type = type;
+    mt_seed_random(seed);
+    sdsh_create_ship();
+}
+
+// Fills the view port with the ship, its legs down.
+void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
+    constexpr double HALF_FIELD = 0.15;  // radians: from afar, so that shapes keep their proportions
+    ship.front_legs.angle = ship.front_legs.angle_limit;
+    ship.rear_legs.angle = ship.rear_legs.angle_limit;
+    MTT_vector low = {}, high = {};
+    for (uint32_t i = 0; i < ship.comp_count; ++i) {
+        const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
+        if (!model || ship.comps[i].type >= SDSH_FLAME) continue;
+        const SDT_box box = sd_det_poly_def_bounds(*model);
+        const MTT_vector& at = ship.comps[i].position;
+        low = {std::min(low.x, at.x + box.min_x), std::min(low.y, at.y + box.min_y),
+               std::min(low.z, at.z + box.min_z)};
+        high = {std::max(high.x, at.x + box.max_x), std::max(high.y, at.y + box.max_y),
+                std::max(high.z, at.z + box.max_z)};
+    }
+    const MTT_vector middle = {0, (low.y + high.y) / 2, (low.z + high.z) / 2};
+    const double radius = mt_vector_length({high.x, high.y - middle.y, high.z - middle.z});
+    MTT_vector camera = {0, 0, float(-0.85 * radius / sin(HALF_FIELD))};
+    mt_rotate_point(camera, view.x_angle, view.y_angle, 0);
+    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
+    d3d_set_view_port(port);
+    d3d_set_view_transform(camera, view.x_angle, view.y_angle, 0);
+    d3d_set_proj_transform();
+    rnsh_render_comp_ship(ship, {-middle.x, -middle.y, -middle.z}, 0, 0, 0, 0.05f, 1);
+}
+
+int draw_sides(SDSHT_ship& ship, const std::string& file) {
+    constexpr int VIEW = 600;
+    const View views[] = {QUARTER, SIDE, BELOW, TOP};
+    for (int i = 0; i < 4; ++i) draw_ship(ship, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
+    return save_picture(file);
+}
+
+}  // namespace
+
+int inspect_ship(const Words& arguments) {
+    start(1200, 1200);
+    create_ship(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
+    return draw_sides(sdsh_ship_temp.ship, arguments[2]);
+}
+
+int inspect_template(const Words& arguments) {
+    start(1200, 1200);
+    static SDSHT_ship ship;
+    if (sdsh_create_ship_from_file(arguments[0].c_str(), ship)) {
+        fprintf(stderr, "inspect: no ship %s\n", arguments[0].c_str());
+        return 1;
+    }
+    return draw_sides(ship, arguments[1]);
+}
+
+struct Sheet {
+    static constexpr int COLUMNS = 9, CELL = 210, CAPTION = 16;
+    int count = 0;  // of ships on it
+
+    void open(int ships) { start(COLUMNS * CELL, (ships + COLUMNS - 1) / COLUMNS * (CELL + CAPTION)); }
+    void add(SDSHT_ship& ship, const std::string& caption) {
+        const int x = count % COLUMNS * CELL, y = count / COLUMNS * (CELL + CAPTION);
+        draw_ship(ship, {x, y, CELL, CELL}, QUARTER);
+        rndd_draw_text(caption.substr(0, 28).c_str(), 0xd0d8e0, x + 4, y + CELL);
+        ++count;
+    }
+};
+
+int inspect_ships(const Words& arguments) {
+    Sheet sheet;
+    sheet.open(SDSH_TYPES);
+    for (int type = 0; type < SDSH_TYPES; ++type) {
+        create_ship(type, type + 1);
+        sheet.add(sdsh_ship_temp.ship, std::to_string(type) + " " + sdshwn_ship_types[type].name);
+    }
+    return save_picture(arguments[0]);
+}
+
+int inspect_templates(const Words& arguments) {
+    const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
+    Sheet sheet;
+    sheet.open(int(files.size()));
+    for (const std::string& file : files) {
+        static SDSHT_ship ship;
+        const std::string name = file.substr(5, file.size() - 10);
+        sdshwn_texture_map = sheet.count % SDSH_SKINS;
+        if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;
+        sheet.add(ship, name);
+        sdsh_free_ship_poly_defs(ship);
+    }
+    return save_picture(arguments[0]);
+}
