@@ -1,0 +1,72 @@
+// scene.cpp: the 3D pass of a frame.
+#include <algorithm>
+
+#include "frame/utility.h"
+#include "options/options.h"
+#include "render/projection.h"
+#include "render/render.h"
+#include "render/render_solar_sys.h"
+#include "screens/screen.h"
+
+static void set_camera() {
+    const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
+    D3DT_matrix projection;
+    projection.m[0][0] = 2 * rn_view.focal_length / width;
+    projection.m[1][1] = -2 * rn_view.focal_length / height;  // -y is up
+    projection.m[2][2] = projection.m[3][3] = 0;
+    projection.m[2][3] = 1;
+    d3d_set_transform(D3D_PROJECTION, projection);
+    d3d_set_view_port({rn_view.left, rn_view.top, int32_t(width), int32_t(height)});
+    d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+}
+
+// Farthest first, the sun among them: each body clears the depth buffer.
+static void render_bodies() {
+    struct Seen {
+        float distance;
+        const PLT_planet* body;
+    };
+    Seen seen[SL_MAX_BODIES];
+    int count = 0;
+    for (int i = 0; i < pl_planet_count; ++i) {
+        if (!pl_planets[i].object) continue;
+        RNT_cull_object object = {};
+        object.object = pl_planets[i].object;
+        object.radius = pl_planets[i].outer_radius;
+        scpj_project(object);
+        if (!object.culled) seen[count++] = {mt_vector_length(object.view), &pl_planets[i]};
+    }
+    std::sort(seen, seen + count, [](const Seen& a, const Seen& b) { return a.distance > b.distance; });
+
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    for (int i = 0; i < count; ++i) {
+        if (seen[i].body == pl_planets) {
+            rnsl_render_sun(*seen[i].body, sl_suns->colour);
+            continue;
+        }
+        d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
+        rn_set_sun_light(1, 0);
+        d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+        rnsl_render_planet(*seen[i].body);
+    }
+}
+
+void rn_render_scene(const RNT_view& view) {
+    UT_PERF("rn_render_scene");
+    const RNT_view whole = rn_view;
+    const RNT_keep_states keep;
+    rn_view = view;
+    rn_reset_scene_values();
+    if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;
+    op_video_options.w_buffer = 0;  // nothing to switch: this depth buffer serves all distances
+    set_camera();
+    d3d_clear(true, true, rn_clear_colour, 1);
+    rnsl_render_nebula();
+    if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
+    render_bodies();
+
+    d3d_set_view_port(keep.before.view_port);
+    d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);
+    if (view.in_window) rn_view = whole;
+}
