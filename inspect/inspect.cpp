@@ -30,6 +30,9 @@ static const struct {
     {"ships", "FILE.png", 1, 1, inspect_ships},
     {"template", "NAME FILE.png", 2, 2, inspect_template},
     {"templates", "FILE.png", 1, 1, inspect_templates},
+    {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky},
+    {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
+    {"bodies", "FILE.png", 1, 1, inspect_bodies},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
 };
 

@@ -49,6 +49,18 @@ static MTT_vector det_camera() {
     return {p[0], p[1], p[2]};
 }
 
+// A pixel's ray for shaders: x and y times the first two, plus the others, at z = 1.
+static void det_pixel_to_ray(float out[4]) {
+    const D3DT_states& states = d3d_states();
+    const auto& m = states.transforms[D3D_PROJECTION].m;
+    const D3DT_view_port& port = states.view_port;
+    const float width = float(port.width), height = float(port.height);
+    out[0] = 2 / width / m[0][0];
+    out[1] = -2 / height / m[1][1];
+    out[2] = (-2 * float(port.x) / width - 1 - m[2][0]) / m[0][0];
+    out[3] = (2 * float(port.y) / height + 1 - m[2][1]) / m[1][1];
+}
+
 void rnsl_render_nebula() {
     const float* brightness = rn_nebula_brightness;
     if (std::max({brightness[0], brightness[1], brightness[2]}) < 0.05f) return;
@@ -82,25 +94,67 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 
 // ---- the sun
 
+// Half way to white, or the light around the sun would look like paint.
+static void det_pale(uint32_t colour, float out[3]) {
+    for (int i = 0; i < 3; ++i) out[i] = 0.5f + float(colour >> (16 - 8 * i) & 255) / 510;
+    out[1] -= 0.25f * std::max(out[0] - out[2], 0.0f);  // dim yellow looks green
+}
+
+static void render_corona(const PLT_planet& sun, float radius, int32_t x, int32_t y, const float colour[3]) {
+    constexpr float SIZE = 2.5f, STRENGTH = 0.15f;  // sun radii; of one spike, where they begin
+    set_unlit(colour[0] * STRENGTH, colour[1] * STRENGTH, colour[2] * STRENGTH);
+    RNT_poly_object corona = *sun.object;
+    corona.model = pl_sun_corona;
+    corona.scale = radius * SIZE;
+    // Most spikes stand around the y axis. Seen along it they surround the disc evenly.
+    corona.x_angle = mt_wrap_angle(x + MT_TURN / 4);
+    corona.y_angle = y;
+    rn_render_poly(corona);
+}
+
+static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_t y, const float colour[3]) {
+    const MTT_vector middle = det_view_place(place);
+    const float distance = mt_vector_length(middle) / radius;
+    const float reach = std::max(5.0f, 0.05f * distance);  // however small the disc is, it shines
+    float constants[3][4] = {{},
+                             {middle.x / radius, middle.y / radius, middle.z / radius},
+                             {colour[0], colour[1], colour[2], reach}};
+    det_pixel_to_ray(constants[0]);
+    d3d_set_pixel_constants(0, constants[0], 3);
+    d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
+    rn_add_sprite_vertices(2 * reach * radius, 2 * reach * radius, place, x, y, 0);
+    rn_render_sprites();
+}
+
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour) {
-    if (!sun.object) return;
-    const INT_d3d_poly_def* model = sp_find_model(sun.object->model);
+    const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
     const RNT_keep_states keep;
+    const float radius = sun.object->scale * model->radius;
+    const MTT_vector camera = det_camera();
+    MTT_vector to;
+    mt_sub_vector(camera, sun.object->position, to);
+    int32_t x, y, z;
+    mt_det_vector_angles(to, nullptr, x, y, z);
+    float pale[3];
+    det_pale(colour, pale);
+
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    render_corona(sun, radius, x, y, pale);
+
+    d3d_set_render_state(D3D_DEPTH_TEST, 1);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 1);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     set_unlit(0xffffff);
     rn_render_poly(*sun.object);
 
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
-    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
-    set_unlit(float(colour >> 16 & 255) / 255, float(colour >> 8 & 255) / 255, float(colour & 255) / 255,
-              0.15f);
-    constexpr float CORONA_SIZE = 2.5f;  // sun radii
-    RNT_poly_object corona = *sun.object;
-    corona.model = pl_sun_corona;
-    corona.scale = sun.object->scale * model->radius * CORONA_SIZE;
-    rn_render_poly(corona);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    render_glow(sun.object->position, radius, x, y, pale);
 }
 
 // ---- planets
@@ -113,7 +167,7 @@ static void render_ring(const PLT_planet& body) {
     constexpr float OPACITY = 0.7f;
     set_unlit(1, 1, 1, OPACITY);
     RNT_poly_object ring = *body.object;
-    ring.model = uint16_t(body.model_slot);
+    ring.model = body.model_slot;
     ring.texture = 0;
     rn_render_poly_alpha_blend(ring);
 }
@@ -124,39 +178,39 @@ void rnsl_render_planet(const PLT_planet& body) {
     RNT_poly_object ground = *body.object;
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     rn_render_poly(ground);
-    if (body.atmos_object) {
-        const RNT_keep_states keep;
-        d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-        rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
-        rnsl_render_planet_atmos(body);
-    }
-    if (body.ring && body.model_slot >= 0) render_ring(body);
+    rnsl_render_planet_atmos(body);
+    if (body.ring) render_ring(body);
 }
 
 void rnsl_render_planet_atmos(const PLT_planet& body) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
-    const INT_d3d_poly_def* ground = body.object ? sp_find_model(body.object->model) : nullptr;
-    if (!shell || !ground) return;
-    const D3DT_states& states = d3d_states();
-    const D3DT_shader* const before = states.pixel_shader;
+    if (!shell || !body.object) return;
+    const RNT_keep_states keep;
+    const D3DT_light& light = d3d_states().light;
     const float radius = shell->radius * body.atmos_object->scale;
-    const auto& projection = states.transforms[D3D_PROJECTION].m;
-    const D3DT_view_port& port = states.view_port;
-    const float width = float(port.width), height = float(port.height);
     const MTT_vector middle = det_view_place(body.atmos_object->position);
-    const float constants[4][4] = {
-        {2 / width / projection[0][0], -2 / height / projection[1][1],
-         (-2 * float(port.x) / width - 1 - projection[2][0]) / projection[0][0],
-         (2 * float(port.y) / height + 1 - projection[2][1]) / projection[1][1]},
+    const MTT_vector sun = det_view_place(light.position);
+    MTT_vector to_sun;
+    mt_sub_vector(middle, sun, to_sun);
+    mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
+    const uint32_t ambient = d3d_states().render[D3D_AMBIENT];
+    const auto rgb = [](uint32_t colour, int shift) { return float(colour >> shift & 255) / 255; };
+    const float *haze = body.atmos.shell_colour, *cloud = body.atmos.cloud_colour;
+    float constants[7][4] = {
+        {},
         {middle.x / radius, middle.y / radius, middle.z / radius, body.radius * body.object->scale / radius},
-        {body.atmos.shell_colour[0], body.atmos.shell_colour[1], body.atmos.shell_colour[2], 1},
-        {body.atmos.cloud_colour[0], body.atmos.cloud_colour[1], body.atmos.cloud_colour[2], 1},
+        {haze[0], haze[1], haze[2]},
+        {cloud[0], cloud[1], cloud[2]},
+        {to_sun.x, to_sun.y, to_sun.z},
+        {light.diffuse[0], light.diffuse[1], light.diffuse[2]},
+        {rgb(ambient, 16), rgb(ambient, 8), rgb(ambient, 0)},
     };
-    d3d_set_pixel_constants(0, constants[0], 4);
+    det_pixel_to_ray(constants[0]);
+    d3d_set_pixel_constants(0, constants[0], 7);
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
-    rn_set_plain_material();
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     RNT_poly_object air = *body.atmos_object;
     air.texture = uint16_t(body.atmos_type);
     rn_render_poly(air);
-    d3d_set_pixel_shader(before);
 }

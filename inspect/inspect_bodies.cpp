@@ -1,0 +1,191 @@
+// The sky from a star, and the bodies of star systems, through the game's own 3D pass.
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+#include "frame/init.h"
+#include "frame/init_screen.h"
+#include "inspect.h"
+#include "mesh/poly_def.h"
+#include "planets/near_planet.h"
+#include "planets/nebula.h"
+#include "planets/planet.h"
+#include "render/render.h"
+#include "screens/screen.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/sky.h"
+#include "starmap/star_system.h"
+#include "ui/render_dd.h"
+
+static int find_star(const std::string& hip) {
+    const int number = atoi(hip.c_str());
+    const int star = number >= 0 && number < GL_MAX_STARS ? gl_hip_index[number] : -1;
+    if (star >= 0) return star;
+    fprintf(stderr, "inspect: no star has the Hipparcos number %s\n", hip.c_str());
+    exit(1);
+}
+
+// The whole system, models and textures included, in place of the last one.
+static void enter_system(int star) {
+    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
+    nb_delete_nebulae();
+    sl_cur_star_id = star;
+    sl_cur_hip_id = gl_galaxy_db[star].hip;
+    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, false);
+    gl_create_distant_stars(star);
+}
+
+static void look_along(const MTT_vector& direction, const MTT_vector& down) {
+    mt_det_vector_angles(direction, &down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+}
+
+static int save_picture(const std::string& path) {
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    write_png(path, pixels.data(), d3d_screen_width, d3d_screen_height);
+    in_shut_down();
+    return 0;
+}
+
+int inspect_sky(const Words& arguments) {
+    const D3DT_mode mode = {1280, 1024, 32};
+    in_start(&mode);
+    enter_system(find_star(arguments[0]));
+    pl_planet_count = 0;  // nothing stands before the sky
+    const double ra = atof(arguments[1].c_str()) * MT_PI / 12, dc = atof(arguments[2].c_str()) * MT_PI / 180;
+    sc_camera_pos = {};
+    look_along({float(cos(dc) * cos(ra)), float(cos(dc) * sin(ra)), float(sin(dc))}, {0, 0, -1});
+    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+    return save_picture(arguments[3]);
+}
+
+// Near the origin positions are exact, as they are in flight.
+static void move_to_origin(const PLT_planet& body) {
+    const MTT_vector place = body.object->position;
+    rn_reposition({-place.x, -place.y, -place.z});
+}
+
+static void look_from(const MTT_vector& to, float away, const RNT_view& view) {
+    sc_camera_pos = {to.x * away, to.y * away, to.z * away};
+    look_along({-to.x, -to.y, -to.z}, {0, 1, 0});
+    rn_render_scene(view);
+}
+
+// From that many outer radii, with the sun that many thousandths of a degree away from behind the camera, and
+// a little from above.
+static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
+    move_to_origin(body);
+    MTT_vector to = pl_planets[0].object->position;  // the sun
+    const float distance = mt_vector_length(to);
+    if (distance > 0)
+        mt_divide_vector(to, distance);
+    else
+        to = {0, 0, -1};
+    mt_rotate_point(to, 0, turn, 0);
+    to.y -= 0.25f;
+    mt_divide_vector(to, mt_vector_length(to));
+    look_from(to, body.outer_radius * radii, view);
+}
+
+// The planet lies behind the moon.
+static void look_from_planet(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
+    move_to_origin(moon);
+    MTT_vector to = planet.object->position;
+    mt_divide_vector(to, -mt_vector_length(to));
+    to.y -= 0.15f;
+    look_from(to, moon.outer_radius * 8, view);
+}
+
+static void finish_detail_picture(const PLT_planet& body) {
+    const int32_t nearest[3] = {body.body_id, -1, -1};
+    plnr_update_near_planets(nearest);
+    do plnr_paint_near_planets();
+    while (plnr_near_planets[0].state != PLNRT_near_planet::FINISHED);
+}
+
+int inspect_body(const Words& arguments) {
+    constexpr int EDGE = 640;
+    const D3DT_mode mode = {3 * EDGE, EDGE, 32};
+    in_start(&mode);
+    enter_system(find_star(arguments[0]));
+    const int number = atoi(arguments[1].c_str());
+    if (number < 0 || number >= pl_planet_count || !pl_planets[number].object) {
+        fprintf(stderr, "inspect: the system has the bodies 0 to %d\n", pl_planet_count - 1);
+        return 1;
+    }
+    PLT_planet& body = pl_planets[number];
+    finish_detail_picture(body);
+    const float radii = arguments.size() > 3 ? float(atof(arguments[3].c_str())) : 4;
+    for (int i = 0; i < 3; ++i)
+        look_at_body(body, radii, i * 90'000, {i * EDGE, (i + 1) * EDGE, 0, EDGE, 1.8f * EDGE, false});
+    return save_picture(arguments[2]);
+}
+
+// One of each kind, and a little more of those that differ most.
+static const struct {
+    const char* caption;
+    int hip, body;
+    int before;  // not 0: it is seen before this body, which it circles
+} SHEET[] = {
+    {"red rock", 0, 4, 0},
+    {"brown rock", 4, 1, 0},
+    {"grey rock", 3, 1, 0},
+    {"life", 0, 3, 0},
+    {"life", 3, 3, 0},
+    {"life", 5, 2, 0},
+
+    {"red desert", 2, 2, 0},
+    {"brown desert", 2, 1, 0},
+    {"brown desert, thick air", 0, 2, 0},
+    {"rock with air", 0, 13, 0},
+    {"small moon", 0, 12, 0},
+    {"moon before its planet", 0, 16, 6},
+
+    {"gas giant 0", 6, 4, 0},
+    {"gas giant 1", 0, 5, 0},
+    {"gas giant 2", 0, 7, 0},
+    {"ringed giant", 0, 6, 0},
+    {"ringed giant", 4, 5, 0},
+    {"sun, class O", 26727, 0, 0},
+
+    {"sun, class B", 24436, 0, 0},
+    {"sun, class A", 32349, 0, 0},
+    {"sun, class F", 37279, 0, 0},
+    {"sun, class G", 0, 0, 0},
+    {"sun, class K", 16537, 0, 0},
+    {"sun, class M", 70890, 0, 0},
+};
+
+int inspect_bodies(const Words& arguments) {
+    constexpr int COLUMNS = 6, EDGE = 300, CAPTION = 16, COUNT = int(std::size(SHEET));
+    constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);
+    std::vector<uint32_t> sheet(size_t(WIDTH) * HEIGHT), picture;
+    const D3DT_mode mode = {640, 480, 32};
+    in_start(&mode);
+    std::vector<int> order(COUNT);
+    for (int i = 0; i < COUNT; ++i) order[size_t(i)] = i;
+    std::stable_sort(order.begin(), order.end(), [](int a, int b) { return SHEET[a].hip < SHEET[b].hip; });
+    int last = -1;
+    for (const int i : order) {
+        const auto& cell = SHEET[i];
+        if (cell.hip != last) enter_system(find_star(std::to_string(cell.hip)));
+        last = cell.hip;
+        const RNT_view view = {0, EDGE, 0, EDGE, 1.8f * EDGE, false};
+        PLT_planet& body = pl_planets[cell.body];
+        if (cell.before)
+            look_from_planet(body, pl_planets[cell.before], view);
+        else
+            look_at_body(body, 4, 45'000, view);
+        rndd_clip_to_screen();
+        rndd_fill_box(0, EDGE, EDGE, CAPTION, 0);
+        rndd_draw_text(cell.caption, 0xd0d8e0, 4, EDGE);
+        d3d_read_picture(picture);
+        uint32_t* to = &sheet[size_t(i / COLUMNS * (EDGE + CAPTION) * WIDTH + i % COLUMNS * EDGE)];
+        for (int y = 0; y < EDGE + CAPTION; ++y)
+            std::copy_n(&picture[size_t(y * d3d_screen_width)], EDGE, to + y * WIDTH);
+    }
+    write_png(arguments[0], sheet.data(), WIDTH, HEIGHT);
+    in_shut_down();
+    return 0;
+}
