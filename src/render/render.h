@@ -118,4 +118,4 @@ struct RNT_view {  // a rectangle of the picture, right and bottom outside, and 
 };
 // Nebula, stars, sun, bodies and objects as the camera (screens/screen.h) sees them.
 void rn_render_scene(const RNT_view& view);
-void rn_render_scene_objects(bool in_window);  // ships, stations, shots, debris, effects
+void rn_render_scene_objects();  // ships, stations, shots, debris, effects

@@ -5,6 +5,7 @@
 #include "options/options.h"
 #include "render/projection.h"
 #include "render/render.h"
+#include "render/render_ship.h"
 #include "render/render_solar_sys.h"
 #include "screens/screen.h"
 
@@ -26,13 +27,16 @@ static void render_bodies() {
         float distance;
         const PLT_planet* body;
     };
+    // The sun's glow is that much larger than the sun; planets are seen while they are that much smaller
+    // than what is drawn of other things.
+    constexpr float REACH = 5;
     Seen seen[SL_MAX_BODIES];
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
         if (!pl_planets[i].object) continue;
         RNT_cull_object object = {};
         object.object = pl_planets[i].object;
-        object.radius = pl_planets[i].outer_radius;
+        object.radius = pl_planets[i].outer_radius * REACH;
         scpj_project(object);
         if (!object.culled) seen[count++] = {mt_vector_length(object.view), &pl_planets[i]};
     }
@@ -52,6 +56,12 @@ static void render_bodies() {
     }
 }
 
+// What is blended comes after all that is solid.
+void rn_render_scene_objects() {
+    rnsh_render_ships();
+    rnsh_render_flames();
+}
+
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;
@@ -65,6 +75,7 @@ void rn_render_scene(const RNT_view& view) {
     rnsl_render_nebula();
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
+    rn_render_scene_objects();
 
     d3d_set_view_port(keep.before.view_port);
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);

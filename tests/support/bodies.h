@@ -1,4 +1,4 @@
-// bodies.h: the game started far enough that tests can enter star systems, without drawing.
+// bodies.h: the game started far enough that tests can enter star systems; it draws when a picture is open.
 #pragma once
 #include "device/bmp.h"
 #include "planets/nebula.h"
@@ -6,16 +6,20 @@
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "render/render.h"
+#include "ships/hw_ship.h"
 #include "support/galaxy.h"
 #include "ui/win.h"
 
 inline void start_bodies() {
     if (pl_medium_planet_mesh) return;
-    d3d_no_window = true;
-    d3d_open({640, 480, 32}, true);
+    if (!d3d_screen_width) {
+        d3d_no_window = true;
+        d3d_open({640, 480, 32}, true);
+    }
     start_galaxy();
     in_create_poly_defs();
     rn_init();
+    hwsh_create_pools();
     bm_load_bmp_files();
     wn_init();
     txut_init_painters();

@@ -1,0 +1,110 @@
+// The 3D pass: the system of Sol as it stands on the screen.
+#include <cmath>
+
+#include "device/shader_lib.h"
+#include "frame/init_screen.h"
+#include "render/render_solar_sys.h"
+#include "screens/screen.h"
+#include "starmap/sky.h"
+#include "support/bodies.h"
+#include "support/picture.h"
+#include "support/states.h"
+
+enum { EARTH = 3, JUPITER = 5, SATURN = 6, IO = 12 };  // bodies of Sol
+constexpr int WIDTH = 1'280, HEIGHT = 1'024;
+
+struct scene : Picture {
+    static void SetUpTestSuite() {
+        open(WIDTH, HEIGHT);
+        start_bodies();
+        pl_create_coronas();
+        sh_load_shaders();
+        enter_system(0);
+        gl_create_distant_stars(gl_sol_index);
+    }
+    void SetUp() override {
+        open(WIDTH, HEIGHT);
+        in_set_screen_layout();
+    }
+    static void render() { rn_render_scene({0, WIDTH, 0, HEIGHT, float(in_focal_length), false}); }
+
+    // From the sun's side, with the body in the middle; it comes to the world's origin.
+    static void look_at(const PLT_planet& body, float distance) {
+        const MTT_vector place = body.object->position;
+        rn_reposition({-place.x, -place.y, -place.z});
+        MTT_vector to = pl_planets[0].object->position;
+        mt_divide_vector(to, mt_vector_length(to));
+        sc_camera_pos = {to.x * distance, to.y * distance, to.z * distance};
+        mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
+                             sc_camera_angles[2]);
+    }
+};
+
+TEST_F(scene, renderers_leave_the_states_as_they_were) {
+    const PLT_planet &sun = pl_planets[0], &earth = pl_planets[EARTH], &saturn = pl_planets[SATURN];
+    ASSERT_TRUE(earth.atmos_object);
+    ASSERT_TRUE(saturn.ring);
+    static const struct {
+        const char* name;
+        void (*draw)();
+        uint32_t draws;
+    } renderers[] = {
+        {"nebula", rnsl_render_nebula, 1},
+        {"stars", [] { rnsl_render_distant_stars(sc_camera_pos, 0xffffff); }, 2},
+        {"sun", [] { rnsl_render_sun(pl_planets[0], sl_suns->colour); }, 3},
+        {"planet with air", [] { rnsl_render_planet(pl_planets[EARTH]); }, 2},
+        {"planet with a ring", [] { rnsl_render_planet(pl_planets[SATURN]); }, 2},
+        {"whole scene", render, 0},
+    };
+    look_at(earth, earth.radius * 4);
+    render();  // the camera's view stays set
+    d3d_set_render_state(D3D_AMBIENT, 0x123456);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    for (const auto& renderer : renderers) {
+        const D3DT_states before = d3d_states();
+        const uint32_t draws = d3d_counts.draws;
+        renderer.draw();
+        EXPECT_TRUE(states_are_as_before(before)) << renderer.name;
+        if (renderer.draws == 0) continue;
+        EXPECT_EQ(d3d_counts.draws - draws, renderer.draws) << renderer.name;
+    }
+    EXPECT_EQ(mt_vector_length(rn_sun_position), mt_vector_length(sun.object->position));
+}
+
+// A body in front of another looks as it does alone, from near and far.
+TEST_F(scene, nothing_shines_through) {
+    const struct { int front, back; } pairs[] = {{IO, JUPITER}, {EARTH, 0}, {SATURN, 0}};
+    std::vector<uint32_t> together, alone;
+    for (const auto& pair : pairs)
+        for (const float radii : {4.0f, 40.0f, 400.0f}) {
+            SCOPED_TRACE(testing::Message() << pair.front << " from " << radii << " radii");
+            PLT_planet &front = pl_planets[pair.front], &back = pl_planets[pair.back];
+            const float distance = front.outer_radius * radii;
+            look_at(front, distance);
+            // The other body goes right behind it.
+            const MTT_vector place = back.object->position;
+            const float behind = -(front.outer_radius + back.outer_radius) * 1.1f / distance;
+            back.object->position = {sc_camera_pos.x * behind, sc_camera_pos.y * behind,
+                                     sc_camera_pos.z * behind};
+            render();
+            d3d_read_picture(together);
+            back.object->in_use = 0;
+            RNT_poly_object* const hidden = back.object;
+            back.object = nullptr;
+            render();
+            d3d_read_picture(alone);
+            back.object = hidden;
+            hidden->in_use = 1;
+            back.object->position = place;
+            const float disc = front.radius / distance * float(in_focal_length) * 0.9f;
+            int seen = 0;
+            for (int y = 0; y < HEIGHT; ++y)
+                for (int x = 0; x < WIDTH; ++x) {
+                    if (hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5) > disc) continue;
+                    const size_t i = size_t(y) * WIDTH + size_t(x);
+                    ASSERT_EQ(together[i], alone[i]) << x << ' ' << y;
+                    ++seen;
+                }
+            EXPECT_GT(seen, 0);
+        }
+}
