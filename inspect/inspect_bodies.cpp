@@ -40,14 +40,6 @@ static void look_along(const MTT_vector& direction, const MTT_vector& down) {
     mt_det_vector_angles(direction, &down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-static int save_picture(const std::string& path) {
-    std::vector<uint32_t> pixels;
-    d3d_read_picture(pixels);
-    write_png(path, pixels.data(), d3d_screen_width, d3d_screen_height);
-    in_shut_down();
-    return 0;
-}
-
 int inspect_sky(const Words& arguments) {
     const D3DT_mode mode = {1280, 1024, 32};
     in_start(&mode);
@@ -186,6 +178,5 @@ int inspect_bodies(const Words& arguments) {
             std::copy_n(&picture[size_t(y * d3d_screen_width)], EDGE, to + y * WIDTH);
     }
     write_png(arguments[0], sheet.data(), WIDTH, HEIGHT);
-    in_shut_down();
     return 0;
 }
