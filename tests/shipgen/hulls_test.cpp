@@ -1,0 +1,254 @@
+// New ships of all types: what their hulls are made of, and in which order their numbers are drawn.
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <vector>
+
+#include "mesh/vertices.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "support/shipyard.h"
+
+struct hulls : Shipyard {};
+
+static int count(const SDSHT_ship& ship, uint32_t type) {
+    return int(std::count_if(ship.comps, ship.comps + ship.comp_count,
+                             [type](const SDSHT_ship_comp& comp) { return comp.type == type; }));
+}
+
+static double det_volume(const INT_d3d_poly_def& model) {
+    double volume = 0;
+    const auto at = [&model](int i) {
+        const D3DT_vertex& v = model.vertices[model.indices[i]];
+        return MTT_vector{v.x, v.y, v.z};
+    };
+    for (int i = 0; i < model.index_count; i += 3) {
+        MTT_vector cross;
+        mt_cross_product(at(i + 1), at(i + 2), cross);
+        volume += mt_dot_product(at(i), cross);
+    }
+    return volume;
+}
+
+TEST_F(hulls, every_type_makes_whole_ships) {
+    const struct {
+        std::vector<int> types, comps;
+    } cases[] = {
+        {{0}, {30, 32, 34}}, {{2}, {21, 23}},      {{6}, {2}},
+        {{7}, {40, 42}},     {{17, 19}, {60, 62}}, {{30, 31, 43, 44}, {56, 58}},
+    };
+    const Own_folder folder;
+    const Error_log errors;
+    for (int type = 0; type < SDSH_TYPES; ++type)
+        for (uint32_t seed = 0; seed < 12; ++seed) {
+            const SDSHT_ship& ship = create(type, seed * 7'919).ship;
+            SCOPED_TRACE("type " + std::to_string(type) + ", seed " + std::to_string(seed * 7'919));
+            for (const auto& c : cases) {
+                if (!std::count(c.types.begin(), c.types.end(), type)) continue;
+                EXPECT_TRUE(std::count(c.comps.begin(), c.comps.end(), int(ship.comp_count)))
+                    << ship.comp_count;
+            }
+            for (uint32_t i = 0; i < ship.comp_count; ++i) {
+                const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
+                ASSERT_TRUE(model) << sdsh_find_comp_type_name(ship.comps[i].type);
+                EXPECT_GT(det_volume(*model), 0) << sdsh_find_comp_type_name(ship.comps[i].type);
+            }
+            EXPECT_GT(ship.cargo_capacity, 0);
+            EXPECT_EQ(ship.dock_point.z > 0, type != 4);  // it has no cockpit
+        }
+    EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
+}
+
+TEST_F(hulls, a_type_decides_where_the_engines_are) {
+    const struct {
+        std::vector<int> types, layouts;  // of the five clusters; 0 any of the four behind the fuselage
+    } cases[] = {
+        {{0, 2, 3, 14, 25}, {0, -1, -1, -1, -1}},
+        {{8, 11, 15, 26}, {0, 50, 60, -1, -1}},
+        {{9, 12}, {0, 50, 60, 50, 60}},  // the last two only where there are bottom wings
+        {{16, 27, 42, 43, 44, 30, 31, 17, 18, 19, 20, 32, 33, 34, 35, 23, 24, 28, 29, 38, 39, 40, 41},
+         {0, 50, 60, 50, 60}},
+        {{21, 22, 36, 37}, {0, 50, 60, -1, -1}},
+        {{1, 5}, {10, 20, -1, -1, -1}},
+        {{10, 13}, {10, 20, -1, 50, 60}},
+        {{4, 7}, {10, 20, 0, -1, -1}},
+        {{6}, {-1, -1, -1, -1, -1}},
+    };
+    std::set<int> seen;
+    for (const auto& c : cases)
+        for (int type : c.types) {
+            seen.insert(type);
+            const SDSHT_ship_temp& t = create(type, 3);
+            const bool bottom = t.bottom_wings[0].wing_type != -1;
+            for (int i = 0; i < SDSH_CLUSTERS; ++i) {
+                const int layout = t.clusters[i].layout;
+                if (c.layouts[i] == 0)
+                    EXPECT_TRUE(layout >= 0 && layout <= 3) << type;
+                else
+                    EXPECT_EQ(layout, (type == 9 || type == 12) && i > 2 && !bottom ? -1 : c.layouts[i])
+                        << type << " " << i;
+            }
+        }
+    EXPECT_EQ(seen.size(), size_t(SDSH_TYPES));
+}
+
+TEST_F(hulls, moving_wings_say_how_they_move) {
+    const struct {
+        std::vector<int> types;
+        std::vector<std::pair<uint32_t, int>> comps;
+    } cases[] = {
+        {{17, 18, 30, 32, 33, 43}, {{20, 2}, {21, 2}}},
+        {{19, 20, 31, 34, 35, 44}, {{20, 2}, {22, 2}}},
+        {{21, 22, 36, 37}, {{23, 1}, {24, 1}}},
+        {{23, 24, 38, 39}, {{23, 2}, {24, 2}}},
+        {{28, 29, 40, 41}, {{23, 1}, {24, 1}, {25, 1}, {26, 1}}},
+    };
+    for (const auto& c : cases)
+        for (int type : c.types) {
+            const SDSHT_ship& ship = create(type, 5).ship;
+            for (const auto& [comp, number] : c.comps) EXPECT_EQ(count(ship, comp), number) << type;
+            const bool fixed = type == 18 || type == 20 || type == 22 || type == 24 || type == 29 ||
+                               type == 33 || type == 35 || type == 37 || type == 39 || type == 41;
+            EXPECT_EQ(count(ship, SDSH_TOP_WING), fixed ? 2 : 0) << type;
+        }
+    // The outer flaps begin where the inner ones end.
+    const SDSHT_ship_temp& t = create(40, 5);
+    EXPECT_EQ(t.rotors2[0].x, t.rotors[0].span);
+    EXPECT_EQ(t.rotors2[1].x, -t.rotors[0].span);
+}
+
+// The same numbers by hand, for the type with the most draws.
+TEST_F(hulls, numbers_are_drawn_in_their_order) {
+    int with_bottom_wings = 0;
+    for (uint32_t seed = 1; seed <= 6; ++seed) {
+        const SDSHT_ship_temp& t = create(27, seed);
+        const uint32_t end = mt_random_state;
+        mt_reseed(seed);
+        const auto r = [](int n) { return double(mt_rand() % n); };
+        SCOPED_TRACE(seed);
+        EXPECT_EQ(t.hull_texture, 31 + r(6));
+        EXPECT_EQ(t.clusters[0].layout, r(4));
+        const SDSHENT_engine_cluster& e = t.clusters[0];
+        EXPECT_FLOAT_EQ(t.fuselage.width[1], float(e.half_width * (10 + r(12)) / 10));
+        EXPECT_FLOAT_EQ(t.fuselage.height[1], float(e.up_height * (12 + r(6)) / 10 * 1.2));
+        EXPECT_FLOAT_EQ(t.fuselage.depth[1], float(e.down_height * (12 + r(10)) / 10));
+        EXPECT_FLOAT_EQ(t.fuselage.length, float(22 + r(18)));
+        const double length = t.fuselage.length, neck = length * (2 + r(8)) / 10;
+        EXPECT_FLOAT_EQ(t.neck.length, float(neck));
+        EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * r(5) / 5));
+
+        const auto check_wing = [&](const SDT_wing_comp& wing, double span) {
+            EXPECT_EQ(wing.wing_type, r(8));
+            EXPECT_FLOAT_EQ(wing.span, float(span * (span == length + neck ? 30 + r(10) : 20 + r(10)) / 40));
+        };
+        const auto check_bends = [&](const SDT_wing_comp& wing) {
+            EXPECT_FLOAT_EQ(wing.middle_raise, float(-r(40) / 40));
+            EXPECT_FLOAT_EQ(wing.tip_raise, float(r(50) / 40));
+        };
+        check_wing(t.fin, length + neck);
+        r(1);
+        check_wing(t.fin_wings[0], length + neck);
+        check_bends(t.fin_wings[0]);
+        EXPECT_EQ(t.fin_wings[0].angle, r(20'000));
+        r(1);
+        check_wing(t.top_wings[0], length + neck);
+        check_bends(t.top_wings[0]);
+        EXPECT_EQ(t.top_wings[0].angle, r(20'000));
+        if (r(3) == 0) {
+            EXPECT_EQ(t.bottom_wings[0].wing_type, -1);
+            EXPECT_EQ(count(t.ship, SDSH_BOTTOM_WING), 0);
+        } else {
+            ++with_bottom_wings;
+            check_wing(t.bottom_wings[0], t.top_wings[0].span);
+            check_bends(t.bottom_wings[0]);
+            EXPECT_EQ(t.bottom_wings[0].angle, 340'000 - r(20'000));
+        }
+        EXPECT_EQ(mt_random_state, end);
+    }
+    EXPECT_GT(with_bottom_wings, 0);
+    EXPECT_LT(with_bottom_wings, 6);
+}
+
+// How many numbers each type takes; another one more for the wings that two ships in three have.
+TEST_F(hulls, draws_whose_result_is_always_0_stay) {
+    const struct {
+        std::vector<int> types;
+        int draws;
+    } cases[] = {
+        {{0, 3, 8, 9, 11, 12}, 14},  // skin, layout, hull 4, neck 2, top wing 5, whether there are more
+        {{1, 5, 10, 13}, 14},        // no layout, but which way the tails bend
+        {{14, 25}, 21},              // a fin 2, its wings 5
+        {{15, 26}, 22},
+        {{16, 27}, 23},
+        {{21, 23, 28, 36, 38, 40, 42},
+         11},  // skin, layout, hull 4, neck 2, layout of the wing's engines, wing 2
+        {{22, 24, 29, 37, 39, 41}, 16},
+        {{17, 19, 30, 31, 32, 34, 43, 44}, 10},
+        {{18, 20, 33, 35}, 15},
+        {{2}, 6},
+        {{6}, 5},
+        {{7}, 8},
+        {{4}, 17},
+    };
+    for (const auto& c : cases)
+        for (int type : c.types)
+            for (uint32_t seed = 1; seed <= 4; ++seed) {
+                const SDSHT_ship_temp& t = create(type, seed);
+                const uint32_t end = mt_random_state;
+                const int draws = c.draws + (t.bottom_wings[0].wing_type != -1 && type != 42 ? 5 : 0);
+                mt_reseed(seed);
+                for (int i = 0; i < draws; ++i) mt_rand();
+                EXPECT_EQ(mt_random_state, end) << type;
+            }
+}
+
+// ---- what all ships go through at the end
+
+TEST_F(hulls, damage_limits_follow_size_and_type) {
+    const struct {
+        uint32_t type;
+        float radius;
+        uint32_t limit;
+    } cases[] = {
+        {SDSH_FUSELAGE, 200, 60'000}, {SDSH_REAR_FOOT, 200, 300'000}, {SDSH_LOWER_TAIL, 10, 30},
+        {SDSH_NECK, 1.9f, 10},        {SDSH_TOP_WING, 20, 300},       {SDSH_FLAPPING_WING + 3, 20, 300},
+        {SDSH_FIN, 20, 600},          {SDSH_FRONT_FOOT, 20, 1'200},   {SDSH_FLAME, 20, 0},
+    };
+    static SDSHT_ship ship;
+    ship = {};
+    for (const auto& c : cases) sdsh_set_ship_comp(ship, c.type, INT_NO_MODEL, 0, {}, c.radius);
+    sdsh_set_comp_damage_limits(ship);
+    for (uint32_t i = 0; i < ship.comp_count; ++i)
+        EXPECT_EQ(ship.comps[i].damage_limit, cases[i].limit) << sdsh_find_comp_type_name(cases[i].type);
+}
+
+TEST_F(hulls, the_hundredth_component_is_the_last) {
+    static SDSHT_ship ship;
+    ship = {};
+    for (int i = 0; i < SDSH_MAX_COMPS; ++i)
+        EXPECT_EQ(sdsh_set_ship_comp(ship, SDSH_NECK, INT_NO_MODEL, 0, {}, 1), i);
+    EXPECT_EQ(sdsh_set_ship_comp(ship, SDSH_FIN, INT_NO_MODEL, 0, {}, 1), -1);
+    EXPECT_EQ(count(ship, SDSH_NECK), SDSH_MAX_COMPS);
+}
+
+TEST_F(hulls, scaling_reaches_each_model_once) {
+    SDSHT_ship_temp& t = create(7, 2);
+    const SDSHT_ship before = t.ship;
+    const auto det_widths = [](const SDSHT_ship& ship) {
+        std::vector<float> widths;
+        for (uint32_t i = 0; i < ship.comp_count; ++i)
+            widths.push_back(sd_det_poly_def_bounds(*sp_find_model(uint16_t(ship.comps[i].mesh))).max_x);
+        return widths;
+    };
+    const std::vector<float> widths = det_widths(t.ship);
+    const SDSHT_extents extents = sdsh_det_ship_extents(t.ship);
+    sdsh_scale_ship(t, 3);
+    const std::vector<float> scaled = det_widths(t.ship);
+    for (uint32_t i = 0; i < t.ship.comp_count; ++i) {
+        const bool flame = before.comps[i].type >= SDSH_FLAME;  // all ships share them
+        EXPECT_FLOAT_EQ(scaled[i], widths[i] * (flame ? 1 : 3)) << i;
+        EXPECT_FLOAT_EQ(t.ship.comps[i].position.z, before.comps[i].position.z * 3);
+    }
+    EXPECT_FLOAT_EQ(t.ship.mounts[0].position.y, before.mounts[0].position.y * 3);
+    EXPECT_FLOAT_EQ(sdsh_det_ship_extents(t.ship).length, extents.length * 3);
+}
