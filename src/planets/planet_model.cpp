@@ -38,7 +38,75 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
     }
 }
 
+// ---- poles
+//
+// There the columns of a globe's map run together. The four large faces around a pole would each show a wedge
+// of it, with edges between them. So they are drawn as many narrow ones, and so are their neighbours across
+// the base, or gaps would open in between.
+
+constexpr int POLE_PARTS = 8;
+
+// The point that so many parts of the way from corner 1 to corner 2 lies behind the first.
+static void add_base_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
+    const double share = double(part) / POLE_PARTS;
+    const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
+        return MTT_vector{float(a.x + share * (b.x - a.x)), float(a.y + share * (b.y - a.y)),
+                          float(a.z + share * (b.z - a.z))};
+    };
+    mesh.vertices[mesh.vertex_count] = between(mesh.vertices[from], mesh.vertices[to]);
+    mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
+}
+
+// Cuts the face from its corner `apex` to the points of its base, which begin at that vertex.
+static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
+                       bool at_pole) {
+    const SDT_face face = mesh.faces[number];
+    const int from = (apex + 1) % 3, to = (apex + 2) % 3;
+    const auto corner = [&](int part) {
+        if (part == 0) return face.corners[from];
+        if (part == POLE_PARTS) return face.corners[to];
+        return uint32_t(first_point + (backwards ? POLE_PARTS - part : part) - 1);
+    };
+    const auto texel = [&](int part) {
+        const SDT_texel a = face.texels[from], b = face.texels[to];
+        return SDT_texel{uint16_t(a.u + (b.u - a.u) * part / POLE_PARTS),
+                         uint16_t(a.v + (b.v - a.v) * part / POLE_PARTS)};
+    };
+    for (int part = 0; part < POLE_PARTS; ++part) {
+        SDT_face& narrow = part == 0 ? mesh.faces[number] : mesh.faces[mesh.face_count++];
+        narrow = face;
+        narrow.corners[from] = corner(part);
+        narrow.corners[to] = corner(part + 1);
+        narrow.texels[from] = texel(part);
+        narrow.texels[to] = texel(part + 1);
+        if (!at_pole) continue;
+        SDT_texel& pole = narrow.texels[apex];
+        pole.u = uint16_t((narrow.texels[from].u + narrow.texels[to].u) / 2);
+        // On the edge of the picture the other pole would shine through.
+        pole.v = uint16_t(std::clamp(int(pole.v), 1, SDPG_TEXTURE_SIZE - 2));
+    }
+}
+
+static void split_poles(SDT_work_poly& mesh) {
+    const int faces = mesh.face_count;
+    for (int i = 0; i < faces; ++i) {
+        const SDT_face& face = mesh.faces[i];
+        const auto at_pole = [](const SDT_texel& t) { return t.v == 0 || t.v == SDPG_TEXTURE_SIZE - 1; };
+        const int apex = int(std::find_if(face.texels, face.texels + 3, at_pole) - face.texels);
+        if (apex == 3) continue;
+        const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
+        const int first_point = mesh.vertex_count;
+        for (int part = 1; part < POLE_PARTS; ++part) add_base_point(mesh, a, b, part);
+        for (int n = 0; n < faces; ++n)  // the neighbour goes along the base the other way
+            for (int k = 0; k < 3; ++k)
+                if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
+                    split_face(mesh, n, k, first_point, true, false);
+        split_face(mesh, i, apex, first_point, false, true);
+    }
+}
+
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
+    split_poles(mesh);
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
     const uint16_t width = texture.width, height = texture.height;
     texture.width = texture.height = SDPG_TEXTURE_SIZE;

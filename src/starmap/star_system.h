@@ -103,7 +103,6 @@ struct PLT_planet {
     uint32_t ring_colour[3];         // primary, secondary, tertiary; 0 not yet chosen
     int32_t ring_palette;            // -1 none
     int32_t ring_row;                // its first row in the ring texture
-    int32_t ring_vertex, ring_face;  // first of the ring in its model
     uint16_t model_slot;             // Poly Table row of the ring's model, INT_NO_MODEL none
 
     int32_t atmos_type;      // texture slot of the shell, 100 to 105, -1 none

@@ -12,7 +12,6 @@ struct atmosphere : testing::Test {
         enter_system(0);
     }
     PLT_planet& earth = pl_planets[3];
-    PLT_planet& mars = pl_planets[4];
 };
 
 TEST_F(atmosphere, worlds_that_can_hold_air_have_a_shell_just_above_their_ground) {
@@ -28,32 +27,32 @@ TEST_F(atmosphere, worlds_that_can_hold_air_have_a_shell_just_above_their_ground
 }
 
 TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
-    const PLT_atmosphere own = mars.atmos;
-    const int own_type = mars.atmos_type;
-    plat_det_atmos_colour(mars);
-    EXPECT_EQ(memcmp(&mars.atmos, &own, sizeof own), 0) << "drawn anew";
+    const PLT_atmosphere own = earth.atmos;
+    const int own_type = earth.atmos_type;
+    plat_det_atmos_colour(earth);
+    EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "drawn anew";
     EXPECT_TRUE(own_type >= 100 && own_type <= 105);
 
-    mars.atmos_type_req = 105;
-    mars.atmos_sky_colour = 0xff8000;
-    mars.sky_colour = 0x102030;
-    mars.fog_colour = 0x808480;
-    mars.fog_density = 3;
-    plat_det_atmos_colour(mars);
-    EXPECT_EQ(mars.atmos_type, 105);
-    EXPECT_EQ(mars.atmos.shell_colour[0], 1);
-    EXPECT_NEAR(mars.atmos.shell_colour[1], 0.502, 0.001);
-    EXPECT_EQ(mars.atmos.cloud_colour[0], own.cloud_colour[0]);
-    EXPECT_EQ(mars.atmos.sky_colour[2], 0x30);
-    EXPECT_EQ(mars.atmos.night_fog_colour, 0x202120u);
-    EXPECT_EQ(mars.atmos.fog_density, 3);
+    earth.atmos_type_req = 105;
+    earth.atmos_sky_colour = 0xff8000;
+    earth.sky_colour = 0x102030;
+    earth.fog_colour = 0x808480;
+    earth.fog_density = 3;
+    plat_det_atmos_colour(earth);
+    EXPECT_EQ(earth.atmos_type, 105);
+    EXPECT_EQ(earth.atmos.shell_colour[0], 1);
+    EXPECT_NEAR(earth.atmos.shell_colour[1], 0.502, 0.001);
+    EXPECT_EQ(earth.atmos.cloud_colour[0], own.cloud_colour[0]);
+    EXPECT_EQ(earth.atmos.sky_colour[2], 0x30);
+    EXPECT_EQ(earth.atmos.night_fog_colour, 0x202120u);
+    EXPECT_EQ(earth.atmos.fog_density, 3);
 
-    mars.atmos_type_req = 42;  // no texture of airs
-    mars.fog_density = 4;      // too thick
-    mars.atmos_sky_colour = mars.sky_colour = mars.fog_colour = 0;
-    plat_det_atmos_colour(mars);
-    EXPECT_EQ(mars.atmos_type, own_type);
-    EXPECT_EQ(memcmp(&mars.atmos, &own, sizeof own), 0);
+    earth.atmos_type_req = 42;  // no texture of airs
+    earth.fog_density = 4;      // too thick
+    earth.atmos_sky_colour = earth.sky_colour = earth.fog_colour = 0;
+    plat_det_atmos_colour(earth);
+    EXPECT_EQ(earth.atmos_type, own_type);
+    EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0);
 }
 
 // The game goes on with what it could make.

@@ -216,5 +216,5 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
                 sum = add_to_sum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
         }
     }
-    EXPECT_EQ(sum, 5284138005585252224u);
+    EXPECT_EQ(sum, 14517506696852972195u);
 }
