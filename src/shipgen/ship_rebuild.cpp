@@ -60,13 +60,12 @@ static void build_hull_engines(SDSHT_ship_temp& t) {
 enum Mounts { NO_MOUNTS, TURRET_AND_GUNS, GUNS, REAR_GUN };
 
 // The part that lies in sd_part_poly_def.
-static int add_part(SDSHT_ship_temp& t, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
+static void add_part(SDSHT_ship_temp& t, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
     const int comp = sdshpt_add_part(t, type, part);
     if (mounts == TURRET_AND_GUNS) sdshwp_add_turret_mount(t, part, comp);
     if (mounts == TURRET_AND_GUNS || mounts == GUNS) sdshwp_plan_hull_mounts(t, part, comp);
     if (mounts == REAR_GUN) sdshwp_add_hull_gun_mount(t, part, comp);
     sdshpt_finish_part(t, comp);
-    return comp;
 }
 
 // True when the part is there. One without any size is absent from now on.
@@ -164,8 +163,8 @@ struct Wing_builder {
 
     void build_wing(SDT_wing_comp& wing, uint32_t type, int cluster) {
         constexpr int WING_LAYOUT = 21;
-        const bool has_engines = is_on_wing(t.clusters[cluster]) && !used[cluster];
         SDSHENT_engine_cluster& engines = t.clusters[cluster];
+        const bool has_engines = is_on_wing(engines) && !used[cluster];
         if (has_engines) {
             engines.x = engines.y = engines.z = engines.strut_z = 0;
             sdshen_create_engine_cluster(t, engines);

@@ -8,8 +8,7 @@
 #include "shipgen/sys_ship_part_design.h"
 
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& temp) {
-    // The second model of each pair is the one that renderers stretch.
-    for (int i = 0; i < 3; ++i) temp.flame_rows[i] = temp.ship.flame_rows[i] = sd_thrust_ids[2 * i + 1];
+    for (int i = 0; i < 3; ++i) temp.flame_rows[i] = temp.ship.flame_rows[i] = sd_thrust_ids[2 * i];
 }
 
 // ---- engine models

@@ -150,6 +150,47 @@ TEST_F(ship_templates, bad_files_are_refused) {
     EXPECT_EQ(sdsh_load_ship("Good"), 0) << errors.text();
 }
 
+TEST_F(ship_templates, whatever_a_damaged_file_says_does_no_harm) {
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
+    const int models = count_models();
+    constexpr uint32_t WORDS[] = {0,
+                                  1,
+                                  2,
+                                  7,
+                                  20,
+                                  50,
+                                  60,
+                                  100,
+                                  0x7fffffff,
+                                  0x80000000,
+                                  0xffffffff,
+                                  0x7f800000 /* infinity */,
+                                  0x47c35000 /* 100,000 */,
+                                  0xc7c35000};
+    int built = 0;
+    for (int i = 0; i < 500; ++i) {
+        create(i % SDSH_TYPES, uint32_t(i));
+        SDSHT_ship_temp file = sdsh_ship_temp;
+        mt_reseed(uint32_t(i));
+        auto* words = reinterpret_cast<char*>(&file);
+        constexpr int FIRST = 23'896 / 4, COUNT = int(sizeof file) / 4 - FIRST;  // of the part records
+        for (int k = 0; k < 3; ++k)
+            memcpy(words + 4 * (FIRST + mt_random() % COUNT), &WORDS[mt_random() % std::size(WORDS)], 4);
+        write_text(path("Damaged"), {words, sizeof file});
+        static SDSHT_ship ship;
+        if (sdsh_create_ship_from_file("Damaged", ship) == 0) {
+            ++built;
+            EXPECT_TRUE(std::isfinite(ship.size)) << i;
+            EXPECT_LE(ship.comp_count, uint32_t(SDSH_MAX_COMPS));
+            sdsh_free_ship_poly_defs(ship);
+        }
+        sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
+        ASSERT_EQ(count_models(), models) << i;
+    }
+    EXPECT_GT(built, 100);
+    EXPECT_LT(built, 500);
+}
+
 TEST_F(ship_templates, a_missing_file_leaves_the_design_and_a_short_one_gives_a_new_ship) {
     create(8, 5);
     write("Whole");
