@@ -57,7 +57,7 @@ static void set_glow(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Seen from behind a flame is mostly edge, but also at its deepest: up to six times as bright, in quarters.
+// Seen from behind a flame is mostly edge, but also at its deepest: brighter then, in steps of a quarter.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -66,7 +66,7 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     mt_cross_product(axis, away, across);
     const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
     const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
-    return float(int(4 / std::clamp(sine, 1 / 6.0, 1.0))) / 4;
+    return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
 void rnsh_render_flames() {
