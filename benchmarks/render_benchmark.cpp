@@ -8,7 +8,6 @@
 #include "render/render_ship.h"
 #include "screens/screen.h"
 #include "shipgen/ship_design.h"
-#include "shipgen/sys_ship_part_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"
 #include "structures/sys_weapon_design.h"
@@ -34,7 +33,6 @@ void benchmark_render() {
     hwsh_create_pools();
     bm_load_bmp_files();
     sd_init_design_library();
-    sdsh_load_ship_parts();
     sdwd_init();
     sdshwn_ship_type = 27;
     sdsh_create_ship();

@@ -11,6 +11,7 @@
 #include "inspect.h"
 #include "mesh/convert.h"
 #include "mesh/cylinder.h"
+#include "mesh/design_library.h"
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
 #include "structures/sys_weapon_design.h"
@@ -196,6 +197,7 @@ int inspect_models(const Words& arguments) {
 int inspect_weapons(const Words& arguments) {
     Sheet sheet = {10, 186, 150};
     start_picture(sheet.columns * sheet.width, 10 * sheet.height);
+    sd_init_design_library();
     sdwd_init();
     auto draw = [&sheet](const auto& def) {
         if (def.model_slot < 0) return;  // a spark

@@ -113,9 +113,8 @@ struct Pipe {
     bool ring = false;  // stays where the arc ends
 };
 
-constexpr int32_t PLAIN_CYLINDER = 30;  // the profile that pipes are bent from
-
 void make_pipe(const Pipe& pipe) {
+    constexpr int32_t PLAIN_CYLINDER = 30;  // of ships
     SDT_cyl_comp c;
     c.segments = pipe.sides;
     c.texture = in_load_poly_texture(GUN);
@@ -522,7 +521,6 @@ void create_missiles(const Table& table, Create create) {
 }  // namespace
 
 void sdwd_init() {
-    if (!sd_find_profile(PLAIN_CYLINDER)) sd_load_profile(PLAIN_CYLINDER);
     create_missiles(MISSILES, create_missile);
     create_missiles(ALIEN_MISSILES, create_alien_missile);
     for (int i = 0; i < 9; ++i) {

@@ -8,7 +8,6 @@
 #include "render/projection.h"
 #include "screens/screen.h"
 #include "shipgen/ship_design.h"
-#include "shipgen/sys_ship_part_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"
 #include "structures/sys_weapon_design.h"
@@ -27,7 +26,6 @@ struct render_ship : Picture {
         scpj_init();
         hwsh_create_pools();
         sd_init_design_library();
-        sdsh_load_ship_parts();
         sdwd_init();
         mt_reseed(1);
         sdshwn_ship_type = 27;
