@@ -53,8 +53,10 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
                 std::max(high.z, at.z + box.max_z)};
     }
     const MTT_vector middle = {0, (low.y + high.y) / 2, (low.z + high.z) / 2};
-    const double radius = mt_vector_length({high.x, high.y - middle.y, high.z - middle.z});
-    MTT_vector camera = {0, 0, float(-0.85 * radius / sin(HALF_FIELD))};
+    const MTT_vector half = {high.x, high.y - middle.y, high.z - middle.z};
+    // No view shows the whole diagonal of the box.
+    const double radius = std::max(0.85 * mt_vector_length(half), 1.15 * std::max({half.x, half.y, half.z}));
+    MTT_vector camera = {0, 0, float(-radius / sin(HALF_FIELD))};
     mt_rotate_point(camera, view.x_angle, view.y_angle, 0);
     d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     d3d_set_view_port(port);
