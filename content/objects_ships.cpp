@@ -108,15 +108,24 @@ Model make_claw_foot() {  // two toes ahead of a heel
 
 // ---- weapon mounts
 
-// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, ahead of its foot; the last
-// vertex is the end of its spine, which runs on inside the wing.
+// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, in the middle of its foot;
+// the last vertex is the end of its spine, which runs on inside the wing.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        {0, 0, -0.3}, {0.2, 0, -1.2}, {0, 0, -4},        {-0.2, 0, -1.2},  // the upper side
-        {0, 0.5, 0},  {0, 0.5, 0},    {0.14, 0.5, -0.8}, {0, 0.5, -1.8},  {-0.14, 0.5, -0.8},
+        {0, 0, -0.2},  {0.16, 0, -1.1},  {0, 0, -4},     {-0.16, 0, -1.1},  // the upper side
+        {0, 0.5, 0},   {0, 0.5, 0},                                         // the seat
+        {0, 0.5, 0.4}, {0.2, 0.5, -0.2}, {0, 0.5, -1.6}, {-0.2, 0.5, -0.2},
     };
-    add_faces(model, {{0, 3, 2, 1}, {4, 6, 7, 8}, {0, 1, 6, 4}, {1, 2, 7, 6}, {2, 3, 8, 7}, {3, 0, 4, 8}});
+    add_faces(model, {{0, 3, 2, 1},
+                      {0, 1, 7, 6},
+                      {1, 2, 8, 7},
+                      {2, 3, 9, 8},
+                      {3, 0, 6, 9},
+                      {4, 6, 7},
+                      {4, 7, 8},
+                      {5, 8, 9},
+                      {5, 9, 6}});
     project_texels(model, 'x', TRIM);
     sharpen(model);
     swap_vertices(model, 2, int(model.vertices.size()) - 1);

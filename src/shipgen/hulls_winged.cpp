@@ -1,6 +1,4 @@
 // Ships whose wings grow from a fin or flap.
-#include <cmath>
-
 #include "shipgen/hulls_local.h"
 #include "shipgen/sys_ship_part_design.h"
 

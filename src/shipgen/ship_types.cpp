@@ -57,7 +57,7 @@ constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
 static constexpr struct {
     uint32_t type;
     const char* name;
-} COMP_NAMES[] = {
+} sdsh_comp_type_names[] = {
     {SDSH_COWLING,             "Engine Cowling"},
     {SDSH_ENGINE_MOUNTING,     "Engine Mounting"},
     {SDSH_FUSELAGE,            "Fuselage"},
@@ -111,7 +111,7 @@ static constexpr struct {
 // clang-format on
 
 const char* sdsh_find_comp_type_name(uint32_t type) {
-    for (const auto& row : COMP_NAMES)
+    for (const auto& row : sdsh_comp_type_names)
         if (row.type == type) return row.name;
     return "UNKNOWN";
 }

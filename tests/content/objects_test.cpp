@@ -42,7 +42,7 @@ TEST(objects, solids_are_closed_and_have_their_size) {
         const char *names, *bounds;  // the origin lies in them
     } cases[] = {
         {"ship_foot1 ship_foot2", "x -1 1 y -1 0 z 0 1"},
-        {"ship_gmount", "x -0.2 0.2 y 0 0.5 z -4 0"},
+        {"ship_gmount", "x -0.2 0.2 y 0 0.5 z -4 0.4"},
         {"ship_mlaunch", "x -0.15 0.15 y -0.1 0.2 z -1 0.2"},
         {"ship_turret", "x -1 1 y -1 0 z -1 1"},
         {"station_screen1", "x -1 1 y -1 1 z -1 1"},

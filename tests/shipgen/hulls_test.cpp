@@ -252,3 +252,14 @@ TEST_F(hulls, scaling_reaches_each_model_once) {
     EXPECT_FLOAT_EQ(t.ship.mounts[0].position.y, before.mounts[0].position.y * 3);
     EXPECT_FLOAT_EQ(sdsh_det_ship_extents(t.ship).length, extents.length * 3);
 }
+
+TEST_F(hulls, a_report_lists_each_model_once) {
+    create(6);
+    EXPECT_TRUE(std::string(sdshwn_ship_info).starts_with("No Polygons 2\n\nFuselage               -> "))
+        << sdshwn_ship_info;
+    create(7);
+    const std::string report = sdshwn_ship_info;
+    const size_t engine = report.find("\nEngine  ");
+    EXPECT_NE(engine, std::string::npos) << report;
+    EXPECT_EQ(report.find("\nEngine  ", engine + 1), std::string::npos) << report;
+}
