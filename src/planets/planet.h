@@ -27,9 +27,9 @@ void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // The same, and the models too. 0; 1 after logging when a pool is full: the body then has no model.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Makes the models anew, and the ground's heights and sites with them. The body's drawable names the Poly
-// Table row that the model goes into. So does that of its air; without one it takes a new one when it has
-// air. Then sets the outer radius and the drawables' angles.
+// Makes the models anew, and with them the ground's heights and sites, the outer radius and the drawables'
+// angles. The body must have a drawable, which may be the caller's own. The Poly Table rows that drawables
+// and rings name are given back, so they may change.
 void pl_generate_planet_structure(PLT_planet& body);
 // Gives all of that back. 0, or 1 when there was no model.
 int pl_delete_planet(PLT_planet& body);

@@ -46,8 +46,8 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 constexpr int POLE_PARTS = 8;
 
-// The point that so many parts of the way from corner 1 to corner 2 lies behind the first.
-static void add_base_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
+// A new vertex between two others, so many parts of the way.
+static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
     const double share = double(part) / POLE_PARTS;
     const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
         return MTT_vector{float(a.x + share * (b.x - a.x)), float(a.y + share * (b.y - a.y)),
@@ -57,7 +57,7 @@ static void add_base_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int 
     mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
 }
 
-// Cuts the face from its corner `apex` to the points of its base, which begin at that vertex.
+// Cuts the face from its corner `apex` to the points of its base, the new vertices from first_point on.
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[number];
@@ -96,7 +96,7 @@ static void split_poles(SDT_work_poly& mesh) {
         if (apex == 3) continue;
         const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
         const int first_point = mesh.vertex_count;
-        for (int part = 1; part < POLE_PARTS; ++part) add_base_point(mesh, a, b, part);
+        for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
         for (int n = 0; n < faces; ++n)  // the neighbour goes along the base the other way
             for (int k = 0; k < 3; ++k)
                 if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)

@@ -16,6 +16,7 @@
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
 #include "starmap/star_names.h"
+#include "ui/language.h"
 #include "ui/win.h"
 
 PLT_planet *pl_planets, *gl_planets;
@@ -176,8 +177,8 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {
-        char text[40];
-        snprintf(text, sizeof text, "CREATING : Planet %d", i);
+        char text[100];
+        snprintf(text, sizeof text, ln_text("CREATING : Planet %d"), i);
         wn_draw_status(text, i * 100 / count, WN_STATUS_BOTTOM);
     }
     MTT_vector position = {float(double(body.orbit_radius) * in_sin_table[body.orbit_angle]), 0,

@@ -196,6 +196,33 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
     EXPECT_EQ(count_used_records(), empty);
 }
 
+// They may change the size of painted pictures, but not the worlds.
+TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
+    const auto sum_ground = [] {
+        uint64_t sum = EMPTY_SUM;
+        for (int i = 0; i < pl_planet_count; ++i) {
+            const RNT_poly_object& object = *pl_planets[i].object;
+            const INT_d3d_poly_def& model = *sp_find_model(object.model);
+            sum = add_to_sum(sum, &object.x_angle, sizeof object.x_angle);
+            sum = add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
+            sum = add_to_sum(sum, pl_planets[i].cities, offsetof(PLT_city, market));
+        }
+        return sum;
+    };
+    enter_system(70890);
+    const uint64_t first = sum_ground();
+    const auto set_edges = [](int solid, int giant) {
+        for (int slot = 122; slot <= 152; ++slot)
+            txut_create_texture_map(solid, solid, false, true, bm_textures[slot]);
+        for (int slot = 115; slot <= 120; ++slot)
+            txut_create_texture_map(giant, giant, false, true, bm_textures[slot]);
+    };
+    set_edges(64, 1'024);
+    enter_system(70890);
+    EXPECT_EQ(sum_ground(), first);
+    set_edges(256, 512);
+}
+
 // Players know these places, too. Checked here as well: no city or town finds no ground.
 TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
     uint64_t sum = EMPTY_SUM;
