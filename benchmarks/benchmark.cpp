@@ -13,8 +13,9 @@ static const struct {
     const char* word;
     void (*run)();
 } PARTS[] = {
-    {"mesh", benchmark_mesh},   {"planets", benchmark_planets}, {"render", benchmark_render},
-    {"ships", benchmark_ships}, {"starmap", benchmark_starmap}, {"ui", benchmark_ui},
+    {"flight", benchmark_flight}, {"mesh", benchmark_mesh},   {"planets", benchmark_planets},
+    {"render", benchmark_render}, {"ships", benchmark_ships}, {"starmap", benchmark_starmap},
+    {"ui", benchmark_ui},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

@@ -1,11 +1,13 @@
 #include "frame/controls.h"
 
 #include "device/di_lib.h"
-#include "frame/demo.h"
+#include "frame/flight_keys.h"
 #include "frame/recording.h"
+#include "frame/steering.h"
 #include "options/options.h"
 #include "options/options_win.h"
 #include "screens/screen.h"
+#include "screens/screen_win.h"
 #include "ui/help.h"
 #include "ui/win.h"
 
@@ -26,7 +28,10 @@ static void read_pointer() {
 // The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
 static bool call_screen() {
     switch (sc_screen_mode) {
-        case SC_FLIGHT: return !op_options_active && demo_get_user_input();
+        case SC_FLIGHT:
+            if (scwn_win_get_user_input()) return true;
+            ct_get_flight_input();
+            return false;
         default: return false;
     }
 }
@@ -42,6 +47,7 @@ bool get_user_input() {
     rec_write_frame();
     read_pointer();
     wn_take_keys();
+    ct_start_steering();
     // While the help has the mouse, a click must not fire a gun behind it.
     const bool taken = (hl_help_shown && hl_get_user_input()) || call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {

@@ -9,8 +9,8 @@
 #include "device/shader_lib.h"
 #include "device/sound_fx.h"
 #include "device/system.h"
-#include "frame/demo.h"
 #include "frame/dump.h"
+#include "frame/init_game.h"
 #include "frame/init_options.h"
 #include "frame/init_screen.h"
 #include "frame/messages.h"
@@ -23,9 +23,10 @@
 #include "planets/ring.h"
 #include "planets/texture_utility.h"
 #include "render/render.h"
+#include "screens/screen.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
-#include "starmap/exploration.h"
+#include "ships/hw_ship_designs.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
@@ -84,7 +85,7 @@ static void in_initialise() {
     // dock screen
     op_init();
     // collision
-    // screen
+    sc_init();
     // advertisement
     // snapshots
     // in-flight windows
@@ -112,20 +113,14 @@ static void in_create_object_types() {
     sdwd_init();
     wn_draw_status("LOADING : Spacecraft", 20, WN_STATUS_BOTTOM);
     sdsh_load_ships();
-    // "INITIALISING : Spacecraft"
+    wn_draw_status("INITIALISING : Spacecraft", 30, WN_STATUS_BOTTOM);
+    hwsh_init();
     // 65 "CREATING : Space Stations"
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
     pl_create_planet_models();
     // "CREATING : Debris"
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
     pl_create_coronas();
-}
-
-static void in_create_objects() {
-    wn_draw_status("CREATING GALACTIC DB", 1, WN_STATUS_BOTTOM);
-    gldb_init_explore_db();
-    // pools, the player's ship, the jump into the start system
-    demo_init();
 }
 
 void in_start(const D3DT_mode* mode) {

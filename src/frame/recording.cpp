@@ -144,7 +144,12 @@ static bool read_line(const std::string& text, DIT_frame_input& in, RECT_run& ru
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
     if (!(line >> word)) return true;
-    if (word == "screen") return bool(line >> run.mode.width >> run.mode.height);
+    if (word == "screen") {
+        line >> run.mode.width >> run.mode.height;
+        in.mouse.x = run.mode.width / 2;
+        in.mouse.y = run.mode.height / 2;
+        return bool(line);
+    }
     if (word == "settings") {
         Setting s;
         line >> s.name;

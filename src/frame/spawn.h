@@ -14,7 +14,7 @@ extern SPT_star sp_stars[SP_STARS];
 // length and the middle of the screen, in pixels.
 void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y);
 void sp_create_stars();      // all of them anew, after a jump
-void sp_move_stars();        // each tick: those that the camera has passed come back ahead of it
+void sp_renew_stars();       // each frame: those out of sight come back ahead of the camera
 void sp_create_sky_stars();  // the sky as it is seen from the current star
 
 int sp_find_free_line();  // index in in_lines, RN_MAX_LINES when none is free

@@ -1,5 +1,7 @@
 #include "options/options_win.h"
 
+#include "frame/init_game.h"
+#include "frame/steering.h"
 #include "frame/utility.h"
 #include "options/options.h"
 #include "ui/language.h"
@@ -10,6 +12,7 @@ static WNT_win* op_options_windows[3];  // drawn in the order of their depths
 
 static void close_options() {
     op_options_active = 0;
+    ct_key_turn = 0;  // a turn that began before must not go on
 }
 
 void op_toggle_options() {
@@ -20,6 +23,11 @@ void op_toggle_options() {
 }
 
 // ---- the main menu
+static void restart_game() {
+    close_options();
+    in_restart_game();
+}
+
 static void quit() {
     UT_ERROR("SHUTTING DOWN >-----------------------------------------");
     op_quit_request = 1;
@@ -35,6 +43,7 @@ static const struct Entry {
     void (*action)();
 } ENTRIES[] = {
     {5, "INPUT", 90, 140, WN_BUTTON, &op_input_win, nullptr},
+    {11, "RESTART GAME", 240, 180, WN_BUTTON, nullptr, restart_game},
     {12, "QUIT", 240, 200, WN_PUSH_BUTTON, nullptr, quit},
     {13, "RESUME", 90, 240, WN_PUSH_BUTTON, nullptr, close_options},
 };

@@ -118,4 +118,5 @@ struct RNT_view {  // a rectangle of the picture, right and bottom outside, and 
 };
 // Nebula, stars, sun, bodies and objects as the camera (screens/screen.h) sees them.
 void rn_render_scene(const RNT_view& view);
+void rn_render_stars();          // the star streaks of frame/spawn.h
 void rn_render_scene_objects();  // ships, stations, shots, debris, effects

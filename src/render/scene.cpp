@@ -76,6 +76,7 @@ void rn_render_scene(const RNT_view& view) {
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
     rn_render_scene_objects();
+    if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 
     d3d_set_view_port(keep.before.view_port);
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);

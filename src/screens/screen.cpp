@@ -1,16 +1,31 @@
 #include "screens/screen.h"
 
+#include <cmath>
+#include <cstring>
+
+#include "device/bmp.h"
+#include "device/bmp_list.h"
 #include "device/di_lib.h"
 #include "device/music_fx.h"
 #include "device/snap.h"
 #include "device/sound_fx.h"
 #include "frame/clock.h"
 #include "frame/controls.h"
-#include "frame/demo.h"
+#include "frame/init_screen.h"
+#include "frame/navigation.h"
+#include "frame/steering.h"
+#include "frame/target_lists.h"
 #include "frame/utility.h"
 #include "options/options.h"
 #include "options/options_win.h"
-#include "ships/hw_ship.h"
+#include "planets/near_planet.h"
+#include "planets/planet_sphere.h"
+#include "render/projection.h"
+#include "render/render.h"
+#include "screens/player_flight.h"
+#include "screens/screen_win.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_ship_nav.h"
 #include "ui/help.h"
 #include "ui/language.h"
 
@@ -25,11 +40,45 @@ uint32_t sc_det_docked_screen_mode() {
     }
 }
 
+// ---- the 3D pass
 void sc_draw_view_scene() {
     rndd_clip_to_screen();
     switch (sc_screen_mode) {
-        case SC_FLIGHT: demo_draw_scene(); break;
+        case SC_FLIGHT:
+        case SC_DOCKED:
+        case SC_LANDED:
+        case SC_LANDED_AT_CITY:
+            sc_set_player_camera();
+            rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+            break;
     }
+    // Here: the words "game over", which come closer once the player's ship is destroyed.
+}
+
+// ---- the 2D pass
+// The sight stays where the ship flies to while the player looks aside.
+static void draw_sight() {
+    constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree; it has long left the picture by then
+    if (abs(ct_look_yaw) > FARTHEST || abs(ct_look_pitch) > FARTHEST) return;
+    const auto offset = [](int32_t angle) {
+        return int(lround(in_focal_length * -tan(angle * 2 * MT_PI / MT_TURN)));
+    };
+    const BMT_texture& sight = bm_textures[BM_SIGHT_SLOT];
+    const int x = rndd_centre_x + offset(ct_look_yaw), y = rndd_centre_y + offset(ct_look_pitch);
+    const int top = y - sight.height / 2;
+    rndd_draw_sprite(x - sight.width / 2, top, sight);
+
+    const bool blinks = main_seconds % 3 == 0;
+    if (hwsh_ships[0].mode != HWSH_FLYING_TO || blinks) return;
+    const int length = int(strlen(hwshnv_auto_pilot_text));
+    rndd_draw_text(hwshnv_auto_pilot_text, 0x8080, x - length / 2 * wn_char_width, top - 20);
+}
+
+static void draw_flight_sprites() {
+    sc_set_player_camera();
+    // Here: the target marker.
+    if (sc_view_mode == SC_VIEW_COCKPIT) draw_sight();
+    scwn_draw_screen_win();
 }
 
 static void draw_paused() {
@@ -41,7 +90,10 @@ static void draw_paused() {
 
 void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
-        case SC_FLIGHT: demo_draw_sprites(); break;
+        case SC_FLIGHT:
+        case SC_DOCKED:
+        case SC_LANDED:
+        case SC_LANDED_AT_CITY: draw_flight_sprites(); break;
     }
     if (op_options_active) op_draw_options();
     if (hl_help_shown) hl_draw_help_win();
@@ -52,20 +104,62 @@ void sc_draw_view_sprites() {
     if (ct_paused) draw_paused();
 }
 
-// It comes after the 3D pass, so a frame shows the world as it was before.
+// ---- a tick of the world
+static uint32_t sc_tick_seed;  // counts ticks since the program started
+
+// Where a step is still words, it comes with its subsystem: the order decides what everybody sees of the
+// others.
 void sc_move_objects() {
     UT_PERF("sc_move_objects");
-    demo_move();
+    mt_reseed(sc_tick_seed);  // the same tick draws the same numbers, whatever was drawn in between
+    {
+        UT_PERF("sc_move_objects1");
+        nv_update_origin();
+        // attackers of each ship; the player's shield; his crime status
+    }
+    {
+        UT_PERF("sc_move_objects2");
+        sc_move_player_ship();
+        // the player's damage near the ground
+        if (!op_user_options.no_surface_push) hwsh_keep_above_surface(hwsh_ships[0]);
+    }
+    {
+        UT_PERF("sc_move_objects3");
+        hwshmv_move_system_ships();
+        // tractor beams, vapour trails, altitudes, the ships' sounds
+    }
+    // 4: stations, fragments of asteroids, collisions, missiles
+    // 5: the player's turrets, gun fire, particles, debris, fragments, beams, volcanoes
+    // 6: incidents
+    ++sc_tick_seed;
+    UT_TRACE("End of Move Objects");
 }
 
-static void play_sounds() {
+// ---- sound
+static void set_music_situation() {
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    const HWSHT_ship& player = hwsh_ships[0];
+    mx_situation = {};
+    if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
+    MTT_vector way;
+    mt_sub_vector(player.object->position, planet.object->position, way);
+    const bool near = mt_vector_length(way) < 3 * planet.radius;
+    mx_situation.life_planet = near && planet.type == PL_LIFE;
+    mx_situation.barren_planet = near && planet.type != PL_LIFE;
+}
+
+static void play_sounds(bool world_moves) {
     UT_PERF("sx_sound_fx");
-    if (!ct_paused && !op_options_active) {
+    const HWSHT_ship& player = hwsh_ships[0];
+    if (world_moves) {
         const MTT_vector& ahead = sc_camera_view_dir;
         const float speed = sc_camera_speed;
         sx_set_listener(sc_camera_pos, sc_camera_angles, {ahead.x * speed, ahead.y * speed, ahead.z * speed});
         sx_play_3d_sfx();
     }
+    sx_create_user_sfx(player.max_acceleration > 0 ? fabsf(player.acceleration) / player.max_acceleration
+                                                   : 0);
+    set_music_situation();
     mx_update_music_fx();
     mx_pump();
 }
@@ -75,22 +169,40 @@ static void take_screenshot(const KBT_key_map& key, bool input_taken) {
 }
 
 void sc_draw_view(bool input_taken) {
+    const bool world_moves = !ct_paused && !op_options_active;
     {
         UT_PERF("sc_draw_view");
         ut_restart_trace_file();
         UT_TRACE("Start Screen Render>--------------------------------------");
+        pl_animate_coronas();
+        // Here: the surroundings of the player's ship, for reflections.
+        in_mouse_sel_count = 0;
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
     take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);
+    scpj_sort_mouse_sel_objects();
     {
         UT_PERF("General CPU actions");
-        if (!ct_paused && !op_options_active) sc_move_objects();
-        play_sounds();
+        // Here: the planet's surface, the text of the chosen contract.
+        if (world_moves) sc_move_objects();
+        // Here: the markets and the clock of the contracts.
+        play_sounds(world_moves);
     }
+    nv_det_local_planet();
+    tgls_build_target_lists();
+    plnr_paint_near_planets();
+    plnr_update_near_planets(nv_near_planets);
+    hwsh_ships[0].heat_step = 1;
+    hwsh_ships[0].gun_heat = 0;
+
     UT_PERF("sc_draw_view_other");
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
     UT_TRACE("END");
     take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);
+}
+
+void sc_init() {
+    scwn_window_init();
 }

@@ -15,10 +15,6 @@ MTT_vector sc_camera_view_dir = {0, 0, 1};
 float sc_camera_speed;
 uint8_t sc_view_mode;
 
-// Until steering.cpp and hw_ship_move.cpp exist, which then hold them.
-[[gnu::weak]] int32_t ct_look_pitch, ct_look_yaw, ct_mouse_steer_off;
-[[gnu::weak]] void hwshmv_set_orbit_view() {}
-
 static constexpr int FLY_BY_HALF = 75;  // ticks until the ship is level with the camera
 
 static MTT_vector turned(MTT_vector v, const RNT_poly_object& object) {

@@ -58,6 +58,7 @@ enum : uint8_t {  // modes: which manoeuvre it flies; modes between those named 
     HWSH_LANDED_AT_CITY = 55,
     HWSH_JUMPING_OUT = 80,
     HWSH_JUMPING_IN = 81,
+    HWSH_TOWED = 100,  // a wreck in a tractor beam
     HWSH_ENDED = 255,  // its purpose chooses the next one
 };
 

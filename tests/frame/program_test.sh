@@ -94,25 +94,15 @@ window() {
   check "the game draws frames" draws_frames
   id=$(xdotool search --name '^GAME$')
   check "in a window of the size of the settings" test "$(xdotool getwindowgeometry "$id" | grep -c 800x600)" = 1
-  xdotool key space # the world stands, only the view moves from here on
-  check "a key takes a screenshot" photograph 500 0
-  check "of the picture's size" test "$(stat -c %s snaps/screen0.bmp)" = $((54 + 800 * 600 * 3))
-  check "and another one" photograph 780 1
-  check "the mouse has turned the view" test "$(cmp -l snaps/screen[01].bmp | head -1000 | wc -l)" = 1000
+  xdotool key comma
+  for i in {1..100}; do [ -s snaps/screen0.bmp ] && break; sleep 0.1; done
+  check "a key takes a screenshot" test "$(stat -c %s snaps/screen0.bmp)" = $((54 + 800 * 600 * 3))
   xdotool key Escape mousemove --window "$id" 280 247 # the menu's QUIT
-  sleep 0.3
+  sleep 0.5
   xdotool click 1
   check "the menu ends the game" ends_with 0
   check "without a word" test ! -s said
   kill $server
-}
-photograph() { # photograph X NUMBER: with the pointer there; the view needs a moment to follow it
-  xdotool mousemove --window "$id" "$1" 300
-  sleep 0.7
-  xdotool key comma
-  local i
-  for i in {1..100}; do [ -s "snaps/screen$2.bmp" ] && return 0; sleep 0.1; done
-  return 1
 }
 
 export SDL_VIDEODRIVER=offscreen

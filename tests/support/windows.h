@@ -4,6 +4,7 @@
 #include "frame/controls.h"
 #include "options/options.h"
 #include "screens/screen.h"
+#include "ships/hw_ship.h"
 #include "support/hand.h"
 #include "support/picture.h"
 #include "ui/help.h"
@@ -17,6 +18,7 @@ struct Windows : Picture {
 
     void SetUp() override {
         open(640, 480);
+        hwsh_create_pools();  // steering asks the player's ship
         di_init();
         bm_load_bmp_files();
         wn_init();

@@ -1,0 +1,21 @@
+// The whole game: a frame of flight as the player gets it, a tick of its world, a jump to another star.
+#include "benchmark.h"
+#include "device/d3d_lib.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/jump.h"
+
+void benchmark_flight() {
+    d3d_no_window = false;
+    const D3DT_mode mode = {1280, 1024, 32};
+    in_start(&mode);
+    while (hwsh_ships[0].mode != HWSH_BY_HAND) main_step();
+    measure("a frame in open space, Earth ahead, 1280 x 1024", main_step);
+    measure("a tick of the world without other ships", sc_move_objects);
+    measure("a jump to another star", [] { sl_jump_to_solar_system(gldb_find_hip_id(8102), false, 0); });
+    in_shut_down();
+    d3d_no_window = true;
+}

@@ -1,0 +1,78 @@
+#include "frame/init_game.h"
+
+#include "device/di_lib.h"
+#include "frame/clock.h"
+#include "frame/controls.h"
+#include "frame/messages.h"
+#include "frame/steering.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "screens/screen.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_designs.h"
+#include "starmap/exploration.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/jump.h"
+#include "ui/win.h"
+
+// Until the galactic map brings its own.
+[[gnu::weak]] const char* gl_request_jump() {
+    return nullptr;
+}
+[[gnu::weak]] void gl_create_map_models() {}
+
+static constexpr const char* FIRST_SHIP = "Tern";
+
+static int in_det_start_star_id() {
+    return gl_sol_index;
+}
+
+static void in_reset_player_ship() {
+    hwsh_free_ship_database();
+    hwsh_load_design(FIRST_SHIP, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
+    hwsh_create_player_ship();
+    // Here: the settings of weapon management.
+}
+
+// The player arrives from light speed, and Earth lies ahead: the only world with life in its system.
+static void start_near_earth() {
+    for (int i = 1; i < pl_planet_count; ++i)
+        if (pl_planets[i].type == PL_LIFE) {
+            sl_jump_to_planet(pl_planets[i]);
+            break;
+        }
+    HWSHT_ship& ship = hwsh_ships[0];
+    ship.object->y_angle = 270'000;
+    hwmv_calc_axes(*ship.object);
+    ship.mode = HWSH_ARRIVING;
+    sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
+}
+
+static void start_game() {
+    gldb_init_explore_db();
+    sl_cur_star_id = in_det_start_star_id();
+    in_reset_player_ship();
+    sl_entry_seconds = main_seconds;
+    sl_jump_to_solar_system(sl_cur_star_id, false, sl_entry_seconds);
+    // Here, once there are stations: the game starts docked at one of them, with the title screen.
+    start_near_earth();
+    ct_centre_steering();
+    ct_paused = 0;
+    op_options_active = 0;
+}
+
+void in_create_objects() {
+    wn_draw_status("CREATING GALACTIC DB", 1, WN_STATUS_BOTTOM);
+    gl_create_map_models();
+    start_game();
+}
+
+void in_restart_game() {
+    wn_prepare_status();
+    wn_prepare_status();
+    mg_clear();
+    start_game();
+    di_clear_states();
+}

@@ -1,0 +1,41 @@
+// render_streaks.cpp: the star streaks of frame/spawn.h.
+#include <algorithm>
+#include <cmath>
+
+#include "frame/spawn.h"
+#include "render/render.h"
+#include "ships/hw_ship.h"
+
+struct Point {
+    MTT_vector position;
+    uint32_t colour;
+};
+
+static uint32_t grey(double brightness) {
+    return 0xff000000 | uint32_t(std::clamp(brightness, 0.0, 1.0) * 255) * 0x010101;
+}
+
+// Each is a line as long as the way that the ship flies in a tick. Its far end is the fainter one.
+void rn_render_stars() {
+    constexpr float LONGEST = 40, SHORTEST = 0.15f, FULL_SPEED = 5;
+    const HWSHT_ship& ship = hwsh_ships[0];
+    if (!ship.object) return;
+    const float speed = std::min(fabsf(ship.speed), LONGEST), length = std::max(speed, SHORTEST);
+    const MTT_vector& ahead = ship.object->heading;
+    const double visible = 0.15 + 0.6 * std::min(speed / FULL_SPEED, 1.0f);
+
+    sp_renew_stars();
+    Point points[2 * SP_STARS], *end = points;
+    for (const SPT_star& star : sp_stars) {
+        const MTT_vector& p = star.position;
+        *end++ = {p, grey(star.brightness * visible)};
+        *end++ = {{p.x + ahead.x * length, p.y + ahead.y * length, p.z + ahead.z * length},
+                  grey(star.brightness * visible * 0.2)};
+    }
+    const RNT_keep_states keep;
+    d3d_set_transform(D3D_WORLD, D3DT_matrix());
+    d3d_set_texture(0, nullptr);
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    d3d_draw_primitive(D3D_LINES, D3D_POSITION | D3D_DIFFUSE, points, int(end - points));
+}

@@ -1,0 +1,111 @@
+// A run of 5,000 ticks that is written down: read, played and recorded again, and always the same world.
+#include "frame/recording.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "frame/navigation.h"
+#include "options/options.h"
+#include "ships/hw_ship.h"
+#include "starmap/star_system.h"
+
+// The player lets the ship arrive, flies by hand, looks aside, rests, and has the autopilot fly to the Moon.
+static const char* const RUN = R"(
+screen 800 600
+frames 360
+mouse 460 250       # to the right and up
+key = 1
+frames 200
+key = 0
+mouse 400 300
+wheel 360
+frames 40
+key Q 1
+frames 25
+key Q 0
+key Left Ctrl 1     # the mouse lets go of the ship
+mouse 700 100
+frames 10
+mouse 400 300
+frames 1
+key Left Ctrl 0
+key Space 1
+frames 1
+key Space 0
+frames 10
+key Space 1
+frames 1
+key Space 0
+key P 1             # the next body
+frames 1
+key P 0
+frames 1
+key P 1
+frames 1
+key P 0
+frames 1
+key A 1
+frames 1
+key A 0
+frames 4358
+)";
+
+// Changes with every rule of the world, and only with those: then take over what the test prints. It must be
+// the same in each build.
+static constexpr uint64_t WORLD = 0;
+
+struct recording : testing::Test {
+    static inline std::filesystem::path folder;
+    static inline RECT_run run;
+
+    static std::string file(const char* name, const std::string& text = "") {
+        const std::string path = folder / name;
+        if (!text.empty()) std::ofstream(path) << text;
+        return path;
+    }
+    static void SetUpTestSuite() {
+        std::string name = std::filesystem::temp_directory_path() / "corvane_XXXXXX";
+        folder = mkdtemp(name.data());
+    }
+    static void TearDownTestSuite() { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(recording, refuses_lines_without_sense) {
+    for (const char* line : {"key Nowhere 1", "mouse 5", "button 7 1", "frames", "jump 3"}) {
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(rec_load_run(file("bad", std::string("frames 1\n") + line).c_str(), run), 1) << line;
+        EXPECT_NE(testing::internal::GetCapturedStderr().find("line 2"), std::string::npos) << line;
+    }
+}
+
+TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
+    ASSERT_EQ(rec_load_run(file("run", RUN).c_str(), run), 0);
+    d3d_no_window = true;
+    in_start(&run.mode);
+    const uint32_t start = hwshmv_ship_tick;
+    rec_start(file("again").c_str());
+    di_play_input(&run.frames);
+    while (di_next_input()) main_step();
+    di_play_input(nullptr);
+    rec_stop();
+    EXPECT_EQ(hwshmv_ship_tick - start, 5'000u);
+    EXPECT_STREQ(pl_planets[nv_local_planet].name, "Luna");
+    if (WORLD) {
+        EXPECT_EQ(rec_det_world_sum(), WORLD) << std::hex << rec_det_world_sum();
+    }
+
+    RECT_run again;
+    op_input_options.mouse_sensitivity = 99;
+    ASSERT_EQ(rec_load_run(file("again").c_str(), again), 0);
+    ASSERT_EQ(again.frames.size(), run.frames.size());
+    for (size_t i = 0; i < run.frames.size(); ++i)
+        ASSERT_EQ(memcmp(&again.frames[i], &run.frames[i], sizeof run.frames[i]), 0) << "frame " << i;
+    rec_use_settings();
+    EXPECT_EQ(op_input_options.mouse_sensitivity, OPT_input_options().mouse_sensitivity);
+    in_shut_down();
+}

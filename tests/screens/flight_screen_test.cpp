@@ -1,0 +1,105 @@
+// The whole game from its start on, drawn without a screen and worked by a player's hand.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "device/bmp.h"
+#include "device/music_fx.h"
+#include "device/system.h"
+#include "frame/controls.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "frame/navigation.h"
+#include "options/options.h"
+#include "screens/screen.h"
+#include "screens/screen_win.h"
+#include "ships/hw_ship.h"
+#include "starmap/star_system.h"
+#include "support/hand.h"
+#include "support/picture.h"
+
+struct flight_screen : testing::Test {
+    static constexpr int WIDTH = 800, HEIGHT = 600;
+    static inline Hand hand{main_step};
+
+    static void SetUpTestSuite() {
+        const D3DT_mode mode = {WIDTH, HEIGHT, 32};
+        for (const std::string& old : sy_list_files("snaps", "", "")) remove(("snaps/" + old).c_str());
+        in_start(&mode);
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+
+    static uint32_t ticks_in(int frames) {
+        const uint32_t before = hwshmv_ship_tick;
+        while (frames--) main_step();
+        return hwshmv_ship_tick - before;
+    }
+};
+
+static std::vector<uint32_t> read_screenshot(const std::string& name) {
+    BMT_texture picture = {};
+    bm_read_bmp_file(("snaps/" + name).c_str(), true, false, picture);
+    const std::vector<uint32_t> pixels(picture.pixels, picture.pixels + picture.width * picture.height);
+    free(picture.pixels);
+    return pixels;
+}
+
+TEST_F(flight_screen, a_game_starts_with_earth_ahead) {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    EXPECT_STREQ(ship.ship.name, "Tern");
+    EXPECT_STREQ(pl_planets[nv_local_planet].name, "Earth");
+    EXPECT_EQ(sc_view_mode, SC_VIEW_LIGHT_SPEED);
+    while (hwshmv_ship_tick < 201) {
+        EXPECT_NE(sc_view_mode, SC_VIEW_COCKPIT) << hwshmv_ship_tick;
+        main_step();
+    }
+    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    main_step();
+    MTT_vector to_earth;
+    mt_sub_vector(sc_camera_pos, pl_planets[nv_local_planet].object->position, to_earth);
+    EXPECT_GT(mt_dot_product(to_earth, sc_camera_view_dir) / mt_vector_length(to_earth), 0.999);
+    EXPECT_GE(mx_current_track, 0) << "no music";
+}
+
+TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
+    EXPECT_EQ(ticks_in(50), 50u);
+    hand.key(SDL_SCANCODE_SPACE);
+    EXPECT_EQ(ticks_in(20), 0u);
+    hand.key(SDL_SCANCODE_SPACE);
+    EXPECT_EQ(ticks_in(5), 5u);
+    hand.key(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(op_options_active);
+    EXPECT_EQ(ticks_in(20), 0u);
+    hand.click(130, 285);  // RESUME
+    EXPECT_FALSE(op_options_active);
+    EXPECT_EQ(ticks_in(5), 5u);
+}
+
+TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them) {
+    hand.key(SDL_SCANCODE_M);  // the messages
+    hand.move(5, 5);
+    hand.key(SDL_SCANCODE_SPACE);  // the world stands: both pictures show the same
+    hand.key(SDL_SCANCODE_COMMA);
+    SDL_Event e{};
+    e.type = SDL_KEYDOWN;
+    e.key.keysym.scancode = SDL_SCANCODE_PERIOD;
+    SDL_PushEvent(&e);
+    main_step();
+    std::vector<uint32_t> picture;
+    d3d_read_picture(picture);
+    const std::vector<uint32_t> plain = read_screenshot("screen0.bmp"),
+                                whole = read_screenshot("screen1.bmp");
+    EXPECT_TRUE(whole == picture);
+    // Where the window has its frame, and in its own pixels only, the two differ.
+    const auto differing = [&](int left, int top, int right, int bottom) {
+        int count = 0;
+        for (int y = top; y < bottom; ++y)
+            for (int x = left; x < right; ++x) count += plain[y * WIDTH + x] != whole[y * WIDTH + x];
+        return count;
+    };
+    EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + 14), 5'000);
+    EXPECT_EQ(differing(20, 70, WIDTH, scwn_msg_win->y), 0);
+    hand.key(SDL_SCANCODE_SPACE);
+    hand.key(SDL_SCANCODE_M);
+}
