@@ -16,6 +16,7 @@ static const struct {
     {"flight", benchmark_flight}, {"mesh", benchmark_mesh},   {"planets", benchmark_planets},
     {"render", benchmark_render}, {"ships", benchmark_ships}, {"starmap", benchmark_starmap},
     {"ui", benchmark_ui},
+    {"scene", benchmark_scene},  // last: it opens a window
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

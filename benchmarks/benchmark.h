@@ -11,6 +11,7 @@ void benchmark_flight();
 void benchmark_mesh();
 void benchmark_planets();
 void benchmark_render();
+void benchmark_scene();
 void benchmark_ships();
 void benchmark_starmap();
 void benchmark_ui();

@@ -8,6 +8,7 @@
 #include "frame/memory.h"
 #include "frame/utility.h"
 #include "options/options.h"
+#include "planets/nebula.h"
 #include "planets/texture_utility.h"
 
 // ---- templates by kind of body
@@ -116,6 +117,7 @@ void txut_create_painted_maps() {
 
     // Painting a slot makes its device texture: most of the bodies' slots are never needed.
     for (int slot = 95; slot <= 183; ++slot) bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
+    bm_textures[NB_TEXTURE].flags = 0;  // only ever seen enlarged, and it fills the picture: a third faster
     std::vector<int> with_pixels = {95, 96, 100, 101, 102, 103, 104, 105, 107, 121};
     if (op_user_options.surface_detail == 1) with_pixels.insert(with_pixels.end(), {108, 109});
     for (int slot : with_pixels) {

@@ -66,7 +66,7 @@ void rnsl_render_nebula() {
     if (std::max({brightness[0], brightness[1], brightness[2]}) < 0.05f) return;
     const RNT_keep_states keep;
     set_backdrop();
-    const float factor = op_user_options.nebula_lighting;
+    const float factor = 1.5f * op_user_options.nebula_lighting;  // 0 to 1, 0.52 at first
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
     RNT_poly_object nebula;
     nebula.position = det_camera();
@@ -100,24 +100,32 @@ static void det_pale(uint32_t colour, float out[3]) {
     out[1] -= 0.25f * std::max(out[0] - out[2], 0.0f);  // dim yellow looks green
 }
 
+// The spikes are laid flat on the plane that faces the camera: those before the disc would cover all of the
+// picture when the sun is near. So would all 1,695 of them, twenty times over; a part that is brighter looks
+// the same.
 static void render_corona(const PLT_planet& sun, float radius, int32_t x, int32_t y, const float colour[3]) {
-    constexpr float SIZE = 2.5f, STRENGTH = 0.15f;  // sun radii; of one spike, where they begin
+    constexpr float SIZE = 2.5f, STRENGTH = 0.4f;  // sun radii; of a spike where it begins
+    constexpr int PART = 5;
+    const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
+    if (!model) return;
+    D3DT_matrix world;  // most spikes stand around the y axis: seen along it they surround the disc evenly
+    d3d_create_world_matrix(sun.object->position, radius * SIZE, mt_wrap_angle(x + MT_TURN / 4), y, 0, world);
+    for (int i = 0; i < 3; ++i) world.m[1][i] = 0;
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_texture(0, bm_textures[model->texture].texture);
     set_unlit(colour[0] * STRENGTH, colour[1] * STRENGTH, colour[2] * STRENGTH);
-    RNT_poly_object corona = *sun.object;
-    corona.model = pl_sun_corona;
-    corona.scale = radius * SIZE;
-    // Most spikes stand around the y axis. Seen along it they surround the disc evenly.
-    corona.x_angle = mt_wrap_angle(x + MT_TURN / 4);
-    corona.y_angle = y;
-    rn_render_poly(corona);
+    INT_d3d_poly_def part = *model;
+    part.index_count = model->index_count / 3 / PART * 3;
+    rn_render_poly_def(part);
 }
 
 static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_t y, const float colour[3]) {
     const MTT_vector middle = det_view_place(place);
     const float distance = mt_vector_length(middle) / radius;
-    const float reach = std::max(5.0f, 0.05f * distance);  // however small the disc is, it shines
+    const float reach = std::max(5.0f, 0.05f * distance);             // however small the disc is, it shines
+    const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);  // from afar it dazzles
     float constants[3][4] = {{},
-                             {middle.x / radius, middle.y / radius, middle.z / radius},
+                             {middle.x / radius, middle.y / radius, middle.z / radius, glare},
                              {colour[0], colour[1], colour[2], reach}};
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 3);
@@ -129,6 +137,7 @@ static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
+    d3d_clear(false, true, 0, 1);
     const RNT_keep_states keep;
     const float radius = sun.object->scale * model->radius;
     const MTT_vector camera = det_camera();
@@ -139,21 +148,13 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour) {
     float pale[3];
     det_pale(colour, pale);
 
-    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    set_unlit(0xffffff);
+    rn_render_poly(*sun.object);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     render_corona(sun, radius, x, y, pale);
-
-    d3d_set_render_state(D3D_DEPTH_TEST, 1);
-    d3d_set_render_state(D3D_DEPTH_WRITE, 1);
-    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    set_unlit(0xffffff);
-    rn_render_poly(*sun.object);
-
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     render_glow(sun.object->position, radius, x, y, pale);
 }
 

@@ -1,0 +1,50 @@
+// The 3D pass of whole frames at 1280 x 1024, drawing included: with software OpenGL all of it is our time.
+// Each line also holds the read-back that waits for the drawing; the first is nothing else.
+#include "benchmark.h"
+#include "frame/init.h"
+#include "frame/init_screen.h"
+#include "render/render.h"
+#include "screens/screen.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/sky.h"
+#include "starmap/star_system.h"
+
+static void wait_for_drawing() {
+    static std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+}
+
+// With the body in the middle, from the side of the sun.
+static void measure_view(const char* what, int body, float radii) {
+    const PLT_planet& b = pl_planets[body];
+    const MTT_vector place = b.object->position;
+    rn_reposition({-place.x, -place.y, -place.z});
+    MTT_vector to = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
+    mt_divide_vector(to, mt_vector_length(to) / (b.radius * radii));
+    sc_camera_pos = to;
+    mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
+                         sc_camera_angles[2]);
+    measure(what, [] {
+        rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+        wait_for_drawing();
+    });
+}
+
+void benchmark_scene() {
+    d3d_no_window = false;
+    const D3DT_mode mode = {1280, 1024, 32};
+    in_start(&mode);
+    measure("clear and read back", [] {
+        d3d_clear(true, true, 0, 1);
+        wait_for_drawing();
+    });
+    sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
+                             false);
+    measure("stars of a new system", [] { gl_create_distant_stars(gl_sol_index); });
+    measure_view("open space: a planet with air from 40 radii", 3, 40);
+    measure_view("the same from 4 radii", 3, 4);
+    measure_view("the same, its air fills the picture", 3, 1.3f);
+    measure_view("a giant with rings from 4 radii", 6, 4);
+    measure_view("the sun fills the picture", 0, 1.5f);
+    in_shut_down();
+}
