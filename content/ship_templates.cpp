@@ -66,15 +66,18 @@ void start_game_parts() {
     sdwd_init();
 }
 
-// Large ships keep the bridge that the generator gave them. A fighter's canopy lies low over its nose.
+// A fighter has its canopy low over the nose, a large ship a bridge in the nose itself. The open rear of both
+// lies within the hull.
 void set_canopy(SDSHT_ship_temp& t) {
     enum { CANOPY = 1, BRIDGE = 2 };
-    const bool fighter = t.engine.width > 0 && t.engine.width < 1;
     const float length = t.cockpit.length, width = t.cockpit.width[1], up = t.cockpit.height[1];
-    t.canopy.kind = fighter ? CANOPY : BRIDGE;
-    if (fighter)
+    if (t.engine.width > 0 && t.engine.width < 1) {
         t.canopy = {CANOPY,     0, -0.45f * up, -0.12f * length, 0.7f * length, 0.91f * length, 0.6f * width,
                     0.75f * up, 0};
+    } else {
+        const float half = std::min(0.7f * width, 0.38f * length);  // to the sides and ahead
+        t.canopy = {BRIDGE, 0, -0.68f * up, -0.31f * length, 0.5f * up, 0.5f * up, half, 0.4f * length, 0};
+    }
 }
 
 // The generator's fins are as tall as the hull is long.

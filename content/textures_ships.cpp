@@ -185,8 +185,11 @@ static Surface paint_cockpit(const Livery& l) {
 
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
+    // Its ends are the roofs of bridges and towers, in the paint of the hull's top.
+    const Colour roof = scheme_colour(l, 0.05f, 0.5f, 0, 0);
+    for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     wear_out(band, l, l.seed + 30);
-    for (float y : {2.0f, 26.0f}) tint(band, box(-3, y - 0.5f, 61, y + 1.5f), l.mark);
+    for (float y : {4.5f, 24.5f}) tint(band, box(-3, y - 0.5f, 61, y + 0.5f), l.mark);
     for (int x = 1; x < 58; x += 8) add_glass(band, box(float(x), 8, float(x) + 5, 20, 1), l.glass);
     return band;
 }
