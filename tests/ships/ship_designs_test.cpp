@@ -1,0 +1,154 @@
+// The designs and skins that a system's ships are built from.
+#include "ships/hw_ship_designs.h"
+
+#include <cstring>
+#include <set>
+
+#include "device/bmp.h"
+#include "device/bmp_list.h"
+#include "options/options.h"
+#include "options/options_user.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/jump.h"
+#include "starmap/star_system.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "support/shipyard.h"
+
+struct ship_designs : Shipyard {
+    const std::filesystem::path game = std::filesystem::current_path();
+    Own_folder folder;
+    Error_log errors;
+    static inline GLT_galaxy_db stars[2];
+    HWSHT_ship_database& database() { return *hwsh_ship_database; }
+
+    void SetUp() override {
+        std::filesystem::create_directory("ship_temps");
+        std::filesystem::create_directory_symlink(game / "textures", "textures");
+        gl_galaxy_db = stars;
+        stars[0].hip = 71683;
+        stars[1].hip = 8102;
+        sl_system_race = SL_HUMAN;
+        hwsh_create_pools();
+        hwsh_free_ship_database();
+        hwsh_ships[0] = {};
+        for (char* name : {sl_user_design_name, sl_jump_ship_name}) strcpy(name, "Tern");
+        for (const char* name : {"Tern", "Swift", "Merlin", "Ouma", "Shrike", "Vorr", "Ixil"})
+            save(name, 8, name[0] == 'V' || name[0] == 'I');
+        for (const char* name : {"Heron", "Stork", "Crane"}) save(name, 3, 0);
+        save("Aurochs", 2, 0);
+        save("Ghorun", 30, 1);
+        save("Bastion", 42, 0);
+        save("train1", 6, 0);
+        save("Temp", 0, 0);
+    }
+    static void save(const char* name, int type, int style) {
+        SDSHT_ship_temp& t = create(type);
+        strcpy(t.ship.name, name);
+        t.style = style;
+        t.ship.max_speed = 10;
+        ASSERT_EQ(sdsh_save_ship(name), 0);
+    }
+    std::vector<std::string> names(uint32_t format) {
+        const int list = hwsh_det_design_list(format);
+        std::vector<std::string> names;
+        for (uint32_t i = 0; i < database().counts[list]; ++i)
+            names.push_back(database().lists[list][i].name);
+        return names;
+    }
+    std::string everything() {
+        std::string text;
+        for (uint32_t format = 1; format <= HWSH_ALIEN_WARSHIP; format *= 2)
+            for (const std::string& name : names(format)) text += name + " ";
+        for (int i = 0; i < BM_SHIP_SKINS; ++i)
+            text += std::string(bm_textures[BM_SHIP_SKIN_SLOT + i].path) + " ";
+        return text;
+    }
+};
+
+TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
+    hwsh_init();
+    hwsh_create_sys_ships(0);
+    const std::string first = everything();
+    hwsh_create_sys_ships(1);
+    EXPECT_NE(everything(), first);
+    hwsh_create_sys_ships(0);
+    EXPECT_EQ(everything(), first);
+
+    EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 5u);
+    const std::vector<std::string> fighters = names(HWSH_HUMAN_FIGHTER);
+    EXPECT_EQ(std::set(fighters.begin(), fighters.end()).size(), 5u);  // none twice while there are others
+    EXPECT_EQ(names(HWSH_HUMAN_FREIGHTER).size(), 4u);                 // three, and one of them again
+    EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);                 // there are no templates
+    EXPECT_EQ(database().lists[4][0].type, SDSH_FREE_DESIGN);
+    EXPECT_EQ(first.find("train1"), std::string::npos);
+    EXPECT_EQ(first.find("Temp"), std::string::npos);
+    EXPECT_STREQ(database().user.name, "Tern");
+    std::set<std::string> skins;
+    for (int i = 0; i < BM_SHIP_SKINS; ++i) skins.insert(bm_textures[BM_SHIP_SKIN_SLOT + i].path);
+    EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS));
+}
+
+TEST_F(ship_designs, large_freighters_fly_for_their_own_people) {
+    hwsh_init();
+    hwsh_create_sys_ships(0);
+    EXPECT_EQ(names(HWSH_LARGE_FREIGHTER), std::vector<std::string>(2, "Aurochs"));
+    sl_system_race = SL_ALIEN;
+    hwsh_create_sys_ships(0);
+    EXPECT_EQ(names(HWSH_LARGE_FREIGHTER), std::vector<std::string>(2, "Ghorun"));
+    sl_system_race = SL_UNOWNED;
+    hwsh_create_sys_ships(0);
+    EXPECT_EQ(names(HWSH_LARGE_FREIGHTER).size(), 2u);
+    EXPECT_NE(names(HWSH_LARGE_FREIGHTER)[0], names(HWSH_LARGE_FREIGHTER)[1]);
+    EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u);
+}
+
+TEST_F(ship_designs, a_lost_or_damaged_file_gives_a_new_ship_that_flies) {
+    hwsh_init();
+    hwsh_create_sys_ships(0);
+    const std::string with_file = everything();
+    for (const char* damage : {"lost", "cut short"}) {
+        const std::string path = "ship_temps/sdsh_Tern.temp", file = read_text(path);
+        std::filesystem::remove(path);
+        if (damage[0] == 'c') write_text(path, file.substr(0, 100));
+        hwsh_create_sys_ships(0);
+        EXPECT_EQ(everything(), with_file) << damage;
+        const SDSHT_ship& ship = database().user;
+        EXPECT_STREQ(ship.name, "Tern");
+        EXPECT_GT(ship.comp_count, 30u);
+        EXPECT_GT(ship.max_speed, 0);
+        EXPECT_GT(ship.max_acceleration, 0);
+        EXPECT_GT(ship.turn_rate, 0);
+        write_text(path, file);
+    }
+    EXPECT_NE(errors.text().find("ship_temps/sdsh_Tern.temp"), std::string::npos);
+}
+
+TEST_F(ship_designs, the_player_keeps_the_chosen_skin) {
+    strcpy(op_user_options.ship_skin, "textures/ships/ship_olive.bmp");
+    hwsh_init();
+    const auto skin = [] { return std::string(bm_textures[hwsh_ships[0].ship.skin].path); };
+    EXPECT_EQ(skin(), "textures/ships/ship_olive.bmp");
+    for (int star : {0, 1, 0}) {
+        hwsh_create_sys_ships(star);
+        EXPECT_EQ(skin(), "textures/ships/ship_olive.bmp");
+        EXPECT_EQ(hwsh_ships[0].ship.skin, BM_SHIP_SKIN_SLOT);
+    }
+    opus_load_ship_skin("textures/ships/gone.bmp");
+    EXPECT_EQ(skin(), hwsh_list_ship_textures()[0]);
+    EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
+}
+
+TEST_F(ship_designs, a_hull_tells_its_formats) {
+    hwsh_init();
+    hwsh_create_sys_ships(0);
+    HWSHT_ship ship = {};
+    const struct {
+        uint8_t type;
+        uint32_t formats;
+    } cases[] = {{8, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER}, {2, HWSH_LARGE_FREIGHTER}, {6, 0}, {255, 0}};
+    for (const auto& c : cases) {
+        ship.ship.type = c.type;
+        EXPECT_EQ(hwsh_det_design_formats(ship), c.formats) << int(c.type);
+    }
+}
