@@ -51,6 +51,18 @@ static void keep_towed_wreck(Traveller& wreck) {
     tractor.state = TRACTOR_TOWING;
 }
 
+// Not when the file of the design was lost: then the database holds a new ship.
+static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
+    const auto is_weapon = [](uint32_t type) { return type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME; };
+    for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
+        const bool end_a = i >= a.comp_count || is_weapon(a.comps[i].type),
+                   end_b = i >= b.comp_count || is_weapon(b.comps[i].type);
+        if (end_a || end_b) return end_a == end_b;
+        if (a.comps[i].type != b.comps[i].type) return false;
+    }
+    return true;
+}
+
 // Weapons keep the models that they have; those of all other components have just been built anew.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;
@@ -59,6 +71,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     ship.object = traveller.object;
     ship.target = nullptr;
     ship.attack_phase = 0;
+    if (!has_same_hull(design, built)) design = built;
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
     for (const SDSHWPT_weapon_pos& mount : design.mounts)

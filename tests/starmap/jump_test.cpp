@@ -7,6 +7,7 @@
 #include "frame/init.h"
 #include "frame/main_loop.h"
 #include "frame/navigation.h"
+#include "frame/utility.h"
 #include "mesh/poly_def.h"
 #include "planets/texture_utility.h"
 #include "screens/screen.h"
@@ -95,4 +96,26 @@ TEST_F(jump, brings_a_towed_wreck_along) {
     EXPECT_EQ(hwsh_ships[0].tractor.wreck, slot);
     EXPECT_FALSE(hwsh_ships[other].object) << "others stay behind";
     hwsh_ships[0].tractor = {};
+}
+
+TEST_F(jump, a_ship_whose_design_is_lost_becomes_a_whole_new_one) {
+    SDSHT_ship& ship = hwsh_ships[0].ship;
+    const SDSHT_ship before = ship;
+    ut_copy_text(ship.name, sizeof ship.name, "Lost");  // has no file
+    ship.comp_count = 5;
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    EXPECT_STREQ(ship.name, "Lost");
+    const SDSHT_ship& built = hwsh_ship_database->user;
+    ASSERT_EQ(ship.comp_count, built.comp_count);
+    ASSERT_GT(ship.comp_count, 30u);
+    for (uint32_t i = 0; i < ship.comp_count; ++i) {
+        EXPECT_EQ(ship.comps[i].type, built.comps[i].type);
+        EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
+    }
+    EXPECT_GT(ship.max_speed, 0);
+    ship = before;
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    EXPECT_EQ(ship.comp_count, before.comp_count);
+    for (uint32_t i = 0; i < ship.comp_count; ++i)
+        EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
 }
