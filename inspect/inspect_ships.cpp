@@ -6,11 +6,11 @@
 #include "device/system.h"
 #include "inspect.h"
 #include "mesh/design_library.h"
-#include "mesh/vertices.h"
 #include "render/render.h"
 #include "render/render_ship.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
+#include "ships/hw_ship_comps.h"
 #include "structures/sys_weapon_design.h"
 #include "ui/render_dd.h"
 
@@ -41,16 +41,19 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     constexpr double HALF_FIELD = 0.15;  // radians: from afar, so that shapes keep their proportions
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
+    D3DT_matrix places[SDSH_MAX_COMPS];
+    hwsh_det_comp_places(ship, places);
     MTT_vector low = {}, high = {};
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
         if (!model || ship.comps[i].type >= SDSH_FLAME) continue;
-        const SDT_box box = sd_det_poly_def_bounds(*model);
-        const MTT_vector& at = ship.comps[i].position;
-        low = {std::min(low.x, at.x + box.min_x), std::min(low.y, at.y + box.min_y),
-               std::min(low.z, at.z + box.min_z)};
-        high = {std::max(high.x, at.x + box.max_x), std::max(high.y, at.y + box.max_y),
-                std::max(high.z, at.z + box.max_z)};
+        for (int k = 0; k < model->vertex_count; ++k) {
+            const D3DT_vertex& v = model->vertices[k];
+            const auto& m = places[i].m;
+            const auto at = [&](int c) { return v.x * m[0][c] + v.y * m[1][c] + v.z * m[2][c] + m[3][c]; };
+            low = {std::min(low.x, at(0)), std::min(low.y, at(1)), std::min(low.z, at(2))};
+            high = {std::max(high.x, at(0)), std::max(high.y, at(1)), std::max(high.z, at(2))};
+        }
     }
     const MTT_vector middle = {0, (low.y + high.y) / 2, (low.z + high.z) / 2};
     const MTT_vector half = {high.x, high.y - middle.y, high.z - middle.z};
