@@ -73,24 +73,26 @@ struct Obstacle {
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
-    MTT_vector way;
+    MTT_vector way, across;
     mt_sub_vector(from, ship.dest_point, way);
     const double length = mt_vector_length(way) - 2 * ship.arrival_radius;
     if (length > 0) mt_divide_vector(way, length);
-    const double to_centre = distance_between(from, centre);
     const MTT_vector obstacle = unit_from(from, centre);
     double cosine = mt_dot_product(obstacle, way);
     if (cosine == 0) cosine = 0.0001;
-    const MTT_vector nearest = ahead(from, way, std::min(cosine * to_centre, length));
-    MTT_vector side = unit_from(centre, nearest);
-    if (distance_between(centre, nearest) <
-        radius / 100) {  // right through the middle: one side and no other
-        mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0},
-                         side);
-        side = unit(side);
-    }
+    const MTT_vector nearest = ahead(from, way, std::min(cosine * distance_between(from, centre), length));
+
+    // When the way leads right through the middle, no side is nearer. It must not change from tick to tick.
+    mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
+    const auto unit_or_across = [&across](const MTT_vector& v, double least) {
+        return mt_vector_length(v) > least ? unit(v) : unit(across);
+    };
+    MTT_vector side;
+    mt_sub_vector(centre, nearest, side);
+    side = unit_or_across(side, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
-        side = unit({(side.x - obstacle.x) / 2, (side.y - obstacle.y) / 2, (side.z - obstacle.z) / 2});
+        side = unit_or_across(
+            {(side.x - obstacle.x) / 2, (side.y - obstacle.y) / 2, (side.z - obstacle.z) / 2}, 0.01);
     ship.nav_stage = HWSHNV_DETOUR;
     ship.waypoint = ahead(centre, side, radius * radii);
 }

@@ -1,6 +1,7 @@
 // flight.h: Sol's system with the player's ship in it, for tests of flight. No window, no models: bodies are
 // only where they are and as large as they are.
 #pragma once
+#include "frame/messages.h"
 #include "frame/navigation.h"
 #include "frame/target_lists.h"
 #include "render/render.h"
@@ -34,10 +35,15 @@ inline HWSHT_ship& start_flight() {
         start_galaxy();
         rn_init();
         hwsh_create_pools();
+        mg_init();
         sl_cur_star_id = gl_hip_index[0];
         sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons,
-                                 pl_planet_count, 0, false);
-        for (int i = 0; i < pl_planet_count; ++i) pl_planets[i].object = rn_take_polygon();
+                                 pl_planet_count, 0, true);
+        for (int i = 0; i < pl_planet_count; ++i) {
+            PLT_planet& body = pl_planets[i];
+            body.object = rn_take_polygon();
+            body.outer_radius = body.ring ? body.ring_outer : 1.2f * body.radius;
+        }
     }
     SDSHT_ship& design = hwsh_ship_database->user;
     design.max_speed = 10;  // a fighter's

@@ -1,0 +1,131 @@
+#include "ships/hw_move.h"
+
+#include <gtest/gtest.h>
+
+#include "frame/steering.h"
+#include "screens/player_flight.h"
+#include "screens/screen.h"
+#include "support/flight.h"
+
+// Where the ship's own axes point in the world.
+static MTT_vector axis(const HWSHT_ship& ship, MTT_vector v) {
+    const RNT_poly_object& o = *ship.object;
+    mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
+    return v;
+}
+static MTT_vector nose(const HWSHT_ship& ship) {
+    return axis(ship, {0, 0, 1});
+}
+static MTT_vector top(const HWSHT_ship& ship) {
+    return axis(ship, {0, -1, 0});
+}
+
+TEST(hw_move, a_new_game_arrives_from_light_speed_and_is_in_the_cockpit_after_201_ticks) {
+    HWSHT_ship& ship = start_flight();
+    ship.mode = HWSH_ARRIVING;
+    ship.mode_ticks = 0;
+    ship.speed = 1;
+    const MTT_vector start = ship.object->position;
+    for (int tick = 0; tick < 200; ++tick) {
+        sc_move_player_ship();
+        ASSERT_NE(ship.mode, HWSH_BY_HAND) << tick;
+        ASSERT_EQ(sc_view_mode, SC_VIEW_LIGHT_SPEED);
+    }
+    sc_move_player_ship();
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+    EXPECT_NEAR(ship.speed, 10, 1e-3);  // its top speed
+    EXPECT_GT(ship.object->position.z, start.z + 1'000);
+}
+
+TEST(hw_move, the_hand_turns_the_ship_about_its_own_axes) {
+    HWSHT_ship& ship = start_flight();
+    const auto turn = [&ship](int32_t roll, int32_t pitch, int32_t yaw, int ticks) {
+        for (int i = 0; i < ticks; ++i) hwmv_rotate_ship(ship, roll, pitch, yaw);
+    };
+    turn(0, 1'000, 0, 90);  // lifts the nose
+    EXPECT_NEAR(nose(ship).y, -1, 1e-4);
+    turn(0, 0, 1'000, 90);  // now it turns left about an axis that lies level
+    EXPECT_NEAR(nose(ship).x, -1, 1e-4);
+    turn(1'000, 0, 0, 90);
+    EXPECT_NEAR(top(ship).y, -1, 1e-4) << "after a quarter turn to the right its top was left";
+    // Steps too small for the angles add up all the same, and rest is rest.
+    const int32_t before = ship.object->y_angle;
+    turn(0, 1, MT_TURN - 1, 500);
+    EXPECT_NEAR(mt_wrap_angle(ship.object->y_angle - before), 500, 20);
+    const RNT_poly_object still = *ship.object;
+    turn(0, 0, 0, 1'000);
+    EXPECT_EQ(ship.object->x_angle, still.x_angle);
+    EXPECT_EQ(ship.object->y_angle, still.y_angle);
+    EXPECT_EQ(ship.object->z_angle, still.z_angle);
+}
+
+TEST(hw_move, throttle_and_speed) {
+    HWSHT_ship& ship = start_flight();
+    ship.acceleration = 0.6f;
+    for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
+    EXPECT_EQ(ship.speed, 10);
+    // Braking ends at a standstill, not in reverse, and the throttle rests.
+    ship.acceleration = -0.35f;
+    ct_throttle_stop = 0;
+    int ticks = 0;
+    while (ship.speed != 0 && ticks < 100) {
+        hwmv_rotate_ship(ship, 0, 0, 0);
+        ++ticks;
+    }
+    EXPECT_EQ(ticks, 29);
+    EXPECT_EQ(ship.acceleration, 0);
+    EXPECT_EQ(ct_throttle_stop, 1);
+    ship.acceleration = -0.6f;
+    for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
+    EXPECT_EQ(ship.speed, -10);
+}
+
+TEST(hw_move, ships_turn_their_top_or_belly_to_a_direction) {
+    HWSHT_ship& ship = start_flight();
+    const MTT_vector up = {0, -1, 0}, side = {0.6f, 0, 0.8f};
+    const struct {
+        const char* what;
+        bool (*turn)(HWSHT_ship& ship);
+        MTT_vector nose, top;
+    } cases[] = {
+        {"top",
+         [](HWSHT_ship& s) {
+             return hwmv_turn_to_vector(s, {0, -1, 0});
+         },
+         {0, 0, 1},
+         up},
+        {"belly",
+         [](HWSHT_ship& s) {
+             return hwmv_align_up(s, {0.6f, 0, 0.8f}, true);
+         },
+         {-0.8f, 0, 0.6f},
+         {-0.6f, 0, -0.8f}},
+        {"pair",
+         [](HWSHT_ship& s) {
+             return hwmv_align_to_pair(s, {0, 1, 0}, {0.6f, 0, 0.8f}, false, true, true);
+         },
+         side, up},
+        {"swapped",
+         [](HWSHT_ship& s) {
+             return hwmv_align_to_pair(s, {0, 1, 0}, {0.6f, 0, 0.8f}, true, true, true);
+         },
+         side, up},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        *ship.object = {};
+        ship.object->z_angle = 100'000;
+        hwmv_calc_axes(*ship.object);
+        int ticks = 0;
+        while (!c.turn(ship) && ticks < 500) ++ticks;
+        EXPECT_GT(ticks, 30);  // at its turning rate, not at once
+        EXPECT_LT(ticks, 150);
+        EXPECT_GT(mt_dot_product(nose(ship), c.nose), 0.999);
+        EXPECT_GT(mt_dot_product(top(ship), c.top), 0.999);
+    }
+    // Straight towards the direction there is nothing to turn.
+    const RNT_poly_object before = *ship.object;
+    EXPECT_TRUE(hwmv_turn_to_vector(ship, ship.object->heading));
+    EXPECT_EQ(ship.object->z_angle, before.z_angle);
+}

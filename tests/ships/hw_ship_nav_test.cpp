@@ -1,0 +1,134 @@
+#include "ships/hw_ship_nav.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "screens/player_flight.h"
+#include "ships/hw_ship_move.h"
+#include "starmap/exploration.h"
+#include "support/flight.h"
+
+static constexpr int MINUTE = 2'000;  // ticks
+
+static double distance_to(const MTT_vector& place) {
+    MTT_vector way;
+    mt_sub_vector(place, hwsh_ships[0].object->position, way);
+    return mt_vector_length(way);
+}
+static double altitude_over(int body) {
+    return distance_to(pl_planets[body].object->position) - pl_planets[body].radius;
+}
+
+static void tick() {
+    nv_update_origin();
+    sc_move_player_ship();
+    hwsh_keep_above_surface(hwsh_ships[0]);
+    tgls_build_target_lists();
+    nv_det_local_planet();
+}
+
+static HWSHT_ship& engage(uint8_t type, int planet) {
+    tg_target_type = type;
+    tg_target_planet = planet;
+    hwshnv_auto_pilot_request(hwsh_ships[0]);
+    return hwsh_ships[0];
+}
+
+// Ticks until the autopilot gives the ship back; fails when it flies through a body.
+static int fly() {
+    int ticks = 0;
+    for (; hwsh_ships[0].mode == HWSH_FLYING_TO && ticks < 5 * MINUTE; ++ticks) {
+        tick();
+        double lowest = 1e12;
+        for (int i = 0; i < pl_planet_count; ++i) lowest = std::min(lowest, altitude_over(i));
+        EXPECT_GT(lowest, 0) << ticks;
+        if (lowest <= 0) break;
+    }
+    return ticks;
+}
+
+TEST(hw_ship_nav, the_autopilot_reaches_the_moon_soon_and_the_next_planet_in_a_minute) {
+    start_flight();
+    EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH)) << "a jump ends too near";
+    engage(TG_PLANET, LUNA);
+    const int to_moon = fly();
+    EXPECT_TRUE(gldb_det_planet_explored(sl_cur_star_id, LUNA));
+    EXPECT_GT(to_moon, MINUTE / 8);
+    EXPECT_LT(to_moon, MINUTE / 4);
+    EXPECT_LT(altitude_over(LUNA), 2 * pl_planets[LUNA].radius);
+    EXPECT_EQ(hwsh_ships[0].speed, 10);  // cruising, under the player's hand
+    place_player(EARTH);
+    engage(TG_PLANET, MARS);
+    EXPECT_NEAR(fly(), MINUTE, MINUTE / 10);
+}
+
+TEST(hw_ship_nav, it_finds_its_way_between_all_bodies_and_through_none) {
+    start_flight();
+    for (const int from : {int(MERCURY), int(EARTH), int(SATURN), pl_planet_count - 1})
+        for (int to = 1; to < pl_planet_count; ++to) {
+            SCOPED_TRACE(testing::Message() << from << " to " << to);
+            place_player(from);
+            engage(TG_PLANET, to);
+            EXPECT_LT(fly(), 4 * MINUTE);
+            EXPECT_LT(altitude_over(to), 2 * pl_planets[to].outer_radius);
+        }
+}
+
+TEST(hw_ship_nav, a_body_right_in_the_way_is_flown_around) {
+    HWSHT_ship& ship = start_flight();
+    const MTT_vector earth = pl_planets[EARTH].object->position;
+    ship.object->position = {earth.x, earth.y, earth.z - 1'500'000};
+    pl_planets[LUNA].object->position = {earth.x, earth.y, earth.z + 1'500'000};
+    engage(TG_PLANET, LUNA);
+    EXPECT_LT(fly(), MINUTE);
+}
+
+TEST(hw_ship_nav, a_city_on_the_far_side_is_reached_from_above) {
+    start_flight();
+    PLT_planet& earth = pl_planets[EARTH];
+    earth.cities[0].site_position = {-earth.radius * 0.6f, earth.radius * 0.53f, -earth.radius * 0.6f};
+    tg_target_city = 0;
+    HWSHT_ship& ship = engage(TG_CITY, EARTH);
+    const MTT_vector city = ship.dest_point;
+    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(distance_to(city), 14'000);
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+}
+
+TEST(hw_ship_nav, a_second_request_stops_the_ship) {
+    start_flight();
+    EXPECT_EQ(engage(TG_DEBRIS, MARS).mode, HWSH_BY_HAND);
+    HWSHT_ship& ship = engage(TG_PLANET, MARS);
+    for (int i = 0; i < 300; ++i) tick();
+    EXPECT_GT(ship.speed, 100'000);
+    engage(TG_PLANET, MARS);
+    EXPECT_LT(fly(), MINUTE);
+    EXPECT_EQ(ship.speed, 0);
+    EXPECT_GT(altitude_over(MARS), 10'000'000);
+}
+
+TEST(hw_ship_nav, a_ship_that_is_gone_is_no_destination) {
+    HWSHT_ship& ship = start_flight();
+    MTT_vector place = ship.object->position;
+    place.x += 900'000;
+    tg_target_ship = hwsh_generate_ship(&place, 0, 0, 0, nullptr);
+    engage(TG_SHIP, EARTH);
+    for (int i = 0; i < 60; ++i) tick();
+    EXPECT_GT(ship.speed, 0);
+    hw_delete_ship(hwsh_ships[tg_target_ship]);
+    EXPECT_LT(fly(), MINUTE);
+    EXPECT_EQ(ship.speed, 0);
+}
+
+TEST(hw_ship_nav, it_climbs_away_from_a_planet_first_when_asked) {
+    HWSHT_ship& ship = start_flight();
+    const PLT_planet& earth = pl_planets[EARTH];
+    ship.object->position = earth.object->position;
+    ship.object->position.x -= earth.radius * 1.3f;
+    engage(TG_PLANET, LUNA);
+    hwshnv_avoid_planet(ship);
+    while (ship.nav_stage == HWSHNV_CLIMB_HIGH) tick();
+    EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
+    EXPECT_LT(fly(), MINUTE);
+}
