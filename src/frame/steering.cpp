@@ -29,7 +29,7 @@ static int32_t det_turn_rate() {
     const HWSHT_ship& ship = hwsh_ships[0];
     const double top = double(ship.max_speed) * op_user_options.speed_multiplier;
     const double speed = top > 0 ? std::min(fabs(ship.speed) / top, 1.0) : 0;
-    return int32_t(ship.ship.turn_rate * (1 - 0.8 * speed * input.speed_turn_rate / 100));
+    return int32_t(lround(ship.ship.turn_rate * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
 }
 
 static int32_t towards(int32_t from, int32_t to, int32_t step) {
