@@ -40,6 +40,8 @@ void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (ship.mode != HWSH_BY_HAND) {
         hw_determine_move_ship(ship);
+        // Wherever the mouse has gone meanwhile, he gets the ship back calm.
+        if (ship.mode == HWSH_BY_HAND) ct_centre_steering();
     } else {
         ship.purpose = HWSH_NO_PURPOSE;
         fly_by_hand(ship);

@@ -94,9 +94,12 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
         hwshnv_cancel_destination(ship);
         return;
     }
-    char planet[GL_PLANET_NAME_SIZE] = "";
+    char planet[GL_PLANET_NAME_SIZE];
     const PLT_planet& body = pl_planets[tg_target_planet];
-    gldb_det_planet_name(sl_cur_star_id, body, planet);
+    if (body.name[0])
+        ut_copy_text(planet, sizeof planet, body.name);
+    else
+        gldb_det_planet_name(sl_cur_star_id, body, planet);
     const auto tell = [](const char* what, const char* which) {
         snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
                  ln_text("Autopilot Engaged"), what, which);

@@ -61,8 +61,8 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     MTT_vector out;
     mt_sub_vector(planet.object->position, ship.object->position, out);
     const double distance = mt_vector_length(out);
-    // Height over the body's mean ground; the loaded surface will know better.
-    ship.altitude = float(distance - planet.radius);
+    // Over the highest mountains. The loaded surface will know the ground below.
+    ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = ship.mode >= HWSH_LANDING && ship.mode < HWSH_LANDING + 20;
     const double depth = double(ship.radius) - ship.altitude;
     if (landing || depth < 0) return;

@@ -1,0 +1,90 @@
+#include "ships/hw_ship_move.h"
+
+#include <gtest/gtest.h>
+
+#include "device/di_lib.h"
+#include "screens/player_flight.h"
+#include "screens/screen.h"
+#include "ships/hw_ship_loadout.h"
+#include "support/flight.h"
+
+TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
+    HWSHT_ship& ship = start_flight();
+    const PLT_planet& earth = pl_planets[EARTH];
+    const double ground = double(earth.radius) + earth.terrain_height;
+    const auto height = [&] {
+        MTT_vector way;
+        mt_sub_vector(earth.object->position, ship.object->position, way);
+        return mt_vector_length(way) - ground;
+    };
+    ship.object->position = earth.object->position;
+    ship.object->position.z -= float(ground + 300);  // and the nose points down
+    ship.speed = 10;
+    for (int tick = 0; tick < 100; ++tick) {
+        sc_move_player_ship();
+        hwsh_keep_above_surface(ship);
+        ASSERT_GE(height(), ship.radius - 0.1) << tick;
+    }
+    EXPECT_NEAR(height(), ship.radius, 0.1);
+    ship.object->position.z += 500;  // deep below it comes up 40 a tick
+    hwsh_keep_above_surface(ship);
+    EXPECT_NEAR(height(), ship.radius - 460, 0.1);
+}
+
+TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
+    HWSHT_ship& ship = start_flight();
+    ship.shield = uint32_t(ship.surface_area) * 3 / 2;
+    di_clear_states();
+    di_key_state[kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key] = 1;
+    EXPECT_EQ(hwsh_det_afterburner_speed(ship), 10) << "none fitted";
+    ship.equipment[HWSH_AFTERBURNER] = 1;
+    ship.acceleration = 0.6f;
+    int ticks = 0;
+    for (; ship.speed < 20 && ticks < 100; ++ticks) sc_move_player_ship();
+    EXPECT_LT(ticks, 40);
+    while (ship.shield && ticks < 1'000) {
+        sc_move_player_ship();
+        ++ticks;
+    }
+    EXPECT_NEAR(ticks, 150, 30);
+    for (int i = 0; i < 30; ++i) sc_move_player_ship();
+    EXPECT_EQ(ship.speed, 10) << "burnt out";
+    di_clear_states();
+}
+
+TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_before_the_player_has_it) {
+    HWSHT_ship& ship = start_flight();
+    ship.object->x_angle = 30'000;
+    ship.object->z_angle = 70'000;
+    ship.mode = HWSH_JUMPING_IN;
+    ship.mode_ticks = 0;
+    MTT_vector last = {};
+    for (int tick = 1; tick < 100; ++tick) {
+        sc_move_player_ship();
+        ASSERT_EQ(ship.mode, HWSH_JUMPING_IN);
+        ASSERT_EQ(sc_view_mode, SC_VIEW_CIRCLING);
+        hwshmv_set_orbit_view();
+        MTT_vector to_ship;
+        mt_sub_vector(sc_camera_pos, ship.object->position, to_ship);
+        ASSERT_NEAR(mt_vector_length(to_ship), 150, 0.01);  // 15 of its sizes
+        ASSERT_GT(mt_dot_product(to_ship, sc_camera_view_dir), 149.99);
+        mt_unrotate_point(to_ship, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
+        ASSERT_NEAR(to_ship.y, 106.07, 0.01);  // from 45 degrees above
+        ASSERT_NE(to_ship.x, last.x);
+        last = to_ship;
+    }
+    sc_move_player_ship();
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+}
+
+TEST(hw_ship_move, a_new_ship_has_its_hold_full_of_fuel_and_a_shield) {
+    const HWSHT_ship& ship = start_flight();
+    EXPECT_EQ(ship.user, 1);
+    EXPECT_EQ(hwsh_det_cargo_mass(ship), ship.ship.cargo_capacity);
+    EXPECT_EQ(ship.cargo_mass, ship.ship.cargo_capacity);
+    EXPECT_EQ(ship.equipment[HWSH_SHIELD_UNITS], 2);
+    EXPECT_EQ(ship.shield, 20'000u);
+    EXPECT_EQ(ship.registration[3], '-');
+    EXPECT_EQ(ship.registration[2], 'A');
+}
