@@ -11,12 +11,14 @@
 #include "frame/init_screen.h"
 #include "options/options.h"
 #include "screens/player_flight.h"
+#include "screens/screen_win.h"
 #include "ships/hw_move.h"
 #include "support/flight.h"
 
 struct steering : testing::Test {
     DIT_frame_input hand{};  // what is held, and where the pointer is
 
+    static void SetUpTestSuite() { scwn_window_init(); }
     void SetUp() override {
         d3d_screen_width = 1280;
         d3d_screen_height = 1024;
