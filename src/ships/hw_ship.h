@@ -211,9 +211,9 @@ enum : uint32_t {
 constexpr int HWSH_FORMATS = 7, HWSH_DESIGNS = 20;
 
 struct HWSHT_ship_database {
-    uint32_t counts[HWSH_FORMATS];
-    SDSHT_ship user;    // the player's design
-    SDSHT_ship second;  // the one that a jump names: a towed wreck's
+    uint32_t counts[HWSH_FORMATS];  // 0: no templates for that list
+    SDSHT_ship user;                // the player's design
+    SDSHT_ship second;              // the one that a jump names: a towed wreck's
     SDSHT_ship lists[HWSH_FORMATS][HWSH_DESIGNS];
 };
 extern HWSHT_ship_database* hwsh_ship_database;

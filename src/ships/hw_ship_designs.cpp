@@ -64,8 +64,13 @@ static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format
 
 std::vector<std::string> hwsh_list_ship_textures() {
     std::vector<std::string> paths;
-    for (const std::string& file : sy_list_files("textures/ships", "ship_", ".bmp"))
-        if (file != "ship_part.bmp") paths.push_back("textures/ships/" + file);
+    ut_diag("\n\nSHIP TEXTURES");
+    for (const std::string& file : sy_list_files("textures/ships", "ship_", ".bmp")) {
+        if (file == "ship_part.bmp") continue;
+        paths.push_back("textures/ships/" + file);
+        ut_diag("\n%s", paths.back().c_str());
+    }
+    ut_diag("\n\n");
     return paths;
 }
 
