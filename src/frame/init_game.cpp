@@ -30,9 +30,11 @@ static int in_det_start_star_id() {
 }
 
 static void in_reset_player_ship() {
+    const int32_t own_skin = hwsh_ships[0].ship.skin;
     hwsh_free_ship_database();
     hwsh_load_design(FIRST_SHIP, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_create_player_ship();
+    hwsh_ships[0].ship.skin = own_skin;
     // Here: the settings of weapon management.
 }
 
