@@ -92,6 +92,21 @@ static MTT_vector fly_by_offset(const RNT_poly_object& object, uint32_t ticks, f
     return sum(offset, turned({0, 0, 1}, object), along);
 }
 
+// It sees the ship's upper side up, from ahead and from behind. Straight above, where the picture would turn
+// over, it rolls for a moment.
+static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
+    constexpr double HALF_ROLL = 25;  // ticks
+    MTT_vector direction, down;
+    mt_sub_vector(sc_camera_pos, object.position, direction);
+    const MTT_vector left = turned({-1, 0, 0}, object);
+    mt_cross_product(direction, left, down);
+    mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
+    const double way = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
+    const double roll = (1 + sin(way * MT_PI / 2)) * MT_PI / 2;
+    const MTT_vector rolled = sum(sum({0, 0, 0}, down, cos(roll)), left, sin(roll));
+    look_along(direction, &rolled);
+}
+
 static void set_remote_view(const RNT_poly_object& object, float size) {
     MTT_vector offset = {0, 0, 7 * size};
     if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
@@ -120,8 +135,7 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
             break;
         case SC_VIEW_LIGHT_SPEED:
             sc_camera_pos = sum(object.position, fly_by_offset(object, ticks, size, {0, -1, 0}, 12));
-            look_at(object, nullptr);
-            set_roll(MT_TURN - object.z_angle);
+            look_level_at(object, ticks);
             break;
         case SC_VIEW_FLY_BY:
             sc_camera_pos = sum(object.position, fly_by_offset(object, ticks, size, {-1, -1, 0}, 8));

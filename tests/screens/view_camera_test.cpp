@@ -88,3 +88,22 @@ TEST_F(view_camera, stands_where_each_mode_puts_it) {
         }
     }
 }
+
+// The ship arrives in one shot: the picture never jumps, and shows its upper side up at both ends.
+TEST_F(view_camera, passes_an_arriving_ship_without_a_jump) {
+    MTT_vector before[2];
+    for (uint32_t ticks = 0; ticks <= 200; ++ticks) {
+        sc_set_view_camera(SC_VIEW_LIGHT_SPEED, object, ticks, SIZE);
+        MTT_vector axes[2] = {{0, 0, 1}, {0, 1, 0}};
+        for (int i = 0; i < 2; ++i) {
+            mt_rotate_point(axes[i], sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+            if (ticks) {
+                EXPECT_GT(mt_dot_product(axes[i], before[i]), cos(10 * MT_PI / 180)) << ticks;
+            }
+            before[i] = axes[i];
+        }
+        if (ticks < 40 || ticks > 110) {
+            EXPECT_GT(from_ship(axes[1]).y, 0.5) << ticks;
+        }
+    }
+}
