@@ -1,6 +1,9 @@
 // corvane_benchmarks FOLDER [WORD]: runs all benchmarks in the game folder, or those of one part.
 #include "benchmark.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -15,8 +18,7 @@ static const struct {
 } PARTS[] = {
     {"flight", benchmark_flight}, {"mesh", benchmark_mesh},   {"planets", benchmark_planets},
     {"render", benchmark_render}, {"ships", benchmark_ships}, {"starmap", benchmark_starmap},
-    {"ui", benchmark_ui},
-    {"scene", benchmark_scene},  // last: it opens a window
+    {"ui", benchmark_ui},         {"scene", benchmark_scene},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
@@ -44,7 +46,15 @@ int main(int argc, char** argv) {
     for (const auto& part : PARTS) {
         if (argc > 2 && strcmp(argv[2], part.word)) continue;
         printf("%s\n", part.word);
-        part.run();
+        fflush(stdout);
+        // A process of its own: the game's state is fresh for each.
+        if (const pid_t child = fork()) {
+            waitpid(child, nullptr, 0);
+        } else {
+            part.run();
+            fflush(stdout);
+            _exit(0);
+        }
         ++run;
     }
     return run == 0;
