@@ -138,7 +138,7 @@ static const struct {
     {"gas giant 1", 0, 5, 0},
     {"gas giant 2", 0, 7, 0},
     {"ringed giant", 0, 6, 0},
-    {"ringed giant", 4, 5, 0},
+    {"ringed giant", 5, 4, 0},
     {"sun, class O", 26727, 0, 0},
 
     {"sun, class B", 24436, 0, 0},

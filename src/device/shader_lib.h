@@ -6,6 +6,8 @@
 enum SHT_shader {       // one for each file
     SH_COLOUR_KEY_PS,   // drops black texels
     SH_ALPHA_BLEND_PS,  // texture alpha times colour alpha
+    SH_PLANET_VS,       // the ground of a planet from afar; both go together
+    SH_PLANET_PS,
     SH_AIR_PS,          // haze and clouds of a planet
     SH_SUN_GLOW_PS,     // the light around a sun
     SH_GLOW_PS,         // black texels take the colour of constant 0, unlit

@@ -173,12 +173,28 @@ static void render_ring(const PLT_planet& body) {
     rn_render_poly_alpha_blend(ring);
 }
 
-void rnsl_render_planet(const PLT_planet& body) {
-    if (!body.object) return;
-    d3d_clear(false, true, 0, 1);
+static void render_ground(const PLT_planet& body) {
+    const RNT_keep_states keep;
+    const MTT_vector middle = det_view_place(body.object->position);
+    const float radius = body.radius * body.object->scale;
+    // Whoever comes near to land finds the ground as it is.
+    const float relief = std::clamp(1.5f - mt_vector_length(middle) / radius / 2, 0.25f, 1.0f);
+    const float vertex_constants[4] = {body.radius, relief},
+                pixel_constants[4] = {middle.x, middle.y, middle.z};
+    d3d_set_vertex_constants(0, vertex_constants, 1);
+    d3d_set_pixel_constants(0, pixel_constants, 1);
+    d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
+    d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     RNT_poly_object ground = *body.object;
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     rn_render_poly(ground);
+}
+
+void rnsl_render_planet(const PLT_planet& body) {
+    if (!body.object) return;
+    d3d_clear(false, true, 0, 1);
+    render_ground(body);
     rnsl_render_planet_atmos(body);
     if (body.ring) render_ring(body);
 }

@@ -96,7 +96,8 @@ TEST_F(scene, nothing_shines_through) {
             back.object = hidden;
             hidden->in_use = 1;
             back.object->position = place;
-            const float disc = front.radius / distance * float(in_focal_length) * 0.9f;
+            const float disc =
+                front.radius / distance * float(in_focal_length) - 1.5f;  // without its soft rim
             int seen = 0;
             for (int y = 0; y < HEIGHT; ++y)
                 for (int x = 0; x < WIDTH; ++x) {
@@ -105,6 +106,6 @@ TEST_F(scene, nothing_shines_through) {
                     ASSERT_EQ(together[i], alone[i]) << x << ' ' << y;
                     ++seen;
                 }
-            EXPECT_GT(seen, 0);
+            EXPECT_TRUE(seen > 0 || disc < 0.7f);
         }
 }
