@@ -60,8 +60,10 @@ static void make_sun_mask(const std::string& path) {
 
 static void make_sun_stencil(const std::string& path) {
     Picture picture(64, 64);
-    paint_cell(picture, {0, 0, 63, 63},
-               [](float x, float y) { return distance(x - 31.5f, y - 31.5f) <= 30 ? grey(0.5f) : Colour{}; });
+    paint_cell(picture, {0, 0, 63, 63}, [](float x, float y) {
+        const float d = distance(x - 31.5f, y - 31.5f) / 30;
+        return d <= 1 ? grey(1 - 0.25f * d * d) : Colour{};
+    });
     write_bmp(path, picture);
 }
 

@@ -193,7 +193,7 @@ D3DT_rect d3d_fit_picture(int width, int height) {
 }
 
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
-    int width = 1, height = 1;
+    int width = d3d_screen_width, height = d3d_screen_height;  // for tests without a window
     if (window) SDL_GetWindowSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
     x = std::clamp((window_x - r.left) * d3d_screen_width / std::max(r.right - r.left, 1), 0,

@@ -8,6 +8,7 @@
 #include "options/options_win.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
+#include "starmap/galactic_map.h"
 #include "ui/help.h"
 #include "ui/win.h"
 
@@ -32,13 +33,23 @@ static bool call_screen() {
             if (scwn_win_get_user_input()) return true;
             ct_get_flight_input();
             return false;
+        case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
         default: return false;
     }
 }
 
-// Keys that work on every screen but the title. Those that change the screen come with the screens.
+// A screen's key opens it; there it leads back to where the player's ship is.
+static bool opens_screen(int key, uint32_t mode) {
+    if (!di_key_pressed(kb_main_keys[key])) return false;
+    const bool opens = sc_screen_mode != mode;
+    sc_screen_mode = opens ? mode : sc_det_docked_screen_mode();
+    return opens;
+}
+
+// Keys that work on every screen but the title.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
+    if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 

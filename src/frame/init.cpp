@@ -27,6 +27,7 @@
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
+#include "starmap/galactic_map.h"
 #include "starmap/galaxy.h"
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
@@ -76,6 +77,7 @@ static void in_initialise() {
     wn_init();
     // save image
     gl_init();
+    gl_create_map();
     // planet surface
     // vegetation
     sd_init_design_library();

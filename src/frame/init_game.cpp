@@ -13,15 +13,9 @@
 #include "starmap/exploration.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_db.h"
-#include "starmap/galaxy_win.h"
 #include "starmap/jump.h"
+#include "starmap/system_preview.h"
 #include "ui/win.h"
-
-// Until the galactic map brings its own.
-[[gnu::weak]] const char* gl_request_jump() {
-    return nullptr;
-}
-[[gnu::weak]] void gl_create_map_models() {}
 
 static constexpr const char* FIRST_SHIP = "Tern";
 
@@ -55,6 +49,7 @@ static void start_near_earth() {
 static void start_game() {
     gldb_init_explore_db();
     sl_cur_star_id = in_det_start_star_id();
+    gl_sel_star = -1;
     in_reset_player_ship();
     sl_entry_seconds = main_seconds;
     sl_jump_to_solar_system(sl_cur_star_id, false, sl_entry_seconds);

@@ -40,6 +40,8 @@ SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false
 // 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
+bool pl_has_air(const PLT_planet& body);
+
 // ---- questions about bodies with a model
 // The settlement of a body of the current system that is nearest to the player's ship; -1 without any. Towns
 // count from 0, too.

@@ -133,7 +133,7 @@ SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
 
 // ---- the models of a body
 
-static bool has_air(const PLT_planet& body) {
+bool pl_has_air(const PLT_planet& body) {
     constexpr float LEAST_ROCK = 29'000;  // smaller ones hold none
     return body.type == PL_LIFE || pl_is_desert(body.type) ||
            (pl_is_rock(body.type) && body.radius > LEAST_ROCK);
@@ -141,7 +141,7 @@ static bool has_air(const PLT_planet& body) {
 
 void pl_generate_planet_structure(PLT_planet& body) {
     pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
-    if (has_air(body)) plat_create_planet_atmos(body);
+    if (pl_has_air(body)) plat_create_planet_atmos(body);
     if (body.ring) plrg_create_planet_ring(body);
     body.outer_radius = body.ring ? body.ring_outer : float(1.2 * body.radius);
 

@@ -103,13 +103,15 @@ static void det_pale(uint32_t colour, float out[3]) {
 // The spikes are laid flat on the plane that faces the camera: those before the disc would cover all of the
 // picture when the sun is near. So would all 1,695 of them, twenty times over; a part that is brighter looks
 // the same.
-static void render_corona(const PLT_planet& sun, float radius, int32_t x, int32_t y, const float colour[3]) {
+static void render_corona(const PLT_planet& sun, float radius, int32_t x, int32_t y, const float colour[3],
+                          float reach) {
     constexpr float SIZE = 2.5f, STRENGTH = 0.4f;  // sun radii; of a spike where it begins
     constexpr int PART = 5;
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
     D3DT_matrix world;  // most spikes stand around the y axis: seen along it they surround the disc evenly
-    d3d_create_world_matrix(sun.object->position, radius * SIZE, mt_wrap_angle(x + MT_TURN / 4), y, 0, world);
+    d3d_create_world_matrix(sun.object->position, radius * std::min(SIZE, reach),
+                            mt_wrap_angle(x + MT_TURN / 4), y, 0, world);
     for (int i = 0; i < 3; ++i) world.m[1][i] = 0;
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
@@ -119,10 +121,12 @@ static void render_corona(const PLT_planet& sun, float radius, int32_t x, int32_
     rn_render_poly_def(part);
 }
 
-static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_t y, const float colour[3]) {
+static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_t y, const float colour[3],
+                        float most) {
     const MTT_vector middle = det_view_place(place);
     const float distance = mt_vector_length(middle) / radius;
-    const float reach = std::max(5.0f, 0.05f * distance);             // however small the disc is, it shines
+    const float reach =
+        std::min(std::max(5.0f, 0.05f * distance), most);             // however small the disc is, it shines
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);  // from afar it dazzles
     float constants[3][4] = {{},
                              {middle.x / radius, middle.y / radius, middle.z / radius, glare},
@@ -134,7 +138,7 @@ static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_
     rn_render_sprites();
 }
 
-void rnsl_render_sun(const PLT_planet& sun, uint32_t colour) {
+void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
     d3d_clear(false, true, 0, 1);
@@ -153,9 +157,9 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour) {
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
-    render_corona(sun, radius, x, y, pale);
+    render_corona(sun, radius, x, y, pale, reach);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
-    render_glow(sun.object->position, radius, x, y, pale);
+    render_glow(sun.object->position, radius, x, y, pale, reach);
 }
 
 // ---- planets

@@ -26,6 +26,9 @@
 #include "screens/screen_win.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/star_labels.h"
 #include "ui/help.h"
 #include "ui/language.h"
 
@@ -42,6 +45,7 @@ uint32_t sc_det_docked_screen_mode() {
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
+    const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false};
     rndd_clip_to_screen();
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -49,8 +53,10 @@ void sc_draw_view_scene() {
         case SC_LANDED:
         case SC_LANDED_AT_CITY:
             sc_set_player_camera();
-            rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+            rn_render_scene(whole);
+            gl_draw_sky_labels(whole);
             break;
+        case SC_GALACTIC_MAP: gl_draw_galactic_map(); break;
     }
     // Here: the words "game over", which come closer once the player's ship is destroyed.
 }
@@ -94,6 +100,7 @@ void sc_draw_view_sprites() {
         case SC_DOCKED:
         case SC_LANDED:
         case SC_LANDED_AT_CITY: draw_flight_sprites(); break;
+        case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
     }
     if (op_options_active) op_draw_options();
     if (hl_help_shown) hl_draw_help_win();

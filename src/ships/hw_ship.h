@@ -74,6 +74,8 @@ enum : int32_t {  // kinds of destinations and orders
 enum {  // equipment items that others ask for
     HWSH_SHIELD_UNITS = 0,
     HWSH_TRACKING_COMPUTER = 4,
+    HWSH_TRADING_COMPUTER = 5,
+    HWSH_ENHANCED_TRADING_COMPUTER = 6,
     HWSH_AFTERBURNER = 7,
     HWSH_EQUIPMENT = 12
 };

@@ -8,6 +8,8 @@
 extern int gl_sel_star;  // chosen star, -1 none: the wormhole keys jump there. Change it with gl_select_star
 extern int gl_hover_star;  // the one under the pointer in the last frame, -1 none
 
+void gl_create_map();  // start-up, after the stars: its windows, and the discs around stars
+
 // ---- the screen
 void gl_init_galactic_map();  // whenever it is opened: looks at the current star, nothing is chosen
 void gl_draw_galactic_map();

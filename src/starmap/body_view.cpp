@@ -1,0 +1,122 @@
+#include "starmap/body_view.h"
+
+#include <cfloat>
+#include <cmath>
+#include <cstdlib>
+
+#include "frame/controls.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "render/render.h"
+#include "render/render_solar_sys.h"
+#include "ui/win_util.h"
+
+void gl_prepare_body_view(const MTT_vector& sun) {
+    d3d_set_view_transform({}, 0, 0, 0);
+    d3d_clear(false, true, 0, 1);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    D3DT_light light = {};
+    light.type = D3D_POINT_LIGHT;
+    for (int i = 0; i < 3; ++i) {
+        light.diffuse[i] = 1;
+        light.specular[i] = 0.2f;
+    }
+    light.position = sun;
+    light.range = sqrtf(FLT_MAX);
+    light.falloff = light.attenuation[0] = 1;
+    d3d_set_light(light);
+    d3d_enable_light(true);
+    d3d_set_material({{1, 1, 1, 0.7f}, {1, 1, 1, 1}, {0.4f, 0.4f, 0.4f, 0.4f}, {}, 50});
+}
+
+float gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
+                         int32_t z_angle) {
+    RNT_poly_object* const own = body.object;
+    RNT_poly_object* const own_air = body.atmos_object;
+    const INT_d3d_poly_def* model = own ? sp_find_model(own->model) : nullptr;
+    if (!model) return 0;
+    const double radius = body.ring ? double(body.outer_radius) : double(model->radius);
+    const auto place = [&](const RNT_poly_object& from) {
+        RNT_poly_object object = from;
+        object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
+        object.scale = 1;
+        object.x_angle = 0;
+        object.y_angle = y_angle;
+        object.z_angle = z_angle;
+        return object;
+    };
+    RNT_poly_object object = place(*own), air;
+    body.object = &object;
+    if (own_air) {
+        air = place(*own_air);
+        body.atmos_object = &air;
+    }
+    if (pl_is_sun(body.type))
+        rnsl_render_sun(body, sun_colour, float(room));
+    else
+        rnsl_render_planet(body);
+    body.object = own;
+    body.atmos_object = own_air;
+    return object.position.z;
+}
+
+// ---- the row of bodies
+
+struct Look {
+    int room;        // pixels to either side of its middle
+    double divisor;  // of 150 pixels, the width of its view
+};
+static Look det_look(const PLT_planet& body) {
+    const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
+    Look look = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
+    if (body.radius < 36'000) look.divisor *= 2;
+    return look;
+}
+
+static bool pointer_is_within(int x, int y, double reach) {
+    return std::abs(ct_cursor_x - x) <= reach && std::abs(ct_cursor_y - y) <= reach;
+}
+
+int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
+                       int y, float ball_radius) {
+    constexpr double ROOM = 1.2, HEIGHT = 24'800.0 / 30'000;  // of a view, by its width
+    constexpr int32_t TURN = 40'000, TILT = 30'000;
+    constexpr int SUN_VIEW = 130;
+    int hovered = -1;
+    const auto draw = [&](int n, int left, int top, int width) {
+        if (wnut_set_d3d_clipped_view_port(left, top, width).port.width == 0) return;
+        gl_prepare_body_view(sun);
+        PLT_planet& body = bodies[n];
+        const bool large = pl_is_sun(body.type) || pl_is_gas_giant(body.type);
+        const float radius = body.radius;
+        if (ball_radius > 0 && !large) body.radius = ball_radius;
+        gl_draw_body_alone(body, sun_colour, ROOM, TURN, pl_is_sun(body.type) ? 0 : TILT);
+        body.radius = radius;
+    };
+    draw(0, x + 10, y + 10, SUN_VIEW);
+    if (pointer_is_within(x + 10 + SUN_VIEW / 2, y + 10 + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
+
+    int columns[SL_MAX_BODIES];  // the middle of each body
+    int next = x + 120;
+    for (int i = 1; i < count; ++i) {
+        const PLT_planet& body = bodies[i];
+        const Look look = det_look(body);
+        int row = y + 65;
+        if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
+            columns[i] = columns[body.parent];
+            row += 30 + 20 * (body.moon_no - 1);
+        } else {
+            columns[i] = next + look.room;
+            next = columns[i] + look.room;
+        }
+        const int width = int(150 / look.divisor);
+        draw(i, columns[i] - width / 2, row - int(width * HEIGHT / 2), width);
+        if (pointer_is_within(columns[i], row, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
+    }
+    const bool within = ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right &&
+                        ct_cursor_y >= rndd_clip_top && ct_cursor_y <= rndd_clip_bottom;
+    return within ? hovered : -1;
+}

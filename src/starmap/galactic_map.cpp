@@ -1,0 +1,107 @@
+#include "starmap/galactic_map.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "options/options.h"
+#include "ships/hw_ship.h"
+#include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/jump.h"
+
+int gl_sel_star = -1, gl_hover_star = -1;
+MTT_vector gl_cam_pos;
+int32_t gl_cam_pitch, gl_cam_yaw;
+float gl_cam_dist = GL_START_DISTANCE;
+
+// ---- the view
+
+int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
+float gl_scan_radius;
+static float reserved;
+
+void gl_reset_map_view() {
+    gl_load_map_view({1, 0, 5, 1, 0, 0});
+}
+
+void gl_save_map_view(GLT_map_view& view) {
+    view = {gl_lock_system, gl_v_offset, gl_scan_radius, reserved, gl_snap_to_star, gl_show_labels};
+}
+
+void gl_load_map_view(const GLT_map_view& view) {
+    gl_lock_system = view.lock_system != 0;
+    gl_v_offset = std::clamp(view.v_offset, -400, 400);
+    gl_scan_radius = view.scan_radius >= 1 ? std::min(view.scan_radius, 8.0f) : 1;  // 1 for no number, too
+    reserved = view.reserved;
+    gl_snap_to_star = view.snap_to_star != 0;
+    gl_show_labels = view.show_labels != 0;
+}
+
+void gl_create_map() {
+    gl_reset_map_view();
+    gl_create_scan_display();
+    glwn_window_init();
+}
+
+void gl_look_at_star(int star) {
+    const GLT_galaxy_db& s = gl_galaxy_db[star];
+    gl_cam_dist = GL_START_DISTANCE;
+    gl_cam_pos = {s.x, s.y - 6, s.z - 12};
+    gl_cam_pitch = 30'000;
+    gl_cam_yaw = 0;
+}
+
+void gl_init_galactic_map() {
+    gl_sel_star = -1;
+    gl_look_at_star(sl_cur_star_id);
+    glwn_load_planet_system(sl_cur_star_id);
+}
+
+void gl_select_star(int star) {
+    gl_sel_star = star;
+    gl_cam_dist = GL_START_DISTANCE;
+    glwn_load_planet_system(star == -1 ? sl_cur_star_id : star);
+    if (star == -1) glwn_system_win->hidden = 1;
+}
+
+// ---- the jump
+
+constexpr float GL_JUMP_RANGE = 8;  // parsecs
+
+static double fuel_for_a_parsec() {  // tons
+    return sqrt(std::max(hwsh_ships[0].ship.cargo_capacity, 0) / 10.0);
+}
+
+int gl_det_jump_fuel(int star) {
+    if (op_user_options.free_jumps) return 0;
+    return int(ceil(fuel_for_a_parsec() * double(gldb_det_star_distance(sl_cur_star_id, star))));
+}
+
+float gl_det_fuel_range() {
+    const double needed = fuel_for_a_parsec();
+    if (needed <= 0) return 0;
+    return float(std::min(hwsh_ships[0].commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
+}
+
+const char* gl_request_jump() {
+    HWSHT_ship& ship = hwsh_ships[0];
+    if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
+        return "Cannot open Wormhole whilst Landed";
+    if (ship.mode == HWSH_DOCKED) return "Cannot open Wormhole whilst Docked";
+    if (gl_sel_star == -1) return nullptr;
+    // Asked for again on its way it would pay twice, and a lost ship doesn't jump.
+    if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return nullptr;
+
+    const int fuel = gl_det_jump_fuel(gl_sel_star);
+    if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
+        op_user_options.free_jumps != 1)
+        return "Destination out of range \n\nMax distance 8 Parsecs";
+    if (ship.commodities[EC_DEUTERIUM] < fuel) return "Insufficient Fuel to reach destination";
+    ship.commodities[EC_DEUTERIUM] -= fuel;
+    sl_dest_star_id = gl_sel_star;
+    ship.mode = HWSH_JUMPING_OUT;
+    ship.mode_ticks = ship.mode_limit = 0;
+    ship.attack_phase = 0;
+    return nullptr;
+}

@@ -1,0 +1,313 @@
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "device/bmp.h"
+#include "device/di_lib.h"
+#include "device/shader_lib.h"
+#include "frame/controls.h"
+#include "frame/init_screen.h"
+#include "frame/memory.h"
+#include "planets/planet_sphere.h"
+#include "render/render.h"
+#include "render/render_solar_sys.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/star_labels.h"
+#include "starmap/star_names.h"
+#include "starmap/star_system.h"
+#include "ui/render_dd.h"
+
+// ---- the stars in view
+
+constexpr int MAX_VIEW_STARS = 10'000;  // those of higher x are left out
+constexpr int SLAB = 60;                // parsecs that are seen ahead and to either side along x
+constexpr float NEAREST = 0.1f;
+
+struct GLT_view_star {
+    int star;
+    char letter;        // of its spectral class
+    float size;         // of its sprite, parsecs
+    float screen_size;  // half of it, pixels
+    float depth;        // parsecs ahead
+    int32_t x, y;       // pixels
+    bool labelled;
+};
+static GLT_view_star* gl_view_stars;
+static int gl_view_star_count;
+static float proj_scale;  // pixels: offset on the screen = coordinate ÷ depth × this
+
+// The first star at or behind a slice of the table; beyond either end the table's first, or its end.
+static int first_star_from(int64_t slice) {
+    for (int64_t i = std::max<int64_t>(slice, 0); i < GL_X_SLICES; ++i)
+        if (gl_x_index[i] != -1) return gl_x_index[i];
+    return gl_star_count;
+}
+
+static void gl_cull_stars() {
+    gl_hover_star = -1;
+    gl_view_star_count = 0;
+    float nearest = 999'999;
+    const bool over_window = glwn_det_mouse_over_win();
+    const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
+    const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
+    const int end = first_star_from(slice + SLAB);
+    for (int i = first_star_from(slice - SLAB); i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
+        const GLT_galaxy_db& star = gl_galaxy_db[i];
+        MTT_vector v = {star.x - gl_cam_pos.x, star.y - gl_cam_pos.y, star.z - gl_cam_pos.z};
+        mt_unrotate_point(v, gl_cam_pitch, gl_cam_yaw, 0);
+        if (v.z <= NEAREST || v.z >= SLAB) continue;
+        const double scale = double(proj_scale) / double(v.z);
+        const float size = gldb_det_star_map_size(star);
+        const double x = v.x * scale + middle_x, y = v.y * scale + middle_y, r = size * scale;
+        if (x + r <= rndd_clip_left || x - r >= rndd_clip_right || y + r <= rndd_clip_top ||
+            y - r >= rndd_clip_bottom)
+            continue;
+        GLT_view_star& entry = gl_view_stars[gl_view_star_count++];
+        entry = {i, char(star.spectra[0].letter), size, float(r), v.z, int32_t(x), int32_t(y), false};
+        const double reach = r + 3;
+        if (!over_window && v.z < nearest && std::abs(ct_cursor_x - entry.x) <= reach &&
+            std::abs(ct_cursor_y - entry.y) <= reach) {
+            gl_hover_star = i;
+            nearest = v.z;
+        }
+    }
+}
+
+static bool is_farther(const GLT_view_star& a, const GLT_view_star& b) {
+    return a.depth != b.depth ? a.depth > b.depth : a.star < b.star;
+}
+
+// Stars of a class follow each other, so that each colour takes one draw.
+static bool gl_compare_star_class(const GLT_view_star& a, const GLT_view_star& b) {
+    return a.letter != b.letter ? a.letter > b.letter : is_farther(a, b);
+}
+
+// A square for each star, as large as its size times the factor.
+static void draw_sprites(int texture_slot, float factor) {
+    d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
+    for (int stage = 0; stage < 2; ++stage) {
+        d3d_set_texture(stage, bm_textures[texture_slot].texture);
+        d3d_set_sampler_state(stage, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+    }
+    for (int i = 0; i < gl_view_star_count; ++i) {
+        const GLT_view_star& entry = gl_view_stars[i];
+        const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
+        // Far ones would flicker between the pixels.
+        const float side = std::max(entry.size * factor, factor * 3.0f * entry.depth / proj_scale);
+        rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
+        const uint32_t colour = gldb_det_star_colour(entry.letter);
+        if (i + 1 < gl_view_star_count && gldb_det_star_colour(gl_view_stars[i + 1].letter) == colour)
+            continue;
+        d3d_set_render_state(D3D_AMBIENT, colour);
+        rn_render_sprites();
+    }
+    d3d_set_pixel_shader(nullptr);
+    d3d_set_texture(1, nullptr);
+}
+
+// Spikes of light around those that are large enough on the screen.
+static void draw_coronas() {
+    d3d_set_material({{0, 0, 0, 0.15f}, {1, 1, 1, 1}, {}, {}, 50});
+    RNT_poly_object corona;
+    corona.type = RN_BODY;
+    corona.model = pl_star_corona;
+    corona.address = D3D_ADDRESS_MIRROR;
+    for (int i = 0; i < gl_view_star_count; ++i) {
+        const GLT_view_star& entry = gl_view_stars[i];
+        if (entry.screen_size <= 6) continue;
+        const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
+        corona.position = {star.x, star.y, star.z};
+        corona.scale = entry.size;
+        corona.x_angle = corona.y_angle = corona.z_angle = star.hip % 36'000 * 10;
+        d3d_set_render_state(D3D_AMBIENT, gldb_det_star_colour(entry.letter));
+        rn_render_poly(corona);
+    }
+}
+
+static void gl_draw_stars() {
+    constexpr int MASK = 6, STENCIL = 5;  // texture slots
+    std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
+    const RNT_keep_states keep;
+    // Their colour is the ambient light: the lamp is black.
+    rn_set_plain_material();
+    d3d_enable_light(false);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    d3d_set_transform(D3D_WORLD, {});
+    rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
+    draw_sprites(MASK, 1);
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
+    draw_coronas();
+    rn_set_plain_material();
+    d3d_set_transform(D3D_WORLD, {});
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    draw_sprites(STENCIL, 0.5f);
+}
+
+// ---- discs, rings and lines around a star
+
+struct GLT_line_vertex {
+    float x, y, z;
+    uint32_t colour;
+};
+constexpr uint32_t GL_LINE_FORMAT = D3D_POSITION | D3D_DIFFUSE;
+
+constexpr int SIDES = 72;
+static GLT_line_vertex gl_ring_points[1 + 2 * SIDES];  // a disc of radius 1: its middle, then the sides
+static GLT_line_vertex gl_ring_lines[2 * SIDES + SIDES / 3];  // its rim and 12 diameters
+static std::vector<GLT_line_vertex> lines;                    // being gathered
+
+void gl_create_scan_display() {
+    gl_view_stars = in_malloc_array<GLT_view_star>(MAX_VIEW_STARS, "View Stars");
+    lines.reserve(2 * MAX_VIEW_STARS);
+    constexpr uint32_t MIDDLE = 0x0000df, EDGE = 0x001018, LINE = 0x002030;
+    gl_ring_points[0] = {0, 0, 0, MIDDLE};
+    for (int i = 0; i < 2 * SIDES; ++i) {
+        MTT_vector p = {1, 0, 0};
+        mt_rotate_point(p, 0, (i + 1) / 2 * (MT_TURN / SIDES), 0);
+        gl_ring_points[1 + i] = {p.x, p.y, p.z, EDGE};
+        gl_ring_lines[i] = {p.x, p.y, p.z, LINE};
+    }
+    GLT_line_vertex* line = gl_ring_lines + 2 * SIDES;
+    for (int i = 1; i < SIDES; i += 6)
+        for (int end : {i, i + SIDES}) {
+            *line = gl_ring_points[end];
+            (line++)->colour = LINE;
+        }
+}
+
+static void draw_lines(D3DT_primitive type, const GLT_line_vertex* vertices, size_t count) {
+    d3d_draw_primitive(type, GL_LINE_FORMAT, vertices, int(count));
+}
+
+static void place_lines(int star, float scale) {
+    const GLT_galaxy_db& s = gl_galaxy_db[star];
+    D3DT_matrix world;
+    d3d_create_world_matrix({s.x, s.y, s.z}, scale, 0, 0, 0, world);
+    d3d_set_transform(D3D_WORLD, world);
+}
+
+int gl_det_discs(float radius, float radii[]) {
+    const int count = int(std::ceil(radius));
+    for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
+    return count;
+}
+
+// A stalk from each star within the radius down to the plane of the middle one, and discs of 1 parsec, 2 and
+// so on.
+static void gl_draw_scan(int star, float radius, bool rings) {
+    const bool labels = (gl_show_labels != 0) != di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
+    const GLT_galaxy_db& centre = gl_galaxy_db[star];
+    lines.clear();
+    for (int i = 0; i < gl_view_star_count; ++i) {
+        GLT_view_star& entry = gl_view_stars[i];
+        if (gldb_det_star_distance(star, entry.star) >= radius) continue;
+        const GLT_galaxy_db& s = gl_galaxy_db[entry.star];
+        lines.push_back({s.x - centre.x, s.y - centre.y, s.z - centre.z, gldb_det_star_colour(entry.letter)});
+        lines.push_back({s.x - centre.x, 0, s.z - centre.z, 0});
+        entry.labelled |= labels;
+    }
+    place_lines(star, 1);
+    draw_lines(D3D_LINES, lines.data(), lines.size());
+
+    // The discs add up and so grow brighter towards the middle. Each gives its share, or they would end in a
+    // flat blue.
+    float radii[GL_MAX_DISCS];
+    const int discs = gl_det_discs(radius, radii);
+    const double share = 1 / std::sqrt(discs);  // the blending squares it
+    GLT_line_vertex disc[std::size(gl_ring_points)];
+    std::copy(std::begin(gl_ring_points), std::end(gl_ring_points), disc);
+    for (GLT_line_vertex& point : disc)
+        point.colour = uint32_t((point.colour & 0xff) * share) | uint32_t((point.colour >> 8) * share) << 8;
+    for (int i = 0; i < discs; ++i) {
+        place_lines(star, radii[i]);
+        rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
+        draw_lines(D3D_TRIANGLE_FAN, disc, std::size(disc));
+        rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+        const bool outermost = i + 1 == discs;  // the diameters of the others lie on its own
+        if (rings) draw_lines(D3D_LINES, gl_ring_lines, outermost ? std::size(gl_ring_lines) : 2 * SIDES);
+    }
+}
+
+// A line to the chosen star, with a foot on the first one's plane for each parsec.
+static void gl_draw_sel_star_direction(int from, int to, int steps) {
+    const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
+    const MTT_vector way = {b.x - a.x, b.y - a.y, b.z - a.z};
+    const float across = std::hypot(way.x, way.z);
+    constexpr uint32_t WHITE = 0xffffff, FOOT = 0x006090;
+    lines.clear();
+    lines.push_back({0, 0, 0, WHITE});
+    lines.push_back({way.x, way.y, way.z, WHITE});
+    for (int i = 1; i <= std::min(steps, int(across)); ++i) {
+        const float part = float(i) / across;
+        const GLT_line_vertex foot = {way.x * part, 0, way.z * part, FOOT};
+        lines.push_back({foot.x, way.y * part, foot.z, WHITE});
+        lines.insert(lines.end(), {foot, foot, {0, 0, 0, FOOT}});
+    }
+    place_lines(from, 1);
+    draw_lines(D3D_LINES, lines.data(), lines.size());
+}
+
+static void draw_scans() {
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    d3d_set_texture(0, nullptr);
+
+    const int current = sl_cur_star_id, chosen = gl_sel_star;
+    const float scan =
+        di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
+    if (chosen == -1) {
+        gl_draw_scan(current, scan, true);
+        return;
+    }
+    // From below upwards, as one mostly looks down on them.
+    const bool above = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
+    if (above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+    for (const int star : {above ? current : chosen, above ? chosen : current}) {
+        const bool main = star == (gl_snap_to_star ? chosen : current);
+        gl_draw_scan(star, !main ? 1 : gl_snap_to_star ? gl_scan_radius : scan, main);
+    }
+    if (!above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+}
+
+// ---- the picture
+
+static void draw_labels() {
+    std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, is_farther);
+    for (int i = 0; i < gl_view_star_count; ++i) {
+        const GLT_view_star& entry = gl_view_stars[i];
+        if (entry.labelled) gl_draw_star_label(entry.star, entry.x, entry.y, true);
+    }
+    gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, true);
+}
+
+static void set_projection() {
+    D3DT_matrix m;
+    d3d_set_proj_transform();
+    d3d_create_proj_matrix(m);
+    m.m[2][1] = -float(gl_v_offset) / d3d_screen_height;
+    d3d_set_transform(D3D_PROJECTION, m);
+}
+
+void gl_draw_galactic_map() {
+    rndd_clip_to_screen();
+    proj_scale = float(d3d_screen_height / 2) / in_view_tangent;
+    d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+    d3d_clear(true, true, 0, 1);
+    set_projection();
+    // The backdrop stands around the camera, wherever that travels.
+    d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);
+    rn_reset_scene_values();
+    rn_set_plain_material();
+    rnsl_render_nebula();
+    d3d_set_view_transform(gl_cam_pos, gl_cam_pitch, gl_cam_yaw, 0);
+    gl_cull_stars();
+    draw_scans();
+    gl_draw_stars();
+    draw_labels();
+}

@@ -1,0 +1,111 @@
+#include <algorithm>
+#include <cmath>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "options/options.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/star_system.h"
+
+// The camera never looks straight up or down: its pitch, 0 to 359,999, keeps out of the angles between these.
+constexpr int32_t LOWEST = 89'500, HIGHEST = 270'500;
+
+static void turn(int32_t& angle, int64_t by) {
+    angle = mt_wrap_angle(angle + by);
+}
+
+static void turn_pitch(int32_t by) {
+    turn(gl_cam_pitch, std::clamp(by, -LOWEST, LOWEST));
+    if (gl_cam_pitch > LOWEST && gl_cam_pitch < HIGHEST) gl_cam_pitch = by > 0 ? LOWEST : HIGHEST;
+}
+
+// How far the wheel has turned, scaled by the player's settings; over a window it scrolls that.
+static int wheel_step() {
+    const int step = (ct_wheel - ct_prev_wheel) * op_input_options.wheel_sensitivity / 100;
+    if (step == 0 || glwn_det_mouse_over_win()) return 0;
+    return op_input_options.invert_wheel ? -step : step;
+}
+
+struct Steps {
+    int wheel;
+    double way;     // parsecs
+    int32_t angle;  // thousandths of a degree
+};
+static Steps det_steps() {
+    const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
+    const int wheel = wheel_step();
+    return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
+}
+
+// With the middle button held the mouse turns the view, a degree a pixel.
+static void turn_by_mouse() {
+    if (!di_button_held(DI_MIDDLE)) return;
+    turn(gl_cam_yaw, (ct_cursor_x - ct_prev_cursor_x) * 1'000);
+    turn_pitch((ct_cursor_y - ct_prev_cursor_y) * 1'000);
+}
+
+// Circles a star and always looks at it.
+static void gl_move_orbit_camera() {
+    const Steps step = det_steps();
+    const auto held = [](int key) { return di_key_held(kb_galaxy_view_keys[key]); };
+    if (held(KB_GALAXY_VIEW_ROTATE_DOWN)) turn_pitch(-step.angle);
+    if (held(KB_GALAXY_VIEW_ROTATE_UP)) turn_pitch(step.angle);
+    if (held(KB_GALAXY_VIEW_ROTATE_ANTICLOCKWISE)) turn(gl_cam_yaw, -step.angle);
+    if (held(KB_GALAXY_VIEW_ROTATE_CLOCKWISE)) turn(gl_cam_yaw, step.angle);
+    turn_by_mouse();
+
+    const GLT_galaxy_db& star =
+        gl_galaxy_db[gl_snap_to_star && gl_sel_star != -1 ? gl_sel_star : sl_cur_star_id];
+    MTT_vector back = {0, 0, -gl_cam_dist};
+    mt_rotate_point(back, gl_cam_pitch, gl_cam_yaw, 0);
+    gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};
+
+    double nearer = 0;
+    if (step.wheel) nearer += step.way;
+    if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.way;
+    if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.way;
+    gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, 1.0));
+}
+
+// Flies on its own.
+static void gl_move_free_camera() {
+    const Steps step = det_steps();
+    const auto held = [](int key) { return di_key_held(kb_galaxy_move_keys[key]); };
+    if (held(KB_GALAXY_MOVE_ROTATE_UP)) turn_pitch(-step.angle);
+    if (held(KB_GALAXY_MOVE_ROTATE_DOWN)) turn_pitch(step.angle);
+    if (held(KB_GALAXY_MOVE_ROTATE_LEFT)) turn(gl_cam_yaw, -step.angle);
+    if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
+    turn_by_mouse();
+
+    const int ways = (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
+    MTT_vector ahead = {0, 0, float(step.way)};
+    mt_rotate_point(ahead, gl_cam_pitch, gl_cam_yaw, 0);
+    gl_cam_pos.x += ahead.x * float(ways);
+    gl_cam_pos.y += ahead.y * float(ways);
+    gl_cam_pos.z += ahead.z * float(ways);
+}
+
+bool gl_get_user_input() {
+    if (glwn_win_get_user_input()) return true;
+    if (gl_lock_system)
+        gl_move_orbit_camera();
+    else
+        gl_move_free_camera();
+    if (di_button_pressed(DI_RIGHT)) gl_select_star(-1);
+
+    const auto pressed = [](int key) { return di_key_pressed(kb_galaxy_keys[key]); };
+    if (pressed(KB_GALAXY_RESET))
+        gl_init_galactic_map();
+    else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))  // it stays there, the windows have it already
+        gl_look_at_star(sl_cur_star_id);
+    if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
+    if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);
+    if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
+        if (const char* refusal = gl_request_jump()) glwn_show_error(refusal);
+
+    if (di_button_pressed(DI_LEFT) && gl_hover_star != -1) gl_select_star(gl_hover_star);
+    return false;
+}

@@ -1,0 +1,155 @@
+#include "starmap/galaxy_win.h"
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "ships/hw_ship.h"
+#include "starmap/galactic_map.h"
+#include "starmap/star_labels.h"
+#include "starmap/star_names.h"
+#include "starmap/star_panels.h"
+#include "starmap/star_system.h"
+#include "starmap/system_preview.h"
+#include "ui/language.h"
+#include "ui/message_win.h"
+#include "ui/win_build.h"
+#include "ui/win_util.h"
+
+WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_msg_win,
+    *glwn_menubar_win;
+static WNT_win* glwn_windows[6];  // sorted by depth whenever they are used
+
+// ---- the system and its bodies
+
+static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
+static int hovered_body = -1;  // under the pointer in the system window's row, as last drawn
+
+// Market lists come with a trading computer: the plain one knows the current system, the enhanced one all.
+static bool shows_market(int star) {
+    const int32_t* equipment = hwsh_ships[0].equipment;
+    return sl_det_system_race(star) == SL_HUMAN &&
+           (equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0 ||
+            (equipment[HWSH_TRADING_COMPUTER] > 0 && star == sl_cur_star_id));
+}
+
+void glwn_load_planet_system(int star) {
+    gl_load_preview(star);
+    glin_draw_star_identity(star, glwn_system_text);
+    glwn_system_win->hidden = 0;
+    glwn_planet_win->hidden = 1;
+}
+
+static void show_body(int n) {
+    gl_choose_preview_body(n);
+    const PLT_planet& body = gl_planets[n];
+    const auto draw = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
+    draw(body.star_index, body, shows_market(body.star_index), glwn_details_text);
+    for (WNT_pane& pane : glwn_planet_win->panes) pane.scroll_x = pane.scroll_y = 0;
+    wn_show_window(*glwn_planet_win);
+}
+
+static void draw_row(WNT_pane&, int x, int y) {
+    const int body = gl_draw_preview_strip(x, y);
+    const bool on_top = wnut_det_top_window(*glwn_system_win, ct_cursor_x, ct_cursor_y) == glwn_system_win;
+    if (on_top) hovered_body = body;
+}
+
+static void draw_chosen_body(WNT_pane&, int x, int y) {
+    gl_draw_preview_body(x, y);
+}
+
+// ---- the options
+
+static char gl_find_text[31];
+constexpr int FIND = 30;
+
+static void glwn_option_cb(int, int component) {
+    if (component != FIND) return;
+    ut_lower_case(gl_find_text);
+    const int star = gldb_find_star_name(gl_find_text);
+    if (star == -1) return;
+    gl_select_star(star);
+    gl_look_at_star(star);
+}
+
+static void build_options() {
+    wn_set_window(*glwn_option_win, "OPTIONS", {20, 60, 360, 280});
+    WNT_pane& p = wn_add_components(*glwn_option_win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
+    wn_add_check_box(p, 10, "LOCK TO SELECTED SYSTEM", 10, 10, &gl_lock_system);
+    wn_add_check_box(p, 11, "DISPLAY LABELS         ", 10, 30, &gl_show_labels);
+    wn_add_check_box(p, 12, "SNAP TO SELECTED STAR  ", 10, 50, &gl_snap_to_star);
+    wn_add_text_field(p, 31, "FIND SYSTEM", 10, 90, gl_find_text, sizeof gl_find_text - 1);
+    wn_add_button(p, FIND, "FIND", 248, 90, -1);
+    wn_add_spin(p, 40, "Vertical Offset", 10, 130, 250, &gl_v_offset, -400, 400, 1);
+    wn_add_slider(p, 20, "STAR SCAN RADIUS", 10, 170, 250, &gl_scan_radius, 1, 8, 0.1);
+}
+
+// ---- all of them
+
+static void glwn_msg_win_cb(int pane, int component) {
+    mg_msg_win_cb(*glwn_msg_win, pane, component);
+}
+
+static void build_system() {
+    wn_set_window(*glwn_system_win, "SELECTED SYSTEM", {20, 40, 760, 240});
+    wn_add_text(*glwn_system_win, 0, {20, 16, 750, 62}, WN_BARE, glwn_system_text);
+    wn_add_draw_area(*glwn_system_win, 1, {20, 75, 750, 150}, WN_BARE, draw_row, nullptr);
+}
+
+static void build_planet() {
+    wn_set_window(*glwn_planet_win, "SELECTED PLANETARY BODY", {30, 60, 700, 285});
+    wn_add_draw_area(*glwn_planet_win, 2, {390, 15, 270, 270}, WN_BARE, draw_chosen_body, nullptr);
+    wn_add_text(*glwn_planet_win, 3, {20, 20, 350, 250}, WN_FRAMED, glwn_details_text);
+}
+
+void glwn_window_init() {
+    const struct {
+        WNT_win*& win;
+        const char* label;
+    } made[] = {{glwn_system_win, "glwn_system_win"}, {glwn_planet_win, "glwn_planet_win"},
+                {glwn_option_win, "glwn_option_win"}, {glwn_error_win, "glwn_error_win"},
+                {glwn_msg_win, "glwn_msg_win"},       {glwn_menubar_win, "glwn_menubar_win"}};
+    int count = 0;
+    for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.label);
+    build_system();
+    build_planet();
+    build_options();
+    wn_set_error_window(*glwn_error_win);
+    mg_create_msg_win(*glwn_msg_win, glwn_msg_win_cb);
+    for (WNT_win* win : {glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win}) {
+        win->close_box = 1;
+        win->hidden = win != glwn_system_win;
+        win->tab_x = win->x;
+        win->tab_y = win->y;
+    }
+    wn_set_menu_bar(*glwn_menubar_win);
+    wn_add_menu(*glwn_menubar_win, 20, "MAIN");
+    wn_add_menu_item(*glwn_menubar_win, "OPTIONS     <O>", glwn_option_win);
+    wn_add_menu(*glwn_menubar_win, 120, "CONTACTS");
+    wn_add_menu_item(*glwn_menubar_win, "MESSAGES               <M>", glwn_msg_win);
+    wn_link_windows(glwn_windows, count);
+}
+
+void glwn_draw_galaxy_win() {
+    if (op_options_active) return;
+    hovered_body = -1;
+    wn_draw_window_table(glwn_windows, int(std::size(glwn_windows)));
+    if (hovered_body != -1) gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
+}
+
+bool glwn_win_get_user_input() {
+    const bool taken = wn_table_get_user_input(glwn_windows, int(std::size(glwn_windows)));
+    if (taken && hovered_body != -1 && di_button_pressed(DI_LEFT) && wn_busy_win == glwn_system_win &&
+        glwn_system_win->input_state == WN_PRESSED)
+        show_body(hovered_body);
+    return taken;
+}
+
+bool glwn_det_mouse_over_win() {
+    return wnut_det_mouse_over_windows(*glwn_system_win, ct_cursor_x, ct_cursor_y);
+}
+
+void glwn_show_error(const char* message) {
+    wn_show_error(*glwn_error_win, ln_text(message));
+}

@@ -1,0 +1,226 @@
+#include "starmap/star_panels.h"
+
+#include <algorithm>
+#include <cstdarg>
+#include <cstdio>
+#include <cstring>
+#include <iterator>
+
+#include "starmap/exploration.h"
+#include "starmap/star_names.h"
+#include "starmap/star_system.h"
+#include "ui/language.h"
+#include "weapons/weapon_tables.h"
+
+// Adds to a page; what doesn't fit any more is cut off.
+__attribute__((format(printf, 2, 3))) static void add(char text[GLIN_PANEL], const char* format, ...) {
+    const size_t length = strlen(text);
+    va_list values;
+    va_start(values, format);
+    vsnprintf(text + length, GLIN_PANEL - length, format, values);
+    va_end(values);
+}
+
+static bool is_known(int star) {  // anything of its system
+    return gl_explore_db[gl_galaxy_db[star].hip] & 0x7fff'ffff;
+}
+
+// ---- pages
+
+static const struct {
+    const char *letters, *colour;
+    int hottest, coolest;  // kelvin, of the subclasses 0 and 10
+} STAR_TYPES[] = {
+    {"O", "Blue", 40'000, 25'000}, {"B", "Blue", 25'000, 11'000},     {"A", "White", 11'000, 7'500},
+    {"F", "Green", 7'500, 6'000},  {"Gg", "Yellow", 6'000, 5'000},    {"Kk", "Orange", 5'000, 3'500},
+    {"Mm", "Red", 3'500, 2'000},   {"N", "Red-Carbon", 3'500, 2'000}, {"R", "Orange-Carbon", 5'000, 3'500},
+    {"C", "Carbon", 5'000, 2'000}, {"", "UNKNOWN", 25'000, 3'500},
+};
+static const char* const STAR_SIZES[] = {"Super Super Giant", "Super Giant", "Giant",    "Giant",
+                                         "Sub-Giant",         "Dwarf",       "Sub-Dwarf"};
+
+static void add_people(const PLT_planet& body, bool market, char* text) {
+    add(text, "\n%-24s : %u", ln_text("Population"), body.population);
+    add(text, "\n%-24s : %d", ln_text("Number of Cities"), body.city_count);
+    if (body.description[0]) add(text, "\n\n%s\n\n", body.description);
+    if (market) glin_draw_market_list(body.market, text);
+}
+
+void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
+    if (star == -1) star = sl_cur_star_id;
+    const GLT_galaxy_db& s = gl_galaxy_db[star];
+    char name[GL_STAR_NAME_SIZE], spectra[8];
+    gldb_det_star_name(s, name);
+    gldb_det_star_spectra(s, spectra);
+    text[0] = 0;
+    add(text, "\n%s\n", name);
+    add(text, "\n%-12s %s", ln_text("SPECTRA"), spectra);
+    add(text, "\n%-12s %f %s", ln_text("RADIUS"), double(s.radius), ln_text("that of SOL"));
+    add(text, "\n%-12s %f %s", ln_text("LUMINOSITY"), double(s.luminosity), ln_text("that of SOL"));
+    add(text, "\n%-12s %f", ln_text("ABS MAG"), double(s.abs_mag));
+
+    const auto* type = STAR_TYPES;
+    while (type->letters[0] && !strchr(type->letters, s.spectra[0].letter)) ++type;
+    const unsigned size = s.spectra[0].luminosity & 15;
+    add(text, "\n%-12s %s %s", ln_text("STAR TYPE"), ln_text(type->colour),
+        ln_text(size < std::size(STAR_SIZES) ? STAR_SIZES[size] : "UNKNOWN"));
+    const int temperature =
+        type->hottest - (type->hottest - type->coolest) * (s.spectra[0].subclass & 15) / 10;
+    add(text, "\n%-12s %d %s", ln_text("TEMPERATURE"), temperature, ln_text("Kelvin"));
+    add(text, "\n\n");
+    if (is_known(star))
+        add_people(system, market, text);
+    else
+        add(text, "\n%s", ln_text("UNEXPLORED SYSTEM"));
+}
+
+// "Days" with one decimal, cut, and beyond `most` seconds the larger unit.
+struct Unit {
+    uint32_t seconds;
+    const char* name;
+};
+static void add_period(char* text, const char* caption, uint32_t seconds, const Unit& small,
+                       const Unit& large) {
+    const Unit& unit = seconds > large.seconds ? large : small;
+    add(text, "\n%-24s : %u.%u %s", ln_text(caption), seconds / unit.seconds,
+        seconds / (unit.seconds / 10) % 10, ln_text(unit.name));
+}
+
+void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]) {
+    constexpr Unit HOUR = {3'600, "Hours"}, DAY = {86'400, "Days"}, YEAR = {356 * 86'400, "Years"};
+    if (star == -1) star = sl_cur_star_id;
+    char name[GL_PLANET_NAME_SIZE];
+    gldb_det_planet_name(star, body, name);
+    text[0] = 0;
+    add(text, "\n%s\n\n", name);
+    add(text, "\n%-24s : %d", ln_text("Radius"), int(body.radius));
+    add_period(text, "Orbital Period", body.orbit_period, DAY, YEAR);
+    add_period(text, "Rotation Period", body.day_length, HOUR, DAY);
+    if (gldb_det_planet_explored(star, body.body_id))
+        add_people(body, market, text);
+    else
+        add(text, "\n\n%s", ln_text("UNEXPLORED PLANET"));
+}
+
+// ---- market lists
+
+static const char* item_name(int group, int item) {
+    switch (group) {
+        case EC_COMMODITIES: return ln_text(ec_commodity_defs[item].name);
+        case EC_GUNS: return hwgn_gun_defs[item].name;
+        case EC_BEAMS: return hwgnbm_beam_defs[item].name;
+        case EC_MISSILES: return hwms_missile_defs[item].name;
+        default: return ln_text(ec_equipment_defs[item].name);
+    }
+}
+
+void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
+    static const struct {
+        const char* caption;
+        int first;  // sparks and what clusters release aren't for sale
+    } GROUPS[EC_GROUPS] = {
+        {"COMMODITY", 0}, {"LIGHT CANNONS", 2}, {"HEAVY CANNONS", 0}, {"ORDNANCE", 2}, {"EQUIPMENT", 0}};
+    // Rules and crossings of the window font, so that the columns stand in a table.
+    constexpr int NAME = 25, STOCK = 12, PRICE = 6;
+    char rule[NAME + STOCK + PRICE + 3];
+    memset(rule, '\a', sizeof rule);
+    rule[NAME] = rule[NAME + 1 + STOCK] = '\f';
+    rule[sizeof rule - 1] = 0;
+
+    add(text, "\n");
+    for (int group = 0; group < EC_GROUPS; ++group) {
+        add(text, "\n\n%-24s \b %-10s \b %s\n%s", ln_text(GROUPS[group].caption), ln_text("QUANTITY"),
+            ln_text("PRICE"), rule);
+        for (int item = GROUPS[group].first; item < EC_GROUP[group].used; ++item) {
+            const ECT_market_item& on_sale = market.items[EC_GROUP[group].first + item];
+            add(text, "\n%-24.24s \b %-10d \b £%-5d", item_name(group, item), on_sale.stock, on_sale.price);
+        }
+    }
+}
+
+// ---- blocks of three columns: five rows, each written over what stands there, and cut at its end
+
+static constexpr int ROWS = 5, WIDTH = 100, MIDDLE = 37, RIGHT = 65;
+
+__attribute__((format(printf, 4, 5))) static void put(char* block, int row, int column, const char* format,
+                                                      ...) {
+    if (row >= ROWS) return;
+    char line[200];
+    va_list values;
+    va_start(values, format);
+    vsnprintf(line, sizeof line, format, values);
+    va_end(values);
+    const size_t room = size_t(WIDTH - 1 - column);
+    char* at = block + row * WIDTH + column;
+    memcpy(at, line, std::min(strlen(line), room));
+    if (strlen(line) < room) at[strlen(line)] = ' ';  // so that it doesn't run into the rest of an older text
+}
+
+static void start_block(char* block) {
+    memset(block, ' ', GLIN_BLOCK - 1);
+    block[GLIN_BLOCK - 1] = 0;
+    for (int row = 1; row < ROWS; ++row) block[row * WIDTH - 1] = '\n';
+}
+
+static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
+    int row = 0;
+    if (star.name[0]) put(block, row++, 0, "%-14s %s", ln_text("COMMON NAME"), star.name);
+    const char* constellation = star.constellation < std::size(gldb_constellation_names)
+                                    ? gldb_constellation_names[star.constellation]
+                                    : nullptr;
+    if (constellation && star.greek < std::size(gldb_greek_names)) {
+        char number[8] = "";
+        if (star.bayer_no != GL_NO_NUMBER) snprintf(number, sizeof number, "%d ", star.bayer_no);
+        put(block, row++, 0, "%-14s %s %s%s", ln_text("BAYER"), gldb_greek_names[star.greek], number,
+            constellation);
+    } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
+        put(block, row++, 0, "%-14s %d %s", ln_text("FLAMSTEED"), star.flamsteed, constellation);
+    }
+    if (star.dm != 0xffff'ffff) {
+        static const char* const CATALOGUES[] = {"BONNER DM", "CAPE PHT DM", "CORDOBA DM", "UNKNOWN DM"};
+        put(block, row++, 0, "%-14s %c%2.2d %4.4d", ln_text(CATALOGUES[star.dm >> 29 & 3]),
+            star.dm >> 31 ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
+    }
+    if (all && star.hd != -1) put(block, row++, 0, "%-14s %d", ln_text("HENRY DRAPER"), star.hd);
+    if (all && star.gliese[0]) put(block, row++, 0, "%-14s %s", ln_text("GLIESE"), star.gliese);
+    put(block, row++, 0, "%-14s %d", ln_text("HIPPARCOS"), star.hip);
+    if (all) put(block, row++, 0, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
+}
+
+static void put_owner(char* block, int star) {
+    char spectra[8];
+    gldb_det_star_spectra(gl_galaxy_db[star], spectra);
+    put(block, 0, RIGHT, "%-17s %s", ln_text("SPECTRA"), spectra);
+    const int race = sl_det_system_race(star);
+    if (!is_known(star)) {
+        put(block, 2, RIGHT, "%s", ln_text("UNEXPLORED SYSTEM"));
+    } else if (race == SL_HUMAN) {
+        static const char* const LEVELS[] = {"NONE", "Very Low", "Low", "Moderate", "High", "Very High"};
+        const auto put_level = [block](int row, const char* caption, int level) {
+            put(block, row, RIGHT, "%-17s %s", ln_text(caption), ln_text(LEVELS[level]));
+        };
+        put_level(2, "CRIME LEVEL", gldb_det_crime_level(star));
+        put_level(3, "POLICING LEVEL", gldb_det_police_level(star));
+        put_level(4, "ALIEN RAIDERS", gldb_det_raider_level(star));
+    } else {
+        put(block, 2, RIGHT, "%s", ln_text(race == SL_ALIEN ? "ALIEN SYSTEM" : "UNINHABITED"));
+    }
+}
+
+void glin_draw_star_identity(int star, char text[GLIN_BLOCK]) {
+    const GLT_galaxy_db& s = gl_galaxy_db[star];
+    start_block(text);
+    put_designations(text, s, true);
+    put(text, 0, MIDDLE, "%-12s X %f", ln_text("POSITION"), double(s.x));
+    put(text, 1, MIDDLE, "%-12s Y %f", "", double(s.y));
+    put(text, 2, MIDDLE, "%-12s Z %f", "", double(s.z));
+    put(text, 3, MIDDLE, "%-12s %f", ln_text("DISTANCE"),
+        double(gldb_det_star_distance(sl_cur_star_id, star)));
+    put_owner(text, star);
+}
+
+void glin_draw_star_summary(int star, char text[GLIN_BLOCK]) {
+    start_block(text);
+    put_designations(text, gl_galaxy_db[star], false);
+    put_owner(text, star);
+}

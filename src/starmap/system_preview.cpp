@@ -1,0 +1,153 @@
+#include "starmap/system_preview.h"
+
+#include "device/bmp.h"
+#include "frame/utility.h"
+#include "planets/atmosphere.h"
+#include "planets/near_planet.h"
+#include "planets/planet.h"
+#include "planets/planet_texture.h"
+#include "planets/ring.h"
+#include "render/render.h"
+#include "starmap/body_view.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/jump.h"
+#include "ui/win_util.h"
+
+constexpr int CHOSEN_SLOT = 99, FIRST_SLOT = 153;  // in the texture table
+constexpr float BALL_RADIUS = 100'000;
+static const MTT_vector SUN = {100'000, 0, 0};  // it shines from the right
+
+int gl_sel_body;
+static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // by body
+static RNT_poly_object chosen_object, chosen_air;
+
+// No ground shows at the size of the row: all solid bodies share two models. The sun and the gas giants have
+// their own, which are kept for those of the next system.
+static uint16_t ball_model = INT_NO_MODEL, air_model = INT_NO_MODEL;
+static uint16_t large_models[SL_MAX_BODIES], ring_models[SL_MAX_BODIES];
+
+static bool is_large(const PLT_planet& body) {
+    return pl_is_sun(body.type) || pl_is_gas_giant(body.type);
+}
+
+void gl_create_map_models() {
+    std::fill_n(large_models, SL_MAX_BODIES, INT_NO_MODEL);
+    std::fill_n(ring_models, SL_MAX_BODIES, INT_NO_MODEL);
+    // A gas giant is a smooth ball.
+    PLT_planet& body = gl_planets[0];
+    pl_clear_planet(body);
+    body.star_index = gl_sol_index;
+    body.body_id = 1;
+    body.type = 0;
+    body.radius = BALL_RADIUS;
+    body.texture_slot = FIRST_SLOT;
+    body.object = &objects[0];
+    pl_generate_planet_structure(body);
+    ball_model = objects[0].model;
+    body.atmos_object = &airs[0];
+    if (plat_create_planet_atmos(body) == 0) air_model = airs[0].model;
+    pl_clear_planet(body);
+}
+
+static void build_large_body(PLT_planet& body) {
+    const int n = pl_is_sun(body.type) ? 0 : 1 + body.gas_giant_no;
+    body.object->model = large_models[n];
+    body.model_slot = ring_models[n];
+    pl_generate_planet_structure(body);
+    large_models[n] = body.object->model;
+    ring_models[n] = body.model_slot;
+}
+
+static void set_picture(int slot, int edge) {
+    BMT_texture& texture = bm_textures[slot];
+    if (texture.width != edge) txut_create_texture_map(edge, edge, false, false, texture);
+}
+
+// A solid body as it shows in the row: a ball with its picture, and with air if it has any.
+static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
+    body.object->model = ball_model;
+    if (!pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type))
+        UT_ERROR("Unrecognised Planet Type %d", body.type);  // drawn plain
+    pltx_create_system_texts(&body, 1);
+    if (!pl_has_air(body)) return;
+    plat_det_atmos_colour(body);
+    air.model = air_model;
+    body.atmos_object = &air;
+}
+
+void gl_load_preview(int star) {
+    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // pictures are as large as they show
+    sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count,
+                             sl_entry_seconds, true);
+    plnr_near_planets[1] = {};
+    for (int i = 0; i < gl_planet_count; ++i) {
+        PLT_planet& body = gl_planets[i];
+        objects[i] = airs[i] = {};
+        body.object = &objects[i];
+        body.texture_slot = FIRST_SLOT + i;
+        set_picture(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
+        if (is_large(body))
+            build_large_body(body);
+        else
+            build_small_body(body, airs[i]);
+        objects[i].texture = uint16_t(body.texture_slot);
+    }
+    plrg_copy_ring_text();
+    gl_sel_body = 0;
+}
+
+// Its picture, and its ground when it is solid.
+void gl_choose_preview_body(int n) {
+    constexpr int EDGE = 512;
+    gl_sel_body = n;
+    PLT_planet& body = gl_planets[n];
+    RNT_poly_object* const small = body.object;
+    RNT_poly_object* const small_air = body.atmos_object;
+    const int slot = body.texture_slot;
+    set_picture(CHOSEN_SLOT, EDGE);
+    body.texture_slot = CHOSEN_SLOT;
+    if (is_large(body)) {
+        pltx_create_system_texts(&body, 1);
+    } else {
+        chosen_air.in_use = 0;  // until it gets one
+        body.object = &chosen_object;
+        body.atmos_object = &chosen_air;
+        pl_generate_planet_structure(body);
+        plnr_show_on_map(body);
+    }
+    body.object = small;
+    body.atmos_object = small_air;
+    body.texture_slot = slot;
+}
+
+// ---- drawing
+
+int gl_draw_preview_strip(int x, int y) {
+    return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y, BALL_RADIUS);
+}
+
+void gl_draw_preview_body(int x, int y) {
+    static int32_t angle;
+    constexpr int WIDTH = 270, GAP = 10;
+    angle = (angle + 1'000) % MT_TURN;
+    if (wnut_set_d3d_clipped_view_port(x + GAP, y + GAP, WIDTH).port.width == 0) return;
+    gl_prepare_body_view(SUN);
+    PLT_planet& body = gl_planets[gl_sel_body];
+    RNT_poly_object* const small = body.object;
+    RNT_poly_object* const small_air = body.atmos_object;
+    const int slot = body.texture_slot;
+    RNT_poly_object object = is_large(body) ? *small : chosen_object;
+    object.texture = CHOSEN_SLOT;
+    body.object = &object;
+    if (!is_large(body)) body.atmos_object = chosen_air.in_use ? &chosen_air : nullptr;
+    body.texture_slot = CHOSEN_SLOT;
+    const bool sun = pl_is_sun(body.type);
+    gl_draw_body_alone(body, gl_preview_sun.colour,
+                       sun         ? 1.2
+                       : body.ring ? 0.9
+                                   : 1.15,
+                       angle, sun ? 0 : 30'000);
+    body.object = small;
+    body.atmos_object = small_air;
+    body.texture_slot = slot;
+}

@@ -1,0 +1,243 @@
+// The galactic map as a player works with it: keys and mouse, frame by frame, with nothing drawn.
+#include "starmap/galactic_map.h"
+
+#include <cmath>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "frame/init_screen.h"
+#include "frame/messages.h"
+#include "options/options.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+#include "starmap/exploration.h"
+#include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/jump.h"
+#include "starmap/star_names.h"
+#include "starmap/system_preview.h"
+#include "support/bodies.h"
+#include "support/hand.h"
+#include "ui/language.h"
+
+struct galactic_map : testing::Test {
+    static inline const int SOL = 0, SIRIUS = 32'349, CANOPUS = 30'438;
+    Hand hand{frame};
+    HWSHT_ship* ship;
+
+    static void frame() {
+        get_user_input();
+        gl_draw_galactic_map();
+        glwn_draw_galaxy_win();
+    }
+    static void SetUpTestSuite() {
+        start_bodies();
+        SDL_InitSubSystem(SDL_INIT_EVENTS);
+        in_set_screen_layout();
+        di_init();
+        mg_init();
+        ln_init();
+        gldb_init_explore_db();
+        hwsh_create_pools();
+        gl_create_map();
+        gl_create_map_models();
+    }
+    void SetUp() override {
+        ship = &hwsh_ships[0];
+        *ship = {};
+        ship->ship.cargo_capacity = 10;
+        ship->commodities[EC_DEUTERIUM] = 8;
+        sl_cur_star_id = gldb_find_hip_id(SOL);
+        op_user_options.free_jumps = 0;
+        sc_screen_mode = SC_GALACTIC_MAP;
+        gl_reset_map_view();
+        gl_init_galactic_map();
+        glwn_system_win->hidden = glwn_option_win->hidden = glwn_error_win->hidden = 1;
+        hand.move(1, 400);
+    }
+    static void hold(SDL_Scancode key, int frames) {
+        for (const bool down : {true, false}) {
+            SDL_Event e{};
+            e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+            e.key.keysym.scancode = key;
+            SDL_PushEvent(&e);
+            for (int i = 0; i < (down ? frames : 1); ++i) frame();
+        }
+    }
+};
+
+// ---- the jump
+
+TEST_F(galactic_map, a_jump_takes_its_fuel_or_says_why_it_cannot) {
+    const char* const RANGE = "Destination out of range \n\nMax distance 8 Parsecs";
+    const char* const FUEL = "Insufficient Fuel to reach destination";
+    const char* const LANDED = "Cannot open Wormhole whilst Landed";
+    const char* const DOCKED = "Cannot open Wormhole whilst Docked";
+    const struct {
+        int tonnage;
+        float distance;
+        int fuel, left;
+        const char* refusal;
+        int free_jumps = 0;
+        uint8_t mode = HWSH_BY_HAND;
+    } cases[] = {
+        {10, 3.2f, 4, 0, ""},         {1'000, 3.15f, 40, 8, ""},    {10, 8, 8, 0, ""},
+        {10, 8.001f, 50, 50, RANGE},  {1'000, 8.001f, 0, 0, RANGE}, {10, 3.2f, 3, 3, FUEL},
+        {10, 3.2f, 0, 0, "", 2},      {10, 9, 0, 0, RANGE, 2},      {10, 9, 0, 0, "", 1},
+        {10, 3, 9, 9, LANDED, 0, 54}, {10, 3, 9, 9, LANDED, 0, 55}, {10, 3, 9, 9, DOCKED, 0, 36},
+    };
+    GLT_galaxy_db& star = gl_galaxy_db[gldb_find_hip_id(SIRIUS)];
+    const GLT_galaxy_db before = star;
+    gl_select_star(gldb_find_hip_id(SIRIUS));
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message()
+                     << c.tonnage << " tons, " << c.distance << " parsecs, fuel " << c.fuel);
+        star.x = c.distance;
+        star.y = star.z = 0;
+        ship->ship.cargo_capacity = c.tonnage;
+        ship->commodities[EC_DEUTERIUM] = c.fuel;
+        ship->mode = c.mode;
+        op_user_options.free_jumps = c.free_jumps;
+        sl_dest_star_id = -1;
+        glwn_error_win->hidden = 1;
+        hand.key(SDL_SCANCODE_W);
+        const bool jumps = !c.refusal[0];
+        EXPECT_EQ(ship->mode, jumps ? uint8_t(HWSH_JUMPING_OUT) : c.mode);
+        EXPECT_EQ(ship->commodities[EC_DEUTERIUM], c.left);
+        EXPECT_EQ(sl_dest_star_id, jumps ? gl_sel_star : -1);
+        EXPECT_EQ(glwn_error_win->hidden, jumps);
+        if (!jumps) {
+            EXPECT_STREQ(glwn_error_win->error_text, c.refusal);
+        }
+    }
+    star = before;
+}
+
+TEST_F(galactic_map, a_ship_on_its_way_pays_once_and_a_lost_one_not_at_all) {
+    gl_select_star(gldb_find_hip_id(SIRIUS));
+    hand.key(SDL_SCANCODE_W);
+    const int left = ship->commodities[EC_DEUTERIUM];
+    EXPECT_EQ(left, 5);
+    ship->mode_ticks = 50;
+    hand.key(SDL_SCANCODE_W);
+    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], left);
+    EXPECT_EQ(ship->mode_ticks, 50u);
+    ship->mode = HWSH_DESTROYED;
+    hand.key(SDL_SCANCODE_W);
+    EXPECT_EQ(ship->mode, HWSH_DESTROYED);
+}
+
+// ---- the view
+
+TEST_F(galactic_map, the_view_never_turns_over_the_poles) {
+    for (const bool circling : {true, false}) {
+        gl_lock_system = circling;
+        hold(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);
+        EXPECT_EQ(gl_cam_pitch, 89'500);
+        hold(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
+        EXPECT_EQ(gl_cam_pitch, 270'500);
+        hand.button(true, SDL_BUTTON_MIDDLE);
+        hand.move(1, 200);
+        EXPECT_EQ(gl_cam_pitch, 270'500);
+        hand.move(1, 479);
+        EXPECT_LE(std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000), 89'500);
+        hand.button(false, SDL_BUTTON_MIDDLE);
+    }
+}
+
+TEST_F(galactic_map, discs_stand_a_parsec_apart) {
+    const struct {
+        float radius;
+        std::vector<float> discs;
+    } cases[] = {
+        {1, {1}}, {2.5f, {1, 2, 3}}, {5, {1, 2, 3, 4, 5}}, {7.5f, {1, 2, 3, 4, 5, 6, 7, 7.5f}}, {0, {}}};
+    for (const auto& c : cases) {
+        float radii[GL_MAX_DISCS];
+        const int count = gl_det_discs(c.radius, radii);
+        EXPECT_EQ(std::vector<float>(radii, radii + count), c.discs);
+    }
+}
+
+// Flies to so many parsecs before the star, seen from Sol, and looks at it.
+static void look_from_sol(int star, double distance) {
+    const GLT_galaxy_db& s = gl_galaxy_db[star];
+    const double share = 1 - distance / std::sqrt(s.x * s.x + s.y * s.y + s.z * s.z);
+    int32_t roll;
+    gl_lock_system = 0;
+    gl_cam_pos = {float(s.x * share), float(s.y * share), float(s.z * share)};
+    mt_det_vector_angles({s.x, s.y, s.z}, nullptr, gl_cam_pitch, gl_cam_yaw, roll);
+}
+
+TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
+    const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
+    look_from_sol(sirius, 4);  // behind Sol, which hides Sirius
+    hand.move(320, 240);
+    EXPECT_EQ(gl_hover_star, sol);
+    look_from_sol(sirius, 1);
+    hand.click(320, 240);
+    EXPECT_EQ(gl_sel_star, sirius);
+    EXPECT_EQ(gl_planets[0].star_index, sirius) << "its system is shown";
+    EXPECT_FALSE(glwn_system_win->hidden);
+
+    glwn_system_win->x = glwn_system_win->y = 100;
+    hand.move(321, 240);
+    EXPECT_EQ(gl_hover_star, -1) << "a window lies there";
+    hand.move(1, 400);
+    hand.button(true, SDL_BUTTON_RIGHT);
+    hand.button(false, SDL_BUTTON_RIGHT);
+    EXPECT_EQ(gl_sel_star, -1);
+    EXPECT_TRUE(glwn_system_win->hidden);
+}
+
+// ---- the search
+
+TEST_F(galactic_map, a_star_is_found_by_its_name) {
+    const auto control = [](int slot) {
+        const WNT_pane& pane = glwn_option_win->panes[0];
+        const WNT_component& c = pane.components[slot];
+        return std::pair(glwn_option_win->x + pane.x + c.x + 5, glwn_option_win->y + pane.y + c.y + 5);
+    };
+    const auto find = [&](const char* name) {
+        const auto [field_x, field_y] = control(31);
+        const auto [find_x, find_y] = control(30);
+        hand.click(field_x, field_y);
+        hand.key(SDL_SCANCODE_END);
+        for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);
+        hand.type(name);  // "c" and "o" are keys of the map, too
+        hand.click(find_x, find_y);
+    };
+    hand.key(SDL_SCANCODE_O);
+    ASSERT_FALSE(glwn_option_win->hidden);
+    find("Canopus");
+    EXPECT_FALSE(glwn_option_win->hidden);
+    EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS));
+    find("nowhere");
+    EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS)) << "without a match nothing changes";
+    hand.click(1, 400);
+    hand.key(SDL_SCANCODE_W);
+    EXPECT_STREQ(glwn_error_win->error_text, "Destination out of range \n\nMax distance 8 Parsecs");
+}
+
+// ---- what must do no harm
+
+TEST_F(galactic_map, flies_beyond_the_stars_and_shows_a_lonely_sun) {
+    gl_lock_system = 0;
+    for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
+        gl_cam_pos = {x, 0, 0};
+        frame();
+        EXPECT_EQ(gl_hover_star, -1);
+    }
+    glwn_system_win->hidden = 0;
+    gl_planet_count = 1;
+    frame();
+}
+
+TEST_F(galactic_map, damaged_settings_come_back_into_range) {
+    GLT_map_view view = {7, 100'000, NAN, 1, -1, 0};
+    gl_load_map_view(view);
+    gl_save_map_view(view);
+    EXPECT_EQ(view.lock_system, 1);
+    EXPECT_EQ(view.v_offset, 400);
+    EXPECT_EQ(view.scan_radius, 1);
+    EXPECT_EQ(view.snap_to_star, 1);
+}

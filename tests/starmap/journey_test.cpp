@@ -1,0 +1,73 @@
+// From Sol to Sirius, as a player goes there: by keys and mouse alone, through the whole game.
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <vector>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_db.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/star_system.h"
+#include "support/hand.h"
+
+struct Body {
+    int type, parent, ring;
+    float radius;
+    std::string name;
+    bool operator==(const Body&) const = default;
+};
+static std::vector<Body> list_bodies(const PLT_planet* bodies, int count) {
+    std::vector<Body> list;
+    for (const PLT_planet* b = bodies; b < bodies + count; ++b)
+        list.push_back({b->type, b->parent, b->ring, b->radius, b->name});
+    return list;
+}
+
+static void find_star(Hand& hand, const char* name) {
+    const WNT_win& win = *glwn_option_win;
+    const auto click = [&](int slot) {
+        const WNT_component& c = win.panes[0].components[slot];
+        hand.click(win.x + win.panes[0].x + c.x + 5, win.y + win.panes[0].y + c.y + 5);
+    };
+    click(31);
+    hand.key(SDL_SCANCODE_END);
+    for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);
+    hand.type(name);
+    click(30);
+    hand.click(1'000, 900);  // where no star is
+}
+
+TEST(journey, the_map_finds_a_star_shows_its_worlds_and_the_ship_arrives_there) {
+    d3d_no_window = true;
+    const D3DT_mode mode = {1280, 1024, 32};
+    in_start(&mode);
+    HWSHT_ship& ship = hwsh_ships[0];
+    while (ship.mode != HWSH_BY_HAND) main_step();
+
+    Hand hand{main_step};
+    hand.key(SDL_SCANCODE_F2);
+    ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
+    hand.key(SDL_SCANCODE_O);
+    find_star(hand, "canopus");
+    EXPECT_STREQ(gl_galaxy_db[gl_planets[0].star_index].name, "Canopus");
+    hand.key(SDL_SCANCODE_W);
+    EXPECT_FALSE(glwn_error_win->hidden);
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+
+    find_star(hand, "sirius");
+    const std::vector<Body> seen = list_bodies(gl_planets, gl_planet_count);
+    EXPECT_GT(seen.size(), 5u);
+    ship.commodities[EC_DEUTERIUM] = 100;
+    hand.key(SDL_SCANCODE_W);
+    EXPECT_EQ(ship.mode, HWSH_JUMPING_OUT);
+    for (int i = 0; i < 110; ++i) main_step();
+    EXPECT_STREQ(gl_galaxy_db[sl_cur_star_id].name, "Sirius");
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    EXPECT_EQ(list_bodies(pl_planets, pl_planet_count), seen);
+    in_shut_down();
+}

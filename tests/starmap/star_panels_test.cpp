@@ -1,0 +1,137 @@
+// What the maps write about stars and bodies.
+#include "starmap/star_panels.h"
+
+#include <cstring>
+
+#include "starmap/exploration.h"
+#include "starmap/star_system.h"
+#include "support/bodies.h"
+#include "ui/language.h"
+
+struct star_panels : testing::Test {
+    static inline char text[GLIN_PANEL], block[GLIN_BLOCK];
+    int star;                                         // nobody's, unexplored
+    static void SetUpTestSuite() { start_bodies(); }  // language packs ask for the font
+    void SetUp() override {
+        gldb_init_explore_db();
+        sl_cur_star_id = gl_sol_index;
+        star = gldb_find_hip_id(11'767);
+    }
+    static bool says(const char* part) { return strstr(text, part) != nullptr; }
+    static std::string row(int n) { return std::string(block + 100 * n, 99); }
+};
+
+TEST_F(star_panels, a_stars_page_ends_where_the_players_knowledge_does) {
+    PLT_planet& system = gl_planets[0];
+    system = {};
+    system.population = 3'100'000'000u;
+    system.city_count = 12;
+    strcpy(system.description, "Home.");
+    glin_draw_star_physics(-1, system, false, text);
+    EXPECT_STREQ(text,
+                 "\nSOL\n"
+                 "\nSPECTRA      G2V"
+                 "\nRADIUS       1.000000 that of SOL"
+                 "\nLUMINOSITY   1.000000 that of SOL"
+                 "\nABS MAG      4.800000"
+                 "\nSTAR TYPE    Yellow Dwarf"
+                 "\nTEMPERATURE  5800 Kelvin\n\n"
+                 "\nPopulation               : 3100000000"
+                 "\nNumber of Cities         : 12"
+                 "\n\nHome.\n\n");
+    glin_draw_star_physics(star, system, true, text);
+    EXPECT_TRUE(says("Kelvin\n\n\nUNEXPLORED SYSTEM"));
+    EXPECT_FALSE(says("Population"));
+    gl_explore_db[gl_galaxy_db[star].hip] = 1;  // entered once
+    glin_draw_star_physics(star, system, true, text);
+    EXPECT_TRUE(says("Population"));
+    EXPECT_TRUE(says("COMMODITY"));
+}
+
+TEST_F(star_panels, class_letters_give_colour_and_temperature) {
+    const struct {
+        uint8_t letter, subclass;
+        const char* type;
+        const char* temperature;
+    } cases[] = {{'F', 5, "Green Dwarf", " 6750 "},
+                 {'m', 0xf5, "Red Dwarf", " 2750 "},
+                 {'O', 9, "Blue Dwarf", " 26500 "},
+                 {'X', 2, "UNKNOWN Dwarf", " 20700 "}};
+    GLT_galaxy_db& s = gl_galaxy_db[star];
+    const GLT_spectra before = s.spectra[0];
+    for (const auto& c : cases) {
+        s.spectra[0] = {c.letter, c.subclass, 5};
+        glin_draw_star_physics(star, gl_planets[0], false, text);
+        EXPECT_TRUE(says(c.type)) << text;
+        EXPECT_TRUE(says(c.temperature)) << text;
+    }
+    s.spectra[0] = before;
+}
+
+TEST_F(star_panels, periods_change_their_unit_beyond_a_whole_one) {
+    constexpr uint32_t DAY = 86'400, YEAR = 356 * DAY;
+    const struct {
+        uint32_t orbit, day;
+        const char *orbit_text, *day_text;
+    } cases[] = {{YEAR, DAY, ": 356.0 Days", ": 24.0 Hours"},
+                 {YEAR + 1, DAY + 3'600, ": 1.0 Years", ": 1.0 Days"},
+                 {YEAR / 2 * 5, 5'400, ": 2.5 Years", ": 1.5 Hours"}};
+    PLT_planet& body = gl_planets[2];
+    body = {};
+    body.body_id = 2;
+    body.radius = 61'234.9f;
+    for (const auto& c : cases) {
+        body.orbit_period = c.orbit;
+        body.day_length = c.day;
+        glin_draw_planet_physics(star, body, true, text);
+        EXPECT_TRUE(says(c.orbit_text)) << text;
+        EXPECT_TRUE(says(c.day_text)) << text;
+    }
+    EXPECT_TRUE(says("Radius                   : 61234\n"));
+    gl_explore_db[gl_galaxy_db[star].hip] = 1 << 1;  // its neighbour is known
+    glin_draw_planet_physics(star, body, true, text);
+    EXPECT_TRUE(says("\n\nUNEXPLORED PLANET"));
+}
+
+TEST_F(star_panels, market_lists_stand_in_columns) {
+    static ECT_market market;
+    market.items[0] = {0, 0, 0, 42, 0, 1'234};
+    market.items[20].price = 7'000;  // the first gun that is sold
+    market.items[159].stock = 3;
+    text[0] = 0;
+    glin_draw_market_list(market, text);
+    EXPECT_TRUE(says("\nDeuterium                \b 1234       \b \24342   "));
+    EXPECT_TRUE(says("\nRAILGUN C-1              \b 0          \b \2437000 "));
+    int rows = 0;
+    for (const char* line = strchr(text, '\n'); line; line = strchr(line + 1, '\n')) {
+        const size_t length = strcspn(line + 1, "\n");
+        if (length == 0) continue;
+        ++rows;
+        EXPECT_TRUE(strchr("\b\f", line[26])) << rows;
+        EXPECT_TRUE(strchr("\b\f", line[39])) << rows;
+    }
+    EXPECT_EQ(rows, 5 * 2 + 18 + 36 + 20 + 36 + 12);
+}
+
+TEST_F(star_panels, the_block_has_five_rows_whatever_a_translation_is_like) {
+    glin_draw_star_identity(gldb_find_hip_id(32'349), block);
+    EXPECT_EQ(strlen(block), 500u);
+    EXPECT_EQ(row(0).substr(0, 37), "COMMON NAME    Sirius                ");
+    EXPECT_EQ(row(1).substr(0, 37), "BAYER          Alpha Canis Majoris   ");
+    EXPECT_EQ(row(4).substr(0, 21), "STAR ID        58179 ");
+    EXPECT_EQ(row(1).substr(37, 17), "             Y 2.");
+    EXPECT_EQ(row(3).substr(65, 28), "POLICING LEVEL    Very High ");
+    glin_draw_star_summary(star, block);
+    EXPECT_EQ(row(2).substr(65, 18), "UNEXPLORED SYSTEM ");
+
+    const Own_folder folder;
+    write_text("language/Long/general/a.txt", "TEXT {UNEXPLORED SYSTEM} {" + std::string(90, 'x') +
+                                                  "}\nTEXT {HIPPARCOS} {" + std::string(95, 'h') + "}\n");
+    ln_det_available_language_pack();
+    lnld_load_language_pack("Long");
+    glin_draw_star_summary(star, block);
+    lnld_load_language_pack("");
+    EXPECT_EQ(strlen(block), 500u);
+    for (int i = 1; i < 5; ++i) EXPECT_EQ(block[100 * i - 1], '\n') << i;
+    EXPECT_EQ(row(2).substr(65), std::string(34, 'x'));
+}
