@@ -66,6 +66,29 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
 }
 
+TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    const int home = sl_cur_star_id;
+    sl_dest_star_id = gldb_find_hip_id(8102);
+    ship.mode = HWSH_JUMPING_OUT;
+    ship.mode_ticks = 0;
+    ship.commodities[EC_DEUTERIUM] = 3;
+    for (int tick = 1; tick < 100; ++tick) main_step();
+    EXPECT_EQ(sl_cur_star_id, home);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_CIRCLING);
+    main_step();
+    EXPECT_EQ(sl_cur_star_id, sl_dest_star_id);
+    EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
+    EXPECT_EQ(ship.speed, ship.max_speed);
+    EXPECT_EQ(ship.cargo_mass, ship.ship.cargo_capacity) << "as long as nobody sells fuel";
+    for (int tick = 1; tick < 100; ++tick) main_step();
+    EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
+    main_step();
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+    EXPECT_EQ(nv_local_planet, 1);
+}
+
 TEST_F(jump, leaves_every_pool_as_it_was) {
     const int home = sl_cur_star_id;
     sl_jump_to_solar_system(home, false, 5);
