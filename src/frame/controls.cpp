@@ -9,6 +9,7 @@
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "starmap/galactic_map.h"
+#include "starmap/solar_map.h"
 #include "ui/help.h"
 #include "ui/win.h"
 
@@ -33,6 +34,7 @@ static bool call_screen() {
             if (scwn_win_get_user_input()) return true;
             ct_get_flight_input();
             return false;
+        case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
         default: return false;
     }
@@ -49,6 +51,7 @@ static bool opens_screen(int key, uint32_t mode) {
 // Keys that work on every screen but the title.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
+    if (opens_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }

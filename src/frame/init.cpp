@@ -32,6 +32,7 @@
 #include "starmap/galaxy_edit_load.h"
 #include "starmap/name.h"
 #include "starmap/sky.h"
+#include "starmap/solar_map_win.h"
 #include "structures/sys_weapon_design.h"
 #include "ui/help.h"
 #include "ui/language.h"
@@ -99,7 +100,7 @@ static void in_initialise() {
     // contracts window
     em_create_env_map();
     // information screen
-    // solar-map windows
+    slmpwn_window_init();
     hl_init();
     txut_init();
     // texture designer

@@ -28,6 +28,8 @@
 #include "ships/hw_ship_nav.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_win.h"
 #include "starmap/star_labels.h"
 #include "ui/help.h"
 #include "ui/language.h"
@@ -56,6 +58,7 @@ void sc_draw_view_scene() {
             rn_render_scene(whole);
             gl_draw_sky_labels(whole);
             break;
+        case SC_SOLAR_MAP: slmp_display_solar_system_map(); break;
         case SC_GALACTIC_MAP: gl_draw_galactic_map(); break;
     }
     // Here: the words "game over", which come closer once the player's ship is destroyed.
@@ -100,6 +103,7 @@ void sc_draw_view_sprites() {
         case SC_DOCKED:
         case SC_LANDED:
         case SC_LANDED_AT_CITY: draw_flight_sprites(); break;
+        case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
     }
     if (op_options_active) op_draw_options();

@@ -1,0 +1,265 @@
+#include "starmap/solar_map.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "frame/controls.h"
+#include "frame/init_screen.h"
+#include "frame/utility.h"
+#include "ships/hw_ship.h"
+#include "starmap/solar_map_local.h"
+#include "starmap/solar_map_win.h"
+
+SLMPT_object slmp_objects[SLMP_MAX_OBJECTS];
+int slmp_object_count;
+SLMPT_object *slmp_pos_marker = slmp_objects, *slmp_target_marker = slmp_objects;
+RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];
+SLMPT_orbit_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
+int slmp_orbit_vertex_count;
+
+int32_t slmp_cam_pitch, slmp_cam_yaw;
+MTT_vector slmp_focus, slmp_view_pos;
+float slmp_view_dist = 1, slmp_max_view_dist = 1, slmp_focal_length = 1;
+
+SLMPT_object* slmp_draw_list[SLMP_MAX_OBJECTS];
+int slmp_draw_count;
+
+int slmp_sel_body = -1, slmp_hover_vertex = -1, slmp_dest_vertex = -1;
+
+// ---- options
+
+int32_t slmp_snap_to_planet = 1, slmp_dbl_click_details = 1, slmp_vertical_offset;
+
+void slmp_save_map_view(SLMPT_map_view& view) {
+    view = {slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset};
+}
+
+void slmp_load_map_view(const SLMPT_map_view& view) {
+    slmp_snap_to_planet = view.snap_to_planet != 0;
+    slmp_dbl_click_details = view.dbl_click_details != 0;
+    slmp_vertical_offset = std::clamp(view.vertical_offset, -400, 400);
+}
+
+// ---- the system in small
+
+static MTT_vector sum(const MTT_vector& a, const MTT_vector& b, double factor) {
+    return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};
+}
+
+// A place given by its way from the body that it circles.
+static MTT_vector det_map_place(const PLT_planet& body, const MTT_vector& way) {
+    if (body.moon_no == 0) return sum({}, way, SLMP_ORBIT_SCALE);
+    return sum(sum({}, pl_planets[body.parent].position, SLMP_ORBIT_SCALE), way, SLMP_MOON_SCALE);
+}
+
+static void add_orbit(const PLT_planet& body) {
+    constexpr uint32_t COLOUR = 0x003050;
+    constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;
+    MTT_vector way;
+    mt_sub_vector(pl_planets[body.parent].position, body.position, way);
+    for (int32_t angle = 0; angle < MT_TURN; angle += STEP)
+        for (const int32_t end : {angle, angle + STEP}) {
+            MTT_vector point = way;
+            mt_rotate_point(point, 0, end, 0);
+            slmp_orbit_vertices[slmp_orbit_vertex_count++] = {det_map_place(body, point), COLOUR};
+        }
+}
+
+static SLMPT_object& add_object(SLMPT_kind kind, int slot, const RNT_poly_object& object) {
+    SLMPT_object& added = slmp_objects[slmp_object_count++];
+    added = {object, kind, slot, 0, 0, 0, 0};
+    added.object.in_use = 1;
+    return added;
+}
+
+static void add_body(int n) {
+    const PLT_planet& body = pl_planets[n];
+    const bool giant = pl_is_gas_giant(body.type), sun = pl_is_sun(body.type);
+    const SLMPT_kind kind = sun ? SLMP_SUN : giant && body.ring ? SLMP_RINGED_GIANT : SLMP_BODY;
+    RNT_poly_object& object = add_object(kind, n, body.object ? *body.object : RNT_poly_object{}).object;
+    MTT_vector way;
+    mt_sub_vector(pl_planets[body.parent].position, body.position, way);
+    object.position = det_map_place(body, way);
+    object.scale = sun ? SLMP_SUN_SCALE : giant ? SLMP_GAS_SCALE : SLMP_ROCK_SCALE;
+    RNT_poly_object& air = slmp_atmos_objects[n];
+    air = body.atmos_object ? *body.atmos_object : RNT_poly_object{};
+    air.in_use = body.atmos_object != nullptr;
+    air.position = object.position;
+    air.scale = object.scale;
+}
+
+// Where it truly is beside its planet, at the size of that.
+static void add_station(const PLT_planet& body) {
+    constexpr float SCALE = 10 * SLMP_ROCK_SCALE;
+    const RNT_poly_object& planet = slmp_objects[body.body_id].object;
+    MTT_vector way;
+    mt_sub_vector(body.position, body.station_position, way);
+    RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
+    object.position = sum(planet.position, way, 0.9 * double(planet.scale));
+    object.scale = SCALE;
+}
+
+void slmp_init_solar_system_map() {
+    UT_TRACE("Start Initialising Solar System Map");
+    slmp_object_count = slmp_orbit_vertex_count = 0;
+    for (int i = 0; i < pl_planet_count; ++i) add_orbit(pl_planets[i]);
+    for (int i = 0; i < pl_planet_count; ++i) add_body(i);
+    for (int i = 0; i < pl_planet_count; ++i)
+        if (pl_planets[i].station_slot != -1) add_station(pl_planets[i]);
+    slmp_pos_marker = &add_object(SLMP_CURRENT_POSITION, -1, {});
+    slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
+    slmp_target_marker->object.in_use = 0;
+
+    // The outermost orbit fills the picture. A system without planets shows its sun from nearby.
+    constexpr float SUN_RADII = 6;
+    const double outermost = double(pl_planets[sl_planet_count_nomoons - 1].orbit_radius) * SLMP_ORBIT_SCALE;
+    slmp_max_view_dist = std::max(float(outermost / double(IN_TAN30) * 1.2),
+                                  SUN_RADII * std::max(slmp_det_radius(slmp_objects[0]), 1.0f));
+    slmp_reset_view();
+    slmpwn_show_system();
+}
+
+float slmp_det_radius(const SLMPT_object& object) {
+    const INT_d3d_poly_def* model = sp_find_model(object.object.model);
+    return model ? model->radius * object.object.scale : 0;
+}
+
+// ---- ships between the bodies
+
+static double det_distance(const MTT_vector& a, const MTT_vector& b) {
+    MTT_vector way;
+    mt_sub_vector(a, b, way);
+    return double(mt_vector_length(way));
+}
+
+// The place that far from another, in that direction.
+static MTT_vector det_beside(const MTT_vector& from, const MTT_vector& direction, double distance) {
+    const double length = double(mt_vector_length(direction));
+    return sum(from, direction, length > 0 ? distance / length : distance);
+}
+
+// From a body's middle to just outside of what is drawn of it.
+static double det_clearance(int n) {
+    const PLT_planet& body = pl_planets[n];
+    return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * 1.2;
+}
+
+// How much shorter a body's way from the sun is on the map.
+static double det_shrinking(int n) {
+    const double distance = det_distance(pl_planets[0].position, pl_planets[n].position);
+    return distance > 0
+               ? det_distance(slmp_objects[0].object.position, slmp_objects[n].object.position) / distance
+               : SLMP_ORBIT_SCALE;
+}
+
+static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
+    constexpr int FIRST = 32, LAST = 41;  // docking, docked, launched
+    if (ship.mode < FIRST || ship.mode > LAST) return false;
+    for (int i = 0; i < slmp_object_count; ++i) {
+        const SLMPT_object& station = slmp_objects[i];
+        if (station.kind != SLMP_STATION || station.slot != ship.station) continue;
+        place = station.object.position;
+        return true;
+    }
+    return false;
+}
+
+void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
+    const HWSHT_ship& ship = hwsh_ships[slot];
+    MTT_vector& place = marker.object.position;
+    if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
+
+    // The nearest body, and the outermost planet that is nearer to the sun than the ship: the first one when
+    // none is.
+    int nearest = 0, inside = std::min(1, pl_planet_count - 1);
+    double nearest_distance = HUGE_VAL, inside_distance = 0;
+    MTT_vector from_sun, from_nearest;
+    mt_sub_vector(pl_planets[0].object->position, ship.object->position, from_sun);
+    const double sun_distance = double(mt_vector_length(from_sun));
+    for (int i = 1; i < pl_planet_count; ++i) {
+        const PLT_planet& body = pl_planets[i];
+        if (!body.object) continue;
+        MTT_vector way;
+        mt_sub_vector(body.object->position, ship.object->position, way);
+        if (mt_vector_length(way) < nearest_distance) {
+            nearest = i;
+            nearest_distance = double(mt_vector_length(way));
+            from_nearest = way;
+        }
+        const double orbit = det_distance(pl_planets[0].position, body.position);
+        if (body.parent == 0 && orbit < sun_distance && orbit > inside_distance) {
+            inside = i;
+            inside_distance = orbit;
+        }
+    }
+    const double shrinking = det_shrinking(nearest);
+    if (sun_distance < nearest_distance) {
+        nearest = 0;
+        nearest_distance = sun_distance;
+        from_nearest = from_sun;
+    }
+
+    const double clearance = det_clearance(nearest);
+    const double distance = std::max(nearest_distance * shrinking, clearance);
+    if (4 * clearance >= distance) {
+        place = det_beside(slmp_objects[nearest].object.position, from_nearest, distance);
+        return;
+    }
+    place = det_beside(slmp_objects[0].object.position, from_sun, sun_distance * det_shrinking(inside));
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const MTT_vector& body = slmp_objects[i].object.position;
+        if (det_distance(body, place) >= det_clearance(i)) continue;
+        MTT_vector out;
+        mt_sub_vector(body, place, out);
+        place = det_beside(place, out, det_clearance(i));
+    }
+}
+
+// ---- the camera
+
+void slmp_reset_view() {
+    slmp_focus = {};
+    slmp_cam_pitch = 30'000;
+    slmp_cam_yaw = 0;
+    slmp_view_dist = slmp_max_view_dist;
+    slmp_sel_body = slmp_hover_vertex = slmp_dest_vertex = -1;
+}
+
+void slmp_place_camera() {
+    slmp_focal_length = float(d3d_screen_height / 2) / in_view_tangent;
+    MTT_vector back = {0, 0, -1};
+    mt_rotate_point(back, slmp_cam_pitch, slmp_cam_yaw, 0);
+    slmp_view_pos = sum(slmp_focus, back, double(slmp_view_dist));
+}
+
+void slmp_project_map_objects() {
+    constexpr float NEAREST = 1, MARKER_RADIUS = 10;
+    slmp_draw_count = 0;
+    for (int i = 0; i < slmp_object_count; ++i) {
+        SLMPT_object& o = slmp_objects[i];
+        if (!o.object.in_use) continue;
+        MTT_vector view;
+        mt_sub_vector(slmp_view_pos, o.object.position, view);
+        mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
+        if (view.z < NEAREST) continue;
+        const double scale = double(slmp_focal_length) / double(view.z);
+        const auto pixel = [](double at) { return int32_t(std::clamp(at, -1e6, 1e6)); };
+        o.depth = view.z;
+        o.x = pixel(d3d_screen_width / 2 + view.x * scale);
+        o.y = pixel(d3d_screen_height / 2 + slmp_vertical_offset / 2 + view.y * scale);
+        o.screen_radius = o.slot == -1 ? MARKER_RADIUS : float(slmp_det_radius(o) * scale);
+        slmp_draw_list[slmp_draw_count++] = &o;
+    }
+    std::stable_sort(slmp_draw_list, slmp_draw_list + slmp_draw_count,
+                     [](const SLMPT_object* a, const SLMPT_object* b) { return a->depth > b->depth; });
+}
+
+SLMPT_object* slmp_find_object(float least_reach) {
+    for (int i = slmp_draw_count - 1; i >= 0; --i) {
+        SLMPT_object& o = *slmp_draw_list[i];
+        const float reach = std::max(o.screen_radius, least_reach);
+        if (o.kind <= SLMP_RINGED_GIANT && abs(ct_cursor_x - o.x) < reach && abs(ct_cursor_y - o.y) < reach)
+            return &o;
+    }
+    return nullptr;
+}

@@ -1,0 +1,290 @@
+// solar_map_body_win.cpp: the window of one body of the current system: what is known of it, its cities, the
+// autopilot there, and the body itself, turning.
+#include <cstdio>
+#include <cstring>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "options/options.h"
+#include "render/render_solar_sys.h"
+#include "screens/target.h"
+#include "ships/hw_ship_nav.h"
+#include "starmap/body_view.h"
+#include "starmap/exploration.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_local.h"
+#include "starmap/solar_map_win.h"
+#include "starmap/star_panels.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+#include "ui/win_util.h"
+
+int slmpwn_shown_body;
+static int slmpwn_sel_city = -1;
+static int32_t slmpwn_rotate = 1;  // 1: the body turns by itself
+static int32_t slmpwn_rotation;    // thousandths of a degree
+static char slmpwn_details_text[GLIN_PANEL], slmpwn_city_text[GLIN_PANEL];
+
+static bool has_trading_computer() {
+    const int32_t* equipment = hwsh_ships[0].equipment;
+    return equipment[HWSH_TRADING_COMPUTER] > 0 || equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0;
+}
+
+// ---- pages
+
+enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };                             // panes
+enum { AUTOPILOT = 5, DETAILS = 10, CITIES = 20, ROTATE = 60, ROTATION = 61 };  // controls of the first
+constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19;           // of the list
+
+static void set_text(const char* text, int y, int height) {
+    wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
+}
+
+static void light_tab(int chosen) {
+    WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
+    for (const int tab : {DETAILS, CITIES}) pane.components[tab].lit = tab == chosen;
+}
+
+static void slmpwn_show_details_page() {
+    set_text(slmpwn_details_text, 80, 250);
+    slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
+    light_tab(DETAILS);
+}
+
+static void slmpwn_planet_win_cb(int pane, int component);
+
+static void slmpwn_show_cities_page() {
+    slmpwn_sel_city = -1;
+    set_text(slmpwn_details_text, 80, 90);
+    WNT_pane& list =
+        wn_add_components(*slmpwn_planet_win, LIST, {20, 180, 350, 90}, WN_FRAMED, slmpwn_planet_win_cb);
+    const PLT_planet& body = pl_planets[slmpwn_shown_body];
+    for (int i = 0; i < body.city_count; ++i) {
+        const int y = 10 + 20 * i;
+        if (i < CITY_BUTTONS)
+            wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
+        else  // more are only known by name
+            wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);
+    }
+    light_tab(CITIES);
+}
+
+static void choose_city(int city) {
+    slmpwn_sel_city = city;
+    const PLT_city& c = pl_planets[slmpwn_shown_body].cities[city];
+    snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s", c.name);
+    if (has_trading_computer()) glin_draw_market_list(c.market, slmpwn_city_text);
+    set_text(slmpwn_city_text, 80, 90);
+    WNT_pane& list = slmpwn_planet_win->panes[LIST];
+    for (int i = 0; i < CITY_BUTTONS; ++i) list.components[FIRST_CITY + i].lit = i == city;
+    wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, -1);
+}
+
+static void show_rotation_slider() {
+    WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
+    if (slmpwn_rotate)
+        pane.components[ROTATION].kind = WN_FREE;
+    else
+        wn_add_slider(pane, ROTATION, "", 300, 10, 60, &slmpwn_rotation, 0, MT_TURN, 1'000);
+}
+
+static void slmpwn_show_star() {
+    glin_draw_star_physics(sl_cur_star_id, pl_planets[0], has_trading_computer(), slmpwn_details_text);
+    wn_clear_components(slmpwn_planet_win->panes[BUTTONS]);
+    set_text(slmpwn_details_text, 20, 250);
+    slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
+}
+
+static void slmpwn_show_planet(int n) {
+    const PLT_planet& body = pl_planets[n];
+    glin_draw_planet_physics(sl_cur_star_id, body, has_trading_computer(), slmpwn_details_text);
+    WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
+    wn_clear_components(pane);
+    wn_add_button(pane, AUTOPILOT, "AUTO PILOT TO PLANET", 10, 10, 200);
+    int x = 10;
+    const auto add_tab = [&pane, &x](int tab, const char* caption) {
+        wn_add_push_button(pane, tab, caption, x, 30, 60);
+        x += 70;
+    };
+    add_tab(DETAILS, "Details");
+    if (gldb_det_planet_explored(sl_cur_star_id, n)) {
+        if (body.city_count > 0) add_tab(CITIES, "Cities");
+        // Here: the station; flora and fauna of worlds with life.
+    }
+    wn_add_check_box(pane, ROTATE, "ROTATE ", 220, 10, &slmpwn_rotate);
+    show_rotation_slider();
+    slmpwn_show_details_page();
+}
+
+void slmpwn_show_body(int n) {
+    if (n < 0 || n >= pl_planet_count) return;
+    slmpwn_shown_body = n;
+    slmpwn_sel_city = -1;
+    if (n == 0)
+        slmpwn_show_star();
+    else
+        slmpwn_show_planet(n);
+    slmp_request_picture(n);
+    wn_show_window(*slmpwn_planet_win);
+}
+
+// ---- the autopilot
+
+static void fly_to(uint8_t type) {
+    tg_target_type = type;
+    tg_target_planet = slmpwn_shown_body;
+    tg_target_object = pl_planets[slmpwn_shown_body].object;
+    hwshnv_auto_pilot_request(hwsh_ships[0]);
+}
+
+static void slmpwn_planet_win_cb(int pane, int component) {
+    if (pane == BUTTONS) switch (component) {
+            case AUTOPILOT:
+                tg_lock_counter = 0;
+                fly_to(TG_PLANET);
+                break;
+            case DETAILS: slmpwn_show_details_page(); break;
+            case CITIES: slmpwn_show_cities_page(); break;
+            case ROTATE: show_rotation_slider(); break;
+        }
+    if (pane != LIST) return;
+    if (component >= FIRST_CITY && component < FIRST_CITY + CITY_BUTTONS) choose_city(component - FIRST_CITY);
+    if (component == CITY_AUTOPILOT && slmpwn_sel_city != -1) {
+        tg_target_city = slmpwn_sel_city;
+        fly_to(TG_CITY);
+    }
+}
+
+// ---- the body, turning
+
+static bool pointer_on_view;
+static int hovered_place = -1;  // vertex of the body under the pointer, as last drawn
+
+struct View {
+    int left, top, width, height;  // pixels
+    float focal_length;
+};
+struct Place {  // on the screen
+    int x, y;
+    bool faces_us;
+};
+// Of a point of the body's model.
+static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
+    mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
+    const float scale = view.focal_length / (object.position.z + point.z);
+    return {view.left + view.width / 2 + int(point.x * scale),
+            view.top + view.height / 2 + int(point.y * scale), point.z < 0};
+}
+
+// A line to a place from the left edge, where its name stands. The body covers what lies behind it: that part
+// is drawn first.
+static void draw_leader(const Place& place, int from, bool before_body) {
+    if (before_body || place.faces_us)
+        rndd_draw_hline(std::min(from, place.x), std::max(from, place.x), place.y, op_window_options.text);
+}
+
+static void draw_caption(int x, int y, std::initializer_list<const char*> lines) {
+    size_t longest = 0;
+    for (const char* line : lines) longest = std::max(longest, strlen(line));
+    const OPT_window_options& look = op_window_options;
+    wn_draw_bevel_box(x - 2, y - 4, int(longest) * wn_char_width + 4, int(lines.size()) * wn_char_height + 5,
+                      look.frame, look.fill);
+    for (const char* line : lines) {
+        rndd_draw_text(line, look.text, x, y);
+        y += wn_char_height;
+    }
+}
+
+static void draw_planet(PLT_planet& body, const View& view) {
+    constexpr uint32_t BLUE = 0x0000df;
+    const double room = body.ring ? 0.9 : 1.15;
+    const auto place_alone = [&](const RNT_poly_object& from) {
+        RNT_poly_object object = from;
+        object.position = {0, 0, float(double(body.outer_radius) / double(WN_VIEW_TANGENT) * room)};
+        object.scale = 1;
+        object.x_angle = 0;
+        object.y_angle = slmpwn_rotation % MT_TURN;
+        object.z_angle = 30'000;
+        return object;
+    };
+    RNT_poly_object object = place_alone(*body.object), air;
+    if (body.atmos_object) air = place_alone(*body.atmos_object);
+    const SLMPT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
+
+    const bool explored = gldb_det_planet_explored(sl_cur_star_id, body.body_id);
+    const INT_d3d_poly_def* model = sp_find_model(object.model);
+    const bool city = explored && slmpwn_sel_city != -1;
+    const bool destination = model && body.body_id == slmp_sel_body && slmp_dest_vertex != -1;
+    Place city_place = {}, destination_place = {};
+    if (city) city_place = det_place(object, view, body.cities[slmpwn_sel_city].site_position);
+    if (destination) {
+        const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
+        destination_place = det_place(object, view, {v.x, v.y, v.z});
+    }
+    const int city_line = view.left + 10, destination_line = view.left + 5;
+    if (city) draw_leader(city_place, city_line, true);
+    if (destination) draw_leader(destination_place, destination_line, true);
+
+    rnsl_render_planet(body);
+
+    const uint32_t text = op_window_options.text;
+    for (int i = 0; explored && i < body.city_count; ++i) {
+        const Place p = det_place(object, view, body.cities[i].site_position);
+        if (p.faces_us) rndd_draw_marker(p.x, p.y, text, BLUE);
+    }
+    if (city) {
+        draw_leader(city_place, city_line, false);
+        rndd_draw_vline(city_line, view.top + 10, city_place.y, text);
+        draw_caption(view.left, view.top, {body.cities[slmpwn_sel_city].name});
+    }
+    if (destination) {
+        const int bottom = view.top + view.height;
+        draw_leader(destination_place, destination_line, false);
+        if (destination_place.faces_us)
+            rndd_draw_marker(destination_place.x, destination_place.y, text, BLUE);
+        rndd_draw_vline(destination_line, destination_place.y, bottom - 19, text);
+        draw_caption(view.left - 4, bottom - 14, {ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()});
+    }
+    if (pointer_on_view)
+        hovered_place = slmp_find_vertex(
+            body, {}, 0, 0,
+            {view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false});
+}
+
+static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
+    constexpr int GAP = 10, WIDTH = 270;
+    constexpr int32_t TURN = 1'000, TILT = 30'000;
+    PLT_planet& body = pl_planets[slmpwn_shown_body];
+    const bool sun = pl_is_sun(body.type);
+    if (sun || slmpwn_rotate) slmpwn_rotation += TURN;
+    if (slmpwn_rotation >= MT_TURN) slmpwn_rotation = 0;
+    pointer_on_view = false;
+    hovered_place = -1;
+    const WNT_view port = wnut_set_d3d_clipped_view_port(x + GAP, y + GAP, WIDTH);
+    if (port.port.width == 0 || !body.object) return;
+    gl_prepare_body_view({});
+    if (sun) {
+        gl_draw_body_alone(body, sl_suns->colour, 1.2, slmpwn_rotation, TILT);
+        return;
+    }
+    const View view = {x + GAP, y + GAP, WIDTH, WIDTH * 24'800 / 30'000, port.focal_length};
+    const auto [left, top, width, height] = port.port;
+    pointer_on_view = !pl_is_gas_giant(body.type) && ct_cursor_x > left && ct_cursor_x < left + width &&
+                      ct_cursor_y > top && ct_cursor_y < top + height &&
+                      wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
+    draw_planet(body, view);
+}
+
+void slmpwn_pick_place() {
+    if (!pointer_on_view || !di_button_pressed(DI_LEFT)) return;
+    if (slmp_sel_body != slmpwn_shown_body) slmp_select_body(slmpwn_shown_body);
+    if (hovered_place != -1) slmp_dest_vertex = hovered_place;
+}
+
+void slmpwn_create_planet_win() {
+    WNT_win& win = *slmpwn_planet_win;
+    wn_set_window(win, "SELECTED PLANETARY BODY", {30, 60, 700, 285});
+    wn_add_components(win, BUTTONS, {10, 20, 640, 60}, WN_BARE, slmpwn_planet_win_cb);
+    wn_add_draw_area(win, VIEW, {390, 15, 270, 270}, WN_BARE, slmpwn_planet_win_da_cb, nullptr);
+    set_text(slmpwn_details_text, 80, 250);
+}

@@ -1,0 +1,276 @@
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "planets/planet.h"
+#include "render/render_solar_sys.h"
+#include "screens/screen.h"
+#include "screens/target.h"
+#include "ships/hw_ship.h"
+#include "starmap/exploration.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_local.h"
+#include "starmap/solar_map_win.h"
+#include "starmap/star_labels.h"
+#include "starmap/star_names.h"
+#include "ui/language.h"
+#include "ui/win.h"
+
+// ---- bodies at other places
+
+SLMPT_lend::SLMPT_lend(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
+    : body(b), object(b.object), atmos_object(b.atmos_object) {
+    b.object = o;
+    b.atmos_object = air;
+}
+
+SLMPT_lend::~SLMPT_lend() {
+    body.object = object;
+    body.atmos_object = atmos_object;
+}
+
+int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
+                     const RNT_view& view) {
+    const MTT_vector place = sc_camera_pos;
+    int32_t angles[3];
+    std::copy_n(sc_camera_angles, 3, angles);
+    sc_camera_pos = camera;
+    sc_camera_angles[0] = pitch;
+    sc_camera_angles[1] = yaw;
+    sc_camera_angles[2] = 0;
+    const int vertex = pl_find_sel_vertex(body, ct_cursor_x, ct_cursor_y, view);
+    sc_camera_pos = place;
+    std::copy_n(angles, 3, sc_camera_angles);
+    return vertex;
+}
+
+// ---- the picture
+
+static void set_camera() {
+    D3DT_matrix m;
+    d3d_create_proj_matrix(m);
+    m.m[2][1] = -float(slmp_vertical_offset) / d3d_screen_height;
+    d3d_set_transform(D3D_PROJECTION, m);
+    d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+    d3d_set_view_transform(slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw, 0);
+}
+
+static void render_orbits() {
+    constexpr uint32_t FAR_COLOUR = 0x202020;
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    d3d_set_render_state(D3D_FOG, 1);
+    d3d_set_render_state(D3D_FOG_COLOUR, FAR_COLOUR);
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(slmp_max_view_dist * 0.5f));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(slmp_max_view_dist * 1.75f));
+    d3d_set_texture(0, nullptr);
+    d3d_set_transform(D3D_WORLD, {});
+    d3d_draw_primitive(D3D_LINES, D3D_POSITION | D3D_DIFFUSE, slmp_orbit_vertices, slmp_orbit_vertex_count);
+}
+
+static void render_body(SLMPT_object& o) {
+    PLT_planet& body = pl_planets[o.slot];
+    RNT_poly_object& air = slmp_atmos_objects[o.slot];
+    const SLMPT_lend lend(body, &o.object, air.in_use ? &air : nullptr);
+    if (o.kind == SLMP_SUN)
+        rnsl_render_sun(body, sl_suns->colour);
+    else
+        rnsl_render_planet(body);
+}
+
+// Each clears the depth buffer, so that nearer ones cover those behind them.
+static void render_bodies() {
+    constexpr float SMALLEST = 2;  // pixels
+    const RNT_keep_states keep;
+    const MTT_vector sun = rn_sun_position;
+    rn_sun_position = slmp_objects[0].object.position;
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
+    rn_set_sun_light(1, 0);
+    d3d_clear(false, true, 0, 1);
+    for (int i = 0; i < slmp_draw_count; ++i) {
+        SLMPT_object& o = *slmp_draw_list[i];
+        if (o.kind > SLMP_RINGED_GIANT) continue;  // Here: stations.
+        if (o.kind != SLMP_SUN && o.screen_radius < SMALLEST) continue;
+        d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+        render_body(o);
+    }
+    rn_sun_position = sun;
+}
+
+static void place_ships() {
+    slmp_place_ship_marker(0, *slmp_pos_marker);
+    const bool tracked = hwsh_ships[0].equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type == TG_SHIP &&
+                         tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&
+                         hwsh_ships[tg_target_ship].object;
+    slmp_target_marker->object.in_use = tracked;
+    if (tracked) slmp_place_ship_marker(tg_target_ship, *slmp_target_marker);
+}
+
+// ---- labels, gathered and then drawn over everything: each change between 3D and 2D costs time
+
+constexpr uint32_t BLUE = 0x0000df, RED = 0xdf0000, NO_MARKER = 0xffffffff;
+
+enum SLMPT_layer { MOONS, PLANETS, PLACES, UNDER_POINTER };  // later ones lie over earlier ones
+struct SLMPT_label {
+    SLMPT_layer layer;
+    float depth;  // within a layer the nearest lies on top
+    int32_t x, y;
+    uint32_t marker;  // colour of the marker at that point, with a line to the box; or NO_MARKER
+    uint32_t fill;
+    char text[80];
+    const char* second_line;
+};
+static SLMPT_label labels[SLMP_MAX_OBJECTS + PL_MAX_SETTLEMENTS + 1];
+static int label_count;
+
+static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t y, const char* text) {
+    SLMPT_label& label = labels[label_count++];
+    label = {layer, depth, x, y, NO_MARKER, 0, "", nullptr};
+    ut_copy_text(label.text, sizeof label.text, text);
+    return label;
+}
+
+static void draw_label(const SLMPT_label& label) {
+    const OPT_window_options& look = op_window_options;
+    int x = label.x, y = label.y;
+    if (label.marker != NO_MARKER) {
+        rndd_draw_hline(x, x + 12, y, look.text);
+        rndd_draw_marker(x, y, look.text, label.marker);
+        x += 12;
+        y -= 3;
+    }
+    const int lines = label.second_line ? 2 : 1;
+    wn_draw_bevel_box(x - 2, y - 4, int(strlen(label.text)) * wn_char_width + 4, lines * wn_char_height + 5,
+                      look.frame, label.fill);
+    rndd_draw_text(label.text, look.text, x, y);
+    if (label.second_line) rndd_draw_text(label.second_line, look.text, x, y + wn_char_height);
+}
+
+static void draw_labels() {
+    std::stable_sort(labels, labels + label_count, [](const SLMPT_label& a, const SLMPT_label& b) {
+        return a.layer != b.layer ? a.layer < b.layer : a.depth > b.depth;
+    });
+    for (int i = 0; i < label_count; ++i) draw_label(labels[i]);
+    label_count = 0;
+}
+
+// The nearest body that the pointer is on; null when it is on none, or on a window.
+static const SLMPT_object* find_hovered() {
+    if (slmpwn_det_mouse_over_win()) return nullptr;
+    return slmp_find_object(0);
+}
+
+static void label_object(const SLMPT_object& o, bool hovered, bool names) {
+    if (o.slot == -1) {
+        const bool own = o.kind == SLMP_CURRENT_POSITION;
+        add_label(PLANETS, o.depth, o.x, o.y, ln_text(own ? "Current Position" : "Target Position")).marker =
+            own ? BLUE : RED;
+        return;
+    }
+    if (!names || o.kind == SLMP_STATION) return;
+    const PLT_planet& body = pl_planets[o.slot];
+    char name[sizeof SLMPT_label::text];
+    if (o.kind == SLMP_SUN)
+        gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
+    else
+        snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
+    const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? 0.3f : 0.79f));
+    add_label(hovered        ? UNDER_POINTER
+              : body.moon_no ? MOONS
+                             : PLANETS,
+              o.depth, o.x + aside, o.y - aside, name);
+}
+
+// ---- places on the chosen body
+
+const char* slmp_det_autopilot_hint() {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    return ln_text(ship.mode != HWSH_FLYING_TO ? "'A' to engage Autopilot"
+                   : ship.nav_stop             ? "Disengaging Autopilot"
+                                               : "'A' to disengage current heading");
+}
+
+// A point of the body's model, on the side that faces the camera; null when it lies on the other.
+static SLMPT_label* label_place(const SLMPT_object& o, MTT_vector point, const char* text) {
+    const RNT_poly_object& object = o.object;
+    point = {point.x * object.scale, point.y * object.scale, point.z * object.scale};
+    mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
+    point = {point.x + object.position.x, point.y + object.position.y, point.z + object.position.z};
+    MTT_vector view;
+    mt_sub_vector(slmp_view_pos, point, view);
+    mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
+    if (view.z > o.depth || view.z <= 0) return nullptr;
+    const float scale = slmp_focal_length / view.z;
+    SLMPT_label& label =
+        add_label(PLACES, view.z, d3d_screen_width / 2 + int32_t(view.x * scale),
+                  d3d_screen_height / 2 + slmp_vertical_offset / 2 + int32_t(view.y * scale), text);
+    label.marker = BLUE;
+    label.fill = op_window_options.fill;
+    return &label;
+}
+
+static void slmp_draw_city_markers(const SLMPT_object& o) {
+    constexpr float SMALLEST = 100;  // pixels, of the body
+    const PLT_planet& body = pl_planets[o.slot];
+    if (o.screen_radius < SMALLEST || !gldb_det_planet_explored(sl_cur_star_id, o.slot)) return;
+    for (int i = 0; i < body.city_count; ++i)
+        label_place(o, body.cities[i].site_position, body.cities[i].name);
+}
+
+static void slmp_draw_destination_marker(const SLMPT_object& o) {
+    constexpr float SMALLEST = 50;
+    const INT_d3d_poly_def* model = sp_find_model(o.object.model);
+    if (slmp_dest_vertex == -1 || o.screen_radius < SMALLEST || !model) return;
+    const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
+    if (SLMPT_label* label = label_place(o, {v.x, v.y, v.z}, ln_text(SLMP_DESTINATION_TEXT)))
+        label->second_line = slmp_det_autopilot_hint();
+}
+
+static int find_hovered_vertex(SLMPT_object& o) {
+    if (slmpwn_det_mouse_over_win()) return -1;
+    const SLMPT_lend lend(pl_planets[o.slot], &o.object, nullptr);
+    const int down = slmp_vertical_offset / 2;
+    return slmp_find_vertex(pl_planets[o.slot], slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw,
+                            {0, d3d_screen_width, down, d3d_screen_height + down, slmp_focal_length, false});
+}
+
+// ---- the frame
+
+void slmp_display_solar_system_map() {
+    UT_PERF("slmp_display_solar_system_map");
+    const RNT_keep_states keep;
+    rndd_clip_to_screen();
+    rn_reset_scene_values();
+    slmp_place_camera();
+    set_camera();
+    d3d_clear(true, true, 0, 1);
+    rnsl_render_nebula();
+    rnsl_render_distant_stars(slmp_view_pos, 0xffffff);
+    render_orbits();
+    place_ships();
+    slmp_project_map_objects();
+    render_bodies();
+
+    const bool names = di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
+    const SLMPT_object* const hovered = find_hovered();
+    for (int i = 0; i < slmp_draw_count; ++i)
+        label_object(*slmp_draw_list[i], slmp_draw_list[i] == hovered, names);
+    slmp_hover_vertex = -1;
+    if (slmp_sel_body != -1 && slmp_objects[slmp_sel_body].kind == SLMP_BODY) {
+        SLMPT_object& chosen = slmp_objects[slmp_sel_body];
+        slmp_draw_city_markers(chosen);
+        slmp_draw_destination_marker(chosen);
+        slmp_hover_vertex = find_hovered_vertex(chosen);
+    }
+    draw_labels();
+
+    constexpr float LARGEST = 100;  // whoever comes that near knows where he is
+    if (hovered && hovered->kind != SLMP_SUN && hovered->screen_radius < LARGEST)
+        gl_draw_planet_label(pl_planets[hovered->slot], ct_cursor_x, ct_cursor_y);
+}

@@ -1,0 +1,130 @@
+#include <algorithm>
+
+#include "device/di_lib.h"
+#include "frame/controls.h"
+#include "frame/utility.h"
+#include "options/options.h"
+#include "planets/near_planet.h"
+#include "screens/target.h"
+#include "ships/hw_ship_nav.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_local.h"
+#include "starmap/solar_map_win.h"
+
+static bool held(int key) {
+    return di_key_held(kb_solar_map_keys[key]);
+}
+static bool pressed(int key) {
+    return di_key_pressed(kb_solar_map_keys[key]);
+}
+
+// ---- turning
+
+static void turn(int32_t pitch, int32_t yaw) {
+    constexpr int32_t HIGHEST = 89'500;
+    slmp_cam_pitch = std::clamp(slmp_cam_pitch + pitch, 0, HIGHEST);
+    slmp_cam_yaw = mt_wrap_angle(slmp_cam_yaw + yaw);
+}
+
+static void turn_view() {
+    constexpr int32_t STEP = 3'000, PIXEL = 1'000;
+    turn(STEP * (held(KB_SOLAR_ROTATE_DOWN) - held(KB_SOLAR_ROTATE_UP)),
+         STEP * (held(KB_SOLAR_ROTATE_CLOCKWISE) - held(KB_SOLAR_ROTATE_ANTICLOCKWISE)));
+    if (di_button_held(DI_MIDDLE))
+        turn(PIXEL * (ct_cursor_y - ct_prev_cursor_y), PIXEL * (ct_cursor_x - ct_prev_cursor_x));
+}
+
+// ---- zooming. What counts is how large the body in the middle looks: the chosen one, else the sun.
+
+constexpr float SMALLEST = 10;  // pixels; the largest radius is a third of the screen's height
+static float det_largest() {
+    return float(d3d_screen_height / 3);
+}
+
+static float det_middle_radius() {
+    return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
+}
+
+// Brings the camera to where the body has that radius, in pixels.
+static void zoom_to(float pixels) {
+    const float distance = pixels > 0 ? det_middle_radius() / pixels * slmp_focal_length : slmp_max_view_dist;
+    slmp_view_dist = std::min(distance, slmp_max_view_dist);
+}
+
+static void zoom(float by) {
+    if (by == 0 || det_middle_radius() == 0) return;
+    const float pixels = det_middle_radius() / slmp_view_dist * slmp_focal_length;
+    // Away from the sun one goes until the whole system shows.
+    const float smallest = slmp_sel_body == -1 ? 0 : SMALLEST;
+    zoom_to(by > 0 ? std::min(pixels + by, det_largest())
+                   : std::max(pixels + by, std::min(smallest, pixels)));
+}
+
+// How far the wheel has turned, scaled by the player's settings; over a window it scrolls that.
+static int wheel_step() {
+    const int step = (ct_wheel - ct_prev_wheel) * op_input_options.wheel_sensitivity / 100;
+    if (step == 0 || slmpwn_det_mouse_over_win()) return 0;
+    return op_input_options.invert_wheel ? -step : step;
+}
+
+// ---- choosing
+
+// Whoever has a body or a place on it as his target gets the new one; other targets stay.
+static void set_target_planet(int body) {
+    const bool on_body =
+        tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
+    if (on_body && tg_target_planet != body) {
+        tg_target_type = TG_PLANET;
+        tg_target_object = pl_planets[body].object;
+        tg_lock_counter = 0;
+    }
+    tg_target_planet = body;
+}
+
+void slmp_request_picture(int body) {
+    for (const PLNRT_near_planet& near : plnr_near_planets)
+        if (near.body == body && !near.on_map) return;
+    plnr_show_on_map(pl_planets[body]);
+}
+
+void slmp_select_body(int body) {
+    if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
+    set_target_planet(body);
+    slmp_hover_vertex = slmp_dest_vertex = -1;
+    slmp_sel_body = slmp_snap_to_planet ? body : -1;
+    slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
+    if (slmp_snap_to_planet) {
+        const float pixels = det_middle_radius() / slmp_view_dist * slmp_focal_length;
+        if (pixels < SMALLEST || pixels > det_largest()) zoom_to(std::clamp(pixels, SMALLEST, det_largest()));
+    }
+    slmp_request_picture(body);
+}
+
+static void pick() {
+    constexpr float LEAST_REACH = 5;  // pixels, so that small ones are found
+    if (const SLMPT_object* body = slmp_find_object(LEAST_REACH); body && body->slot != slmp_sel_body)
+        slmp_select_body(body->slot);
+    if (!slmp_dbl_click_details || di_double_click) slmpwn_show_body(tg_target_planet);
+    if (slmp_hover_vertex != -1) slmp_dest_vertex = slmp_hover_vertex;
+}
+
+// ---- a frame
+
+bool slmp_get_user_input() {
+    if (slmp_win_get_user_input()) return true;
+    if (pressed(KB_SOLAR_MESSAGES)) wn_toggle_window(*slmpwn_msg_win);
+    if (pressed(KB_SOLAR_OPTIONS)) wn_toggle_window(*slmpwn_option_win);
+    if (pressed(KB_SOLAR_SYSTEM)) wn_toggle_window(*slmpwn_system_win);
+    turn_view();
+    if (held(KB_SOLAR_RESET) || di_button_held(DI_RIGHT)) {
+        slmp_reset_view();
+        slmpwn_planet_win->hidden = 1;
+    }
+    if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
+
+    constexpr float STEP = 3;  // pixels a frame
+    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)) + 0.1f * float(wheel_step()));
+    if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
+        hwshnv_fly_to_planet_point(hwsh_ships[0], slmp_sel_body, slmp_dest_vertex);
+    return false;
+}
