@@ -238,6 +238,7 @@ void slmp_project_map_objects() {
     for (int i = 0; i < slmp_object_count; ++i) {
         SLMPT_object& o = slmp_objects[i];
         if (!o.object.in_use) continue;
+        o.x = o.y = -1'000'000;  // no pointer gets there
         MTT_vector view;
         mt_sub_vector(slmp_view_pos, o.object.position, view);
         mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
@@ -254,12 +255,19 @@ void slmp_project_map_objects() {
                      [](const SLMPT_object* a, const SLMPT_object* b) { return a->depth > b->depth; });
 }
 
+static bool has_pointer(const SLMPT_object& o, float least_reach) {
+    const float reach = std::max(o.screen_radius, least_reach);
+    return float(abs(ct_cursor_x - o.x)) < reach && float(abs(ct_cursor_y - o.y)) < reach;
+}
+
 SLMPT_object* slmp_find_object(float least_reach) {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {
         SLMPT_object& o = *slmp_draw_list[i];
-        const float reach = std::max(o.screen_radius, least_reach);
-        if (o.kind <= SLMP_RINGED_GIANT && abs(ct_cursor_x - o.x) < reach && abs(ct_cursor_y - o.y) < reach)
-            return &o;
+        if (o.kind > SLMP_RINGED_GIANT || !has_pointer(o, least_reach)) continue;
+        // Where a planet is no more than a dot, nobody means one of its moons.
+        SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];
+        const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < least_reach;
+        return dot && has_pointer(planet, least_reach) ? &planet : &o;
     }
     return nullptr;
 }

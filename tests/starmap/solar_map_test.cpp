@@ -1,0 +1,392 @@
+// The solar-system map as a player works with it, in the whole game, with nothing drawn.
+#include "starmap/solar_map.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "screens/screen.h"
+#include "screens/target.h"
+#include "ships/hw_ship_nav.h"
+#include "starmap/exploration.h"
+#include "starmap/solar_map_local.h"
+#include "starmap/solar_map_win.h"
+#include "support/hand.h"
+
+enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, NEPTUNE, PLUTO, LUNA };  // bodies of Sol
+
+struct solar_map : testing::Test {
+    static constexpr int WIDTH = 1'280, HEIGHT = 1'024;
+    static inline Hand hand{main_step};
+    HWSHT_ship& ship = hwsh_ships[0];
+
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        const D3DT_mode mode = {WIDTH, HEIGHT, 32};
+        in_start(&mode);
+        SDL_InitSubSystem(SDL_INIT_EVENTS);
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+    void SetUp() override {
+        ship.mode = HWSH_BY_HAND;
+        ship.speed = ship.acceleration = 0;
+        slmp_load_map_view({1, 1, 0});
+        sc_screen_mode = SC_FLIGHT;
+        hand.key(SDL_SCANCODE_F1);
+        ASSERT_EQ(sc_screen_mode, uint32_t(SC_SOLAR_MAP));
+        slmpwn_system_win->hidden = 1;
+        hand.move(1, 400);
+    }
+    static void hold(SDL_Scancode key, int frames) {
+        for (const bool down : {true, false}) {
+            SDL_Event e{};
+            e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+            e.key.keysym.scancode = key;
+            SDL_PushEvent(&e);
+            for (int i = 0; i < (down ? frames : 1); ++i) main_step();
+        }
+    }
+    static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
+    static float distance(const MTT_vector& a, const MTT_vector& b) {
+        MTT_vector way;
+        mt_sub_vector(a, b, way);
+        return mt_vector_length(way);
+    }
+};
+
+// ---- the system in small
+
+TEST_F(solar_map, holds_every_body_station_and_orbit) {
+    static const int AT_STATIONS[] = {VENUS, LUNA};
+    for (const int n : AT_STATIONS) {
+        PLT_planet& body = pl_planets[n];
+        body.station_slot = n + 10;
+        body.station_position = {body.position.x + 1'000, body.position.y, body.position.z};
+    }
+    slmp_init_solar_system_map();
+    EXPECT_EQ(slmp_object_count, pl_planet_count + 2 + 2);
+    EXPECT_EQ(slmp_orbit_vertex_count, 144 * pl_planet_count);
+    const SLMPT_object& station = slmp_objects[pl_planet_count + 1];
+    EXPECT_EQ(station.slot, LUNA + 10);
+    EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position), 1'000 * 0.9 * 0.023,
+                1);
+
+    const MTT_vector& earth = slmp_objects[EARTH].object.position;
+    EXPECT_FLOAT_EQ(earth.x, pl_planets[EARTH].position.x * 0.0035f);
+    EXPECT_FLOAT_EQ(distance(earth, slmp_objects[LUNA].object.position),
+                    distance(pl_planets[EARTH].position, pl_planets[LUNA].position) * 0.01f);
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const MTT_vector &middle = slmp_objects[pl_planets[i].parent].object.position,
+                         &body = slmp_objects[i].object.position;
+        const float radius = distance(middle, body);
+        bool passes_body = false;
+        for (int k = 0; k < 144; ++k) {
+            const MTT_vector& point = slmp_orbit_vertices[i * 144 + k].place;
+            EXPECT_NEAR(distance(middle, point), radius, 1);
+            passes_body |= distance(body, point) < 1;
+        }
+        EXPECT_TRUE(passes_body) << pl_planets[i].name;
+    }
+    for (const int n : AT_STATIONS) pl_planets[n].station_slot = -1;
+}
+
+TEST_F(solar_map, opens_on_the_whole_system) {
+    EXPECT_FLOAT_EQ(slmp_view_dist, 0.0035f * pl_planets[PLUTO].orbit_radius / 0.57735f * 1.2f);
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const bool large = i == 0 || i == JUPITER;
+        EXPECT_EQ(slmp_objects[i].screen_radius >= 2, large) << pl_planets[i].name;
+        EXPECT_TRUE(slmp_objects[i].x > 0 && slmp_objects[i].x < WIDTH) << pl_planets[i].name;
+        EXPECT_TRUE(slmp_objects[i].y > 0 && slmp_objects[i].y < HEIGHT) << pl_planets[i].name;
+    }
+    hand.key(SDL_SCANCODE_F1);
+    EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
+}
+
+TEST_F(solar_map, a_lonely_sun_is_seen_from_nearby) {
+    const int count = pl_planet_count, planets = sl_planet_count_nomoons;
+    pl_planet_count = sl_planet_count_nomoons = 1;
+    slmp_init_solar_system_map();
+    main_step();
+    EXPECT_GT(slmp_objects[0].screen_radius, 20);
+    EXPECT_LT(slmp_objects[0].screen_radius, HEIGHT / 3);
+    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hold(key, 20);
+    slmp_select_body(EARTH);
+    EXPECT_EQ(slmp_sel_body, -1);
+    pl_planet_count = count;
+    sl_planet_count_nomoons = planets;
+}
+
+// ---- choosing
+
+TEST_F(solar_map, the_first_click_chooses_a_body_and_the_second_a_place) {
+    click(slmp_objects[MARS]);
+    EXPECT_EQ(slmp_sel_body, MARS);
+    EXPECT_EQ(slmp_dest_vertex, -1);
+    EXPECT_EQ(tg_target_planet, MARS);
+    EXPECT_TRUE(slmpwn_planet_win->hidden) << "one click doesn't open its page";
+    hand.key(SDL_SCANCODE_A);
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND) << "without a place the autopilot stays off";
+
+    click(slmp_objects[MARS]);
+    ASSERT_NE(slmp_dest_vertex, -1);
+    hand.key(SDL_SCANCODE_A);
+    EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
+    EXPECT_EQ(ship.dest_id, MARS);
+    for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 10'000; ++i) main_step();
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    EXPECT_LT(distance(ship.object->position, ship.dest_point), 20'000);
+    EXPECT_LT(distance(ship.object->position, pl_planets[MARS].object->position),
+              pl_planets[MARS].radius * 1.5);
+}
+
+TEST_F(solar_map, from_afar_a_click_means_the_planet_and_not_a_moon_before_it) {
+    for (const int n : {EARTH, JUPITER, SATURN, PLUTO}) {
+        slmp_reset_view();
+        main_step();
+        click(slmp_objects[n]);
+        EXPECT_EQ(slmp_sel_body, n);
+    }
+    slmp_select_body(EARTH);
+    hold(SDL_SCANCODE_PAGEUP, 5);
+    click(slmp_objects[LUNA]);
+    EXPECT_EQ(slmp_sel_body, LUNA);
+}
+
+TEST_F(solar_map, a_ringed_giant_has_no_place_to_fly_to) {
+    slmp_select_body(SATURN);
+    main_step();
+    for (int i = 0; i < 3; ++i) click(slmp_objects[SATURN]);
+    EXPECT_EQ(slmp_sel_body, SATURN);
+    EXPECT_EQ(slmp_dest_vertex, -1);
+    slmp_select_body(JUPITER);
+    main_step();
+    click(slmp_objects[JUPITER]);
+    EXPECT_NE(slmp_dest_vertex, -1);
+}
+
+TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
+    slmp_snap_to_planet = 0;
+    const MTT_vector before = slmp_view_pos;
+    click(slmp_objects[JUPITER]);
+    EXPECT_EQ(tg_target_planet, JUPITER);
+    EXPECT_EQ(slmp_sel_body, -1);
+    EXPECT_EQ(distance(before, slmp_view_pos), 0);
+}
+
+TEST_F(solar_map, a_place_on_another_body_is_no_longer_the_target) {
+    const struct {
+        uint8_t before, after;
+    } cases[] = {{TG_CITY, TG_PLANET},
+                 {TG_TOWN, TG_PLANET},
+                 {TG_PLANET, TG_PLANET},
+                 {TG_SHIP, TG_SHIP},
+                 {TG_NONE, TG_NONE}};
+    for (const auto& c : cases) {
+        tg_target_planet = EARTH;
+        tg_target_type = c.before;
+        tg_target_object = nullptr;
+        slmp_select_body(MARS);
+        EXPECT_EQ(tg_target_type, c.after);
+        EXPECT_EQ(tg_target_object, c.after == TG_PLANET ? pl_planets[MARS].object : nullptr);
+    }
+    tg_clear_target();
+}
+
+TEST_F(solar_map, windows_keep_clicks_from_the_map) {
+    slmpwn_system_win->hidden = 0;
+    slmpwn_system_win->x = 100;
+    slmpwn_system_win->y = 350;  // over the inner planets
+    click(slmp_objects[JUPITER]);
+    EXPECT_EQ(slmp_sel_body, -1);
+    // Its row of bodies takes them instead.
+    hand.move(100 + 20 + 75, 350 + 65 + 75);
+    main_step();
+    hand.button(true);
+    EXPECT_EQ(slmp_sel_body, 0);
+    hand.button(false);
+    slmpwn_system_win->x = 20;
+    slmpwn_system_win->y = 40;
+}
+
+// ---- the view
+
+TEST_F(solar_map, zooming_keeps_the_chosen_body_in_sight) {
+    for (int i = 0; i < pl_planet_count; ++i) {
+        slmp_reset_view();
+        slmp_select_body(i);
+        main_step();
+        SCOPED_TRACE(pl_planets[i].name);
+        const float& radius = slmp_objects[i].screen_radius;
+        EXPECT_GE(radius, 9.99f);
+        hold(SDL_SCANCODE_PAGEUP, 120);
+        EXPECT_NEAR(radius, HEIGHT / 3, 0.1);
+        hold(SDL_SCANCODE_PAGEDOWN, 120);
+        EXPECT_NEAR(radius, 10, 0.1);
+    }
+}
+
+TEST_F(solar_map, one_never_leaves_the_system) {
+    for (const int notches : {-1, 1, -20}) {  // the sun is small, but turning away must not come closer
+        const float before = slmp_view_dist;
+        hand.wheel(notches);
+        EXPECT_EQ(slmp_view_dist<before, notches> 0) << notches;
+    }
+    EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
+    hold(SDL_SCANCODE_PAGEUP, 10);
+    EXPECT_LT(slmp_view_dist, slmp_max_view_dist);
+    hold(SDL_SCANCODE_PAGEDOWN, 20);
+    EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
+}
+
+TEST_F(solar_map, turns_from_the_edge_to_above_the_orbits) {
+    hold(SDL_SCANCODE_DOWN, 30);
+    EXPECT_EQ(slmp_cam_pitch, 89'500);
+    hold(SDL_SCANCODE_UP, 40);
+    EXPECT_EQ(slmp_cam_pitch, 0);
+    hold(SDL_SCANCODE_RIGHT, 1);
+    EXPECT_EQ(slmp_cam_yaw, 357'000);
+    hold(SDL_SCANCODE_LEFT, 2);
+    EXPECT_EQ(slmp_cam_yaw, 3'000);
+    hand.button(true, SDL_BUTTON_MIDDLE);
+    hand.move(11, 420);
+    hand.button(false, SDL_BUTTON_MIDDLE);
+    EXPECT_EQ(slmp_cam_yaw, 13'000);
+    EXPECT_EQ(slmp_cam_pitch, 20'000);
+
+    slmp_select_body(MARS);
+    slmpwn_show_body(MARS);
+    hand.key(SDL_SCANCODE_HOME);
+    EXPECT_EQ(slmp_cam_pitch, 30'000);
+    EXPECT_EQ(slmp_sel_body, -1);
+    EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
+    EXPECT_TRUE(slmpwn_planet_win->hidden);
+}
+
+TEST_F(solar_map, everything_moves_down_with_the_offset) {
+    slmp_select_body(EARTH);
+    hold(SDL_SCANCODE_PAGEUP, 120);
+    slmp_load_map_view({1, 1, 100'000});
+    EXPECT_EQ(slmp_vertical_offset, 400);
+    main_step();
+    const SLMPT_object& earth = slmp_objects[EARTH];
+    EXPECT_NEAR(earth.y, HEIGHT / 2 + 200, 1);
+    hand.move(earth.x, earth.y + 300);
+    EXPECT_NE(slmp_hover_vertex, -1);
+    hand.move(earth.x, earth.y - 400);
+    EXPECT_EQ(slmp_hover_vertex, -1) << "the sky above it";
+}
+
+// ---- ships
+
+TEST_F(solar_map, a_ship_stands_where_it_is_among_the_bodies) {
+    const MTT_vector& sun = pl_planets[0].object->position;
+    const MTT_vector& marker = slmp_pos_marker->object.position;
+    const auto place = [&](const MTT_vector& from, float x) {
+        ship.object->position = {from.x + x, from.y, from.z};
+        slmp_place_ship_marker(0, *slmp_pos_marker);
+    };
+    for (const int n : {EARTH, SATURN, LUNA, PLUTO}) {  // right beside a body
+        const PLT_planet& body = pl_planets[n];
+        const MTT_vector& middle = slmp_objects[n].object.position;
+        place(body.object->position, body.radius * 1.1f);
+        EXPECT_NEAR(distance(marker, middle),
+                    body.radius * (body.ring ? 2 : 1) * slmp_objects[n].object.scale * 1.2f, 2)
+            << body.name;
+        EXPECT_GT(marker.x, middle.x);
+    }
+    const float far = pl_planets[PLUTO].orbit_radius * 3;  // beyond all of them
+    place(sun, far);
+    EXPECT_NEAR(marker.x, far * 0.0035f, far * 1e-5f);
+    place(sun, 0);
+    EXPECT_LE(distance(marker, {}), 18'100'000 * 0.0025f * 1.3f);
+
+    pl_planets[VENUS].station_slot = 7;
+    slmp_init_solar_system_map();
+    ship.mode = HWSH_DOCKED;
+    ship.station = 7;
+    slmp_place_ship_marker(0, *slmp_pos_marker);
+    EXPECT_EQ(distance(marker, slmp_objects[pl_planet_count].object.position), 0);
+    pl_planets[VENUS].station_slot = ship.station = -1;
+}
+
+TEST_F(solar_map, shows_the_target_ship_to_those_who_can_track_it) {
+    RNT_poly_object object;
+    hwsh_ships[5].object = &object;
+    tg_target_ship = 5;
+    const struct {
+        int computers;
+        uint8_t type;
+        bool shown;
+    } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, false}};
+    for (const auto& c : cases) {
+        ship.equipment[HWSH_TRACKING_COMPUTER] = c.computers;
+        tg_target_type = c.type;
+        slmp_display_solar_system_map();
+        EXPECT_EQ(slmp_target_marker->object.in_use, c.shown);
+    }
+    hwsh_ships[5].object = nullptr;
+    tg_clear_target();
+}
+
+// ---- the page of a body
+
+static std::vector<std::string> captions(int pane) {
+    std::vector<std::string> found;
+    const WNT_pane& p = slmpwn_planet_win->panes[pane];
+    for (int i = 0; p.kind == WN_COMPONENTS && i < WN_MAX_COMPONENTS; ++i)
+        if (wn_in_use(p.components[i])) found.push_back(p.components[i].caption);
+    return found;
+}
+static void press(int pane, int component) {
+    const WNT_pane& p = slmpwn_planet_win->panes[pane];
+    const WNT_component& c = p.components[component];
+    solar_map::hand.click(slmpwn_planet_win->x + p.x + c.x + 8, slmpwn_planet_win->y + p.y + c.y + 5);
+}
+
+TEST_F(solar_map, tells_more_of_worlds_that_the_player_knows) {
+    using Captions = std::vector<std::string>;
+    const uint32_t known = gl_explore_db[0];
+    gl_explore_db[0] = 1;
+    slmpwn_show_body(MARS);
+    EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "ROTATE "}));
+    gl_explore_db[0] = 1 | 1 << MARS;
+    slmpwn_show_body(MARS);
+    EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "Cities", "ROTATE "}));
+    slmpwn_show_body(0);
+    EXPECT_EQ(captions(1), Captions());
+    gl_explore_db[0] = known;
+}
+
+TEST_F(solar_map, the_autopilot_flies_to_a_city) {
+    slmpwn_show_body(MARS);
+    press(1, 20);
+    EXPECT_EQ(captions(4), (std::vector<std::string>{"Hellas", "Arcadia"}));
+    press(4, 11);
+    press(4, 19);
+    EXPECT_EQ(tg_target_type, TG_CITY);
+    EXPECT_EQ(tg_target_city, 1);
+    EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
+    EXPECT_EQ(ship.dest_id, MARS + (1 << 16));
+    press(1, 5);
+    EXPECT_TRUE(ship.nav_stop) << "asked again it disengages";
+    tg_clear_target();
+}
+
+TEST_F(solar_map, a_click_on_the_turning_body_chooses_a_place) {
+    slmpwn_show_body(MARS);
+    press(1, 60);
+    EXPECT_TRUE(wn_in_use(slmpwn_planet_win->panes[1].components[61]))
+        << "it stands still: a slider turns it";
+    const int x = slmpwn_planet_win->x + 390 + 10 + 135, y = slmpwn_planet_win->y + 15 + 10 + 111;
+    hand.click(x, y);
+    EXPECT_EQ(slmp_sel_body, MARS);
+    EXPECT_NE(slmp_dest_vertex, -1);
+    slmpwn_show_body(JUPITER);
+    hand.click(x, y);
+    EXPECT_EQ(slmp_sel_body, MARS) << "no place on a gas giant";
+    slmpwn_show_body(MARS);
+    press(1, 60);
+    EXPECT_FALSE(wn_in_use(slmpwn_planet_win->panes[1].components[61]));
+}
