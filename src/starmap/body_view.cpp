@@ -11,6 +11,17 @@
 #include "render/render_solar_sys.h"
 #include "ui/win_util.h"
 
+GLT_lend::GLT_lend(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
+    : body(b), object(b.object), atmos_object(b.atmos_object) {
+    b.object = o;
+    b.atmos_object = air;
+}
+
+GLT_lend::~GLT_lend() {
+    body.object = object;
+    body.atmos_object = atmos_object;
+}
+
 void gl_prepare_body_view(const MTT_vector& sun) {
     d3d_set_view_transform({}, 0, 0, 0);
     d3d_clear(false, true, 0, 1);
@@ -32,35 +43,29 @@ void gl_prepare_body_view(const MTT_vector& sun) {
     d3d_set_material({{1, 1, 1, 0.7f}, {1, 1, 1, 1}, {0.4f, 0.4f, 0.4f, 0.4f}, {}, 50});
 }
 
-float gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
-                         int32_t z_angle) {
-    RNT_poly_object* const own = body.object;
-    RNT_poly_object* const own_air = body.atmos_object;
-    const INT_d3d_poly_def* model = own ? sp_find_model(own->model) : nullptr;
-    if (!model) return 0;
-    const double radius = body.ring ? double(body.outer_radius) : double(model->radius);
-    const auto place = [&](const RNT_poly_object& from) {
-        RNT_poly_object object = from;
-        object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
-        object.scale = 1;
-        object.x_angle = 0;
-        object.y_angle = y_angle;
-        object.z_angle = z_angle;
-        return object;
-    };
-    RNT_poly_object object = place(*own), air;
-    body.object = &object;
-    if (own_air) {
-        air = place(*own_air);
-        body.atmos_object = &air;
-    }
+RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
+                                    int32_t y_angle, int32_t z_angle) {
+    const INT_d3d_poly_def* model = sp_find_model(body.object->model);
+    const double radius = body.ring || !model ? double(body.outer_radius) : double(model->radius);
+    RNT_poly_object object = from;
+    object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
+    object.scale = 1;
+    object.x_angle = 0;
+    object.y_angle = y_angle;
+    object.z_angle = z_angle;
+    return object;
+}
+
+void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
+                        int32_t z_angle) {
+    if (!body.object) return;
+    RNT_poly_object object = gl_place_body_alone(body, *body.object, room, y_angle, z_angle), air;
+    if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, y_angle, z_angle);
+    const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
         rnsl_render_sun(body, sun_colour, float(room));
     else
         rnsl_render_planet(body);
-    body.object = own;
-    body.atmos_object = own_air;
-    return object.position.z;
 }
 
 // ---- the row of bodies

@@ -1,14 +1,25 @@
 // body_view.h: bodies of a star system as small models inside windows, for both maps and the system editor.
 #pragma once
+#include "render/render.h"
 #include "starmap/star_system.h"
+
+// Until the end of its block a body's drawables are these: whoever draws the body or asks about it goes by
+// them.
+struct GLT_lend {
+    PLT_planet& body;
+    RNT_poly_object *const object, *const atmos_object;  // its own
+    GLT_lend(PLT_planet& body, RNT_poly_object* object, RNT_poly_object* atmos_object);
+    ~GLT_lend();
+};
 
 // For a view port that was just set: the camera at the origin, light and material for bodies, the sun there.
 void gl_prepare_body_view(const MTT_vector& sun);
 
-// Draws a body with the models that its drawables name, wherever those stand: turned by the angles, and so
-// far away that the view is `room` times as high as the body with its rings. Returns that distance.
-float gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
-                         int32_t z_angle);
+// A copy of the body's drawable, or of that of its air, straight ahead: turned by the angles, and so far away
+// that the view is `room` times as high as the body with its rings.
+RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
+                                    int32_t y_angle, int32_t z_angle);
+void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle);
 
 // The sun, the planets in a row beside it, and the moons of each below it, from that corner of a pane on. A
 // ball radius tells that all solid bodies have models of that size, not their own. Returns the body under the

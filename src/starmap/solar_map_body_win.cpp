@@ -197,19 +197,11 @@ static void draw_caption(int x, int y, std::initializer_list<const char*> lines)
 
 static void draw_planet(PLT_planet& body, const View& view) {
     constexpr uint32_t BLUE = 0x0000df;
-    const double room = body.ring ? 0.9 : 1.15;
-    const auto place_alone = [&](const RNT_poly_object& from) {
-        RNT_poly_object object = from;
-        object.position = {0, 0, float(double(body.outer_radius) / double(WN_VIEW_TANGENT) * room)};
-        object.scale = 1;
-        object.x_angle = 0;
-        object.y_angle = slmpwn_rotation % MT_TURN;
-        object.z_angle = 30'000;
-        return object;
-    };
-    RNT_poly_object object = place_alone(*body.object), air;
-    if (body.atmos_object) air = place_alone(*body.atmos_object);
-    const SLMPT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
+    constexpr int32_t TILT = 30'000;
+    const double room = body.ring ? 0.95 : 1.38;  // the tips of the rings just fit
+    RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
+    if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, slmpwn_rotation, TILT);
+    const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
 
     const bool explored = gldb_det_planet_explored(sl_cur_star_id, body.body_id);
     const INT_d3d_poly_def* model = sp_find_model(object.model);

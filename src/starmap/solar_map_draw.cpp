@@ -11,6 +11,7 @@
 #include "screens/screen.h"
 #include "screens/target.h"
 #include "ships/hw_ship.h"
+#include "starmap/body_view.h"
 #include "starmap/exploration.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
@@ -19,19 +20,6 @@
 #include "starmap/star_names.h"
 #include "ui/language.h"
 #include "ui/win.h"
-
-// ---- bodies at other places
-
-SLMPT_lend::SLMPT_lend(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
-    : body(b), object(b.object), atmos_object(b.atmos_object) {
-    b.object = o;
-    b.atmos_object = air;
-}
-
-SLMPT_lend::~SLMPT_lend() {
-    body.object = object;
-    body.atmos_object = atmos_object;
-}
 
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view) {
@@ -75,7 +63,7 @@ static void render_orbits() {
 static void render_body(SLMPT_object& o) {
     PLT_planet& body = pl_planets[o.slot];
     RNT_poly_object& air = slmp_atmos_objects[o.slot];
-    const SLMPT_lend lend(body, &o.object, air.in_use ? &air : nullptr);
+    const GLT_lend lend(body, &o.object, air.in_use ? &air : nullptr);
     if (o.kind == SLMP_SUN)
         rnsl_render_sun(body, sl_suns->colour);
     else
@@ -234,7 +222,7 @@ static void slmp_draw_destination_marker(const SLMPT_object& o) {
 
 static int find_hovered_vertex(SLMPT_object& o) {
     if (slmpwn_det_mouse_over_win()) return -1;
-    const SLMPT_lend lend(pl_planets[o.slot], &o.object, nullptr);
+    const GLT_lend lend(pl_planets[o.slot], &o.object, nullptr);
     const int down = slmp_vertical_offset / 2;
     return slmp_find_vertex(pl_planets[o.slot], slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw,
                             {0, d3d_screen_width, down, d3d_screen_height + down, slmp_focal_length, false});

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "device/di_lib.h"
+#include "frame/clock.h"
 #include "frame/controls.h"
 #include "frame/utility.h"
 #include "options/options.h"
@@ -100,10 +101,24 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);
 }
 
+// The first half of a double click moves the view, and the second one may then lie on another body.
+static bool completes_double_click() {
+    static uint32_t last_press;
+    static int32_t last_x, last_y;
+    const bool again = main_frame_ms - last_press < uint32_t(op_input_options.double_click_time) &&
+                       ct_cursor_x == last_x && ct_cursor_y == last_y;
+    if (di_button_pressed(DI_LEFT)) {
+        last_press = main_frame_ms;
+        last_x = ct_cursor_x;
+        last_y = ct_cursor_y;
+    }
+    return again || di_double_click;
+}
+
 static void pick() {
     constexpr float LEAST_REACH = 5;  // pixels, so that small ones are found
-    if (const SLMPT_object* body = slmp_find_object(LEAST_REACH); body && body->slot != slmp_sel_body)
-        slmp_select_body(body->slot);
+    const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object(LEAST_REACH);
+    if (body && body->slot != slmp_sel_body) slmp_select_body(body->slot);
     if (!slmp_dbl_click_details || di_double_click) slmpwn_show_body(tg_target_planet);
     if (slmp_hover_vertex != -1) slmp_dest_vertex = slmp_hover_vertex;
 }

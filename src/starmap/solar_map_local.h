@@ -67,15 +67,6 @@ SLMPT_object* slmp_find_object(float least_reach);
 
 extern int slmp_hover_vertex;  // of the chosen body, under the pointer in the last frame; -1 none
 
-// ---- bodies at other places than their own, for the map and its windows
-// Until the end of its block a body's drawables are these. Whoever draws the body or asks about it goes by
-// them.
-struct SLMPT_lend {
-    PLT_planet& body;
-    RNT_poly_object *const object, *const atmos_object;
-    SLMPT_lend(PLT_planet& body, RNT_poly_object* object, RNT_poly_object* atmos_object);
-    ~SLMPT_lend();
-};
 // The vertex under the pointer for a camera there. The view's middle may lie beside that of its picture.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view);

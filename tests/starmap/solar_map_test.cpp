@@ -38,6 +38,7 @@ struct solar_map : testing::Test {
         ASSERT_EQ(sc_screen_mode, uint32_t(SC_SOLAR_MAP));
         slmpwn_system_win->hidden = 1;
         hand.move(1, 400);
+        for (int i = 0; i < 20; ++i) main_step();  // or the last test's click makes this one's a double click
     }
     static void hold(SDL_Scancode key, int frames) {
         for (const bool down : {true, false}) {
@@ -152,6 +153,22 @@ TEST_F(solar_map, from_afar_a_click_means_the_planet_and_not_a_moon_before_it) {
     hold(SDL_SCANCODE_PAGEUP, 5);
     click(slmp_objects[LUNA]);
     EXPECT_EQ(slmp_sel_body, LUNA);
+}
+
+TEST_F(solar_map, a_double_click_opens_the_page_of_what_lay_there_first) {
+    for (int n = 0; n < sl_planet_count_nomoons; ++n) {
+        SCOPED_TRACE(pl_planets[n].name);
+        slmp_reset_view();
+        slmpwn_planet_win->hidden = 1;
+        for (int i = 0; i < 20; ++i) main_step();
+        click(slmp_objects[n]);
+        EXPECT_TRUE(slmpwn_planet_win->hidden);
+        hand.button(true);
+        hand.button(false);
+        EXPECT_FALSE(slmpwn_planet_win->hidden);
+        EXPECT_EQ(slmpwn_shown_body, n);
+        EXPECT_EQ(slmp_sel_body, n);
+    }
 }
 
 TEST_F(solar_map, a_ringed_giant_has_no_place_to_fly_to) {
