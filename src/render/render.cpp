@@ -141,6 +141,14 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_set_pixel_shader(before.pixel_shader);
 }
 
+MTT_vector rn_det_eye() {
+    const auto& m = d3d_states().transforms[D3D_VIEW].m;
+    double eye[3] = {};
+    for (int i = 0; i < 3; ++i)
+        for (int k = 0; k < 3; ++k) eye[i] -= double(m[3][k]) * m[i][k];
+    return {float(eye[0]), float(eye[1]), float(eye[2])};
+}
+
 void rn_set_blending(uint32_t source, uint32_t destination) {
     d3d_set_render_state(D3D_BLEND, source != D3D_BLEND_ONE || destination != D3D_BLEND_ZERO);
     d3d_set_render_state(D3D_SOURCE_BLEND, source);

@@ -94,6 +94,7 @@ struct RNT_keep_states {
     RNT_keep_states();
     ~RNT_keep_states();
 };
+MTT_vector rn_det_eye();                                      // where the view transform stands
 void rn_set_blending(uint32_t source, uint32_t destination);  // D3D_BLEND_*; one and zero: off
 
 // ---- drawing one drawable; nothing happens when it has no model

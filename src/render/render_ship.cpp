@@ -34,14 +34,6 @@ static void add_flame(const SDSHT_ship_comp& comp, const D3DT_matrix& place, flo
         for (int k = 0; k < 3; ++k) flame.world.m[i][k] *= sizes[i];
 }
 
-static MTT_vector det_eye() {
-    const D3DT_matrix& view = d3d_states().transforms[D3D_VIEW];
-    double eye[3] = {};
-    for (int i = 0; i < 3; ++i)
-        for (int k = 0; k < 3; ++k) eye[i] -= double(view.m[3][k]) * view.m[i][k];
-    return {float(eye[0]), float(eye[1]), float(eye[2])};
-}
-
 // No light of the scene falls on flames, but one from the eye: where they turn away from it they fade, so
 // that they have no hard edges.
 static void set_glow(const MTT_vector& eye) {
@@ -72,7 +64,7 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
 void rnsh_render_flames() {
     if (!flame_count) return;
     const RNT_keep_states keep;
-    const MTT_vector eye = det_eye();
+    const MTT_vector eye = rn_det_eye();
     set_glow(eye);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     d3d_set_render_state(D3D_FOG, 0);

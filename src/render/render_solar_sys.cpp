@@ -41,14 +41,6 @@ static MTT_vector det_view_place(const MTT_vector& p) {
     return {v[0], v[1], v[2]};
 }
 
-static MTT_vector det_camera() {
-    const auto& m = d3d_states().transforms[D3D_VIEW].m;
-    float p[3];
-    for (int i = 0; i < 3; ++i)
-        p[i] = float(-(double(m[3][0]) * m[i][0] + double(m[3][1]) * m[i][1] + double(m[3][2]) * m[i][2]));
-    return {p[0], p[1], p[2]};
-}
-
 // A pixel's ray for shaders: x and y times the first two, plus the others, at z = 1.
 static void det_pixel_to_ray(float out[4]) {
     const D3DT_states& states = d3d_states();
@@ -69,7 +61,7 @@ void rnsl_render_nebula() {
     const float factor = 1.5f * op_user_options.nebula_lighting;  // 0 to 1, 0.52 at first
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
     RNT_poly_object nebula;
-    nebula.position = det_camera();
+    nebula.position = rn_det_eye();
     nebula.model = nb_bnebula_poly_def;
     rn_render_poly(nebula);
 }
@@ -144,7 +136,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     d3d_clear(false, true, 0, 1);
     const RNT_keep_states keep;
     const float radius = sun.object->scale * model->radius;
-    const MTT_vector camera = det_camera();
+    const MTT_vector camera = rn_det_eye();
     MTT_vector to;
     mt_sub_vector(camera, sun.object->position, to);
     int32_t x, y, z;
@@ -177,13 +169,20 @@ static void render_ring(const PLT_planet& body) {
     rn_render_poly_alpha_blend(ring);
 }
 
+// Of the ground in the body's model. Maps may show a ball of another size.
+static float det_ground_radius(const PLT_planet& body) {
+    const INT_d3d_poly_def* model = sp_find_model(body.object->model);
+    if (!model) return body.radius;
+    return fabsf(model->radius / body.radius - 1) < 0.1f ? body.radius : model->radius;
+}
+
 static void render_ground(const PLT_planet& body) {
     const RNT_keep_states keep;
     const MTT_vector middle = det_view_place(body.object->position);
-    const float radius = body.radius * body.object->scale;
+    const float ground_radius = det_ground_radius(body), radius = ground_radius * body.object->scale;
     // Whoever comes near to land finds the ground as it is.
     const float relief = std::clamp(1.5f - mt_vector_length(middle) / radius / 2, 0.25f, 1.0f);
-    const float vertex_constants[4] = {body.radius, relief},
+    const float vertex_constants[4] = {ground_radius, relief},
                 pixel_constants[4] = {middle.x, middle.y, middle.z};
     d3d_set_vertex_constants(0, vertex_constants, 1);
     d3d_set_pixel_constants(0, pixel_constants, 1);
@@ -219,7 +218,8 @@ void rnsl_render_planet_atmos(const PLT_planet& body) {
     const float *haze = body.atmos.shell_colour, *cloud = body.atmos.cloud_colour;
     float constants[7][4] = {
         {},
-        {middle.x / radius, middle.y / radius, middle.z / radius, body.radius * body.object->scale / radius},
+        {middle.x / radius, middle.y / radius, middle.z / radius,
+         det_ground_radius(body) * body.object->scale / radius},
         {haze[0], haze[1], haze[2]},
         {cloud[0], cloud[1], cloud[2]},
         {to_sun.x, to_sun.y, to_sun.z},
