@@ -5,7 +5,7 @@
 enum BMT_use {
     BM_SPRITE,  // pixels in memory, for software drawing and for code that reads them
     BM_SHEET,   // texture that stays sharp from afar: black texels of it are holes, or it is a glow
-    BM_SKIN,    // texture with mipmaps: hulls, walls and ground, seen from near and far
+    BM_SKIN,    // texture with mipmaps: hulls, walls, ground and stars, seen from near and far
 };
 struct BMT_listed_file {
     uint8_t slot;
@@ -25,9 +25,9 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {54, BM_SPRITE, "traj_sights2.bmp"},
 
     // Sky and effects
-    {5, BM_SHEET, "sun_stencil.bmp"},
-    {6, BM_SHEET, "sun_mask.bmp"},
-    {7, BM_SHEET, "star.bmp"},
+    {5, BM_SKIN, "sun_stencil.bmp"},
+    {6, BM_SKIN, "sun_mask.bmp"},
+    {7, BM_SKIN, "star.bmp"},
     {8, BM_SHEET, "sun.bmp"},
     {10, BM_SHEET, "blu_beam.bmp"},
     {12, BM_SHEET, "particles.bmp"},
