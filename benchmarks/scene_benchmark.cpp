@@ -5,7 +5,9 @@
 #include "frame/init_screen.h"
 #include "render/render.h"
 #include "screens/screen.h"
+#include "starmap/galactic_map.h"
 #include "starmap/galaxy_db.h"
+#include "starmap/galaxy_win.h"
 #include "starmap/sky.h"
 #include "starmap/star_system.h"
 
@@ -46,5 +48,16 @@ void benchmark_scene() {
     measure_view("the same, its air fills the picture", 3, 1.3f);
     measure_view("a giant with rings from 4 radii", 6, 4);
     measure_view("the sun fills the picture", 0, 1.5f);
+
+    gl_init_galactic_map();
+    measure("the galactic map", [] {
+        gl_draw_galactic_map();
+        wait_for_drawing();
+    });
+    measure("a system's row of bodies in its window", [] {
+        glwn_draw_galaxy_win();
+        wait_for_drawing();
+    });
+    measure("a click on a star: its system is made and painted", [] { gl_select_star(gl_sol_index); });
     in_shut_down();
 }

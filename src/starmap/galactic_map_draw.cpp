@@ -84,8 +84,9 @@ static bool gl_compare_star_class(const GLT_view_star& a, const GLT_view_star& b
     return a.letter != b.letter ? a.letter > b.letter : is_farther(a, b);
 }
 
-// A square for each star, as large as its size times the factor.
-static void draw_sprites(int texture_slot, float factor) {
+// A square for each star, as large as its size times the factor, but at least so many pixels: smaller ones
+// would flicker.
+static void draw_sprites(int texture_slot, float factor, float pixels) {
     d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
     for (int stage = 0; stage < 2; ++stage) {
         d3d_set_texture(stage, bm_textures[texture_slot].texture);
@@ -94,8 +95,7 @@ static void draw_sprites(int texture_slot, float factor) {
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
-        // Far ones would flicker between the pixels.
-        const float side = std::max(entry.size * factor, factor * 3.0f * entry.depth / proj_scale);
+        const float side = std::max(entry.size * factor, pixels * entry.depth / proj_scale);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
         const uint32_t colour = gldb_det_star_colour(entry.letter);
         if (i + 1 < gl_view_star_count && gldb_det_star_colour(gl_view_stars[i + 1].letter) == colour)
@@ -138,13 +138,13 @@ static void gl_draw_stars() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
-    draw_sprites(MASK, 1);
+    draw_sprites(MASK, 1, 8);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
     draw_coronas();
     rn_set_plain_material();
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    draw_sprites(STENCIL, 0.5f);
+    draw_sprites(STENCIL, 0.5f, 1.5f);
 }
 
 // ---- discs, rings and lines around a star

@@ -218,6 +218,13 @@ TEST_F(galactic_map, a_star_is_found_by_its_name) {
     EXPECT_STREQ(glwn_error_win->error_text, "Destination out of range \n\nMax distance 8 Parsecs");
 }
 
+TEST_F(galactic_map, thousands_of_stars_take_a_few_draws) {
+    frame();
+    const uint32_t before = d3d_counts.draws;
+    gl_draw_galactic_map();
+    EXPECT_LT(d3d_counts.draws - before, 40u);
+}
+
 // ---- what must do no harm
 
 TEST_F(galactic_map, flies_beyond_the_stars_and_shows_a_lonely_sun) {
