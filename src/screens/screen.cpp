@@ -196,7 +196,10 @@ void sc_draw_view(bool input_taken) {
     {
         UT_PERF("General CPU actions");
         // Here: the planet's surface, the text of the chosen contract.
+        const bool leaving = hwsh_ships[0].mode == HWSH_JUMPING_OUT;
         if (world_moves) sc_move_objects();
+        // After a jump the picture still shows the old system.
+        if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) sc_draw_view_scene();
         // Here: the markets and the clock of the contracts.
         play_sounds(world_moves);
     }

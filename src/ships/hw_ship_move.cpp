@@ -118,6 +118,7 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
     sl_entry_seconds = main_seconds;
     sl_jump_to_solar_system(sl_dest_star_id, false, sl_entry_seconds);
     sc_screen_mode = SC_FLIGHT;
+    sc_set_view_mode(SC_VIEW_CIRCLING);
     ship.mode = HWSH_JUMPING_IN;
     ship.mode_ticks = 0;
     ship.speed = top_speed(ship);
