@@ -52,17 +52,16 @@ static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
     HWSHT_ship& ship = hwsh_ships[0];
     const int32_t part = take_wheel();
-    switch (input.wheel_use) {
-        case OP_WHEEL_VIEW:
-            ct_look_yaw = part ? std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST)
-                               : towards(ct_look_yaw, 0, LOOK_BACK);
-            break;
-        case OP_WHEEL_THROTTLE:  // a notch is worth two ticks of full thrust
-            if (part && ship.mode == HWSH_BY_HAND && !ct_paused)
-                ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
-            break;
-        case OP_WHEEL_ROLL_YAW: ct_steer_twist = -turn_rate * part / WHEEL_PART; break;
-    }
+    ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
+    if (part && input.wheel_use == OP_WHEEL_VIEW)
+        ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
+    else
+        ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
+    if (ct_paused) return;
+    if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
+    // A notch is worth two ticks of full thrust.
+    if (part && input.wheel_use == OP_WHEEL_THROTTLE && ship.mode == HWSH_BY_HAND)
+        ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
 // ---- the mouse
@@ -161,10 +160,7 @@ void ct_read_steering() {
         look_by_hat();
     else
         use_wheel(turn_rate);
-    if (ct_paused) {
-        ct_steer_twist = 0;
-        return;
-    }
+    if (ct_paused) return;
     read_turn_keys(turn_rate);
     if (uses_joystick())
         read_joystick(turn_rate);
