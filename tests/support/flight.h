@@ -31,7 +31,9 @@ inline HWSHT_ship& place_player(int body) {
 }
 
 inline HWSHT_ship& start_flight() {
-    if (!hwsh_ships) {
+    static bool started;
+    if (!started) {
+        started = true;
         start_galaxy();
         rn_init();
         hwsh_create_pools();
