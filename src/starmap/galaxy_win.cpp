@@ -71,6 +71,7 @@ static void glwn_option_cb(int, int component) {
     if (star == -1) return;
     gl_select_star(star);
     gl_look_at_star(star);
+    if (gl_lock_system) gl_snap_to_star = 1;  // or the circling camera would return at once
 }
 
 static void build_options() {

@@ -49,8 +49,7 @@ void gl_create_map_models() {
     pl_clear_planet(body);
 }
 
-static void build_large_body(PLT_planet& body) {
-    const int n = pl_is_sun(body.type) ? 0 : 1 + body.gas_giant_no;
+static void build_large_body(PLT_planet& body, int n) {
     body.object->model = large_models[n];
     body.model_slot = ring_models[n];
     pl_generate_planet_structure(body);
@@ -66,8 +65,6 @@ static void set_picture(int slot, int edge) {
 // A solid body as it shows in the row: a ball with its picture, and with air if it has any.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     body.object->model = ball_model;
-    if (!pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type))
-        UT_ERROR("Unrecognised Planet Type %d", body.type);  // drawn plain
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
     plat_det_atmos_colour(body);
@@ -80,14 +77,19 @@ void gl_load_preview(int star) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count,
                              sl_entry_seconds, true);
     plnr_near_planets[1] = {};
+    int large = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
         PLT_planet& body = gl_planets[i];
+        if (!is_large(body) && !pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type)) {
+            UT_ERROR("Unrecognised Planet Type %d", body.type);
+            body.type = 3;  // rock
+        }
         objects[i] = airs[i] = {};
         body.object = &objects[i];
         body.texture_slot = FIRST_SLOT + i;
         set_picture(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
         if (is_large(body))
-            build_large_body(body);
+            build_large_body(body, large++);
         else
             build_small_body(body, airs[i]);
         objects[i].texture = uint16_t(body.texture_slot);

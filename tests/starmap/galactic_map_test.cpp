@@ -208,9 +208,13 @@ TEST_F(galactic_map, a_star_is_found_by_its_name) {
     };
     hand.key(SDL_SCANCODE_O);
     ASSERT_FALSE(glwn_option_win->hidden);
+    glwn_option_win->y = 250;  // below the middle
     find("Canopus");
     EXPECT_FALSE(glwn_option_win->hidden);
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS));
+    glwn_system_win->hidden = 1;
+    hand.move(320, 240);
+    EXPECT_EQ(gl_hover_star, gl_sel_star) << "it stands in the middle";
     find("nowhere");
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS)) << "without a match nothing changes";
     hand.click(1, 400);
