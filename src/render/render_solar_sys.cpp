@@ -92,41 +92,50 @@ static void det_pale(uint32_t colour, float out[3]) {
     out[1] -= 0.25f * std::max(out[0] - out[2], 0.0f);  // dim yellow looks green
 }
 
+struct Sun_view {
+    MTT_vector place;
+    float radius;
+    int32_t x, y;  // angles from the camera to the sun
+    float colour[3];
+    float reach;  // of all light, in sun radii
+};
+
 // The spikes are laid flat on the plane that faces the camera: those before the disc would cover all of the
 // picture when the sun is near. So would all 1,695 of them, twenty times over; a part that is brighter looks
 // the same.
-static void render_corona(const PLT_planet& sun, float radius, int32_t x, int32_t y, const float colour[3],
-                          float reach) {
+static void render_corona(const Sun_view& sun) {
     constexpr float SIZE = 2.5f, STRENGTH = 0.4f;  // sun radii; of a spike where it begins
     constexpr int PART = 5;
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
     D3DT_matrix world;  // most spikes stand around the y axis: seen along it they surround the disc evenly
-    d3d_create_world_matrix(sun.object->position, radius * std::min(SIZE, reach),
-                            mt_wrap_angle(x + MT_TURN / 4), y, 0, world);
+    d3d_create_world_matrix(sun.place, sun.radius * std::min(SIZE, sun.reach),
+                            mt_wrap_angle(sun.x + MT_TURN / 4), sun.y, 0, world);
     for (int i = 0; i < 3; ++i) world.m[1][i] = 0;
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
-    set_unlit(colour[0] * STRENGTH, colour[1] * STRENGTH, colour[2] * STRENGTH);
+    set_unlit(sun.colour[0] * STRENGTH, sun.colour[1] * STRENGTH, sun.colour[2] * STRENGTH);
     INT_d3d_poly_def part = *model;
     part.index_count = model->index_count / 3 / PART * 3;
     rn_render_poly_def(part);
 }
 
-static void render_glow(const MTT_vector& place, float radius, int32_t x, int32_t y, const float colour[3],
-                        float most) {
-    const MTT_vector middle = det_view_place(place);
-    const float distance = mt_vector_length(middle) / radius;
-    const float reach =
-        std::min(std::max(5.0f, 0.05f * distance), most);             // however small the disc is, it shines
-    const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);  // from afar it dazzles
-    float constants[3][4] = {{},
-                             {middle.x / radius, middle.y / radius, middle.z / radius, glare},
-                             {colour[0], colour[1], colour[2], reach}};
+static void render_glow(const Sun_view& sun) {
+    const MTT_vector middle = det_view_place(sun.place);
+    const float distance = mt_vector_length(middle) / sun.radius;
+    // However small the disc is, it shines, and from afar it dazzles.
+    const float reach = std::min(std::max(5.0f, 0.05f * distance), sun.reach);
+    const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
+    float constants[3][4] = {
+        {},
+        {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
+        {sun.colour[0], sun.colour[1], sun.colour[2], reach},
+    };
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 3);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    rn_add_sprite_vertices(2 * reach * radius, 2 * reach * radius, place, x, y, 0);
+    const float size = 2 * reach * sun.radius;
+    rn_add_sprite_vertices(size, size, sun.place, sun.x, sun.y, 0);
     rn_render_sprites();
 }
 
@@ -135,23 +144,21 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     if (!model) return;
     d3d_clear(false, true, 0, 1);
     const RNT_keep_states keep;
-    const float radius = sun.object->scale * model->radius;
-    const MTT_vector camera = rn_det_eye();
+    Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
     MTT_vector to;
-    mt_sub_vector(camera, sun.object->position, to);
-    int32_t x, y, z;
-    mt_det_vector_angles(to, nullptr, x, y, z);
-    float pale[3];
-    det_pale(colour, pale);
+    int32_t z;
+    mt_sub_vector(rn_det_eye(), view.place, to);
+    mt_det_vector_angles(to, nullptr, view.x, view.y, z);
+    det_pale(colour, view.colour);
 
     set_unlit(0xffffff);
     rn_render_poly(*sun.object);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
-    render_corona(sun, radius, x, y, pale, reach);
+    render_corona(view);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
-    render_glow(sun.object->position, radius, x, y, pale, reach);
+    render_glow(view);
 }
 
 // ---- planets
@@ -215,11 +222,12 @@ void rnsl_render_planet_atmos(const PLT_planet& body) {
     mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
     const uint32_t ambient = d3d_states().render[D3D_AMBIENT];
     const auto rgb = [](uint32_t colour, int shift) { return float(colour >> shift & 255) / 255; };
+    // The edges of the model's faces lie below a true sphere, and so does the sea.
+    const float ground = 0.997f * det_ground_radius(body) * body.object->scale;
     const float *haze = body.atmos.shell_colour, *cloud = body.atmos.cloud_colour;
     float constants[7][4] = {
         {},
-        {middle.x / radius, middle.y / radius, middle.z / radius,
-         det_ground_radius(body) * body.object->scale / radius},
+        {middle.x / radius, middle.y / radius, middle.z / radius, ground / radius},
         {haze[0], haze[1], haze[2]},
         {cloud[0], cloud[1], cloud[2]},
         {to_sun.x, to_sun.y, to_sun.z},
@@ -230,6 +238,11 @@ void rnsl_render_planet_atmos(const PLT_planet& body) {
     d3d_set_pixel_constants(0, constants[0], 7);
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    if (mt_vector_length(middle) <
+        radius * 1.01f) {  // within it one looks at its other side, behind all else
+        d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);
+        d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    }
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     RNT_poly_object air = *body.atmos_object;
     air.texture = uint16_t(body.atmos_type);

@@ -40,7 +40,8 @@ static void render_bodies() {
         scpj_project(object);
         if (!object.culled) seen[count++] = {mt_vector_length(object.view), &pl_planets[i]};
     }
-    std::sort(seen, seen + count, [](const Seen& a, const Seen& b) { return a.distance > b.distance; });
+    std::stable_sort(seen, seen + count,
+                     [](const Seen& a, const Seen& b) { return a.distance > b.distance; });
 
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
