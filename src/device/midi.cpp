@@ -51,6 +51,8 @@ void midi_init() {
     fluid_settings_setnum(settings, "synth.sample-rate", MIDI_RATE);
     fluid_settings_setnum(settings, "synth.gain", GAIN);
     fluid_settings_setint(settings, "synth.lock-memory", 0);
+    // Instruments are read when a track that plays them begins; all at once would hold up the start.
+    fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
     // Time goes by the samples asked for, not by the clock.
     fluid_settings_setstr(settings, "player.timing-source", "sample");
     synth = new_fluid_synth(settings);
