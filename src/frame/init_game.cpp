@@ -5,6 +5,7 @@
 #include "frame/controls.h"
 #include "frame/messages.h"
 #include "frame/steering.h"
+#include "frame/target_lists.h"
 #include "frame/utility.h"
 #include "options/options.h"
 #include "screens/screen.h"
@@ -42,6 +43,7 @@ static void start_near_earth() {
     HWSHT_ship& ship = hwsh_ships[0];
     ship.object->y_angle = 270'000;
     hwmv_calc_axes(*ship.object);
+    tgls_build_target_lists();  // or the first frame counts the body of his arrival as visited
     ship.mode = HWSH_ARRIVING;
     sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
 }
@@ -67,7 +69,6 @@ void in_create_objects() {
 }
 
 void in_restart_game() {
-    wn_prepare_status();
     wn_prepare_status();
     mg_clear();
     start_game();
