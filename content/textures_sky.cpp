@@ -126,11 +126,11 @@ static void make_vapour(const std::string& path) {
 
 static void make_letters(const std::string& path) {
     auto gold = [](float up, float grain) {
-        const Colour metal = ramp({{0.40f, 0.22f, 0.07f},
-                                   {0.70f, 0.45f, 0.15f},
-                                   {0.92f, 0.72f, 0.34f},
-                                   {1, 0.92f, 0.66f},
-                                   {1, 0.98f, 0.9f}},
+        const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
+                                   {0.55f, 0.30f, 0.08f},
+                                   {0.80f, 0.52f, 0.17f},
+                                   {0.97f, 0.74f, 0.33f},
+                                   {1, 0.92f, 0.62f}},
                                   up);
         return metal * (0.86f + 0.28f * grain);
     };

@@ -25,6 +25,8 @@ int inspect_templates(const Words& arguments);
 int inspect_sky(const Words& arguments);     // where to look: hours and degrees, as on star charts
 int inspect_body(const Words& arguments);    // the sun behind the camera, at its side, behind the body
 int inspect_bodies(const Words& arguments);  // a sheet of every type
+int inspect_letters(const Words& arguments);
+int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
 
 std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder

@@ -81,5 +81,5 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {61, BM_SKIN, "animals/animal5.bmp"},
     {62, BM_SKIN, "animals/animal6.bmp"},
 };
-constexpr int BM_SIGHT_SLOT = 0, BM_CONTROLS_SLOT = 2, BM_SHIP_SKIN_SLOT = 31, BM_SHIP_SKINS = 14,
-              BM_FONT_SLOT = 53;
+constexpr int BM_SIGHT_SLOT = 0, BM_CONTROLS_SLOT = 2, BM_LETTERS_SLOT = 4, BM_SHIP_SKIN_SLOT = 31,
+              BM_SHIP_SKINS = 14, BM_FONT_SLOT = 53;

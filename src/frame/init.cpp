@@ -17,6 +17,7 @@
 #include "frame/recording.h"
 #include "frame/utility.h"
 #include "mesh/design_library.h"
+#include "mesh/sys_design_alphabet.h"
 #include "options/options.h"
 #include "options/options_win.h"
 #include "planets/planet_sphere.h"
@@ -24,6 +25,7 @@
 #include "planets/texture_utility.h"
 #include "render/render.h"
 #include "screens/screen.h"
+#include "screens/screen_introduction.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
@@ -109,9 +111,11 @@ static void in_initialise() {
     op_init_control_methods();
 }
 
-// The game's models. The loading box names each step.
+// The game's models, built behind the title. The loading box names each step.
 static void in_create_object_types() {
     gl_create_border_stars();
+    sdal_init_alphabet();
+    sc_draw_initial_view();
     wn_draw_status("LOADING : Weapons", 10, WN_STATUS_BOTTOM);
     sdwd_init();
     wn_draw_status("LOADING : Spacecraft", 20, WN_STATUS_BOTTOM);

@@ -6,12 +6,15 @@
 #include "device/system.h"
 #include "frame/clock.h"
 #include "frame/controls.h"
+#include "frame/init_game.h"
 #include "options/options.h"
 #include "screens/screen.h"
+#include "screens/screen_introduction.h"
 
 static void game_main() {
     const bool input_taken = get_user_input();
-    // Here: the new game after the player's ship is lost, and the advertisement's picture.
+    if (sc_game_is_over()) in_restart_game();
+    // Here: the advertisement's picture.
     sc_draw_view(input_taken);
     d3d_flip_back_buffer();
     ix_check_fx_playing();

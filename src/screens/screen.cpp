@@ -16,6 +16,7 @@
 #include "frame/steering.h"
 #include "frame/target_lists.h"
 #include "frame/utility.h"
+#include "mesh/sys_design_alphabet.h"
 #include "options/options.h"
 #include "options/options_win.h"
 #include "planets/near_planet.h"
@@ -23,6 +24,7 @@
 #include "render/projection.h"
 #include "render/render.h"
 #include "screens/player_flight.h"
+#include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
@@ -60,8 +62,9 @@ void sc_draw_view_scene() {
             break;
         case SC_SOLAR_MAP: slmp_display_solar_system_map(); break;
         case SC_GALACTIC_MAP: gl_draw_galactic_map(); break;
+        case SC_ALPHABET_DESIGNER: sdal_draw_letter(); break;
     }
-    // Here: the words "game over", which come closer once the player's ship is destroyed.
+    sc_draw_gameover_text();
 }
 
 // ---- the 2D pass

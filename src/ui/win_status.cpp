@@ -8,6 +8,7 @@
 #include "frame/utility.h"
 #include "options/options.h"
 #include "screens/screen.h"
+#include "screens/screen_introduction.h"
 #include "ui/language.h"
 #include "ui/win_local.h"
 #include "ui/win_util.h"
@@ -24,7 +25,7 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     const int x = (d3d_screen_width - width) / 2;
     const int y = place == WN_STATUS_TOP      ? 50
                   : place == WN_STATUS_MIDDLE ? (d3d_screen_height - height) / 2
-                                              : d3d_screen_height - 100 - height;
+                                              : d3d_screen_height - 100;  // below the title
     const RNDDT_clip before = rndd_get_clip();
     rndd_clip_to_screen();
     // Opaque, as one box after the other is drawn over the same picture.
@@ -50,6 +51,7 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
 }
 
 void wn_prepare_status() {
+    if (sc_game_is_over()) return sc_draw_gameover_view();
     sc_draw_view_scene();
     sc_draw_view_sprites();
     d3d_flip_back_buffer();

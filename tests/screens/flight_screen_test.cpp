@@ -1,6 +1,7 @@
 // The whole game from its start on, drawn without a screen and worked by a player's hand.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "device/bmp.h"
@@ -102,4 +103,29 @@ TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them)
     EXPECT_EQ(differing(20, 70, WIDTH, scwn_msg_win->y), 0);
     hand.key(SDL_SCANCODE_SPACE);
     hand.key(SDL_SCANCODE_M);
+}
+
+TEST_F(flight_screen, a_lost_ship_ends_the_game_and_a_new_one_begins) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    const auto gold = [] {  // pixels of the words
+        std::vector<uint32_t> picture;
+        d3d_read_picture(picture);
+        return std::count_if(picture.begin(), picture.end(), [](uint32_t p) {
+            return int(p >> 16 & 255) > int(p & 255) + 60 && int(p >> 8 & 255) > int(p & 255) + 20;
+        });
+    };
+    const auto look = [&](uint32_t ticks) {
+        ship.mode = HWSH_DESTROYED;
+        ship.mode_ticks = ticks;
+        sc_draw_view_scene();
+        return gold();
+    };
+    const auto without = look(59);
+    EXPECT_GT(look(299), without + 10'000);
+    ship.cash = 7;
+    ship.mode_ticks = 300;
+    main_step();
+    EXPECT_EQ(ship.mode, HWSH_ARRIVING);
+    EXPECT_NE(ship.cash, 7);
+    EXPECT_STREQ(pl_planets[nv_local_planet].name, "Earth");
 }

@@ -333,7 +333,7 @@ TEST_F(windows, loading_box_is_presented_at_once) {
     const uint32_t flushes = d3d_counts.layer_flushes;
     wn_draw_status("CREATING GALACTIC DB", 50, WN_STATUS_BOTTOM);
     EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1);
-    const int x = (640 - 400) / 2, y = 480 - 150;
+    const int x = (640 - 400) / 2, y = 480 - 100;
     EXPECT_TRUE(picture_pixel_is(x + 200, y, op_window_options.frame));
     EXPECT_TRUE(picture_pixel_is(x - 1, y + 25, 0x405060));
     EXPECT_FALSE(picture_near(picture_pixel(x + 40, y + 32), picture_pixel(x + 360, y + 32), 20))

@@ -1,0 +1,41 @@
+// letters FILE.png: every solid letter. title WIDTH HEIGHT FILE.png [FACTOR]: the loading view in a picture
+// of that size, or "game over" at that factor.
+#include <cstdlib>
+
+#include "device/bmp.h"
+#include "device/d3d_lib.h"
+#include "frame/init_screen.h"
+#include "inspect.h"
+#include "mesh/poly_def.h"
+#include "mesh/sys_design_alphabet.h"
+#include "screens/screen_introduction.h"
+#include "ui/win.h"
+
+static void start_letters(int width, int height) {
+    in_screen_init({width, height, 32}, true);
+    mt_init_tables();
+    in_create_poly_defs();
+    bm_load_bmp_files();
+    wn_init();
+    sdal_init_alphabet();
+}
+
+int inspect_letters(const Words& arguments) {
+    start_letters(1'600, 1'000);
+    sdal_prepare_scene({0, 0, -30});
+    const char* const rows[] = {"abcdefgh", "ijklmnop", "rstuvyz'"};
+    constexpr float HALF_HEIGHT = 55;  // of the picture, in the letters' units
+    for (int i = 0; i < 3; ++i) sdal_draw_word(rows[i], 0, (i - 1) * 32, HALF_HEIGHT / in_view_tangent);
+    return save_picture(arguments[0]);
+}
+
+int inspect_title(const Words& arguments) {
+    start_letters(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
+    if (arguments.size() == 3) {
+        sc_draw_initial_view();
+    } else {
+        sdal_prepare_scene({0, 0, -30});
+        sdal_draw_game_over(float(atof(arguments[3].c_str())));
+    }
+    return save_picture(arguments[2]);
+}

@@ -1,0 +1,520 @@
+// sys_design_alphabet.cpp: how the letters are built, from strokes, arcs and serifs.
+#include "mesh/sys_design_alphabet.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "device/bmp_list.h"
+#include "frame/utility.h"
+#include "mesh/poly_def.h"
+
+uint16_t sdal_letter_table[SDAL_CHARACTERS];
+
+// The letter being built.
+static std::vector<D3DT_vertex> vertices;
+static std::vector<uint16_t> indices;
+
+// ---- strokes and arcs: strips with a ridge between two flanks, like a roof
+
+static constexpr float RIDGE = -1;                // z: one unit out of the letter's plane
+static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of strokes
+static constexpr int32_t QUARTER_TURN = 90'000;
+
+// A row of a strip is three vertices: its ridge and the edges of both flanks.
+struct Strip {
+    int first, last;  // numbers of its first and last row's ridge
+};
+static MTT_vector vertex(int number) {
+    const D3DT_vertex& v = vertices[size_t(number)];
+    return {v.x, v.y, v.z};
+}
+static MTT_vector ridge(const Strip& strip, int row) {
+    return vertex(strip.first + row * 3);
+}
+static MTT_vector minus_edge(const Strip& strip, int row) {
+    return vertex(strip.first + row * 3 + 1);
+}
+static MTT_vector plus_edge(const Strip& strip, int row) {
+    return vertex(strip.first + row * 3 + 2);
+}
+static MTT_vector start(const Strip& strip) {
+    return vertex(strip.first);
+}
+static MTT_vector end(const Strip& strip) {
+    return vertex(strip.last);
+}
+static MTT_vector moved(const MTT_vector& p, double x, double y) {
+    return {float(p.x + x), float(p.y + y), p.z};
+}
+
+// Normals go by the place in the row, not by the shape: the ridge faces the viewer, the flanks are darker.
+static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT_vector& plus, int row) {
+    constexpr float EDGE_U = 0.64f, ROW_V = 0.64f;
+    const float v = row % 2 == 0 ? ROW_V : 0;
+    vertices.push_back({middle.x, middle.y, RIDGE, 0, 0, -1, EDGE_U / 2, v});
+    vertices.push_back({minus.x, minus.y, 0, 0, -1, 0, 0, v});
+    vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
+}
+
+static Strip join_rows(int first) {
+    const int last = int(vertices.size()) - 3;
+    for (int k = first; k < last; k += 3)
+        for (const int corner : {0, 1, 3, 3, 1, 4, 0, 5, 2, 5, 0, 3}) indices.push_back(uint16_t(k + corner));
+    return {first, last};
+}
+
+static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
+                                int segments = 10) {
+    const int first = int(vertices.size());
+    MTT_vector along;
+    mt_sub_vector(from, to, along);
+    const float length = mt_vector_length(along);
+    if (length > 0) mt_divide_vector(along, length);
+    MTT_vector side = {float(along.x * half_width), float(along.y * half_width), 0};
+    mt_rotate_point(side, 0, 0, QUARTER_TURN);
+    for (int row = 0; row <= segments; ++row) {
+        const double way = double(row) * length / segments;
+        const MTT_vector middle = moved(from, way * along.x, way * along.y);
+        add_row(middle, moved(middle, -side.x, -side.y), moved(middle, side.x, side.y), row);
+    }
+    return join_rows(first);
+}
+
+struct Ellipse {
+    double x, y, x_radius, y_radius;
+};
+
+// Part of an ellipse, counted from its top over the left side, in thousandths of a degree. It is thinnest at
+// the top and the foot, thickest at the sides.
+static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
+                             double thickest) {
+    constexpr int32_t STEP = 10'000;
+    const int first = int(vertices.size());
+    for (int row = 0; row <= sweep / STEP; ++row) {
+        const int32_t angle = mt_wrap_angle(from + row * STEP);
+        const double half_width = thinnest + fabs(in_sin_table[angle]) * (thickest - thinnest);
+        MTT_vector points[] = {{0, -sdal_half_height, 0},
+                               {0, float(-sdal_half_height - half_width), 0},
+                               {0, float(-sdal_half_height + half_width), 0}};
+        for (MTT_vector& point : points) mt_rotate_point(point, 0, 0, angle);
+        add_row(points[0], points[1], points[2], row);
+    }
+    // The ridge then reaches the ellipse's own size, wherever its rows lie.
+    double widest = 1, highest = 1;
+    for (size_t i = size_t(first); i < vertices.size(); i += 3) {
+        widest = std::max(widest, fabs(vertices[i].x));
+        highest = std::max(highest, fabs(vertices[i].y));
+    }
+    for (size_t i = size_t(first); i < vertices.size(); ++i) {
+        vertices[i].x = float(vertices[i].x * ellipse.x_radius / widest + ellipse.x);
+        vertices[i].y = float(vertices[i].y * ellipse.y_radius / highest + ellipse.y);
+    }
+    return join_rows(first);
+}
+
+// ---- serifs: pointed wedges
+
+static constexpr float SERIF_HEIGHT = 1.5f;
+
+// The tip stands above `at`, over a base of three points.
+static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
+                              const MTT_vector& c, float height = SERIF_HEIGHT) {
+    const size_t tip = vertices.size();
+    vertices.push_back({at.x, at.y, -height, 0, 0, -1, 0.75f, 0});
+    const auto add_base = [&](const MTT_vector& p, float u, float v) {
+        MTT_vector normal;
+        mt_sub_vector({at.x, at.y, -height}, {p.x, p.y, 0}, normal);
+        const float length = mt_vector_length(normal);
+        if (length > 0) mt_divide_vector(normal, length);
+        vertices.push_back({p.x, p.y, 0, normal.x, normal.y, normal.z, u, v});
+    };
+    add_base(a, 0.99f, 0);
+    add_base(b, 0.75f, 0.25f);
+    add_base(c, 0.99f, 0.25f);
+    vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
+    for (const int corner : {0, 1, 3, 0, 3, 2, 0, 2, 1, 0, 2, 4, 0, 4, 1})
+        indices.push_back(uint16_t(tip + size_t(corner)));
+}
+
+enum Serif {
+    // ends of stems
+    TOP_SLAB,         // of a left stem
+    TOP_SLAB_RIGHT,   // of a right one
+    TOP_SLAB_SHORT,   // of a thin diagonal
+    TOP_SLAB_MIDDLE,  // of a stem in the middle
+    FOOT_SLAB,
+    FOOT_SLAB_RIGHT,
+    FOOT_SLAB_SHORT,
+    FOOT_SLAB_MIDDLE,
+    TOP_WEDGE,  // where a bar or bowl leaves the stem's end
+    FOOT_WEDGE,
+    // bars in the middle of a letter
+    BAR_START,  // at the left stem
+    BAR_JOINT,  // at a right stem
+    BAR_END,    // in the open
+    // bars at the top and the foot
+    TOP_BAR_LEFT,
+    TOP_BAR_RIGHT,
+    FOOT_BAR_RIGHT,
+    TOP_BAR_DIAGONAL,  // where the bar meets the stroke of a Z
+    FOOT_BAR_DIAGONAL,
+    // points where diagonals meet
+    POINT_OF_M,
+    POINT_OF_V,
+    POINT_OF_Y,
+    SERIFS
+};
+
+struct Serif_shape {
+    Serif serif;
+    struct {
+        float x, y;
+    } tip, a, b, c;
+    float height = SERIF_HEIGHT;
+};
+static constexpr Serif_shape SERIF_SHAPES[] = {
+    {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
+    {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},
+    {TOP_SLAB_SHORT, {0, 0.25f}, {0, 1.25f}, {-2, -0.5f}, {4, -0.5f}},
+    {TOP_SLAB_MIDDLE, {0, 0}, {0, 2}, {-4, -0.5f}, {4, -0.5f}},
+    {FOOT_SLAB, {0, -0.25f}, {0, -1.25f}, {4, 0.5f}, {-6, 0.5f}},
+    {FOOT_SLAB_RIGHT, {0, -0.25f}, {-4, 0.5f}, {0, -1.25f}, {6, 0.5f}},
+    {FOOT_SLAB_SHORT, {0, -0.25f}, {0, -1.25f}, {4, 0.5f}, {-4, 0.5f}},
+    {FOOT_SLAB_MIDDLE, {0, 0}, {0, -2}, {4, 0.5f}, {-4, 0.5f}},
+    {TOP_WEDGE, {0, 0}, {2, -1}, {-2, 1}, {-6, -1}},
+    {FOOT_WEDGE, {0, 0}, {-2, -1}, {2, 1}, {-6, 1}},
+    {BAR_START, {2, 0}, {0, -1}, {0, 1}, {-4, 0}},
+    {BAR_JOINT, {-2, 0}, {0, 1}, {0, -1}, {4, 0}},
+    {BAR_END, {0, 0}, {1, -3}, {1, 3}, {-1, 0}},
+    {TOP_BAR_LEFT, {0, 0}, {1.5f, -1}, {-1.5f, 4}, {-1.5f, -1}},
+    {TOP_BAR_RIGHT, {0, 0}, {1.5f, 4}, {-1.5f, -1}, {1.5f, -1}},
+    {FOOT_BAR_RIGHT, {0, 0}, {1.5f, -4}, {1.5f, 1}, {-1.5f, 1}},
+    {TOP_BAR_DIAGONAL, {0, 0}, {1.5f, -1}, {-2.5f, 6}, {-2.5f, -1}},
+    {FOOT_BAR_DIAGONAL, {0, 0}, {2.5f, -6}, {2.5f, 1}, {-1.5f, 1}},
+    {POINT_OF_M, {0, 0.5f}, {1.5f, -1}, {0, 6}, {-1.5f, -1}},
+    {POINT_OF_V, {0, 0.5f}, {3, -1}, {0, 5.4f}, {-2, -1}},
+    {POINT_OF_Y, {-0.5f, -0.5f}, {4, -1.5f}, {0, 5.4f}, {-3, -1.5f}, 2.25f},
+};
+static constexpr bool shapes_are_in_order() {
+    for (int i = 0; i < SERIFS; ++i)
+        if (SERIF_SHAPES[i].serif != i) return false;
+    return std::size(SERIF_SHAPES) == SERIFS;
+}
+static_assert(shapes_are_in_order());
+
+static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
+    const Serif_shape& s = SERIF_SHAPES[serif];
+    const auto at = [&centre](const auto& offset) { return moved(centre, offset.x, offset.y); };
+    sdal_create_serif(at(s.tip), at(s.a), at(s.b), at(s.c), s.height);
+}
+
+// The beaks in which curves end, at the first row of an arc.
+static void add_upper_barb(const Strip& arc) {
+    const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
+    sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
+                      {outer.x + 0.5f, inner.y + 0.5f, 0});
+}
+static void add_lower_barb(const Strip& arc) {
+    const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
+    sdal_create_serif(start(arc), moved(inner, 0.5, 0), moved(outer, 0, 6), {outer.x, inner.y - 0.5f, 0});
+}
+
+// Under a leg that comes down from the left.
+static void add_leg_foot(const Strip& leg) {
+    sdal_create_serif(start(leg), moved(ridge(leg, 1), 0.5, 0), moved(start(leg), 3, 0.5),
+                      moved(start(leg), -6, 0.5));
+}
+
+// ---- the letters. Stems go from the foot up: their start is below, their end above.
+
+static Strip add_stem(float x) {
+    return sdal_create_stroke({x, 10, 0}, {x, -9.5f, 0}, THICK);
+}
+
+static void sdal_build_a() {
+    const Strip thin = sdal_create_stroke({-7, 10, 0}, {0, -10, 0}, THIN);
+    const Strip thick = sdal_create_stroke({7, 10, 0}, {0, -10, 0}, THICK);
+    sdal_create_stroke(ridge(thin, 3), ridge(thick, 3), THIN, 5);
+    const MTT_vector top = end(thin), top_edge = plus_edge(thin, 10), left = start(thin),
+                     right = start(thick);
+    sdal_create_serif(top, moved(top_edge, -2, -0.5), moved(top_edge, 6, -0.5), moved(top, 0, 2));
+    sdal_create_serif(left, moved(ridge(thin, 1), 0, 0.5), moved(left, 4, 0.5), moved(left, -2, 0.5));
+    sdal_create_serif(right, moved(ridge(thick, 1), 0.75, 0.5), moved(right, 3, 0.5), moved(right, -6, 0.5));
+}
+
+// Bowls to the right of a stem: the lower one of B, the upper one of B, P and R.
+static constexpr int32_t FOOT = 180'000, HALF_TURN = 180'000;
+static constexpr double BOWL_THIN = 0.75, BOWL_THICK = 2 / 1.75;
+static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},
+                         UPPER_BOWL = {-12.25, -5, 10.85, 10 / 2.25};
+
+static void sdal_build_b() {
+    const Strip lower = sdal_create_arc(FOOT, HALF_TURN, LOWER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Strip upper = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Strip stem = sdal_create_stroke(start(lower), end(upper), THICK);
+    sdal_create_serif_shape(TOP_WEDGE, end(stem));
+    sdal_create_serif_shape(FOOT_WEDGE, start(stem));
+    sdal_create_serif_shape(BAR_START, start(upper));
+}
+
+// The curve of C and G, from the upper right over the left side.
+static Strip add_open_curve() {
+    return sdal_create_arc(315'000, 270'000, {0, 0, 7, 10}, 0.5, 2);
+}
+
+static void sdal_build_c() {
+    const Strip curve = add_open_curve();
+    add_upper_barb(curve);
+    const int row = 27;
+    const MTT_vector outer = minus_edge(curve, row), inner = plus_edge(curve, row);
+    sdal_create_serif(end(curve), moved(outer, 0.5, 4), moved(inner, -0.5, 0),
+                      {outer.x + 0.5f, inner.y - 0.5f, 0});
+}
+
+static void sdal_build_d() {
+    const Strip bowl = sdal_create_arc(FOOT, HALF_TURN, {-12.25, 0, 12.25, 10}, 0.5, BOWL_THICK);
+    const Strip stem = sdal_create_stroke(start(bowl), end(bowl), THICK);
+    sdal_create_serif_shape(TOP_WEDGE, end(stem));
+    sdal_create_serif_shape(FOOT_WEDGE, start(stem));
+}
+
+static void sdal_build_e() {
+    const Strip stem = add_stem(-5.6f);
+    const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
+    const Strip foot = sdal_create_stroke({-5.6f, 10, 0}, {5.6f, 10, 0}, THIN);
+    const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {3.5f, 0, 0}, THIN);
+    sdal_create_serif_shape(TOP_WEDGE, end(stem));
+    sdal_create_serif_shape(FOOT_WEDGE, start(stem));
+    sdal_create_serif_shape(BAR_START, start(bar));
+    sdal_create_serif_shape(BAR_END, end(bar));
+    sdal_create_serif_shape(TOP_BAR_RIGHT, end(top));
+    sdal_create_serif_shape(FOOT_BAR_RIGHT, end(foot));
+}
+
+static void sdal_build_f() {
+    const Strip stem = add_stem(-5.6f);
+    const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
+    const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {3.5f, 0, 0}, THIN);
+    sdal_create_serif_shape(TOP_WEDGE, end(stem));
+    sdal_create_serif_shape(TOP_SLAB, start(stem));
+    sdal_create_serif_shape(BAR_START, start(bar));
+    sdal_create_serif_shape(BAR_END, end(bar));
+    sdal_create_serif_shape(TOP_BAR_RIGHT, end(top));
+}
+
+static void sdal_build_g() {
+    const Strip curve = add_open_curve();
+    const Strip stem = sdal_create_stroke({5.6f, 10.5f, 0}, {5.6f, 3.5f, 0}, THICK);
+    add_upper_barb(curve);
+    sdal_create_serif_shape(TOP_SLAB, end(stem));
+    sdal_create_serif_shape(FOOT_SLAB_SHORT, start(stem));
+}
+
+// Slabs at both ends of two stems, as H, M and N have them.
+static void add_four_slabs(const Strip& left, const Strip& right) {
+    sdal_create_serif_shape(TOP_SLAB, end(left));
+    sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
+    sdal_create_serif_shape(FOOT_SLAB, start(left));
+    sdal_create_serif_shape(FOOT_SLAB_RIGHT, start(right));
+}
+
+static void sdal_build_h() {
+    const Strip left = add_stem(-5.6f);
+    const Strip right = add_stem(5.6f);
+    const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {5.6f, 0, 0}, THIN);
+    add_four_slabs(left, right);
+    sdal_create_serif_shape(BAR_START, start(bar));
+    sdal_create_serif_shape(BAR_JOINT, end(bar));
+}
+
+static void sdal_build_i() {
+    const Strip stem = add_stem(0);
+    sdal_create_serif_shape(TOP_SLAB_MIDDLE, end(stem));
+    sdal_create_serif_shape(FOOT_SLAB_MIDDLE, start(stem));
+}
+
+static constexpr Ellipse HOOK = {0, 5, 5.6, 5};  // the foot of J and U
+
+static void sdal_build_j() {
+    const Strip stem = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
+    const Strip hook = sdal_create_arc(110'000, 160'000, HOOK, 1, 2.6);
+    sdal_create_serif_shape(TOP_SLAB, end(stem));
+    add_lower_barb(hook);
+}
+
+static void sdal_build_k() {
+    const Strip stem = sdal_create_stroke({-10.5f, 10, 0}, {-10.5f, -10, 0}, THICK);
+    const Strip leg = sdal_create_stroke({0.7f, 10, 0}, {-10.5f, -3, 0}, 1.1);
+    const Strip arm = sdal_create_stroke({-10.5f, 0, 0}, {0.7f, -10, 0}, 0.9);
+    sdal_create_serif_shape(TOP_SLAB, end(stem));
+    sdal_create_serif_shape(FOOT_SLAB, start(stem));
+    add_leg_foot(leg);
+    const MTT_vector hand = {plus_edge(arm, 10).x, end(stem).y, 0};
+    sdal_create_serif(hand, moved(hand, -0.35, 1.5), moved(hand, -6, -0.5), moved(hand, 3.4, -0.5));
+}
+
+static void sdal_build_l() {
+    const Strip stem = add_stem(-5.6f);
+    const Strip foot = sdal_create_stroke({-5.6f, 10, 0}, {5.6f, 10, 0}, THIN);
+    sdal_create_serif_shape(TOP_SLAB, end(stem));
+    sdal_create_serif_shape(FOOT_WEDGE, start(stem));
+    sdal_create_serif_shape(FOOT_BAR_RIGHT, end(foot));
+}
+
+static void sdal_build_m() {
+    const Strip left = add_stem(-7);
+    const Strip right = add_stem(7);
+    const Strip down = sdal_create_stroke({-7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
+    sdal_create_stroke({7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
+    add_four_slabs(left, right);
+    sdal_create_serif_shape(POINT_OF_M, moved(end(down), 0, -1.5));
+}
+
+static void sdal_build_n() {
+    const Strip left = add_stem(-5.6f);
+    const Strip right = add_stem(5.6f);
+    sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, 9.5f, 0}, THIN);
+    add_four_slabs(left, right);
+}
+
+static void sdal_build_o() {
+    sdal_create_arc(0, MT_TURN, {0, 0, 7, 10}, 0.5, 2);
+}
+
+static void add_bowl_serifs(const Strip& bowl, const Strip& stem) {
+    sdal_create_serif_shape(TOP_WEDGE, end(bowl));
+    sdal_create_serif_shape(BAR_START, start(bowl));
+    sdal_create_serif_shape(FOOT_SLAB, start(stem));
+}
+
+static void sdal_build_p() {
+    const Strip bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Strip stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
+    add_bowl_serifs(bowl, stem);
+}
+
+static void sdal_build_r() {
+    const Strip bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Strip stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
+    const Strip leg = sdal_create_stroke({0.7f, 10, 0}, ridge(bowl, 3), 1.1);
+    add_bowl_serifs(bowl, stem);
+    add_leg_foot(leg);
+}
+
+static void sdal_build_s() {
+    const Strip upper = sdal_create_arc(315'000, 235'000, {0, -5, 6.3, 5}, 1, 2);
+    const Strip lower = sdal_create_arc(105'000, 265'000, {0, 5, 7, 5}, 1, 2);
+    add_upper_barb(upper);
+    add_lower_barb(lower);
+}
+
+static void sdal_build_t() {
+    const Strip stem = add_stem(0);
+    const Strip top = sdal_create_stroke({-7, -9.5f, 0}, {7, -9.5f, 0}, THIN);
+    sdal_create_serif_shape(FOOT_SLAB_MIDDLE, start(stem));
+    sdal_create_serif_shape(TOP_BAR_LEFT, start(top));
+    sdal_create_serif_shape(TOP_BAR_RIGHT, end(top));
+}
+
+static void sdal_build_u() {
+    const Strip left = sdal_create_stroke({-5.6f, 5, 0}, {-5.6f, -9.5f, 0}, THICK);
+    const Strip right = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
+    sdal_create_arc(90'000, HALF_TURN, HOOK, 1, 2.6);
+    sdal_create_serif_shape(TOP_SLAB_RIGHT, end(left));
+    sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
+}
+
+static void sdal_build_v() {
+    const Strip thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 8.5f, 0}, THIN);
+    const Strip thick = sdal_create_stroke({7, -9.5f, 0}, {0, 8.5f, 0}, THICK);
+    sdal_create_serif_shape(TOP_SLAB_SHORT, start(thin));
+    sdal_create_serif_shape(TOP_SLAB, start(thick));
+    sdal_create_serif_shape(POINT_OF_V, moved(end(thin), 0, -1.5));
+}
+
+static void sdal_build_y() {
+    const Strip thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 0.5f, 0}, THIN);
+    const Strip thick = sdal_create_stroke({7, -9.5f, 0}, {0, 0.5f, 0}, THICK);
+    const Strip stem = sdal_create_stroke({0, 10, 0}, {0, 0.5f, 0}, THICK);
+    sdal_create_serif_shape(TOP_SLAB_SHORT, start(thin));
+    sdal_create_serif_shape(TOP_SLAB, start(thick));
+    sdal_create_serif_shape(POINT_OF_Y, moved(end(thin), 0, -1.5));
+    sdal_create_serif_shape(FOOT_SLAB_MIDDLE, start(stem));
+}
+
+static void sdal_build_z() {
+    const Strip diagonal = sdal_create_stroke({-6.3f, 10, 0}, {6.3f, -9.5f, 0}, THICK);
+    const Strip top = sdal_create_stroke({-6.3f, -9.5f, 0}, {6.3f, -9.5f, 0}, THIN);
+    const Strip foot = sdal_create_stroke({-6.3f, 10, 0}, {6.3f, 10, 0}, THIN);
+    sdal_create_serif_shape(TOP_BAR_LEFT, start(top));
+    sdal_create_serif_shape(FOOT_BAR_RIGHT, end(foot));
+    sdal_create_serif_shape(TOP_BAR_DIAGONAL, moved(end(diagonal), 1, 0));
+    sdal_create_serif_shape(FOOT_BAR_DIAGONAL, moved(start(diagonal), -1, 0));
+}
+
+static void sdal_build_apostrophe() {
+    sdal_create_serif({0, -9.5f, 0}, {0, -3.5f, 0}, {-1.5f, -12, 0}, {1.5f, -12, 0});
+}
+
+static constexpr struct {
+    char character;
+    void (*build)();
+} LETTERS[] = {
+    {'a', sdal_build_a}, {'b', sdal_build_b}, {'c', sdal_build_c}, {'d', sdal_build_d},
+    {'e', sdal_build_e}, {'f', sdal_build_f}, {'g', sdal_build_g}, {'h', sdal_build_h},
+    {'i', sdal_build_i}, {'j', sdal_build_j}, {'k', sdal_build_k}, {'l', sdal_build_l},
+    {'m', sdal_build_m}, {'n', sdal_build_n}, {'o', sdal_build_o}, {'p', sdal_build_p},
+    {'r', sdal_build_r}, {'s', sdal_build_s}, {'t', sdal_build_t}, {'u', sdal_build_u},
+    {'v', sdal_build_v}, {'y', sdal_build_y}, {'z', sdal_build_z}, {'\'', sdal_build_apostrophe},
+};
+
+// ---- from vertices to a model
+
+// Puts the letter's middle at x = 0. Returns the width that it takes up in a word, a little more than its
+// own.
+static float sdal_centre_letter() {
+    double least = -0.1, greatest = 0.1;
+    for (const D3DT_vertex& v : vertices) {
+        least = std::min(least, double(v.x));
+        greatest = std::max(greatest, double(v.x));
+    }
+    for (D3DT_vertex& v : vertices) v.x = float(v.x - (least + greatest) / 2);
+    return float((greatest - least) * 1.02);
+}
+
+// The row of the new letter; INT_NO_MODEL and an entry when there is no room for it.
+static uint16_t sdal_create_letter(char character, void (*build)()) {
+    vertices.clear();
+    indices.clear();
+    build();
+    const float width = sdal_centre_letter();
+    const uint16_t row = sp_find_free_poly_def_table();
+    if (row == INT_NO_MODEL) return INT_NO_MODEL;
+    INT_d3d_poly_def* model;
+    uint8_t size_class;
+    if (sp_find_free_poly_def(uint32_t(vertices.size()), model, size_class)) {
+        UT_ERROR("Unable to find Free Poly Def");
+        return INT_NO_MODEL;
+    }
+    ut_diag("\n----------------------------------------------------\nALPHABET VERT %d - %zu %zu", character,
+            indices.size(), vertices.size());
+    in_poly_table[row] = {size_class, model};
+    ut_copy_text(model->name, sizeof model->name, "ALPHABET");
+    model->type = size_class;
+    model->mark = 0;
+    model->vertex_count = int32_t(vertices.size());
+    model->index_count = int32_t(indices.size());
+    model->radius = width;
+    model->texture = BM_LETTERS_SLOT;
+    std::copy(vertices.begin(), vertices.end(), model->vertices);
+    std::copy(indices.begin(), indices.end(), model->indices);
+    sp_fill_static_buffers(*model);
+    return row;
+}
+
+void sdal_init_alphabet() {
+    std::fill_n(sdal_letter_table, SDAL_CHARACTERS, INT_NO_MODEL);
+    for (const auto& [character, build] : LETTERS)
+        sdal_letter_table[int(character)] = sdal_create_letter(character, build);
+}

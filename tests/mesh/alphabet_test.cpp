@@ -1,0 +1,161 @@
+// Solid letters, words made of them, and how they look in pictures of several sizes.
+#include <algorithm>
+#include <cstring>
+
+#include "device/bmp.h"
+#include "frame/init_screen.h"
+#include "mesh/poly_def.h"
+#include "mesh/sys_design_alphabet.h"
+#include "render/render.h"
+#include "screens/screen_introduction.h"
+#include "support/picture.h"
+#include "ui/win.h"
+
+struct alphabet : Picture {
+    static void SetUpTestSuite() {
+        open(1280, 1024);
+        mt_init_tables();
+        in_create_poly_defs();
+        bm_load_bmp_files();
+        wn_init();
+    }
+    void SetUp() override {
+        resize(1280, 1024);
+        in_free_poly_defs();
+        sdal_init_alphabet();
+    }
+    static void resize(int width, int height) {
+        open(width, height);
+        in_set_screen_layout();
+    }
+    static const INT_d3d_poly_def* model(char character) {
+        return sp_find_model(sdal_letter_table[uint8_t(character)]);
+    }
+};
+
+TEST_F(alphabet, every_letter_has_its_shape) {
+    const struct {
+        char letter;
+        int vertices, indices;
+        double width;
+    } letters[] = {
+        {'a', 99, 345, 19.38},   {'b', 162, 597, 20.043},  {'c', 94, 354, 14.9329},  {'d', 100, 366, 20.043},
+        {'e', 162, 570, 19.074}, {'f', 124, 435, 19.074},  {'g', 132, 489, 18.3559}, {'h', 129, 450, 23.664},
+        {'i', 43, 150, 8.16},    {'j', 94, 342, 16.5033},  {'k', 119, 420, 20.604},  {'l', 81, 285, 19.074},
+        {'m', 157, 555, 26.52},  {'n', 119, 420, 23.664},  {'o', 111, 432, 17.136},  {'p', 105, 381, 18.717},
+        {'r', 143, 516, 22.389}, {'s', 163, 618, 16.8494}, {'t', 81, 285, 17.34},    {'u', 133, 486, 21.624},
+        {'v', 81, 285, 20.4},    {'y', 119, 420, 20.4},    {'z', 119, 420, 17.952},  {'\'', 5, 15, 3.06},
+    };
+    for (const auto& l : letters) {
+        const INT_d3d_poly_def* m = model(l.letter);
+        ASSERT_TRUE(m) << l.letter;
+        EXPECT_EQ(m->vertex_count, l.vertices) << l.letter;
+        EXPECT_EQ(m->index_count, l.indices) << l.letter;
+        EXPECT_NEAR(m->radius, l.width, 1e-4) << l.letter;
+        const auto [left, right] =
+            std::minmax_element(m->vertices, m->vertices + m->vertex_count,
+                                [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.x < b.x; });
+        EXPECT_LE(std::max(-left->x, right->x), m->radius / 2) << l.letter;
+    }
+    EXPECT_EQ(std::count_if(sdal_letter_table, sdal_letter_table + SDAL_CHARACTERS,
+                            [](uint16_t row) { return row != INT_NO_MODEL; }),
+              int(std::size(letters)));
+}
+
+TEST_F(alphabet, a_letter_without_room_is_missing_and_nothing_else) {
+    static INT_d3d_poly_def other;
+    in_free_poly_defs();
+    for (int row = 53; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row].poly_def = &other;
+    sdal_init_alphabet();  // two rows are left
+    EXPECT_TRUE(model('a') && model('b'));
+    EXPECT_FALSE(model('c'));
+    sdal_draw_word("abc", 0, 0, 80);
+
+    in_free_poly_defs();
+    for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
+    sdal_init_alphabet();
+    EXPECT_TRUE(model('b')) << "larger than the full class";
+    const uint16_t next = sp_find_free_poly_def_table();
+    in_poly_table[next].poly_def = &other;
+    EXPECT_FALSE(model('a')) << "it would show the next model that is built";
+}
+
+TEST_F(alphabet, words_stand_centred_letter_by_letter) {
+    MTT_vector p[SDAL_LONGEST_WORD];
+    for (const char* word : {"game", "over"}) {
+        ASSERT_EQ(sdal_layout_word(word, p, 3, -12), 4);
+        double left = p[0].x - model(word[0])->radius / 2;
+        EXPECT_NEAR(left + p[3].x + model(word[3])->radius / 2, 2 * 3, 1e-5) << word;
+        for (int i = 0; i < 4; ++i) {
+            EXPECT_NEAR(p[i].x, left + model(word[i])->radius / 2, 1e-5) << word << i;
+            EXPECT_EQ(p[i].y, -12) << word;
+            left += model(word[i])->radius;
+        }
+    }
+    ASSERT_EQ(sdal_layout_word("iQ i", p, 0, 0), 4);
+    EXPECT_NEAR(p[3].x - p[0].x, 8.16 + 7, 1e-5) << "a space has room, a missing letter none";
+
+    const std::string longest(100, 'i'), longer(101, 'i');
+    EXPECT_EQ(sdal_layout_word(longest.c_str(), p, 0, 0), 100);
+    EXPECT_EQ(sdal_layout_word(longer.c_str(), p, 0, 0), 0);
+}
+
+// Rows and columns from the first to the last pixel that isn't black; what lies beside the words is text.
+struct Extent {
+    double width, height, middle;
+};
+static Extent det_extent() {
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    int left = d3d_screen_width, right = 0, top = d3d_screen_height, bottom = 0;
+    for (int y = 40; y < d3d_screen_height * 39 / 50; ++y)
+        for (int x = 0; x < d3d_screen_width; ++x) {
+            if (!(pixels[size_t(y * d3d_screen_width + x)] & 0xe0e0e0)) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = std::max(bottom, y + 1);
+        }
+    return {double(right - left), double(bottom - top), double(left + right) / 2};
+}
+
+TEST_F(alphabet, game_over_comes_sixteen_times_closer) {
+    const auto draw = [](float factor) {
+        d3d_clear(true, true, 0, 1);
+        sdal_prepare_scene({0, 0, -30});
+        sdal_draw_game_over(factor);
+        return det_extent();
+    };
+    const Extent far = draw(640), near = draw(40);
+    EXPECT_NEAR(near.width / 16, far.width, 2);
+    EXPECT_NEAR(near.height / 16, far.height, 2);
+    EXPECT_NEAR(far.middle, 640, 1);
+}
+
+TEST_F(alphabet, the_title_has_its_share_of_every_picture) {
+    for (const auto& [width, height] : {std::pair{1280, 1024}, {800, 600}, {1920, 1080}}) {
+        resize(width, height);
+        const D3DT_states before = d3d_states();
+        sc_draw_initial_view();
+        EXPECT_EQ(memcmp(&d3d_states().view_port, &before.view_port, sizeof before.view_port), 0);
+        const Extent title = det_extent();
+        EXPECT_NEAR(title.height / height, 0.58, 0.01) << width;
+        EXPECT_NEAR(title.width / height, 1.026, 0.005) << width;
+        EXPECT_NEAR(title.middle, width / 2, 3) << width;
+    }
+}
+
+TEST_F(alphabet, ridges_shine_and_flanks_are_darker) {
+    d3d_clear(true, true, 0, 1);
+    sdal_prepare_scene({0, 0, -30});
+    constexpr int UNIT = 32;  // pixels
+    sdal_draw_word("i", 0, 0, 16 / in_view_tangent);
+    const auto light = [](double x) {
+        const uint32_t p = picture_pixel(640 + int(x * UNIT), 512);
+        return int(p >> 16 & 255) + int(p >> 8 & 255) + int(p & 255);
+    };
+    EXPECT_GT(light(0), 600);
+    for (const int side : {-1, 1}) {
+        EXPECT_LT(light(side * 1.3), light(0) / 2) << side;
+        EXPECT_GT(light(side * 1.3), 60) << side;
+        EXPECT_EQ(light(side * 1.7), 0) << side;
+    }
+}
