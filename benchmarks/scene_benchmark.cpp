@@ -9,6 +9,8 @@
 #include "starmap/galaxy_db.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/sky.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_win.h"
 #include "starmap/star_system.h"
 
 static void wait_for_drawing() {
@@ -59,5 +61,18 @@ void benchmark_scene() {
         wait_for_drawing();
     });
     measure("a click on a star: its system is made and painted", [] { gl_select_star(gl_sol_index); });
+
+    slmp_init_solar_system_map();
+    measure("the solar-system map", [] {
+        slmp_display_solar_system_map();
+        wait_for_drawing();
+    });
+    slmp_select_body(3);
+    slmpwn_show_body(3);
+    measure("the same at a planet, its page beside the row of bodies", [] {
+        slmp_display_solar_system_map();
+        slmpwn_draw_solar_win();
+        wait_for_drawing();
+    });
     in_shut_down();
 }

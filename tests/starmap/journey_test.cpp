@@ -1,4 +1,5 @@
-// From Sol to Sirius, as a player goes there: by keys and mouse alone, through the whole game.
+// From Sol to Sirius and to one of its worlds, as a player goes there: by keys and mouse alone, through the
+// whole game.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -12,6 +13,8 @@
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/galaxy_win.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_local.h"
 #include "starmap/star_system.h"
 #include "support/hand.h"
 
@@ -42,7 +45,7 @@ static void find_star(Hand& hand, const char* name) {
     hand.click(1'000, 900);  // where no star is
 }
 
-TEST(journey, the_map_finds_a_star_shows_its_worlds_and_the_ship_arrives_there) {
+TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     d3d_no_window = true;
     const D3DT_mode mode = {1280, 1024, 32};
     in_start(&mode);
@@ -69,5 +72,24 @@ TEST(journey, the_map_finds_a_star_shows_its_worlds_and_the_ship_arrives_there) 
     EXPECT_STREQ(gl_galaxy_db[sl_cur_star_id].name, "Sirius");
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     EXPECT_EQ(list_bodies(pl_planets, pl_planet_count), seen);
+
+    while (ship.mode != HWSH_BY_HAND) main_step();
+    hand.key(SDL_SCANCODE_F1);
+    ASSERT_EQ(sc_screen_mode, SC_SOLAR_MAP);
+    hand.key(SDL_SCANCODE_S);  // the window with the row of bodies may cover the planet
+    const int planet = sl_planet_count_nomoons - 2;
+    const SLMPT_object& on_map = slmp_objects[planet];
+    hand.click(on_map.x, on_map.y);
+    ASSERT_EQ(slmp_sel_body, planet);
+    hand.click(on_map.x, on_map.y);
+    hand.key(SDL_SCANCODE_A);
+    hand.key(SDL_SCANCODE_F1);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
+    for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 20'000; ++i) main_step();
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    MTT_vector way;
+    mt_sub_vector(ship.object->position, pl_planets[planet].object->position, way);
+    EXPECT_LT(mt_vector_length(way), pl_planets[planet].radius * 1.5f);
     in_shut_down();
 }
