@@ -156,52 +156,61 @@ struct GLT_line_vertex {
 constexpr uint32_t GL_LINE_FORMAT = D3D_POSITION | D3D_DIFFUSE;
 
 constexpr int SIDES = 72;
-static GLT_line_vertex gl_ring_points[1 + 2 * SIDES];  // a disc of radius 1: its middle, then the sides
-static GLT_line_vertex gl_ring_lines[2 * SIDES + SIDES / 3];  // its rim and 12 diameters
-static std::vector<GLT_line_vertex> lines;                    // being gathered
+static MTT_vector gl_ring_points[SIDES + 1];  // around a disc of radius 1
+static std::vector<GLT_line_vertex> lines;    // being gathered
 
 void gl_create_scan_display() {
     gl_view_stars = in_malloc_array<GLT_view_star>(MAX_VIEW_STARS, "View Stars");
     lines.reserve(2 * MAX_VIEW_STARS);
-    constexpr uint32_t MIDDLE = 0x0000df, EDGE = 0x001018, LINE = 0x002030;
-    gl_ring_points[0] = {0, 0, 0, MIDDLE};
-    for (int i = 0; i < 2 * SIDES; ++i) {
-        MTT_vector p = {1, 0, 0};
-        mt_rotate_point(p, 0, (i + 1) / 2 * (MT_TURN / SIDES), 0);
-        gl_ring_points[1 + i] = {p.x, p.y, p.z, EDGE};
-        gl_ring_lines[i] = {p.x, p.y, p.z, LINE};
+    for (int i = 0; i <= SIDES; ++i) {
+        gl_ring_points[i] = {1, 0, 0};
+        mt_rotate_point(gl_ring_points[i], 0, i * (MT_TURN / SIDES), 0);
     }
-    GLT_line_vertex* line = gl_ring_lines + 2 * SIDES;
-    for (int i = 1; i < SIDES; i += 6)
-        for (int end : {i, i + SIDES}) {
-            *line = gl_ring_points[end];
-            (line++)->colour = LINE;
-        }
 }
 
-static void draw_lines(D3DT_primitive type, const GLT_line_vertex* vertices, size_t count) {
-    d3d_draw_primitive(type, GL_LINE_FORMAT, vertices, int(count));
-}
-
-static void place_lines(int star, float scale) {
+// Draws what was gathered, around that star.
+static void draw_lines(D3DT_primitive type, int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     D3DT_matrix world;
-    d3d_create_world_matrix({s.x, s.y, s.z}, scale, 0, 0, 0, world);
+    d3d_create_world_matrix({s.x, s.y, s.z}, 1, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
+    d3d_draw_primitive(type, GL_LINE_FORMAT, lines.data(), int(lines.size()));
+    lines.clear();
 }
 
-int gl_det_discs(float radius, float radii[]) {
-    const int count = int(std::ceil(radius));
+static void add_ring_point(int side, float radius, uint32_t colour) {
+    const MTT_vector& p = gl_ring_points[side];
+    lines.push_back({p.x * radius, 0, p.z * radius, colour});
+}
+
+int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
+    const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
     return count;
 }
 
+// The light of all discs, so far from their middle. It adds up and so grows brighter towards there; each disc
+// gives only its share, or most of it would be one flat blue.
+static uint32_t det_disc_light(float away, const float* radii, int discs) {
+    constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // of one disc: red, green, blue
+    uint32_t colour = 0;
+    for (int channel = 0; channel < 3; ++channel) {
+        double light = 0;
+        for (int i = 0; i < discs; ++i) {
+            if (away > radii[i]) continue;
+            const double c = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
+            light += c * c / 255 / discs;
+        }
+        colour = colour << 8 | uint32_t(light);
+    }
+    return colour;
+}
+
 // A stalk from each star within the radius down to the plane of the middle one, and discs of 1 parsec, 2 and
-// so on.
+// so on in that plane.
 static void gl_draw_scan(int star, float radius, bool rings) {
     const bool labels = (gl_show_labels != 0) != di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
     const GLT_galaxy_db& centre = gl_galaxy_db[star];
-    lines.clear();
     for (int i = 0; i < gl_view_star_count; ++i) {
         GLT_view_star& entry = gl_view_stars[i];
         if (gldb_det_star_distance(star, entry.star) >= radius) continue;
@@ -210,26 +219,40 @@ static void gl_draw_scan(int star, float radius, bool rings) {
         lines.push_back({s.x - centre.x, 0, s.z - centre.z, 0});
         entry.labelled |= labels;
     }
-    place_lines(star, 1);
-    draw_lines(D3D_LINES, lines.data(), lines.size());
+    draw_lines(D3D_LINES, star);
 
-    // The discs add up and so grow brighter towards the middle. Each gives its share, or they would end in a
-    // flat blue.
-    float radii[GL_MAX_DISCS];
+    constexpr int BANDS = 2;  // of a parsec: the light between their edges is even
+    float radii[GL_MAX_DISCS], inner = 0;
     const int discs = gl_det_discs(radius, radii);
-    const double share = 1 / std::sqrt(discs);  // the blending squares it
-    GLT_line_vertex disc[std::size(gl_ring_points)];
-    std::copy(std::begin(gl_ring_points), std::end(gl_ring_points), disc);
-    for (GLT_line_vertex& point : disc)
-        point.colour = uint32_t((point.colour & 0xff) * share) | uint32_t((point.colour >> 8) * share) << 8;
-    for (int i = 0; i < discs; ++i) {
-        place_lines(star, radii[i]);
-        rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
-        draw_lines(D3D_TRIANGLE_FAN, disc, std::size(disc));
-        rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
-        const bool outermost = i + 1 == discs;  // the diameters of the others lie on its own
-        if (rings) draw_lines(D3D_LINES, gl_ring_lines, outermost ? std::size(gl_ring_lines) : 2 * SIDES);
+    for (int i = 0; i < discs * BANDS; ++i) {
+        const float within = i < BANDS ? 0 : radii[i / BANDS - 1];
+        const float outer = within + (radii[i / BANDS] - within) * float(i % BANDS + 1) / BANDS;
+        const uint32_t bright = det_disc_light(inner, radii, discs),
+                       dim = det_disc_light(outer, radii, discs);
+        for (int side = 0; side < SIDES; ++side) {
+            add_ring_point(side, inner, bright);
+            add_ring_point(side, outer, dim);
+            add_ring_point(side + 1, outer, dim);
+            add_ring_point(side, inner, bright);
+            add_ring_point(side + 1, outer, dim);
+            add_ring_point(side + 1, inner, bright);
+        }
+        inner = outer;
     }
+    draw_lines(D3D_TRIANGLES, star);
+
+    if (!rings || discs == 0) return;
+    constexpr uint32_t LINE = 0x002030;
+    for (int i = 0; i < discs; ++i)
+        for (int side = 0; side < SIDES; ++side) {
+            add_ring_point(side, radii[i], LINE);
+            add_ring_point(side + 1, radii[i], LINE);
+        }
+    for (int side = 0; side < SIDES / 2; side += 3) {  // diameters
+        add_ring_point(side, radii[discs - 1], LINE);
+        add_ring_point(side + SIDES / 2, radii[discs - 1], LINE);
+    }
+    draw_lines(D3D_LINES, star);
 }
 
 // A line to the chosen star, with a foot on the first one's plane for each parsec.
@@ -238,7 +261,6 @@ static void gl_draw_sel_star_direction(int from, int to, int steps) {
     const MTT_vector way = {b.x - a.x, b.y - a.y, b.z - a.z};
     const float across = std::hypot(way.x, way.z);
     constexpr uint32_t WHITE = 0xffffff, FOOT = 0x006090;
-    lines.clear();
     lines.push_back({0, 0, 0, WHITE});
     lines.push_back({way.x, way.y, way.z, WHITE});
     for (int i = 1; i <= std::min(steps, int(across)); ++i) {
@@ -247,16 +269,16 @@ static void gl_draw_sel_star_direction(int from, int to, int steps) {
         lines.push_back({foot.x, way.y * part, foot.z, WHITE});
         lines.insert(lines.end(), {foot, foot, {0, 0, 0, FOOT}});
     }
-    place_lines(from, 1);
-    draw_lines(D3D_LINES, lines.data(), lines.size());
+    draw_lines(D3D_LINES, from);
 }
 
 static void draw_scans() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_texture(0, nullptr);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
     const int current = sl_cur_star_id, chosen = gl_sel_star;
     const float scan =
@@ -268,9 +290,10 @@ static void draw_scans() {
     // From below upwards, as one mostly looks down on them.
     const bool above = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
-    for (const int star : {above ? current : chosen, above ? chosen : current}) {
-        const bool main = star == (gl_snap_to_star ? chosen : current);
-        gl_draw_scan(star, !main ? 1 : gl_snap_to_star ? gl_scan_radius : scan, main);
+    for (const bool is_current : {above, !above}) {
+        const bool main = is_current != (gl_snap_to_star != 0);  // the one that the camera circles
+        const float radius = !main ? 1 : is_current ? scan : gl_scan_radius;
+        gl_draw_scan(is_current ? current : chosen, radius, main);
     }
     if (!above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
 }

@@ -231,14 +231,16 @@ TEST_F(galactic_map, thousands_of_stars_take_a_few_draws) {
 
 // ---- what must do no harm
 
-TEST_F(galactic_map, flies_beyond_the_stars_and_shows_a_lonely_sun) {
+TEST_F(galactic_map, flies_beyond_the_stars_with_an_empty_tank_and_shows_a_lonely_sun) {
     gl_lock_system = 0;
     for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
         gl_cam_pos = {x, 0, 0};
         frame();
         EXPECT_EQ(gl_hover_star, -1);
     }
-    glwn_system_win->hidden = 0;
+    gl_init_galactic_map();
+    ship->commodities[EC_DEUTERIUM] = 0;
+    hold(SDL_SCANCODE_F, 2);  // how far the fuel reaches
     gl_planet_count = 1;
     frame();
 }
