@@ -9,12 +9,12 @@
 
 #include "frame/init.h"
 #include "frame/main_loop.h"
-#include "frame/navigation.h"
 #include "options/options.h"
 #include "ships/hw_ship.h"
 #include "starmap/star_system.h"
 
-// The player lets the ship arrive, flies by hand, looks aside, rests, and has the autopilot fly to the Moon.
+// The player lets the ship arrive, flies by hand, looks aside, rests, has the autopilot fly to the Moon, and
+// jumps to the nearest star that the map shows.
 static const char* const RUN = R"(
 screen 800 600
 frames 360
@@ -52,7 +52,21 @@ frames 1
 key A 1
 frames 1
 key A 0
-frames 4358
+frames 1500
+key F2 1
+frames 1
+key F2 0
+frames 2
+mouse 367 314
+frames 2
+button 0 1
+frames 1
+button 0 0
+frames 2
+key W 1
+frames 1
+key W 0
+frames 2849
 )";
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
@@ -94,7 +108,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     di_play_input(nullptr);
     rec_stop();
     EXPECT_EQ(hwshmv_ship_tick - start, 5'000u);
-    EXPECT_STREQ(pl_planets[nv_local_planet].name, "Luna");
+    EXPECT_EQ(sl_cur_hip_id, 71683) << "Alpha Centauri";
     if (WORLD) {
         EXPECT_EQ(rec_det_world_sum(), WORLD) << std::hex << rec_det_world_sum();
     }
