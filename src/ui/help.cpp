@@ -46,7 +46,7 @@ static std::string with_keys(const std::string& line, const KBT_key_map* keys) {
         const char* name =
             end == std::string::npos ? nullptr : key_name(line.substr(at + 1, end - at - 1), keys);
         if (name) {
-            result += "<" + std::string(name) + ">";  // as in menus
+            result.append("<").append(name).append(">");  // as in menus
             at = end + 1;
         } else {
             result += line[at++];
