@@ -164,7 +164,7 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
     if (!names || o.kind == SLMP_STATION) return;
     const PLT_planet& body = pl_planets[o.slot];
     char name[sizeof SLMPT_label::text];
-    if (o.kind == SLMP_SUN)
+    if (o.slot == 0)
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);

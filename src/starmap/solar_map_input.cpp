@@ -37,28 +37,34 @@ static void turn_view() {
 
 // ---- zooming. What counts is how large the body in the middle looks: the chosen one, else the sun.
 
-constexpr float SMALLEST = 10;  // pixels; the largest radius is a third of the screen's height
+// Its smallest and largest radius, in pixels. Away from the sun one goes until the whole system shows.
+static float det_smallest() {
+    return slmp_sel_body == -1 ? 0 : 10;
+}
 static float det_largest() {
     return float(d3d_screen_height / 3);
 }
 
-static float det_middle_radius() {
+static float det_radius() {
     return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
+}
+static float det_pixels() {
+    return det_radius() / slmp_view_dist * slmp_focal_length;
 }
 
 // Brings the camera to where the body has that radius, in pixels.
 static void zoom_to(float pixels) {
-    const float distance = pixels > 0 ? det_middle_radius() / pixels * slmp_focal_length : slmp_max_view_dist;
+    const float distance = pixels > 0 ? det_radius() / pixels * slmp_focal_length : slmp_max_view_dist;
     slmp_view_dist = std::min(distance, slmp_max_view_dist);
 }
 
 static void zoom(float by) {
-    if (by == 0 || det_middle_radius() == 0) return;
-    const float pixels = det_middle_radius() / slmp_view_dist * slmp_focal_length;
-    // Away from the sun one goes until the whole system shows.
-    const float smallest = slmp_sel_body == -1 ? 0 : SMALLEST;
-    zoom_to(by > 0 ? std::min(pixels + by, det_largest())
-                   : std::max(pixels + by, std::min(smallest, pixels)));
+    if (by == 0 || det_radius() == 0) return;
+    const float pixels = det_pixels();
+    if (by > 0)
+        zoom_to(std::min(pixels + by, det_largest()));
+    else
+        zoom_to(std::max(pixels + by, std::min(det_smallest(), pixels)));
 }
 
 // How far the wheel has turned, scaled by the player's settings; over a window it scrolls that.
@@ -94,10 +100,8 @@ void slmp_select_body(int body) {
     slmp_hover_vertex = slmp_dest_vertex = -1;
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
-    if (slmp_snap_to_planet) {
-        const float pixels = det_middle_radius() / slmp_view_dist * slmp_focal_length;
-        if (pixels < SMALLEST || pixels > det_largest()) zoom_to(std::clamp(pixels, SMALLEST, det_largest()));
-    }
+    const float pixels = det_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
+    if (fitting != pixels) zoom_to(fitting);
     slmp_request_picture(body);
 }
 

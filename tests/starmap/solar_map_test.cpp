@@ -190,6 +190,14 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     EXPECT_EQ(tg_target_planet, JUPITER);
     EXPECT_EQ(slmp_sel_body, -1);
     EXPECT_EQ(distance(before, slmp_view_pos), 0);
+
+    slmp_snap_to_planet = 1;  // from close up the view goes back to the sun, but not into it
+    slmp_select_body(LUNA);
+    hold(SDL_SCANCODE_PAGEUP, 120);
+    slmp_snap_to_planet = 0;
+    slmp_select_body(MARS);
+    main_step();
+    EXPECT_NEAR(slmp_objects[0].screen_radius, HEIGHT / 3, 0.1);
 }
 
 TEST_F(solar_map, a_place_on_another_body_is_no_longer_the_target) {
