@@ -60,8 +60,14 @@ void sc_draw_view_scene() {
             rn_render_scene(whole);
             gl_draw_sky_labels(whole);
             break;
-        case SC_SOLAR_MAP: slmp_display_solar_system_map(); break;
-        case SC_GALACTIC_MAP: gl_draw_galactic_map(); break;
+        case SC_SOLAR_MAP:
+            sc_set_player_camera();  // sounds are heard from there
+            slmp_display_solar_system_map();
+            break;
+        case SC_GALACTIC_MAP:
+            sc_set_player_camera();
+            gl_draw_galactic_map();
+            break;
         case SC_ALPHABET_DESIGNER: sdal_draw_letter(); break;
     }
     sc_draw_gameover_text();

@@ -24,7 +24,7 @@ float slmp_view_dist = 1, slmp_max_view_dist = 1, slmp_focal_length = 1;
 SLMPT_object* slmp_draw_list[SLMP_MAX_OBJECTS];
 int slmp_draw_count;
 
-int slmp_sel_body = -1, slmp_hover_vertex = -1, slmp_dest_vertex = -1;
+int slmp_sel_body = -1, slmp_dest_vertex = -1;
 
 // ---- options
 
@@ -222,7 +222,7 @@ void slmp_reset_view() {
     slmp_cam_pitch = 30'000;
     slmp_cam_yaw = 0;
     slmp_view_dist = slmp_max_view_dist;
-    slmp_sel_body = slmp_hover_vertex = slmp_dest_vertex = -1;
+    slmp_sel_body = slmp_dest_vertex = -1;
 }
 
 void slmp_place_camera() {

@@ -157,8 +157,7 @@ static void slmpwn_planet_win_cb(int pane, int component) {
 
 // ---- the body, turning
 
-static bool pointer_on_view;
-static int hovered_place = -1;  // vertex of the body under the pointer, as last drawn
+constexpr int32_t TILT = 30'000;
 
 struct View {
     int left, top, width, height;  // pixels
@@ -195,9 +194,9 @@ static void draw_caption(int x, int y, std::initializer_list<const char*> lines)
     }
 }
 
-static void draw_planet(PLT_planet& body, const View& view) {
+// Returns the vertex that was clicked, -1 none.
+static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
-    constexpr int32_t TILT = 30'000;
     const double room = body.ring ? 0.95 : 1.38;  // the tips of the rings just fit
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, slmpwn_rotation, TILT);
@@ -237,21 +236,19 @@ static void draw_planet(PLT_planet& body, const View& view) {
         rndd_draw_vline(destination_line, destination_place.y, bottom - 19, text);
         draw_caption(view.left - 4, bottom - 14, {ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()});
     }
-    if (pointer_on_view)
-        hovered_place = slmp_find_vertex(
-            body, {}, 0, 0,
-            {view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false});
+    if (!clicked) return -1;
+    return slmp_find_vertex(
+        body, {}, 0, 0,
+        {view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false});
 }
 
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int GAP = 10, WIDTH = 270;
-    constexpr int32_t TURN = 1'000, TILT = 30'000;
+    constexpr int32_t STEP = 1'000;
     PLT_planet& body = pl_planets[slmpwn_shown_body];
     const bool sun = pl_is_sun(body.type);
-    if (sun || slmpwn_rotate) slmpwn_rotation += TURN;
+    if (sun || slmpwn_rotate) slmpwn_rotation += STEP;
     if (slmpwn_rotation >= MT_TURN) slmpwn_rotation = 0;
-    pointer_on_view = false;
-    hovered_place = -1;
     const WNT_view port = wnut_set_d3d_clipped_view_port(x + GAP, y + GAP, WIDTH);
     if (port.port.width == 0 || !body.object) return;
     gl_prepare_body_view({});
@@ -259,18 +256,16 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         gl_draw_body_alone(body, sl_suns->colour, 1.2, slmpwn_rotation, TILT);
         return;
     }
-    const View view = {x + GAP, y + GAP, WIDTH, WIDTH * 24'800 / 30'000, port.focal_length};
     const auto [left, top, width, height] = port.port;
-    pointer_on_view = !pl_is_gas_giant(body.type) && ct_cursor_x > left && ct_cursor_x < left + width &&
-                      ct_cursor_y > top && ct_cursor_y < top + height &&
-                      wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
-    draw_planet(body, view);
-}
-
-void slmpwn_pick_place() {
-    if (!pointer_on_view || !di_button_pressed(DI_LEFT)) return;
+    const bool clicked =
+        slmpwn_clicked && di_button_pressed(DI_LEFT) && !pl_is_gas_giant(body.type) && ct_cursor_x > left &&
+        ct_cursor_x < left + width && ct_cursor_y > top && ct_cursor_y < top + height &&
+        wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
+    const int place =
+        draw_planet(body, {x + GAP, y + GAP, WIDTH, WIDTH * 24'800 / 30'000, port.focal_length}, clicked);
+    if (!clicked) return;
     if (slmp_sel_body != slmpwn_shown_body) slmp_select_body(slmpwn_shown_body);
-    if (hovered_place != -1) slmp_dest_vertex = hovered_place;
+    if (place != -1) slmp_dest_vertex = place;
 }
 
 void slmpwn_create_planet_win() {

@@ -74,7 +74,7 @@ static void render_body(SLMPT_object& o) {
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels
     const RNT_keep_states keep;
-    const MTT_vector sun = rn_sun_position;
+    const MTT_vector true_sun = rn_sun_position;
     rn_sun_position = slmp_objects[0].object.position;
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
@@ -88,7 +88,7 @@ static void render_bodies() {
         d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
         render_body(o);
     }
-    rn_sun_position = sun;
+    rn_sun_position = true_sun;
 }
 
 static void place_ships() {
@@ -220,11 +220,12 @@ static void slmp_draw_destination_marker(const SLMPT_object& o) {
         label->second_line = slmp_det_autopilot_hint();
 }
 
-static int find_hovered_vertex(SLMPT_object& o) {
-    if (slmpwn_det_mouse_over_win()) return -1;
-    const GLT_lend lend(pl_planets[o.slot], &o.object, nullptr);
+int slmp_find_place() {
+    if (slmp_sel_body == -1 || slmp_objects[slmp_sel_body].kind != SLMP_BODY) return -1;
+    PLT_planet& body = pl_planets[slmp_sel_body];
+    const GLT_lend lend(body, &slmp_objects[slmp_sel_body].object, nullptr);
     const int down = slmp_vertical_offset / 2;
-    return slmp_find_vertex(pl_planets[o.slot], slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw,
+    return slmp_find_vertex(body, slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw,
                             {0, d3d_screen_width, down, d3d_screen_height + down, slmp_focal_length, false});
 }
 
@@ -249,12 +250,9 @@ void slmp_display_solar_system_map() {
     const SLMPT_object* const hovered = find_hovered();
     for (int i = 0; i < slmp_draw_count; ++i)
         label_object(*slmp_draw_list[i], slmp_draw_list[i] == hovered, names);
-    slmp_hover_vertex = -1;
     if (slmp_sel_body != -1 && slmp_objects[slmp_sel_body].kind == SLMP_BODY) {
-        SLMPT_object& chosen = slmp_objects[slmp_sel_body];
-        slmp_draw_city_markers(chosen);
-        slmp_draw_destination_marker(chosen);
-        slmp_hover_vertex = find_hovered_vertex(chosen);
+        slmp_draw_city_markers(slmp_objects[slmp_sel_body]);
+        slmp_draw_destination_marker(slmp_objects[slmp_sel_body]);
     }
     draw_labels();
 

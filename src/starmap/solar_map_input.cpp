@@ -97,7 +97,7 @@ void slmp_request_picture(int body) {
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
     set_target_planet(body);
-    slmp_hover_vertex = slmp_dest_vertex = -1;
+    slmp_dest_vertex = -1;
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
     const float pixels = det_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
@@ -122,9 +122,11 @@ static bool completes_double_click() {
 static void pick() {
     constexpr float LEAST_REACH = 5;  // pixels, so that small ones are found
     const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object(LEAST_REACH);
-    if (body && body->slot != slmp_sel_body) slmp_select_body(body->slot);
+    if (body && body->slot != slmp_sel_body)
+        slmp_select_body(body->slot);
+    else if (const int place = slmp_find_place(); place != -1)
+        slmp_dest_vertex = place;
     if (!slmp_dbl_click_details || di_double_click) slmpwn_show_body(tg_target_planet);
-    if (slmp_hover_vertex != -1) slmp_dest_vertex = slmp_hover_vertex;
 }
 
 // ---- a frame

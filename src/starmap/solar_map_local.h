@@ -65,11 +65,10 @@ void slmp_project_map_objects();
 // middle; null when there is none.
 SLMPT_object* slmp_find_object(float least_reach);
 
-extern int slmp_hover_vertex;  // of the chosen body, under the pointer in the last frame; -1 none
-
-// The vertex under the pointer for a camera there. The view's middle may lie beside that of its picture.
+// The vertex of a body under the pointer, for a camera there; -1 none.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view);
+int slmp_find_place();  // the same on the map, of the chosen body; giants with rings have none
 
 void slmp_request_picture(int body);  // its ground in detail, unless it is painted already
 
@@ -79,5 +78,6 @@ const char* slmp_det_autopilot_hint();  // what the autopilot key would do, tran
 
 // ---- the window of a body
 void slmpwn_create_planet_win();
-void slmpwn_pick_place();  // a click on the turning body chooses a place for the autopilot
 extern int slmpwn_shown_body;
+extern bool
+    slmpwn_clicked;  // the windows took a click in this frame: what they draw looks whether it was meant

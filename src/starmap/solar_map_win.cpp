@@ -17,22 +17,22 @@ WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_erro
     *slmpwn_menubar_win;
 static WNT_win* slmpwn_windows[6];  // sorted by depth whenever they are used
 
+bool slmpwn_clicked;
+
 // ---- the system and its bodies in a row
 
 static char slmpwn_system_text[GLIN_BLOCK];
-static int hovered_body = -1;  // under the pointer in the row, as last drawn
+static int hovered_body = -1;  // under the pointer in the row
 
 static void slmpwn_system_win_da_cb(WNT_pane&, int x, int y) {
     const int body = gl_draw_body_strip(pl_planets, pl_planet_count, sl_suns->colour, {}, x, y);
-    if (wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_system_win)
-        hovered_body = body;
-}
-
-static void pick_from_row() {
-    if (hovered_body == -1 || !(di_button_pressed(DI_LEFT) || di_double_click)) return;
-    if (hovered_body != slmp_sel_body) slmp_select_body(hovered_body);
-    const bool shown = !slmpwn_planet_win->hidden && slmpwn_shown_body == hovered_body;
-    if (!shown && (!slmp_dbl_click_details || di_double_click)) slmpwn_show_body(hovered_body);
+    if (body == -1 || wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) != slmpwn_system_win)
+        return;
+    hovered_body = body;
+    if (!slmpwn_clicked) return;
+    if (body != slmp_sel_body) slmp_select_body(body);
+    const bool shown = !slmpwn_planet_win->hidden && slmpwn_shown_body == body;
+    if (!shown && (!slmp_dbl_click_details || di_double_click)) slmpwn_show_body(body);
 }
 
 static void build_system() {
@@ -101,14 +101,12 @@ void slmpwn_draw_solar_win() {
     hovered_body = -1;
     wn_draw_window_table(slmpwn_windows, int(std::size(slmpwn_windows)));
     if (hovered_body != -1) gl_draw_planet_label(pl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
+    slmpwn_clicked = false;
 }
 
 bool slmp_win_get_user_input() {
     const bool taken = wn_table_get_user_input(slmpwn_windows, int(std::size(slmpwn_windows)));
-    if (taken) {
-        pick_from_row();
-        slmpwn_pick_place();
-    }
+    slmpwn_clicked = taken && (di_button_pressed(DI_LEFT) || di_double_click);
     return taken;
 }
 

@@ -171,11 +171,12 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
     wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_CELL, a.y);
     wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - 2, a.y);
     // The number stands on the side that the knob leaves free. Where that is short it moves to the very end,
-    // but no digit is ever left out.
+    // but no digit is ever left out. A track shorter than the number shows only its knob.
     char number[32];
     format_value(c, number);
     const int left_room = knob - track.x, right_room = track.width - 12 - left_room;
     const int width = int(strlen(number)) * wn_char_width;
+    if (width > track.width) return;
     const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
     rndd_draw_text(number, o.text,
                    left_room < right_room ? track.x + track.width - gap - width : track.x + gap, a.y + 2);
