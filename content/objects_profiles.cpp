@@ -26,10 +26,11 @@ constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100"
 // Rings are counted from 0. The first three take the size of the front, the last three that of the rear.
 // Other code relies on the number of points, and on: engines, ring 8 (engine3: 7) is the nozzle's lip; hulls,
 // the wings' root runs from ring 3 to 5 (ship_lbody1: 4 to 6) and the ring between them is stretched by up to
-// a quarter; tubes that are bent (rings, strips, build_cyl1), even steps; build_base*, the last point on the
-// axis at full depth, as it is pulled up into a roof; build_disk2 and 3, a floor ring of full size at 0.28
-// and 0.21; station_bs1, a stalk with a radius of 0.12 at most down to 0.78; build_landing_pad1, point 5 is
-// where ships land; build_terrace_top1, point 1 is its footprint.
+// a quarter; weapons stand on those two (ship_cabin*: on ring 2), so they are nearly the widest; tubes that
+// are bent (rings, strips, build_cyl1), even steps; build_base*, the last point on the axis at full depth, as
+// it is pulled up into a roof; build_disk2 and 3, a floor ring of full size at 0.28 and 0.21; station_bs1, a
+// stalk with a radius of 0.12 at most down to 0.78; build_landing_pad1, point 5 is where ships land;
+// build_terrace_top1, point 1 is its footprint.
 // clang-format off
 constexpr Profile PROFILES[] = {
     // ships
@@ -40,13 +41,13 @@ constexpr Profile PROFILES[] = {
     {"retro_engine2",      SHIP,     {128,   0, 255, 127}, "0:18 70:0 70:10 85:35 100:55 85:90 0:100"},
     {"retro_engine3",      SHIP,     {128,   0, 255, 127}, "0:12 85:0 85:15 60:30 100:60 90:92 0:100"},
     {"ship_body1",         SHIP,     {  0,   0, 139, 150}, T9, STYLED_ENDS},
-    {"ship_body2",         SHIP,     {  0,   0, 139, 150}, "0:0 100:0 100:8 96:25 100:50 96:75 100:92 100:100 0:100", STYLED_ENDS},
+    {"ship_body2",         SHIP,     {  0,   0, 139, 150}, "0:0 100:0 100:8 94:25 92:50 100:76 100:92 100:100 0:100", STYLED_ENDS},
     {"ship_lbody1",        SHIP,     {  0,   0, 139, 150}, "0:0 35:1 65:6 85:14 100:27 100:50 100:74 96:92 96:100 0:100", STYLED_ENDS},
     {"ship_cowl1",         SHIP,     {149, 208, 253, 255}, "0:0 100:0 100:10 100:30 100:50 100:70 100:90 100:100 0:100"},
     {"ship_cowl2",         SHIP,     {149, 208, 253, 255}, "0:0 100:0 100:10 100:30 100:50 100:70 100:90 100:100 0:100"},
     {"ship_cyl1",          SHIP,     {  0,   0, 139, 150}, T9},
-    {"ship_cabin1",        SHIP,     {167,   0, 255, 118}, "0:0 40:3 70:20 100:62 100:94 100:100 0:100"},
-    {"ship_cabin2",        SHIP,     {167,   0, 255, 118}, "0:0 70:0 92:10 100:40 96:75 96:100 0:100"},
+    {"ship_cabin1",        SHIP,     {167,   0, 255, 118}, "0:0 42:3 97:38 100:64 100:94 100:100 0:100"},
+    {"ship_cabin2",        SHIP,     {167,   0, 255, 118}, "0:0 70:0 97:12 100:40 96:75 96:100 0:100"},
     {"ship_canopy1",       SHIP,     {149,   0, 255, 148}, "0:0 45:2 80:12 100:32 100:50 90:62 0:100"},
     {"ship_uleg1",         SHIP,     {140,   0, 148,  95}, "0:0 85:0 100:12 100:50 90:88 90:100 0:100"},
     {"ship_lleg1",         SHIP,     {140,   0, 148,  95}, "0:0 90:0 100:10 80:45 75:88 75:100 0:100"},

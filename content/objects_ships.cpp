@@ -108,12 +108,12 @@ Model make_claw_foot() {  // two toes ahead of a heel
 
 // ---- weapon mounts
 
-// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, in the middle of its foot;
-// the last vertex is the end of its spine, which runs on inside the wing.
+// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, in the middle of its foot.
+// The last vertex only gives the length by which mounts are sized; the spine ends before it, inside the wing.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        {0, 0, -0.2},  {0.16, 0, -1.1},  {0, 0, -4},     {-0.16, 0, -1.1},  // the upper side
+        {0, 0, -0.2},  {0.16, 0, -1.1},  {0, 0, -1.9},   {-0.16, 0, -1.1},  // the upper side
         {0, 0.5, 0},   {0, 0.5, 0},                                         // the seat
         {0, 0.5, 0.4}, {0.2, 0.5, -0.2}, {0, 0.5, -1.6}, {-0.2, 0.5, -0.2},
     };
@@ -128,7 +128,7 @@ Model make_gun_pylon() {
                       {5, 9, 6}});
     project_texels(model, 'x', TRIM);
     sharpen(model);
-    swap_vertices(model, 2, int(model.vertices.size()) - 1);
+    model.vertices.push_back({0, 0, -4});
     return model;
 }
 

@@ -80,10 +80,11 @@ void set_canopy(SDSHT_ship_temp& t) {
     }
 }
 
-// The generator's fins are as tall as the hull is long.
+// The generator's fins are as tall as the hull is long, and their wings begin behind the middle of the tip.
 void trim_fin(SDSHT_ship_temp& t) {
     t.fin.span *= 0.7f;
     t.fin_wings[0].span *= 0.7f;
+    t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
 }
 
 // Hinges the legs inside the hull, which may be flatter below than above.
@@ -122,6 +123,10 @@ void fit_legs(SDSHT_ship_temp& t) {
     for (SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) {
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* length : {&part->length, &part->top_length, &part->bottom_length}) *length *= stretch;
+        const float slim = std::min(1.0f, 0.25f * leg->lower.length / leg->lower.width[1]);  // no stumps
+        for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
+            for (float* sizes : {part->width, part->height, part->depth})
+                for (int ring = 0; ring < 3; ++ring) sizes[ring] *= slim;
         leg->foot.width = 2 * leg->lower.width[1];
     }
 }
