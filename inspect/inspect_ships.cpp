@@ -6,6 +6,7 @@
 #include "device/system.h"
 #include "inspect.h"
 #include "mesh/design_library.h"
+#include "mesh/vertices.h"
 #include "render/render.h"
 #include "render/render_ship.h"
 #include "shipgen/ship_design.h"
@@ -36,36 +37,48 @@ void create_ship(int type, int seed) {
     sdsh_create_ship();
 }
 
+// Where everything of the ship lies in the camera's frame, flames included.
+SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
+    constexpr float FLAME = 7;  // long, in widths of its engine
+    D3DT_matrix places[SDSH_MAX_COMPS];
+    hwsh_det_comp_places(ship, places);
+    std::vector<MTT_vector> points;
+    for (uint32_t i = 0; i < ship.comp_count; ++i) {
+        const SDSHT_ship_comp& comp = ship.comps[i];
+        const D3DT_matrix m = places[i] * view;
+        const auto add = [&](float x, float y, float z) {
+            const auto at = [&](int c) { return x * m.m[0][c] + y * m.m[1][c] + z * m.m[2][c] + m.m[3][c]; };
+            points.push_back({at(0), at(1), at(2)});
+        };
+        const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+        if (comp.type == SDSH_FLAME || comp.type == SDSH_BOOSTER_FLAME) add(0, 0, -FLAME * comp.scale);
+        if (!model || comp.type >= SDSH_FLAME) continue;
+        for (int k = 0; k < model->vertex_count; ++k)
+            add(model->vertices[k].x, model->vertices[k].y, model->vertices[k].z);
+    }
+    return sd_det_vertex_bounds(int(points.size()), points.data());
+}
+
 // Fills the view port with the ship, its legs down.
 void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     constexpr double HALF_FIELD = 0.15;  // radians: from afar, so that shapes keep their proportions
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
-    D3DT_matrix places[SDSH_MAX_COMPS];
-    hwsh_det_comp_places(ship, places);
-    MTT_vector low = {}, high = {};
-    for (uint32_t i = 0; i < ship.comp_count; ++i) {
-        const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
-        if (!model || ship.comps[i].type >= SDSH_FLAME) continue;
-        for (int k = 0; k < model->vertex_count; ++k) {
-            const D3DT_vertex& v = model->vertices[k];
-            const auto& m = places[i].m;
-            const auto at = [&](int c) { return v.x * m[0][c] + v.y * m[1][c] + v.z * m[2][c] + m[3][c]; };
-            low = {std::min(low.x, at(0)), std::min(low.y, at(1)), std::min(low.z, at(2))};
-            high = {std::max(high.x, at(0)), std::max(high.y, at(1)), std::max(high.z, at(2))};
-        }
-    }
-    const MTT_vector middle = {0, (low.y + high.y) / 2, (low.z + high.z) / 2};
-    const MTT_vector half = {high.x, high.y - middle.y, high.z - middle.z};
-    // No view shows the whole diagonal of the box.
-    const double radius = std::max(0.85 * mt_vector_length(half), 1.15 * std::max({half.x, half.y, half.z}));
-    MTT_vector camera = {0, 0, float(-radius / sin(HALF_FIELD))};
+    d3d_set_view_transform({}, view.x_angle, view.y_angle, 0);
+    const SDT_box box = det_extent(ship, d3d_states().transforms[D3D_VIEW]);
+    const float half = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;
+    const double distance = 1.05 * half / tan(HALF_FIELD) - box.min_z;
+    MTT_vector camera = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2, float(-distance)};
     mt_rotate_point(camera, view.x_angle, view.y_angle, 0);
     d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     d3d_set_view_port(port);
     d3d_set_view_transform(camera, view.x_angle, view.y_angle, 0);
     d3d_set_proj_transform();
-    rnsh_render_comp_ship(ship, {-middle.x, -middle.y, -middle.z}, 0, 0, 0, 0.05f, 1);
+    D3DT_light light = d3d_states().light;
+    light.direction = {0.5f, 0.7f, 0.6f};  // from over the camera's left shoulder
+    mt_rotate_point(light.direction, view.x_angle, view.y_angle, 0);
+    d3d_set_light(light);
+    rnsh_render_comp_ship(ship, {}, 0, 0, 0, 0.05f, 1);
 }
 
 int draw_sides(SDSHT_ship& ship, const std::string& file) {

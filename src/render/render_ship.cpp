@@ -83,6 +83,7 @@ void rnsh_render_flames() {
         d3d_set_transform(D3D_WORLD, flame.world);
         rn_render_poly_def(*flame.model);
     }
+    d3d_set_light(keep.before.light);
     flame_count = 0;
 }
 
@@ -164,6 +165,8 @@ static void set_hull_states() {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    // Along the top of a hull runs the left edge of its skin; the right one must not shine through.
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
     rn_set_plain_material();
 }
 

@@ -83,11 +83,12 @@ TEST_F(render_ship, few_state_changes) {
     const D3DT_states before = d3d_states();
     draws(5);
     EXPECT_TRUE(states_are_as_before(before));
+    EXPECT_EQ(memcmp(&before.light, &d3d_states().light, sizeof before.light), 0);  // for the next ship
     const uint32_t changes = d3d_counts.state_changes;
     const int drawn = draws(5);
     std::set<int32_t> models;
     for (uint32_t i = 0; i < design.comp_count; ++i) models.insert(design.comps[i].mesh);
-    constexpr int TEXTURES = 3, STATES = 13;  // skin, engines, guns; of each of the two modes
+    constexpr int TEXTURES = 3, STATES = 14;  // skin, engines, guns; of each of the two modes
     EXPECT_LE(int(d3d_counts.state_changes - changes) - drawn - int(models.size()), TEXTURES + 2 * STATES);
 }
 
