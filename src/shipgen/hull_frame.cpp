@@ -5,7 +5,6 @@
 #include "mesh/vertices.h"
 #include "shipgen/hulls_local.h"
 #include "shipgen/sys_ship_engine_design.h"
-#include "shipgen/sys_ship_part_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 
 int sdshgn_draw(int n) {
@@ -80,21 +79,13 @@ constexpr Ring FIGHTER_NOSE = {2.5, 1.25, 2};
 
 void sdshgn_set_rings(SDT_cyl_comp& part, const Ring& front, const Ring& middle, const Ring& rear) {
     const Ring* rings[] = {&front, &middle, &rear};
-    for (int i = 0; i < 3; ++i) {
-        part.width[i] = float(rings[i]->width);
-        part.height[i] = float(rings[i]->up);
-        part.depth[i] = float(rings[i]->down);
-    }
+    for (int i = 0; i < 3; ++i) sdshpt_set_ring(part, i, rings[i]->width, rings[i]->up, rings[i]->down);
 }
 
 Ring sdshgn_draw_middle(const Ring& rear, double up_factor) {
     const double width = rear.width * (10 + sdshgn_draw(12)) / 10;
     const double up = rear.up * (12 + sdshgn_draw(6)) / 10 * up_factor;
     return {width, up, rear.down * (12 + sdshgn_draw(10)) / 10};
-}
-
-void sdshgn_set_length(SDT_cyl_comp& part, double length) {
-    part.length = part.top_length = part.bottom_length = float(length);
 }
 
 void sdshgn_start_part(const SDSHT_ship_temp& t, SDT_cyl_comp& part, int32_t profile, int32_t distortion) {
@@ -125,7 +116,7 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& t, const SDSHENT_engine_cluste
     sdshgn_start_part(t, part, 10, SD_WIDTH);
     const Ring rear = ring_of(engines);
     sdshgn_set_rings(part, FIGHTER_NOSE, sdshgn_draw_middle(rear), rear);
-    sdshgn_set_length(part, double(t.booster.length) * (22 + sdshgn_draw(18)) / 10);
+    sdshpt_set_length(part, double(t.booster.length) * (22 + sdshgn_draw(18)) / 10);
     sdshgn_add_fuselage(t, part);
 }
 
@@ -135,7 +126,7 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& t, SDT_cyl_comp& part,
     part.suppress_top = 1;
     const Ring rear = ring_of(engines);
     sdshgn_set_rings(part, FIGHTER_NOSE, sdshgn_draw_middle(rear), rear);
-    sdshgn_set_length(part, double(t.booster.length) * (22 + sdshgn_draw(18)) / 10);
+    sdshpt_set_length(part, double(t.booster.length) * (22 + sdshgn_draw(18)) / 10);
     sdshgn_add_fuselage(t, part);
 }
 
@@ -173,7 +164,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& t) {
     SDT_cyl_comp& upper = t.upper_tail;
     sdshgn_start_part(t, upper, 30, SD_TAPER);
     sdshgn_set_rings(upper, rear * 0.6, rear, rear);
-    sdshgn_set_length(upper, t.fuselage.length);
+    sdshpt_set_length(upper, t.fuselage.length);
     upper.bend_x_angle = 180'000;
     upper.bend_x_anticlockwise = !t.tail_flip;
     upper.bend_x_radius = float(loop);
@@ -185,7 +176,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& t) {
     SDT_cyl_comp& lower = t.lower_tail;
     sdshgn_start_part(t, lower, 30, SD_TAPER);
     sdshgn_set_rings(lower, {0, 0, 0}, sdshgn_find_ring(upper, 0), sdshgn_find_ring(upper, 0));
-    sdshgn_set_length(lower, 3.0 * t.fuselage.length);
+    sdshpt_set_length(lower, 3.0 * t.fuselage.length);
     lower.z_angle = 180'000;
     lower.y = float(side * 2 * loop);
     lower.z = lower.length + t.base_z;
@@ -200,7 +191,7 @@ void sdshgn_add_neck(SDSHT_ship_temp& t) {
     sdshgn_start_part(t, neck, 30, SD_TAPER);
     const Ring rear = sdshgn_find_ring(t.fuselage, 0);
     sdshgn_set_rings(neck, rear * 0.6, rear, rear);
-    sdshgn_set_length(neck, double(t.fuselage.length) * (2 + sdshgn_draw(8)) / 10);
+    sdshpt_set_length(neck, double(t.fuselage.length) * (2 + sdshgn_draw(8)) / 10);
     neck.y_skew = float(neck.length / 2.0 * sdshgn_draw(5) / 5);
     neck.z = float(sdshgn_det_front(t) + neck.length);
     sdshpt_add_cylinder(t, SDSH_NECK, neck);
@@ -213,7 +204,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& t, bool with_bridge) {
     const Ring hull = sdshgn_find_ring(t.fuselage, 1), neck = sdshgn_find_ring(t.neck, 0);
     sdshgn_set_rings(cockpit, {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
                      {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down}, neck);
-    sdshgn_set_length(cockpit, 0.4 * t.fuselage.length);
+    sdshpt_set_length(cockpit, 0.4 * t.fuselage.length);
     while (2 * cockpit.width[1] < cockpit.length) {  // no needles
         cockpit.width[1] = float(cockpit.width[1] * 1.1);
         cockpit.height[1] = float(cockpit.height[1] * 1.05);
@@ -237,7 +228,7 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& t, const SDT_cyl_comp& fuselage) {
     const double width = 0.75 * fuselage.width[1], up = fuselage.height[1];
     const Ring ring = {width, 0.3 * width, 0.5 * width};
     sdshgn_set_rings(tower, ring, ring, ring);
-    sdshgn_set_length(tower, 0.6 * up);
+    sdshpt_set_length(tower, 0.6 * up);
     tower.x_angle = 90'000;
     tower.y = float(-0.8 * up);
     tower.z = float(fuselage.z - 0.75 * fuselage.length);

@@ -1,6 +1,5 @@
 // Small fighters with fixed wings.
 #include "shipgen/hulls_local.h"
-#include "shipgen/sys_ship_part_design.h"
 
 void sdshgn_create_small_fighter(SDSHT_ship_temp& t) {
     const bool two_engines = t.type == 8, four_engines = t.type == 9;
@@ -17,7 +16,7 @@ static void add_tailed_fuselage(SDSHT_ship_temp& t) {
     const SDSHENT_engine_cluster& pod = t.clusters[0];
     const SDSHGNT_ring front = {pod.half_width, pod.up_height, pod.down_height};
     sdshgn_set_rings(part, front, sdshgn_draw_middle(front), {front.width, front.up, 2.5 * front.down});
-    sdshgn_set_length(part, double(t.booster.length) * (20 + sdshgn_draw(10)) / 10);
+    sdshpt_set_length(part, double(t.booster.length) * (20 + sdshgn_draw(10)) / 10);
     sdshgn_add_fuselage(t, part);
 }
 

@@ -1,7 +1,6 @@
 // Large freighters, and the train that runs through cities.
 #include "mesh/vertices.h"
 #include "shipgen/hulls_local.h"
-#include "shipgen/sys_ship_part_design.h"
 
 void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& t) {
     sdshgn_start_hull(t, -6);
@@ -56,7 +55,7 @@ static void add_cab(SDSHT_ship_temp& t) {
     const SDSHGNT_ring front = sdshgn_find_ring(t.fuselage, 0), middle = sdshgn_find_ring(t.fuselage, 1);
     sdshgn_set_rings(cab, {0.5 * middle.width, 0.6 * middle.up, 0.5 * middle.down},
                      {middle.width, 1.3 * front.up, 1.2 * front.down}, front);
-    sdshgn_set_length(cab, 0.4 * t.fuselage.length);
+    sdshpt_set_length(cab, 0.4 * t.fuselage.length);
     cab.z = float(sdshgn_det_front(t) + cab.length);
     if (sdshpt_build_part(t, cab)) return;
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, COACH_SIDE, 0);
@@ -71,7 +70,7 @@ void sdshgn_create_train(SDSHT_ship_temp& t) {
     SDT_cyl_comp& coach = t.fuselage;
     sdshgn_start_part(t, coach, 30, SD_WIDTH);
     sdshgn_set_rings(coach, END, sdshgn_draw_middle(END), END);
-    sdshgn_set_length(coach, 24.0 * (20 + sdshgn_draw(10)) / 10);
+    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_draw(10)) / 10);
     sdshgn_add_fuselage(t, coach);
     add_cab(t);
     sdshgn_finish_hull(t);

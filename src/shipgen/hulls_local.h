@@ -5,6 +5,7 @@
 // generator makes, so a draw stays even where its result is always 0.
 #pragma once
 #include "shipgen/ship_design.h"
+#include "shipgen/sys_ship_part_design.h"
 
 int sdshgn_draw(int n);  // 0 to n - 1
 
@@ -34,7 +35,6 @@ void sdshgn_set_rings(SDT_cyl_comp& part, const SDSHGNT_ring& front, const SDSHG
                       const SDSHGNT_ring& rear);
 SDSHGNT_ring sdshgn_find_ring(const SDT_cyl_comp& part, int ring);
 SDSHGNT_ring sdshgn_draw_middle(const SDSHGNT_ring& rear, double up_factor = 1);  // mostly wider
-void sdshgn_set_length(SDT_cyl_comp& part, double length);
 // Where the first so many fuselages end and the next part starts; absent ones have no length.
 double sdshgn_det_front(const SDSHT_ship_temp& temp, int fuselages = 4);
 void sdshgn_add_fuselage(SDSHT_ship_temp& temp, SDT_cyl_comp& part);  // there, with its weapon mounts

@@ -3,9 +3,7 @@
 
 static void add_rotors(SDSHT_ship_temp& t) {
     // Counter rotors turn against each other, the others together, a quarter turn apart.
-    const bool counter =
-        t.type == 17 || t.type == 18 || t.type == 30 || t.type == 32 || t.type == 33 || t.type == 43;
-    const uint32_t second = counter ? SDSH_ROTOR + 1 : SDSH_ROTOR + 2;
+    const uint32_t second = sdsh_has_counter_rotors(t.type) ? SDSH_ROTOR + 1 : SDSH_ROTOR + 2;
     sdshgn_draw_wing(t, t.rotors[0]);
     sdshgn_add_wing_pair(t, t.rotors, SDSH_ROTOR, SDSH_ROTOR, 1);
     t.rotors2[0] = t.rotors[0];

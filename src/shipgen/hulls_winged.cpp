@@ -1,6 +1,5 @@
 // Ships whose wings grow from a fin or flap.
 #include "shipgen/hulls_local.h"
-#include "shipgen/sys_ship_part_design.h"
 
 // ---- fins
 

@@ -19,6 +19,8 @@ struct SDSHT_ship_type {
     void (*create)(SDSHT_ship_temp& temp);  // its hull generator
 };
 extern const SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES];
+constexpr int32_t SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;  // types that differ from all others
+bool sdsh_has_counter_rotors(int32_t type);             // two rotors that turn against each other
 
 // Makes a new ship into sdsh_ship_temp, by numbers of mt_rand: the same state of the generator, the same
 // ship. Speeds and turning rate are left at 0.

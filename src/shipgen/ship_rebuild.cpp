@@ -10,8 +10,6 @@
 #include "shipgen/sys_ship_weapon_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int BATTLESHIP = 4, TRAIN = 6;
-
 template <size_t N>
 static bool is_one_of(int type, const int (&types)[N]) {
     for (int t : types)
@@ -21,12 +19,6 @@ static bool is_one_of(int type, const int (&types)[N]) {
 
 static bool is_present(const SDT_cyl_comp& part) {
     return part.type != -1;
-}
-
-// Moves the panel that shows a design's style to the one of this style.
-static void remap_by_style(const SDSHT_ship_temp& temp, int first_layout) {
-    sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
-                             sdsh_tex_layouts[first_layout + temp.style]);
 }
 
 // ---- engines
@@ -41,7 +33,7 @@ static void build_hull_engines(SDSHT_ship_temp& t) {
     };
     auto& [first, second, third, fourth, fifth] = t.clusters;
     first.z = first.strut_z = t.base_z;
-    if (is_one_of(t.type, {BATTLESHIP, 7})) first.strut_z += 30;
+    if (is_one_of(t.type, {SDSH_BATTLESHIP, 7})) first.strut_z += 30;
     if (is_one_of(t.type, {5, 13})) first.strut_z += 15;
     if (first.layout == 10) first.z -= 2.5f;
     build(first);
@@ -80,12 +72,11 @@ static bool build_part(const SDSHT_ship_temp& t, SDT_cyl_comp& part, double x, d
 }
 
 static void build_fuselages(SDSHT_ship_temp& t) {
-    constexpr int HULL_LAYOUT = 18;
     double z = t.base_z;
     for (SDT_cyl_comp* part : {&t.fuselage, &t.fuselage2, &t.fuselage3, &t.fuselage4}) {
         z += part->length;
         if (!build_part(t, *part, 0, 0, z)) continue;
-        remap_by_style(t, HULL_LAYOUT);
+        sdshpt_remap_by_style(t, SDSH_HULL_PANEL);
         add_part(t, SDSH_FUSELAGE, *part, TURRET_AND_GUNS);
     }
 }
@@ -130,7 +121,7 @@ static void build_tails(SDSHT_ship_temp& t) {
 }
 
 static void build_bridge_tower(SDSHT_ship_temp& t) {
-    const bool on_nose = t.type == BATTLESHIP;
+    const bool on_nose = t.type == SDSH_BATTLESHIP;
     const SDT_cyl_comp& hull = on_nose ? t.fuselage4 : t.fuselage;
     double z = t.base_z + 0.25 * hull.length;
     if (on_nose) z += double(t.fuselage.length) + t.fuselage2.length + t.fuselage3.length;
@@ -162,7 +153,6 @@ struct Wing_builder {
     bool used[SDSH_CLUSTERS] = {};
 
     void build_wing(SDT_wing_comp& wing, uint32_t type, int cluster) {
-        constexpr int WING_LAYOUT = 21;
         SDSHENT_engine_cluster& engines = t.clusters[cluster];
         const bool has_engines = is_on_wing(engines) && !used[cluster];
         if (has_engines) {
@@ -171,7 +161,7 @@ struct Wing_builder {
             used[cluster] = true;
         }
         if (sdshpt_build_part(t, wing)) return;
-        remap_by_style(t, WING_LAYOUT);
+        sdshpt_remap_by_style(t, SDSH_WING_PANEL);
         const int comp = sdshpt_add_part(t, type, wing);
         sdsh_add_wing_gun_mount(t, wing, comp);
         sdshpt_finish_part(t, comp);
@@ -208,7 +198,6 @@ static void build_wings(SDSHT_ship_temp& t) {
     const bool flapping =
         (t.type >= 21 && t.type <= 24) || is_one_of(t.type, {28, 29}) || (t.type >= 36 && t.type <= 41);
     const bool jointed = is_one_of(t.type, {28, 29, 40, 41});
-    const bool counter_rotor = is_one_of(t.type, {17, 18, 30, 32, 33, 43});
     const MTT_vector hub = {0, 0, t.base_z};
     if (flapping)
         builder.build(t.rotors, hub, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, 1);
@@ -220,7 +209,7 @@ static void build_wings(SDSHT_ship_temp& t) {
                       SDSH_FLAPPING_WING + 3, 3);
     else if (flapping)
         builder.build(t.rotors2, hub, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, 3);
-    else if (counter_rotor)
+    else if (sdsh_has_counter_rotors(t.type))
         builder.build(t.rotors2, hub, SDSH_ROTOR + 1, SDSH_ROTOR + 1, 3);
     else
         builder.build(t.rotors2, hub, SDSH_ROTOR + 2, SDSH_ROTOR + 2, 3);
@@ -268,20 +257,20 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& t) {
     t.ship.style = t.style;
 
     sdshen_set_exhaust_meshes(t);
-    if (t.type != TRAIN) {
+    if (t.type != SDSH_TRAIN) {
         sdshen_create_engine_mesh(t, t.engine);
         sdshen_create_engine_mesh(t, t.booster);
         build_hull_engines(t);
     }
     build_fuselages(t);
-    if (t.type != TRAIN) build_retro_engines(t);
+    if (t.type != SDSH_TRAIN) build_retro_engines(t);
     if (build_part(t, t.neck, 0, 0, det_front(t) + t.neck.length)) add_part(t, SDSH_NECK, t.neck, NO_MOUNTS);
     build_cockpit(t);
     build_tails(t);
     build_bridge_tower(t);
     build_legs(t);
     build_wings(t);
-    if (t.type != TRAIN)
+    if (t.type != SDSH_TRAIN)
         for (int32_t* mesh : {&t.engine.mesh, &t.booster.mesh, &t.retros[0].mesh})
             release_unused(t.ship, *mesh);
 

@@ -145,10 +145,11 @@ int sdsh_load_ship(const char* name) {
 }
 
 static int32_t det_format(int type, bool alien) {
-    constexpr int TRAIN = 6, FIRST_WARSHIP = 42;
-    if (type == TRAIN) return -1;
+    constexpr int FIRST_WARSHIP = 42;
+    if (type == SDSH_TRAIN) return -1;
     if (type == 2 || type == 7 || type == 30 || type == 31) return HWSH_LARGE_FREIGHTER;
-    if (type == 4 || type >= FIRST_WARSHIP) return alien ? HWSH_ALIEN_WARSHIP : HWSH_HUMAN_WARSHIP;
+    if (type == SDSH_BATTLESHIP || type >= FIRST_WARSHIP)
+        return alien ? HWSH_ALIEN_WARSHIP : HWSH_HUMAN_WARSHIP;
     if (type == 3 || type == 5 || (type >= 11 && type <= 13) || (type >= 25 && type <= 27) || type >= 32)
         return alien ? HWSH_ALIEN_FREIGHTER : HWSH_HUMAN_FREIGHTER;
     return alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;

@@ -54,6 +54,10 @@ constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
     /* 44 */ {"Rotor Battleship",                        sdshgn_create_rotor_battleship},
 };
 
+bool sdsh_has_counter_rotors(int32_t type) {
+    return type == 17 || type == 18 || type == 30 || type == 32 || type == 33 || type == 43;
+}
+
 static constexpr struct {
     uint32_t type;
     const char* name;

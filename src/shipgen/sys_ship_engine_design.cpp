@@ -20,12 +20,6 @@ struct Engine_shape {
 constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},  // by style
     RETRO_ENGINES[3] = {{5, 1, 1}, {6, 1.2, 0.97}, {7, 1.2, 1}};
 
-static void set_ring(SDT_cyl_comp& part, int ring, double width, double height, double depth) {
-    part.width[ring] = float(width);
-    part.height[ring] = float(height);
-    part.depth[ring] = float(depth);
-}
-
 // Gives the row of the new model and its radius.
 static int32_t create_mesh(const SDSHT_ship_temp& temp, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
@@ -38,7 +32,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& temp, const Engine_shape (&sha
     engine.distortion = SD_WIDTH_LENGTH;
     engine.suppress_top = engine.suppress_bottom = 1;
     engine.wrap_texture = 0;
-    for (int ring = 0; ring < 3; ++ring) set_ring(engine, ring, width, width, width);
+    sdshpt_set_rings(engine, width, width, width);
     engine.length = length;
     engine.top_length = float(length * shape.top_length);
     engine.bottom_length = float(length * shape.bottom_length);
@@ -155,9 +149,9 @@ static void add_cowling(SDSHT_ship_temp& temp, SDSHENT_engine_cluster& cluster) 
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(on_wing ? cluster.z + length : cluster.z);
-    set_ring(cowling, 0, width, up, down);
-    set_ring(cowling, 1, 1.2 * width, 1.4 * up, 1.2 * down);
-    set_ring(cowling, 2, width, up, down);
+    sdshpt_set_ring(cowling, 0, width, up, down);
+    sdshpt_set_ring(cowling, 1, 1.2 * width, 1.4 * up, 1.2 * down);
+    sdshpt_set_ring(cowling, 2, width, up, down);
     const double longer = on_wing ? 2 : 1;
     cowling.length = float(longer * length);
     cowling.top_length = float(longer * length * 1.25);
@@ -175,9 +169,8 @@ static void add_mounting(SDSHT_ship_temp& temp, SDSHENT_engine_cluster& cluster)
     mounting.x = cluster.x;
     mounting.y = cluster.y;
     mounting.z = cluster.strut_z;
-    for (int ring = 0; ring < 3; ++ring)
-        set_ring(mounting, ring, cluster.half_width, cluster.up_height, cluster.down_height);
-    mounting.length = mounting.top_length = mounting.bottom_length = cluster.strut_z - cluster.z;
+    sdshpt_set_rings(mounting, cluster.half_width, cluster.up_height, cluster.down_height);
+    sdshpt_set_length(mounting, cluster.strut_z - cluster.z);
     mounting.x_skew = -cluster.x;
     mounting.y_skew = -cluster.y;
     sdshpt_add_cylinder(temp, SDSH_ENGINE_MOUNTING, mounting);

@@ -65,15 +65,22 @@ int sdshpt_add_cylinder(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part
     return comp;
 }
 
-static void set_rings(SDT_cyl_comp& part, double width, double height, double depth) {
-    for (int ring = 0; ring < 3; ++ring) {
-        part.width[ring] = float(width);
-        part.height[ring] = float(height);
-        part.depth[ring] = float(depth);
-    }
+void sdshpt_remap_by_style(const SDSHT_ship_temp& temp, SDSHPT_panel panel) {
+    sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
+                             sdsh_tex_layouts[panel + temp.style]);
 }
 
-static void set_length(SDT_cyl_comp& part, double length) {
+void sdshpt_set_ring(SDT_cyl_comp& part, int ring, double width, double height, double depth) {
+    part.width[ring] = float(width);
+    part.height[ring] = float(height);
+    part.depth[ring] = float(depth);
+}
+
+void sdshpt_set_rings(SDT_cyl_comp& part, double width, double height, double depth) {
+    for (int ring = 0; ring < 3; ++ring) sdshpt_set_ring(part, ring, width, height, depth);
+}
+
+void sdshpt_set_length(SDT_cyl_comp& part, double length) {
     part.length = part.top_length = part.bottom_length = float(length);
 }
 
@@ -121,7 +128,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& temp) {
     canopy.type = 48;
     canopy.distortion = SD_WIDTH_LENGTH;
     canopy.suppress_top = 1;
-    set_rings(canopy, c.width, c.height, 0);
+    sdshpt_set_rings(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
     canopy.top_length = c.middle_length;
 
@@ -141,8 +148,8 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& temp) {
     bridge.type = 60;
     bridge.distortion = SD_WIDTH;
     bridge.suppress_top = bridge.suppress_bottom = 1;
-    set_rings(bridge, c.width, c.height, c.width);
-    set_length(bridge, c.length);
+    sdshpt_set_rings(bridge, c.width, c.height, c.width);
+    sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;
     bridge.x_angle = 270'000;  // upright
 
@@ -162,8 +169,8 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& temp) {
     top.type = 61;
     top.distortion = SD_WIDTH;
     top.suppress_top = top.suppress_bottom = 1;
-    set_rings(top, 1.1 * tower.width[1], 1.1 * tower.height[1], 0.4 * tower.depth[1]);
-    set_length(top, 0.3 * tower.length);
+    sdshpt_set_rings(top, 1.1 * tower.width[1], 1.1 * tower.height[1], 0.4 * tower.depth[1]);
+    sdshpt_set_length(top, 0.3 * tower.length);
     top.x_angle = 90'000;
     top.wrap_texture = 0;
     if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;
@@ -184,12 +191,6 @@ static Leg_pair find_legs(SDSHT_ship_temp& t, SDSHPT_legs which) {
     if (which == SDSH_FRONT_LEGS)
         return {t.front_right_leg, t.front_left_leg, t.ship.front_legs, SDSH_FRONT_UPPER_LEG};
     return {t.rear_right_leg, t.rear_left_leg, t.ship.rear_legs, SDSH_REAR_UPPER_LEG};
-}
-
-static void remap_by_style(const SDSHT_ship_temp& temp) {
-    constexpr int FIRST_LEG_LAYOUT = 15;
-    sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
-                             sdsh_tex_layouts[FIRST_LEG_LAYOUT + temp.style]);
 }
 
 // The part that lies in sd_part_poly_def, at the right and, in a mesh of its own, at the left.
@@ -213,7 +214,7 @@ static void add_leg_pair(SDSHT_ship_temp& temp, const Leg_pair& legs, float foot
     SDSHT_leg &right = legs.right, &left = legs.left;
     if (!sdshpt_build_part(temp, right.upper)) add_both_sides(temp, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(temp, right.lower)) {
-        remap_by_style(temp);
+        sdshpt_remap_by_style(temp, SDSH_TRIM_PANEL);
         add_both_sides(temp, legs.upper_type + 1, right.lower, left.lower);
     }
 
@@ -223,7 +224,7 @@ static void add_leg_pair(SDSHT_ship_temp& temp, const Leg_pair& legs, float foot
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_top,
                           foot.z - foot.length / 2);
-    remap_by_style(temp);
+    sdshpt_remap_by_style(temp, SDSH_TRIM_PANEL);
     add_foot(temp, legs.upper_type + 2, foot);
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
@@ -244,8 +245,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, float z_sh
     leg.upper.type = 51;
     leg.upper.distortion = SD_WIDTH;
     leg.upper.suppress_top = 1;
-    set_rings(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
-    set_length(leg.upper, 0.4 * hull.length * stretch);
+    sdshpt_set_rings(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
+    sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);
     leg.upper.y = float(0.8 * hull.height[1]);
     leg.upper.z =
@@ -256,8 +257,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, float z_sh
     leg.lower.type = 55;
     leg.lower.distortion = SD_WIDTH;
     leg.lower.suppress_top = 1;
-    set_rings(leg.lower, 0.15 * width, 0.15 * width, 0.1875 * width);
-    set_length(leg.lower, 0.5 * hull.length * stretch);
+    sdshpt_set_rings(leg.lower, 0.15 * width, 0.15 * width, 0.1875 * width);
+    sdshpt_set_length(leg.lower, 0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
     leg.lower.x = leg.upper.x;
     leg.lower.y = leg.upper.y;

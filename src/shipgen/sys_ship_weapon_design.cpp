@@ -5,6 +5,8 @@
 #include "frame/utility.h"
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
 constexpr int16_t FIRST_PAIR_KIND = 10, FIRST_TURRET_KIND = 20, LAST_TURRET_KIND = 28;
@@ -65,11 +67,10 @@ static void scale_part(SDT_poly_def& part, double factor) {
 
 // The mount's model, which lies in sd_part_poly_def, goes to that place on the hull part in sd_work_poly.
 static void append_model(const SDSHT_ship_temp& temp, const MTT_vector& place) {
-    constexpr int FIRST_MOUNT_LAYOUT = 15;
     SDT_poly_def& part = sd_part_poly_def;
     part.texture = uint16_t(temp.hull_texture);
     sd_translate_vertices(part.vertex_count, part.vertices, place.x, place.y, place.z);
-    sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[FIRST_MOUNT_LAYOUT + temp.style]);
+    sdshpt_remap_by_style(temp, SDSH_TRIM_PANEL);
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
@@ -77,10 +78,8 @@ static MTT_vector sum(const MTT_vector& a, float x, float y, float z) {
     return {a.x + x, a.y + y, a.z + z};
 }
 
-constexpr int TRAIN = 6;
-
 void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp) {
-    if (temp.type == TRAIN || comp < 0) return;
+    if (temp.type == SDSH_TRAIN || comp < 0) return;
     const int turret = find_class(TURRETS, fuselage.length);
     SDSHWPT_weapon_pos* mount = take_mount(temp.ship, FIRST_TURRET_KIND + turret, comp);
     if (!mount) return;
@@ -103,12 +102,12 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, i
         int place, battleship_place;  // vertex of the wing
     } WINGS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
                               {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
-    constexpr int BATTLESHIP = 4;
     const auto& w = WINGS[wing.wing_type];
     const int gun = find_class(WING_GUNS, wing.chord * w.width);
     SDSHWPT_weapon_pos* mount = take_mount(temp.ship, gun, comp);
     if (!mount) return;
-    const MTT_vector place = sd_work_poly.vertices[temp.type == BATTLESHIP ? w.battleship_place : w.place];
+    const MTT_vector place =
+        sd_work_poly.vertices[temp.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
     scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));
     append_model(temp, place);
@@ -154,7 +153,7 @@ static void add_pair_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int 
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, bool sides, float z,
                                        int comp) {
     constexpr float SHORTEST = 13;
-    if (temp.type == TRAIN || hull.length < SHORTEST || comp < 0) return;
+    if (temp.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;
     const int pair = find_class(PAIRS, hull.length);
     const double sunk = PAIRS[pair].size / 4;
     if (sides) {
@@ -169,14 +168,15 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
     constexpr int32_t LARGE_HULL = 11, NOSE = 15, CABIN = 40, CABIN2 = 41;
     const int t = temp.type;
-    const bool battleship = t == 4 || (t >= 42 && t <= 44);
+    const bool battleship = t == SDSH_BATTLESHIP || (t >= 42 && t <= 44);
     const bool freighter =
         t == 3 || t == 5 || t == 7 || (t >= 11 && t <= 13) || (t >= 25 && t <= 27) || (t >= 30 && t <= 41);
     if ((freighter || battleship) && hull.type == LARGE_HULL)
         sdshwp_add_side_gun_mounts(temp, hull, false, hull.bottom_mount_z, comp);
     else if (t == 2 && hull.type == NOSE)
         sdshwp_add_side_gun_mounts(temp, hull, true, hull.bottom_mount_z, comp);
-    else if (t == 4 ? hull.type == NOSE : battleship && (hull.type == CABIN || hull.type == CABIN2))
+    else if (t == SDSH_BATTLESHIP ? hull.type == NOSE
+                                  : battleship && (hull.type == CABIN || hull.type == CABIN2))
         sdshwp_add_side_gun_mounts(temp, hull, true, hull.top_mount_z, comp);
 }
 

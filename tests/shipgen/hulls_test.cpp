@@ -16,20 +16,6 @@ static int count(const SDSHT_ship& ship, uint32_t type) {
                              [type](const SDSHT_ship_comp& comp) { return comp.type == type; }));
 }
 
-static double det_volume(const INT_d3d_poly_def& model) {
-    double volume = 0;
-    const auto at = [&model](int i) {
-        const D3DT_vertex& v = model.vertices[model.indices[i]];
-        return MTT_vector{v.x, v.y, v.z};
-    };
-    for (int i = 0; i < model.index_count; i += 3) {
-        MTT_vector cross;
-        mt_cross_product(at(i + 1), at(i + 2), cross);
-        volume += mt_dot_product(at(i), cross);
-    }
-    return volume;
-}
-
 TEST_F(hulls, every_type_makes_whole_ships) {
     const struct {
         std::vector<int> types, comps;

@@ -234,6 +234,23 @@ TEST_F(ship_parts, the_size_of_a_part_chooses_its_weapon_mounts) {
     }
 }
 
+// They are placed by the hull's full width and height.
+TEST_F(ship_parts, a_hull_is_widest_where_weapons_stand) {
+    for (int profile : {10, 11, 15, 30, 40, 41}) {
+        SDT_cyl_comp hull = cylinder(profile, 50);
+        hull.suppress_top = 1;
+        ASSERT_EQ(sdshpt_build_part(t, hull), 0);
+        for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
+            float lowest = 0;
+            for (int i = 0; i < sd_part_poly_def.vertex_count; ++i) {
+                const MTT_vector& v = sd_part_poly_def.vertices[i];
+                if (v.z == mount) lowest = std::max(lowest, v.y);
+            }
+            EXPECT_GT(lowest, 0.93f * hull.depth[1]) << profile << " at " << mount;
+        }
+    }
+}
+
 TEST_F(ship_parts, full_lists_take_no_more) {
     Own_folder folder;
     Error_log errors;
@@ -255,21 +272,6 @@ TEST_F(ship_parts, full_lists_take_no_more) {
     }
     EXPECT_EQ(t.ship.comp_count, uint32_t(SDSH_MAX_COMPS));
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
-}
-
-// What a model encloses is above 0 when its faces look outwards.
-static double det_volume(const INT_d3d_poly_def& model) {
-    double volume = 0;
-    for (int i = 0; i < model.index_count; i += 3) {
-        MTT_vector corners[3], cross;
-        for (int k = 0; k < 3; ++k) {
-            const D3DT_vertex& v = model.vertices[model.indices[i + k]];
-            corners[k] = {v.x, v.y, v.z};
-        }
-        mt_cross_product(corners[1], corners[2], cross);
-        volume += mt_dot_product(corners[0], cross);
-    }
-    return volume;
 }
 
 TEST_F(ship_parts, nothing_is_inside_out) {

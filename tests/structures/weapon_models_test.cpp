@@ -1,24 +1,13 @@
-#include <gtest/gtest.h>
-
 #include <cmath>
 #include <cstring>
 #include <map>
 #include <tuple>
 
-#include "mesh/design_library.h"
 #include "mesh/vertices.h"
-#include "structures/sys_weapon_design.h"
+#include "support/shipyard.h"
 #include "weapons/weapon_tables.h"
 
-struct weapon_models : testing::Test {
-    static void SetUpTestSuite() {
-        d3d_no_window = true;
-        mt_init_tables();
-        in_create_poly_defs();
-        sd_init_design_library();
-        sdwd_init();
-    }
-};
+struct weapon_models : Shipyard {};
 
 template <typename Def>
 static const INT_d3d_poly_def* model_of(const Def& def) {
@@ -33,13 +22,10 @@ static void expect_closed(const Def& def) {
     ASSERT_TRUE(model) << def.name;
     using Place = std::tuple<long, long, long>;
     std::map<std::pair<Place, Place>, int> edges;
-    double volume = 0;
     for (int i = 0; i < model->index_count; i += 3) {
-        MTT_vector corners[3], cross;
         Place places[3];
         for (int k = 0; k < 3; ++k) {
             const D3DT_vertex& v = model->vertices[model->indices[i + k]];
-            corners[k] = {v.x, v.y, v.z};
             places[k] = {lround(v.x * 1e3), lround(v.y * 1e3), lround(v.z * 1e3)};
         }
         for (int k = 0; k < 3; ++k) {
@@ -47,13 +33,11 @@ static void expect_closed(const Def& def) {
             if (a < b) ++edges[{a, b}];
             if (b < a) --edges[{b, a}];
         }
-        mt_cross_product(corners[1], corners[2], cross);
-        volume += mt_dot_product(corners[0], cross);
     }
     int open = 0;
     for (const auto& edge : edges) open += edge.second != 0;
     EXPECT_EQ(open, 0) << def.name;
-    EXPECT_GT(volume, 0) << def.name;
+    EXPECT_GT(det_volume(*model), 0) << def.name;
 }
 
 TEST_F(weapon_models, every_weapon_has_one_without_holes) {

@@ -24,3 +24,18 @@ struct Shipyard : testing::Test {
         return sdsh_ship_temp;
     }
 };
+
+// Six times the space that a model encloses: above 0 when its faces look outwards.
+inline double det_volume(const INT_d3d_poly_def& model) {
+    double volume = 0;
+    const auto at = [&model](int i) {
+        const D3DT_vertex& v = model.vertices[model.indices[i]];
+        return MTT_vector{v.x, v.y, v.z};
+    };
+    for (int i = 0; i < model.index_count; i += 3) {
+        MTT_vector cross;
+        mt_cross_product(at(i + 1), at(i + 2), cross);
+        volume += mt_dot_product(at(i), cross);
+    }
+    return volume;
+}
