@@ -1,5 +1,8 @@
 #include "starmap/system_preview.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "device/bmp.h"
 #include "frame/utility.h"
 #include "planets/atmosphere.h"
@@ -103,22 +106,16 @@ void gl_choose_preview_body(int n) {
     constexpr int EDGE = 512;
     gl_sel_body = n;
     PLT_planet& body = gl_planets[n];
-    RNT_poly_object* const small = body.object;
-    RNT_poly_object* const small_air = body.atmos_object;
-    const int slot = body.texture_slot;
     set_picture(CHOSEN_SLOT, EDGE);
-    body.texture_slot = CHOSEN_SLOT;
+    const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
     if (is_large(body)) {
         pltx_create_system_texts(&body, 1);
     } else {
         chosen_air.in_use = 0;  // until it gets one
-        body.object = &chosen_object;
-        body.atmos_object = &chosen_air;
+        const GLT_lend lend(body, &chosen_object, &chosen_air);
         pl_generate_planet_structure(body);
         plnr_show_on_map(body);
     }
-    body.object = small;
-    body.atmos_object = small_air;
     body.texture_slot = slot;
 }
 
@@ -135,21 +132,12 @@ void gl_draw_preview_body(int x, int y) {
     if (wnut_set_d3d_clipped_view_port(x + GAP, y + GAP, WIDTH).port.width == 0) return;
     gl_prepare_body_view(SUN);
     PLT_planet& body = gl_planets[gl_sel_body];
-    RNT_poly_object* const small = body.object;
-    RNT_poly_object* const small_air = body.atmos_object;
-    const int slot = body.texture_slot;
-    RNT_poly_object object = is_large(body) ? *small : chosen_object;
+    const bool large = is_large(body), sun = pl_is_sun(body.type);
+    RNT_poly_object object = large ? *body.object : chosen_object;
+    const GLT_lend lend(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
+    const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
     object.texture = CHOSEN_SLOT;
-    body.object = &object;
-    if (!is_large(body)) body.atmos_object = chosen_air.in_use ? &chosen_air : nullptr;
-    body.texture_slot = CHOSEN_SLOT;
-    const bool sun = pl_is_sun(body.type);
-    gl_draw_body_alone(body, gl_preview_sun.colour,
-                       sun         ? 1.2
-                       : body.ring ? 0.9
-                                   : 1.15,
-                       angle, sun ? 0 : 30'000);
-    body.object = small;
-    body.atmos_object = small_air;
+    const double room = sun ? 1.2 : body.ring ? 0.9 : 1.15;
+    gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : 30'000);
     body.texture_slot = slot;
 }
