@@ -155,12 +155,18 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
         UT_ERROR("Unable to open File %s", path);
         return 1;
     }
-    bool good = fwrite(buffer, 1, size, file) == size;
-    good = fclose(file) == 0 && good;
-    good = good && rename(aside.c_str(), path) == 0;
-    if (good) return 0;
+    errno = 0;
+    const bool whole = fwrite(buffer, 1, size, file) == size && fflush(file) == 0;
+    if (!whole)
+        UT_ERROR("Error saving File %s ( Items written 0 pos %ld) : Error  - %s", path, ftell(file),
+                 strerror(errno));
+    const bool closed = fclose(file) == 0;
+    if (whole && !closed) UT_ERROR("Unable to close File %s", path);
+    if (whole && closed) {
+        if (rename(aside.c_str(), path) == 0) return 0;
+        UT_ERROR("Unable to write File %s", path);
+    }
     remove(aside.c_str());
-    UT_ERROR("Unable to write File %s", path);
     return 1;
 }
 

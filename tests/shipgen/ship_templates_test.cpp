@@ -1,7 +1,10 @@
 // Ships as files, and built again from them.
 #include "shipgen/ship_templates.h"
 
+#include <sys/resource.h>
+
 #include <cmath>
+#include <csignal>
 #include <cstring>
 #include <functional>
 
@@ -226,6 +229,19 @@ TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
     EXPECT_EQ(sdsh_save_ship("Test"), 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
     EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
+
+    std::filesystem::remove(path("Test") + ".new");
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit small = {20'000, usual.rlim_max};  // as on a full disk
+    setrlimit(RLIMIT_FSIZE, &small);
+    const int result = sdsh_save_ship("Test");
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(result, 1);
+    EXPECT_TRUE(read_text(path("Test")) == old);
+    EXPECT_FALSE(std::filesystem::exists(path("Test") + ".new"));
+    EXPECT_NE(errors.text().find("Error saving File ship_temps/sdsh_Test.temp"), std::string::npos);
 }
 
 TEST_F(ship_templates, a_file_tells_which_ships_it_is_for) {
