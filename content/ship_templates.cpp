@@ -7,6 +7,7 @@
 #include "mesh/design_library.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
+#include "shipgen/sys_ship_part_design.h"
 #include "ships/hw_ship_comps.h"
 #include "structures/sys_weapon_design.h"
 
@@ -64,20 +65,6 @@ void start_game_parts() {
     in_create_poly_defs();
     sd_init_design_library();
     sdwd_init();
-}
-
-// A fighter has its canopy low over the nose, a large ship a bridge in the nose itself. The open rear of both
-// lies within the hull.
-void set_canopy(SDSHT_ship_temp& t) {
-    enum { CANOPY = 1, BRIDGE = 2 };
-    const float length = t.cockpit.length, width = t.cockpit.width[1], up = t.cockpit.height[1];
-    if (t.engine.width > 0 && t.engine.width < 1) {
-        t.canopy = {CANOPY,     0, -0.45f * up, -0.12f * length, 0.7f * length, 0.91f * length, 0.6f * width,
-                    0.75f * up, 0};
-    } else {
-        const float half = std::min(0.7f * width, 0.38f * length);  // to the sides and ahead
-        t.canopy = {BRIDGE, 0, -0.68f * up, -0.31f * length, 0.5f * up, 0.5f * up, half, 0.4f * length, 0};
-    }
 }
 
 // The generator's fins are as tall as the hull is long, and their wings begin behind the middle of the tip.
@@ -142,7 +129,7 @@ void build(const Design& design) {
     t.ship.max_deceleration = design.deceleration;
     t.ship.turn_rate = design.turn_rate;
     t.style = design.style;
-    set_canopy(t);
+    sdshpt_fit_canopy(t);
     trim_fin(t);
     set_hinges(t);
     sdsh_create_ship_from_temp(t);

@@ -102,11 +102,10 @@ static void build_retro_engines(SDSHT_ship_temp& t) {
 static void build_cockpit(SDSHT_ship_temp& t) {
     const double front = det_front(t) + t.neck.length;
     if (!build_part(t, t.cockpit, 0, t.neck.y_skew, front + t.cockpit.length)) return;
-    enum { CANOPY = 1, BRIDGE = 2 };
-    if (t.canopy.kind == BRIDGE) {
+    if (t.canopy.kind == SDSH_BRIDGE_CANOPY) {
         sdshpt_add_bridge(t);
     } else {
-        if (t.canopy.kind != CANOPY) sdshpt_set_canopy_defaults(t);
+        if (t.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(t);
         sdshpt_add_canopy(t);
     }
     add_part(t, SDSH_COCKPIT, t.cockpit, is_one_of(t.type, {42, 43, 44}) ? TURRET_AND_GUNS : GUNS);

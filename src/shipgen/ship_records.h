@@ -100,8 +100,9 @@ struct SDSHT_ship {
 static_assert(sizeof(SDSHT_ship) == 23'888 && offsetof(SDSHT_ship, comps) == 1'084 &&
               offsetof(SDSHT_ship, skin) == 23'684);
 
+enum : int32_t { SDSH_DEFAULT_CANOPY = 0, SDSH_CANOPY = 1, SDSH_BRIDGE_CANOPY = 2 };
 struct SDSHT_canopy {
-    int32_t kind;  // 1 canopy from these values, 2 bridge, else canopy from defaults
+    int32_t kind;  // one of these; the default takes none of the values below
     float x, y, z;
     float length, middle_length, width, height;
     int32_t layout;  // row of sdsh_tex_layouts

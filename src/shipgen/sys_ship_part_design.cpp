@@ -112,6 +112,20 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp) {
                    0};
 }
 
+// The open rear of both lies within the hull.
+void sdshpt_fit_canopy(SDSHT_ship_temp& temp) {
+    const float length = temp.cockpit.length, width = temp.cockpit.width[1], up = temp.cockpit.height[1];
+    if (temp.engine.width > 0 && temp.engine.width < 1) {
+        temp.canopy = {
+            SDSH_CANOPY, 0, -0.45f * up, -0.12f * length, 0.7f * length, 0.91f * length, 0.6f * width,
+            0.75f * up,  0};
+    } else {
+        const float half = std::min(0.7f * width, 0.38f * length);  // to the sides and ahead
+        temp.canopy = {SDSH_BRIDGE_CANOPY, 0, -0.68f * up, -0.31f * length, 0.5f * up, 0.5f * up, half,
+                       0.4f * length,      0};
+    }
+}
+
 // Turned solids have their faces segment by segment.
 static void remove_segments(SDT_poly_def& part, int segments, int first, int count) {
     const int faces = part.face_count / segments, begin = std::min(first, segments) * faces,

@@ -35,6 +35,9 @@ void sdshpt_set_length(SDT_cyl_comp& part, double length);
 // Give temp.canopy the proportions of the cockpit; its kind stays.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& temp);
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp);
+// For a new ship that will be built again: a fighter gets its canopy low over the nose, a larger ship a
+// bridge in the nose itself.
+void sdshpt_fit_canopy(SDSHT_ship_temp& temp);
 void sdshpt_add_canopy(const SDSHT_ship_temp& temp);
 void sdshpt_add_bridge(const SDSHT_ship_temp& temp);
 // Appends the top of the bridge tower to sd_work_poly, which holds the tower.

@@ -10,6 +10,7 @@
 #include "options/options_user.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
+#include "shipgen/sys_ship_part_design.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/jump.h"
 #include "ui/win.h"
@@ -111,15 +112,21 @@ void hwsh_free_ship_database() {
 
 // A new ship in place of one whose file is missing or bad.
 static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place) {
+    // clang-format off
     static constexpr struct {
-        int32_t hull, style, canopy;
+        int32_t hull, style;
         float speed, acceleration;
         int32_t turn_rate;
     } KINDS[HWSH_FORMATS] = {
-        {2, 0, 0, 5, 0.3f, 1'000},  {3, 0, 2, 8, 0.5f, 2'000}, {8, 0, 0, 10, 0.6f, 2'500},
-        {42, 0, 2, 6, 0.4f, 1'000}, {5, 1, 2, 8, 0.5f, 2'000}, {16, 1, 0, 10, 0.6f, 2'500},
-        {44, 1, 2, 6, 0.4f, 1'000},
+        { 2, 0,  5, 0.3f, 1'000},  // large freighter
+        { 3, 0,  8, 0.5f, 2'000},  // human freighter, fighter, warship
+        { 8, 0, 10, 0.6f, 2'500},
+        {42, 0,  6, 0.4f, 1'000},
+        { 5, 1,  8, 0.5f, 2'000},  // alien ones
+        {16, 1, 10, 0.6f, 2'500},
+        {44, 1,  6, 0.4f, 1'000},
     };
+    // clang-format on
     const auto& kind = KINDS[hwsh_det_design_list(format)];
     const int32_t chosen = sdshwn_ship_type;
     sdshwn_ship_type = kind.hull;
@@ -129,7 +136,7 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     SDSHT_ship_temp& t = sdsh_ship_temp;
     ut_copy_text(t.ship.name, sizeof t.ship.name, name);
     t.style = kind.style;
-    t.canopy.kind = kind.canopy;
+    sdshpt_fit_canopy(t);
     t.ship.max_speed = kind.speed;
     t.ship.max_acceleration = t.ship.max_deceleration = kind.acceleration;
     t.ship.turn_rate = kind.turn_rate;
