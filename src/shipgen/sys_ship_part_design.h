@@ -18,12 +18,9 @@ int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_wing_comp& wing);
 void sdshpt_finish_part(SDSHT_ship_temp& temp, int comp);
 // All three, for a part that carries nothing.
 int sdshpt_add_cylinder(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part);
-// Before the second step: moves the panel that shows a design's style to the one of its own style.
-enum SDSHPT_panel {
-    SDSH_TRIM_PANEL = 15,
-    SDSH_HULL_PANEL = 18,
-    SDSH_WING_PANEL = 21
-};  // rows of sdsh_tex_layouts
+// Before the second step: moves the panel that shows a design's style to the one of its own style. Panels are
+// rows of sdsh_tex_layouts.
+enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
 void sdshpt_remap_by_style(const SDSHT_ship_temp& temp, SDSHPT_panel panel);
 
 // Sizes of a cylinder: of one ring or all three, and of the whole length.
