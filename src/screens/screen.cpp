@@ -26,6 +26,7 @@
 #include "screens/player_flight.h"
 #include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
+#include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/galactic_map.h"
@@ -135,7 +136,9 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects1");
         nv_update_origin();
-        // attackers of each ship; the player's shield; his crime status
+        // attackers of each ship
+        hwsh_recharge_shields(hwsh_ships[0]);
+        // the player's crime status
     }
     {
         UT_PERF("sc_move_objects2");
@@ -212,8 +215,8 @@ void sc_draw_view(bool input_taken) {
         // Here: the markets and the clock of the contracts.
         play_sounds(world_moves);
     }
-    nv_det_local_planet();
     tgls_build_target_lists();
+    nv_det_local_planet();
     plnr_paint_near_planets();
     plnr_update_near_planets(nv_near_planets);
     hwsh_ships[0].heat_step = 1;

@@ -71,7 +71,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0;
+static constexpr uint64_t WORLD = 0xc0c4'840a'865c'e5fd;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;
@@ -101,6 +101,8 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     ASSERT_EQ(rec_load_run(file("run", RUN).c_str(), run), 0);
     d3d_no_window = true;
     in_start(&run.mode);
+    op_input_options = {};  // whatever was saved in this folder
+    kb_load_default_key_maps();
     const uint32_t start = hwshmv_ship_tick;
     rec_start(file("again").c_str());
     di_play_input(&run.frames);
@@ -109,9 +111,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     rec_stop();
     EXPECT_EQ(hwshmv_ship_tick - start, 5'000u);
     EXPECT_EQ(sl_cur_hip_id, 71683) << "Alpha Centauri";
-    if (WORLD) {
-        EXPECT_EQ(rec_det_world_sum(), WORLD) << std::hex << rec_det_world_sum();
-    }
+    EXPECT_EQ(rec_det_world_sum(), WORLD) << "now 0x" << std::hex << rec_det_world_sum();
 
     RECT_run again;
     op_input_options.mouse_sensitivity = 99;
