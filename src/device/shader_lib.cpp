@@ -13,6 +13,7 @@ static const struct {
 } FILES[SH_COUNT] = {
     /* SH_COLOUR_KEY_PS  */ {false, "shaders/pixel/colour_key_ps.txt"},
     /* SH_ALPHA_BLEND_PS */ {false, "shaders/pixel/alpha_blend_ps.txt"},
+    /* SH_STAR_VS        */ {true, "shaders/vertex/star_vs.txt"},
     /* SH_PLANET_VS      */ {true, "shaders/vertex/planet_vs.txt"},
     /* SH_PLANET_PS      */ {false, "shaders/pixel/planet_ps.txt"},
     /* SH_AIR_PS         */ {false, "shaders/pixel/air_ps.txt"},

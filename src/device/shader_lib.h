@@ -6,6 +6,7 @@
 enum SHT_shader {       // one for each file
     SH_COLOUR_KEY_PS,   // drops black texels
     SH_ALPHA_BLEND_PS,  // texture alpha times colour alpha
+    SH_STAR_VS,         // the bright stars of the sky
     SH_PLANET_VS,       // the ground of a planet from afar; both go together
     SH_PLANET_PS,
     SH_AIR_PS,          // haze and clouds of a planet

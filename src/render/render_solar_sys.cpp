@@ -74,7 +74,9 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     RNT_poly_object sky;
     sky.position = centre;
     sky.model = gl_bright_sky_row;
+    d3d_set_vertex_shader(sh_shader(SH_STAR_VS));
     rn_render_poly(sky);
+    d3d_set_vertex_shader(nullptr);
     const INT_d3d_poly_def* faint = sp_find_model(gl_faint_sky_row);
     if (!faint) return;
     d3d_set_texture(0, bm_textures[faint->texture].texture);
@@ -86,10 +88,14 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 
 // ---- the sun
 
-// Half way to white, or the light around the sun would look like paint.
+// Paler, or the light around the sun would look like paint; and warmer, for dim yellow looks green.
 static void det_pale(uint32_t colour, float out[3]) {
-    for (int i = 0; i < 3; ++i) out[i] = 0.5f + float(colour >> (16 - 8 * i) & 255) / 510;
-    out[1] -= 0.25f * std::max(out[0] - out[2], 0.0f);  // dim yellow looks green
+    constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
+    for (int i = 0; i < 3; ++i)
+        out[i] = LEAST[i] + (1 - LEAST[i]) * float(colour >> (16 - 8 * i) & 255) / 255;
+    const float cool = 1 - 0.4f * std::max(out[0] - out[2], 0.0f);
+    out[1] *= cool;
+    out[2] *= cool;
 }
 
 struct Sun_view {
@@ -124,7 +130,7 @@ static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = det_view_place(sun.place);
     const float distance = mt_vector_length(middle) / sun.radius;
     // However small the disc is, it shines, and from afar it dazzles.
-    const float reach = std::min(std::max(5.0f, 0.05f * distance), sun.reach);
+    const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
     float constants[3][4] = {
         {},
@@ -176,21 +182,15 @@ static void render_ring(const PLT_planet& body) {
     rn_render_poly_alpha_blend(ring);
 }
 
-// Of the ground in the body's model. Maps may show a ball of another size.
-static float det_ground_radius(const PLT_planet& body) {
-    const INT_d3d_poly_def* model = sp_find_model(body.object->model);
-    if (!model) return body.radius;
-    return fabsf(model->radius / body.radius - 1) < 0.1f ? body.radius : model->radius;
-}
-
 static void render_ground(const PLT_planet& body) {
+    const INT_d3d_poly_def* model = sp_find_model(body.object->model);
+    if (!model) return;
     const RNT_keep_states keep;
     const MTT_vector middle = det_view_place(body.object->position);
-    const float ground_radius = det_ground_radius(body), radius = ground_radius * body.object->scale;
-    // Whoever comes near to land finds the ground as it is.
-    const float relief = std::clamp(1.5f - mt_vector_length(middle) / radius / 2, 0.25f, 1.0f);
-    const float vertex_constants[4] = {ground_radius, relief},
-                pixel_constants[4] = {middle.x, middle.y, middle.z};
+    const float radius = model->radius;
+    // Faces lie closer to a true ball the more of them there are. These stand around it, not within.
+    const float vertex_constants[4] = {radius * (1 + 9.0f / float(model->face_count))},
+                pixel_constants[4] = {middle.x, middle.y, middle.z, radius * body.object->scale};
     d3d_set_vertex_constants(0, vertex_constants, 1);
     d3d_set_pixel_constants(0, pixel_constants, 1);
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
@@ -211,31 +211,26 @@ void rnsl_render_planet(const PLT_planet& body) {
 
 void rnsl_render_planet_atmos(const PLT_planet& body) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
-    if (!shell || !body.object) return;
+    const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
+    if (!shell || !model) return;
     const RNT_keep_states keep;
-    const D3DT_light& light = d3d_states().light;
     const float radius = shell->radius * body.atmos_object->scale;
     const MTT_vector middle = det_view_place(body.atmos_object->position);
-    const MTT_vector sun = det_view_place(light.position);
+    const MTT_vector sun = det_view_place(d3d_states().light.position);
     MTT_vector to_sun;
     mt_sub_vector(middle, sun, to_sun);
     mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
-    const uint32_t ambient = d3d_states().render[D3D_AMBIENT];
-    const auto rgb = [](uint32_t colour, int shift) { return float(colour >> shift & 255) / 255; };
-    // The edges of the model's faces lie below a true sphere, and so does the sea.
-    const float ground = 0.997f * det_ground_radius(body) * body.object->scale;
+    const float ground = model->radius * body.object->scale;
     const float *haze = body.atmos.shell_colour, *cloud = body.atmos.cloud_colour;
-    float constants[7][4] = {
+    float constants[5][4] = {
         {},
         {middle.x / radius, middle.y / radius, middle.z / radius, ground / radius},
         {haze[0], haze[1], haze[2]},
         {cloud[0], cloud[1], cloud[2]},
         {to_sun.x, to_sun.y, to_sun.z},
-        {light.diffuse[0], light.diffuse[1], light.diffuse[2]},
-        {rgb(ambient, 16), rgb(ambient, 8), rgb(ambient, 0)},
     };
     det_pixel_to_ray(constants[0]);
-    d3d_set_pixel_constants(0, constants[0], 7);
+    d3d_set_pixel_constants(0, constants[0], 5);
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     if (mt_vector_length(middle) <
