@@ -86,7 +86,7 @@ static bool pointer_is_within(int x, int y, double reach) {
 }
 
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
-                       int y, float ball_radius) {
+                       int y) {
     constexpr double ROOM = 1.2, HEIGHT = 24'800.0 / 30'000;  // of a view, by its width
     constexpr int32_t TURN = 40'000, TILT = 30'000;
     constexpr int SUN_VIEW = 130;
@@ -94,12 +94,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     const auto draw = [&](int n, int left, int top, int width) {
         if (wnut_set_d3d_clipped_view_port(left, top, width).port.width == 0) return;
         gl_prepare_body_view(sun);
-        PLT_planet& body = bodies[n];
-        const bool large = pl_is_sun(body.type) || pl_is_gas_giant(body.type);
-        const float radius = body.radius;
-        if (ball_radius > 0 && !large) body.radius = ball_radius;
-        gl_draw_body_alone(body, sun_colour, ROOM, TURN, pl_is_sun(body.type) ? 0 : TILT);
-        body.radius = radius;
+        gl_draw_body_alone(bodies[n], sun_colour, ROOM, TURN, pl_is_sun(bodies[n].type) ? 0 : TILT);
     };
     draw(0, x + 10, y + 10, SUN_VIEW);
     if (pointer_is_within(x + 10 + SUN_VIEW / 2, y + 10 + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;

@@ -21,8 +21,7 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
                                     int32_t y_angle, int32_t z_angle);
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle);
 
-// The sun, the planets in a row beside it, and the moons of each below it, from that corner of a pane on. A
-// ball radius tells that all solid bodies have models of that size, not their own. Returns the body under the
-// pointer, -1 none.
+// The sun, the planets in a row beside it, and the moons of each below it, from that corner of a pane on.
+// Returns the body under the pointer, -1 none.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
-                       int y, float ball_radius = 0);
+                       int y);

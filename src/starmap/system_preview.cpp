@@ -17,8 +17,7 @@
 #include "ui/win_util.h"
 
 constexpr int CHOSEN_SLOT = 99, FIRST_SLOT = 153;  // in the texture table
-constexpr float BALL_RADIUS = 100'000;
-static const MTT_vector SUN = {100'000, 0, 0};  // it shines from the right
+static const MTT_vector SUN = {100'000, 0, 0};     // it shines from the right
 
 int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // by body
@@ -42,7 +41,7 @@ void gl_create_map_models() {
     body.star_index = gl_sol_index;
     body.body_id = 1;
     body.type = 0;
-    body.radius = BALL_RADIUS;
+    body.radius = 100'000;  // any: the views fit it in
     body.texture_slot = FIRST_SLOT;
     body.object = &objects[0];
     pl_generate_planet_structure(body);
@@ -122,7 +121,7 @@ void gl_choose_preview_body(int n) {
 // ---- drawing
 
 int gl_draw_preview_strip(int x, int y) {
-    return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y, BALL_RADIUS);
+    return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
 void gl_draw_preview_body(int x, int y) {
