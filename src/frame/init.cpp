@@ -113,9 +113,10 @@ static void in_initialise() {
 
 // The game's models, built behind the title. The loading box names each step.
 static void in_create_object_types() {
-    gl_create_border_stars();
     sdal_init_alphabet();
     sc_draw_initial_view();
+    wn_draw_status("border systems", 1, WN_STATUS_BOTTOM);
+    gl_create_border_stars();
     wn_draw_status("LOADING : Weapons", 10, WN_STATUS_BOTTOM);
     sdwd_init();
     wn_draw_status("LOADING : Spacecraft", 20, WN_STATUS_BOTTOM);

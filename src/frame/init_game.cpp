@@ -63,7 +63,6 @@ static void start_game() {
 }
 
 void in_create_objects() {
-    wn_draw_status("CREATING GALACTIC DB", 1, WN_STATUS_BOTTOM);
     gl_create_map_models();
     start_game();
 }

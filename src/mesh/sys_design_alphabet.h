@@ -24,7 +24,7 @@ constexpr int SDAL_LONGEST_WORD = 100;
 int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y);
 
 // View port, camera, material and one white light for words; the camera looks along z.
-void sdal_prepare_scene(const MTT_vector& light, float camera_z = 0);
+void sdal_prepare_scene(const MTT_vector& light);
 void sdal_draw_word(const char* text, double x, double y, float depth);
 void sdal_draw_letter();                 // the whole title: the picture behind the loading box
 void sdal_draw_game_over(float factor);  // in a scene that sdal_prepare_scene has set up

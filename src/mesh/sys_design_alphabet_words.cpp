@@ -29,11 +29,11 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
     return int(length);
 }
 
-void sdal_prepare_scene(const MTT_vector& light_position, float camera_z) {
+void sdal_prepare_scene(const MTT_vector& light_position) {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     rn_set_plain_material();
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    d3d_set_view_transform({0, 0, camera_z}, 0, 0, 0);
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_proj_transform();
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);

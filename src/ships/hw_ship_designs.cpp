@@ -13,6 +13,7 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/jump.h"
+#include "ui/language.h"
 #include "ui/win.h"
 
 // ---- templates
@@ -158,7 +159,7 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
         const size_t chosen = size_t(mt_random()) % templates.size();
         const char* name = templates[chosen]->name;
         char text[60];
-        snprintf(text, sizeof text, "LOADING : Ship %s", name);
+        snprintf(text, sizeof text, ln_text("LOADING : Ship %s"), name);
         wn_draw_status(text, i * 100 / wanted, WN_STATUS_BOTTOM);
         hwsh_load_design(name, format, hwsh_ship_database->lists[list][i]);
         if (templates.size() == 1) continue;  // the last one serves all that is left

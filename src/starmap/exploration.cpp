@@ -8,11 +8,13 @@
 #include "starmap/star_names.h"
 #include "starmap/star_system.h"
 #include "ui/language.h"
+#include "ui/win.h"
 
 uint32_t* gl_explore_db;
 
 void gldb_init_explore_db() {
     constexpr uint32_t ALL_KNOWN = 0x7fff'ffff;
+    wn_draw_status("CREATING GALACTIC DB", 1, WN_STATUS_BOTTOM);
     std::fill_n(gl_explore_db, GL_MAX_STARS, 0);
     for (int star = 0; star < gl_star_count; ++star)
         if (sl_det_system_race(star) == SL_HUMAN) gl_explore_db[gl_galaxy_db[star].hip] = ALL_KNOWN;
