@@ -27,16 +27,16 @@ static void render_bodies() {
         float distance;
         const PLT_planet* body;
     };
-    // The sun's glow is that much larger than the sun; planets are seen while they are that much smaller
-    // than what is drawn of other things.
-    constexpr float REACH = 5;
+    // The sun's glow is that much larger than the sun. Planets are seen while they are that much smaller than
+    // what is drawn of other things.
+    constexpr float GLOW = 13, SMALLER = 5;
     Seen seen[SL_MAX_BODIES];
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
         if (!pl_planets[i].object) continue;
         RNT_cull_object object = {};
         object.object = pl_planets[i].object;
-        object.radius = pl_planets[i].outer_radius * REACH;
+        object.radius = pl_planets[i].outer_radius * (i == 0 ? GLOW : SMALLER);
         scpj_project(object);
         if (!object.culled) seen[count++] = {mt_vector_length(object.view), &pl_planets[i]};
     }

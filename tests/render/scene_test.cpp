@@ -109,3 +109,29 @@ TEST_F(scene, nothing_shines_through) {
             EXPECT_TRUE(seen > 0 || disc < 0.7f);
         }
 }
+
+// Mountains don't stand out from a planet like tents, nor does its model show its edges.
+TEST_F(scene, planets_are_round) {
+    std::vector<uint32_t> seen, sky;
+    for (const int number : {IO, JUPITER}) {
+        SCOPED_TRACE(pl_planets[number].name);
+        PLT_planet& body = pl_planets[number];
+        constexpr float RADII = 2.5f;
+        look_at(body, body.radius * RADII);
+        render();
+        d3d_read_picture(seen);
+        RNT_poly_object* const hidden = body.object;
+        body.object = nullptr;
+        render();
+        d3d_read_picture(sky);
+        body.object = hidden;
+        const double disc = in_focal_length / sqrt(RADII * RADII - 1);
+        for (int y = 0; y < HEIGHT; ++y)
+            for (int x = 0; x < WIDTH; ++x) {
+                const double away = hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5);
+                if (fabs(away - disc) < 1) continue;
+                const size_t i = size_t(y) * WIDTH + size_t(x);
+                ASSERT_EQ(seen[i] != sky[i], away < disc) << x << ' ' << y;
+            }
+    }
+}
