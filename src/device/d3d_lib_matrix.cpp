@@ -60,9 +60,10 @@ void d3d_create_proj_matrix(D3DT_matrix& out) {
     out.m[3][3] = 0;  // no near and far plane: the shaders work out the depth from the distance ahead
 }
 
-void d3d_set_proj_transform() {
+void d3d_set_proj_transform(float down) {
     D3DT_matrix m;
     d3d_create_proj_matrix(m);
+    m.m[2][1] = -2 * down / d3d_screen_height;
     d3d_set_transform(D3D_PROJECTION, m);
 }
 

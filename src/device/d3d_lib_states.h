@@ -64,7 +64,7 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out);
 void d3d_create_proj_matrix(D3DT_matrix& out);  // from the half fields of view
 void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int32_t z);
-void d3d_set_proj_transform();
+void d3d_set_proj_transform(float down = 0);   // with the picture moved down by so many pixels
 extern double d3d_half_fov_x, d3d_half_fov_y;  // radians; in_set_screen_layout fits them to the picture
 
 // ---- material and light

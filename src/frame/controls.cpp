@@ -27,6 +27,11 @@ static void read_pointer() {
     ct_wheel = di_mouse_state.wheel;
 }
 
+int32_t ct_det_wheel_step() {
+    const int32_t step = (ct_wheel - ct_prev_wheel) * op_input_options.wheel_sensitivity / 100;
+    return op_input_options.invert_wheel ? -step : step;
+}
+
 // The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
 static bool call_screen() {
     switch (sc_screen_mode) {

@@ -7,6 +7,7 @@
 // frame.
 extern int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
 extern int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
+int32_t ct_det_wheel_step();  // how far the wheel turned in this frame, by the player's settings
 
 extern int32_t ct_paused;        // the world stands still
 extern uint8_t ct_command_lock;  // set to 1 by a key that must not repeat: no such key works for 4 frames

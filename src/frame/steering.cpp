@@ -41,8 +41,7 @@ static int32_t wheel_left;
 constexpr int32_t WHEEL_PART = 15;  // a notch is 60 at the usual sensitivity
 
 static int32_t take_wheel() {
-    const int32_t moved = (ct_wheel - ct_prev_wheel) * input.wheel_sensitivity / 100;
-    wheel_left = std::clamp(wheel_left + (input.invert_wheel ? -moved : moved), -600, 600);
+    wheel_left = std::clamp(wheel_left + ct_det_wheel_step(), -600, 600);
     const int32_t part = std::clamp(wheel_left, -WHEEL_PART, WHEEL_PART);
     wheel_left -= part;
     return part;

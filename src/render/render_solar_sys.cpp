@@ -140,7 +140,9 @@ static void render_glow(const Sun_view& sun) {
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 3);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    const float size = 2 * reach * sun.radius;
+    // The square ends where the rays pass the sun at that distance: nearby that is farther out.
+    const float sine = std::min(reach / distance, 0.99f);
+    const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
     rn_add_sprite_vertices(size, size, sun.place, sun.x, sun.y, 0);
     rn_render_sprites();
 }

@@ -63,7 +63,7 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, y_angle, z_angle);
     const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        rnsl_render_sun(body, sun_colour, float(room));
+        rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));  // glows to the edge
     else
         rnsl_render_planet(body);
 }

@@ -6,7 +6,7 @@
 #include <cstdint>
 
 extern int gl_sel_star;  // chosen star, -1 none: the wormhole keys jump there. Change it with gl_select_star
-extern int gl_hover_star;  // the one under the pointer in the last frame, -1 none
+extern int gl_hover_star;  // the one under the pointer, -1 none
 
 void gl_create_map();  // start-up, after the stars: its windows, and the discs around stars
 

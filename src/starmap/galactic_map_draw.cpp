@@ -46,10 +46,7 @@ static int first_star_from(int64_t slice) {
 }
 
 static void gl_cull_stars() {
-    gl_hover_star = -1;
     gl_view_star_count = 0;
-    float nearest = 999'999;
-    const bool over_window = glwn_det_mouse_over_win();
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
     const int end = first_star_from(slice + SLAB);
@@ -64,15 +61,23 @@ static void gl_cull_stars() {
         if (x + r <= rndd_clip_left || x - r >= rndd_clip_right || y + r <= rndd_clip_top ||
             y - r >= rndd_clip_bottom)
             continue;
-        GLT_view_star& entry = gl_view_stars[gl_view_star_count++];
-        entry = {i, char(star.spectra[0].letter), size, float(r), v.z, int32_t(x), int32_t(y), false};
-        const double reach = r + 3;
-        if (!over_window && v.z < nearest && std::abs(ct_cursor_x - entry.x) <= reach &&
-            std::abs(ct_cursor_y - entry.y) <= reach) {
-            gl_hover_star = i;
-            nearest = v.z;
-        }
+        gl_view_stars[gl_view_star_count++] = {
+            i, char(star.spectra[0].letter), size, float(r), v.z, int32_t(x), int32_t(y), false};
     }
+}
+
+int gl_find_star_at_pointer() {
+    constexpr float SLACK = 3;  // pixels, as most stars are points
+    if (glwn_det_mouse_over_win()) return -1;
+    const GLT_view_star* found = nullptr;
+    for (int i = 0; i < gl_view_star_count; ++i) {
+        const GLT_view_star& entry = gl_view_stars[i];
+        const float reach = entry.screen_size + SLACK;
+        if (float(std::abs(ct_cursor_x - entry.x)) <= reach &&
+            float(std::abs(ct_cursor_y - entry.y)) <= reach && (!found || entry.depth < found->depth))
+            found = &entry;
+    }
+    return found ? found->star : -1;
 }
 
 static bool is_farther(const GLT_view_star& a, const GLT_view_star& b) {
@@ -309,20 +314,12 @@ static void draw_labels() {
     gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, true);
 }
 
-static void set_projection() {
-    D3DT_matrix m;
-    d3d_set_proj_transform();
-    d3d_create_proj_matrix(m);
-    m.m[2][1] = -float(gl_v_offset) / d3d_screen_height;
-    d3d_set_transform(D3D_PROJECTION, m);
-}
-
 void gl_draw_galactic_map() {
     rndd_clip_to_screen();
     proj_scale = float(d3d_screen_height / 2) / in_view_tangent;
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear(true, true, 0, 1);
-    set_projection();
+    d3d_set_proj_transform(gl_v_offset / 2.0f);
     // The backdrop stands around the camera, wherever that travels.
     d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);
     rn_reset_scene_values();
@@ -330,6 +327,7 @@ void gl_draw_galactic_map() {
     rnsl_render_nebula();
     d3d_set_view_transform(gl_cam_pos, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cull_stars();
+    gl_hover_star = gl_find_star_at_pointer();
     draw_scans();
     gl_draw_stars();
     draw_labels();

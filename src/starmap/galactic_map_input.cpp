@@ -3,7 +3,6 @@
 
 #include "device/di_lib.h"
 #include "frame/controls.h"
-#include "options/options.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_db.h"
@@ -22,13 +21,6 @@ static void turn_pitch(int32_t by) {
     if (gl_cam_pitch > LOWEST && gl_cam_pitch < HIGHEST) gl_cam_pitch = by > 0 ? LOWEST : HIGHEST;
 }
 
-// How far the wheel has turned, scaled by the player's settings; over a window it scrolls that.
-static int wheel_step() {
-    const int step = (ct_wheel - ct_prev_wheel) * op_input_options.wheel_sensitivity / 100;
-    if (step == 0 || glwn_det_mouse_over_win()) return 0;
-    return op_input_options.invert_wheel ? -step : step;
-}
-
 struct Steps {
     int wheel;
     double way;     // parsecs
@@ -36,7 +28,7 @@ struct Steps {
 };
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
-    const int wheel = wheel_step();
+    const int wheel = glwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
     return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
 }
 
@@ -106,6 +98,9 @@ bool gl_get_user_input() {
     if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
         if (const char* refusal = gl_request_jump()) glwn_show_error(refusal);
 
-    if (di_button_pressed(DI_LEFT) && gl_hover_star != -1) gl_select_star(gl_hover_star);
+    if (di_button_pressed(DI_LEFT)) {  // the pointer may have come in this frame
+        gl_hover_star = gl_find_star_at_pointer();
+        if (gl_hover_star != -1) gl_select_star(gl_hover_star);
+    }
     return false;
 }

@@ -7,6 +7,8 @@ extern int32_t gl_cam_pitch, gl_cam_yaw;  // thousandths of a degree
 extern float gl_cam_dist;                 // of the circling camera from its star, parsecs
 constexpr float GL_START_DISTANCE = 12;
 
+// The nearest star that the pointer is on, by the last picture; -1 when it is on none, or on a window.
+int gl_find_star_at_pointer();
 float gl_det_fuel_range();  // parsecs that the player's ship can jump, 8 at most
 
 // The discs that show how far the stars around one lie: a parsec each, the last one cut.

@@ -23,7 +23,8 @@ static WNT_win* glwn_windows[6];  // sorted by depth whenever they are used
 // ---- the system and its bodies
 
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
-static int hovered_body = -1;  // under the pointer in the system window's row, as last drawn
+static int hovered_body = -1;  // under the pointer in the row
+static bool clicked;           // the windows took a click in this frame: the row looks whether it was meant
 
 // Market lists come with a trading computer: the plain one knows the current system, the enhanced one all.
 static bool shows_market(int star) {
@@ -46,16 +47,18 @@ static void show_body(int n) {
     const auto draw = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
     draw(body.star_index, body, shows_market(body.star_index), glwn_details_text);
     for (WNT_pane& pane : glwn_planet_win->panes) pane.scroll_x = pane.scroll_y = 0;
-    wn_show_window(*glwn_planet_win);
+    wnut_show_beside(*glwn_planet_win, *glwn_system_win);
 }
 
-static void draw_row(WNT_pane&, int x, int y) {
+static void glwn_sys_win_da_cb(WNT_pane&, int x, int y) {
     const int body = gl_draw_preview_strip(x, y);
-    const bool on_top = wnut_det_top_window(*glwn_system_win, ct_cursor_x, ct_cursor_y) == glwn_system_win;
-    if (on_top) hovered_body = body;
+    if (body == -1 || wnut_det_top_window(*glwn_system_win, ct_cursor_x, ct_cursor_y) != glwn_system_win)
+        return;
+    hovered_body = body;
+    if (clicked) show_body(body);
 }
 
-static void draw_chosen_body(WNT_pane&, int x, int y) {
+static void glwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     gl_draw_preview_body(x, y);
 }
 
@@ -95,12 +98,12 @@ static void glwn_msg_win_cb(int pane, int component) {
 static void build_system() {
     wn_set_window(*glwn_system_win, "SELECTED SYSTEM", {20, 40, 760, 240});
     wn_add_text(*glwn_system_win, 0, {20, 16, 750, 62}, WN_BARE, glwn_system_text);
-    wn_add_draw_area(*glwn_system_win, 1, {20, 75, 750, 150}, WN_BARE, draw_row, nullptr);
+    wn_add_draw_area(*glwn_system_win, 1, {20, 75, 750, 150}, WN_BARE, glwn_sys_win_da_cb, nullptr);
 }
 
 static void build_planet() {
     wn_set_window(*glwn_planet_win, "SELECTED PLANETARY BODY", {30, 60, 700, 285});
-    wn_add_draw_area(*glwn_planet_win, 2, {390, 15, 270, 270}, WN_BARE, draw_chosen_body, nullptr);
+    wn_add_draw_area(*glwn_planet_win, 2, {390, 15, 270, 270}, WN_BARE, glwn_planet_win_da_cb, nullptr);
     wn_add_text(*glwn_planet_win, 3, {20, 20, 350, 250}, WN_FRAMED, glwn_details_text);
 }
 
@@ -118,12 +121,8 @@ void glwn_window_init() {
     build_options();
     wn_set_error_window(*glwn_error_win);
     mg_create_msg_win(*glwn_msg_win, glwn_msg_win_cb);
-    for (WNT_win* win : {glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win}) {
-        win->close_box = 1;
-        win->hidden = win != glwn_system_win;
-        win->tab_x = win->x;
-        win->tab_y = win->y;
-    }
+    wn_set_closable({glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win});
+    glwn_system_win->hidden = 0;
     wn_set_menu_bar(*glwn_menubar_win);
     wn_add_menu(*glwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*glwn_menubar_win, "OPTIONS     <O>", glwn_option_win);
@@ -137,13 +136,12 @@ void glwn_draw_galaxy_win() {
     hovered_body = -1;
     wn_draw_window_table(glwn_windows, int(std::size(glwn_windows)));
     if (hovered_body != -1) gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
+    clicked = false;
 }
 
 bool glwn_win_get_user_input() {
     const bool taken = wn_table_get_user_input(glwn_windows, int(std::size(glwn_windows)));
-    if (taken && hovered_body != -1 && di_button_pressed(DI_LEFT) && wn_busy_win == glwn_system_win &&
-        glwn_system_win->input_state == WN_PRESSED)
-        show_body(hovered_body);
+    clicked = taken && di_button_pressed(DI_LEFT);
     return taken;
 }
 

@@ -125,7 +125,7 @@ void slmpwn_show_body(int n) {
     else
         slmpwn_show_planet(n);
     slmp_request_picture(n);
-    wn_show_window(*slmpwn_planet_win);
+    wnut_show_beside(*slmpwn_planet_win, *slmpwn_system_win);
 }
 
 // ---- the autopilot
@@ -182,18 +182,6 @@ static void draw_leader(const Place& place, int from, bool before_body) {
         rndd_draw_hline(std::min(from, place.x), std::max(from, place.x), place.y, op_window_options.text);
 }
 
-static void draw_caption(int x, int y, std::initializer_list<const char*> lines) {
-    size_t longest = 0;
-    for (const char* line : lines) longest = std::max(longest, strlen(line));
-    const OPT_window_options& look = op_window_options;
-    wn_draw_bevel_box(x - 2, y - 4, int(longest) * wn_char_width + 4, int(lines.size()) * wn_char_height + 5,
-                      look.frame, look.fill);
-    for (const char* line : lines) {
-        rndd_draw_text(line, look.text, x, y);
-        y += wn_char_height;
-    }
-}
-
 // Returns the vertex that was clicked, -1 none.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
@@ -226,7 +214,7 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     if (city) {
         draw_leader(city_place, city_line, false);
         rndd_draw_vline(city_line, view.top + 10, city_place.y, text);
-        draw_caption(view.left, view.top, {body.cities[slmpwn_sel_city].name});
+        wn_draw_label({body.cities[slmpwn_sel_city].name}, view.left, view.top, op_window_options.fill);
     }
     if (destination) {
         const int bottom = view.top + view.height;
@@ -234,7 +222,8 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         if (destination_place.faces_us)
             rndd_draw_marker(destination_place.x, destination_place.y, text, BLUE);
         rndd_draw_vline(destination_line, destination_place.y, bottom - 19, text);
-        draw_caption(view.left - 4, bottom - 14, {ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()});
+        wn_draw_label({ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()}, view.left - 4, bottom - 14,
+                      op_window_options.fill);
     }
     if (!clicked) return -1;
     return slmp_find_vertex(

@@ -39,10 +39,7 @@ int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t p
 // ---- the picture
 
 static void set_camera() {
-    D3DT_matrix m;
-    d3d_create_proj_matrix(m);
-    m.m[2][1] = -float(slmp_vertical_offset) / d3d_screen_height;
-    d3d_set_transform(D3D_PROJECTION, m);
+    d3d_set_proj_transform(slmp_vertical_offset / 2.0f);
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_set_view_transform(slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw, 0);
 }
@@ -112,7 +109,7 @@ struct SLMPT_label {
     uint32_t marker;  // colour of the marker at that point, with a line to the box; or NO_MARKER
     uint32_t fill;
     char text[80];
-    const char* second_line;
+    const char* second_line;  // or null
 };
 static SLMPT_label labels[SLMP_MAX_OBJECTS + PL_MAX_SETTLEMENTS + 1];
 static int label_count;
@@ -125,19 +122,15 @@ static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t
 }
 
 static void draw_label(const SLMPT_label& label) {
-    const OPT_window_options& look = op_window_options;
+    const uint32_t text = op_window_options.text;
     int x = label.x, y = label.y;
     if (label.marker != NO_MARKER) {
-        rndd_draw_hline(x, x + 12, y, look.text);
-        rndd_draw_marker(x, y, look.text, label.marker);
+        rndd_draw_hline(x, x + 12, y, text);
+        rndd_draw_marker(x, y, text, label.marker);
         x += 12;
         y -= 3;
     }
-    const int lines = label.second_line ? 2 : 1;
-    wn_draw_bevel_box(x - 2, y - 4, int(strlen(label.text)) * wn_char_width + 4, lines * wn_char_height + 5,
-                      look.frame, label.fill);
-    rndd_draw_text(label.text, look.text, x, y);
-    if (label.second_line) rndd_draw_text(label.second_line, look.text, x, y + wn_char_height);
+    wn_draw_label({label.text, label.second_line}, x, y, label.fill);
 }
 
 static void draw_labels() {

@@ -67,13 +67,6 @@ static void zoom(float by) {
         zoom_to(std::max(pixels + by, std::min(det_smallest(), pixels)));
 }
 
-// How far the wheel has turned, scaled by the player's settings; over a window it scrolls that.
-static int wheel_step() {
-    const int step = (ct_wheel - ct_prev_wheel) * op_input_options.wheel_sensitivity / 100;
-    if (step == 0 || slmpwn_det_mouse_over_win()) return 0;
-    return op_input_options.invert_wheel ? -step : step;
-}
-
 // ---- choosing
 
 // Whoever has a body or a place on it as his target gets the new one; other targets stay.
@@ -143,8 +136,9 @@ bool slmp_get_user_input() {
     }
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
-    constexpr float STEP = 3;  // pixels a frame
-    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)) + 0.1f * float(wheel_step()));
+    constexpr float STEP = 3;                                                 // pixels a frame
+    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
+    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)) + 0.1f * float(wheel));
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_ships[0], slmp_sel_body, slmp_dest_vertex);
     return false;

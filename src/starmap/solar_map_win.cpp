@@ -86,12 +86,8 @@ void slmpwn_window_init() {
     build_options();
     wn_set_error_window(*slmpwn_error_win);
     mg_create_msg_win(*slmpwn_msg_win, slmpwn_msg_win_cb);
-    for (WNT_win* win : {slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_msg_win}) {
-        win->close_box = 1;
-        win->hidden = win != slmpwn_system_win;
-        win->tab_x = win->x;
-        win->tab_y = win->y;
-    }
+    wn_set_closable({slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_msg_win});
+    slmpwn_system_win->hidden = 0;
     build_menu_bar();
     wn_link_windows(slmpwn_windows, count);
 }

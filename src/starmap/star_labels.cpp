@@ -18,16 +18,17 @@
 
 constexpr int LINE = 100;
 
-static int draw_box(std::initializer_list<const char*> lines, size_t characters, int x, int y) {
-    for (const char* line : lines) characters = std::max(characters, strlen(line));
-    wn_draw_bevel_box(x, y, int(characters) * wn_char_width + 4, int(lines.size()) * wn_char_height + 5,
-                      op_window_options.frame, 0);
-    y += 4;
-    for (const char* line : lines) {
-        rndd_draw_text(line, op_window_options.text, x + 2, y);
-        y += wn_char_height;
-    }
-    return int(characters);
+static int det_longest(std::initializer_list<const char*> lines) {
+    size_t longest = 0;
+    for (const char* line : lines) longest = std::max(longest, strlen(line));
+    return int(longest);
+}
+
+// Where a text begins beside that point: to its right, or to its left where the screen ends.
+static int det_beside(int x, int characters) {
+    constexpr int GAP = 14;
+    const int width = characters * wn_char_width;
+    return x + GAP + width < d3d_screen_width ? x + GAP : x - GAP - width;
 }
 
 void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
@@ -41,8 +42,12 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
              double(gldb_det_star_distance(sl_cur_star_id, star)));
     if (show_fuel)
         snprintf(fuel, LINE, "%s %d %s", ln_text("Fuel    "), gl_det_jump_fuel(star), ln_text("Tons"));
-    const int width = draw_box({name, spectra, radius, distance}, strlen(fuel), x + 12, y - 4);
-    if (show_fuel) draw_box({fuel}, size_t(width), x + 12, y + 4 * wn_char_height + 1);
+    const int characters = det_longest({name, spectra, radius, distance, fuel});
+    const int fuel_below = 4 * wn_char_height + 5;
+    x = det_beside(x, characters);
+    if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
+    wn_draw_label({name, spectra, radius, distance}, x, y, 0, characters);
+    if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, 0, characters);
 }
 
 void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
@@ -51,7 +56,8 @@ void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     snprintf(radius, LINE, "%-20s : %d", ln_text("Radius"), int(body.radius));
     snprintf(cities, LINE, "%-20s : %d", ln_text("Number of Cities"), body.city_count);
     snprintf(people, LINE, "%-20s : %u", ln_text("Population"), body.population);
-    draw_box({name, radius, cities, people}, 0, x + 12, y - 4);
+    const int characters = det_longest({name, radius, cities, people});
+    wn_draw_label({name, radius, cities, people}, det_beside(x, characters), y, 0);
 }
 
 void gl_draw_sky_labels(const RNT_view& view) {

@@ -8,7 +8,7 @@
 struct PLT_planet;
 struct RNT_view;
 
-// To the right of that point of the screen. The fuel is what a jump there would take.
+// Beside that point of the screen. The fuel is what a jump there would take.
 void gl_draw_star_label(int star, int x, int y, bool show_fuel);
 void gl_draw_planet_label(const PLT_planet& body, int x, int y);
 

@@ -113,6 +113,24 @@ void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint
     rndd_draw_vline(x + width - 1, y + 1, y + height - 1, shade);
 }
 
+void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint32_t fill, int characters) {
+    int rows = 0;
+    for (const char* line : lines) {
+        if (!line) continue;
+        characters = std::max(characters, int(strlen(line)));
+        ++rows;
+    }
+    const int width = characters * wn_char_width + 4, height = rows * wn_char_height + 5;
+    if (x < d3d_screen_width) x = std::min(x, d3d_screen_width - width + 2);
+    if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - height + 4);
+    wn_draw_bevel_box(x - 2, y - 4, width, height, op_window_options.frame, fill);
+    for (const char* line : lines) {
+        if (!line) continue;
+        rndd_draw_text(line, op_window_options.text, x, y);
+        y += wn_char_height;
+    }
+}
+
 static void draw_caption_bar(const WNT_win& win) {
     const OPT_window_options& o = op_window_options;
     const WNT_area w = wn_window_area(win);
@@ -210,6 +228,21 @@ static void check_time_out(WNT_win& win) {
     win.time_out = 0;
 }
 
+// Its fill lets a little of the stars shine through. Texts of windows behind it would make its own hard to
+// read.
+static void darken_windows_behind(const WNT_win& win) {
+    const WNT_area w = wn_window_area(win);
+    const WNT_win* other = &win;
+    while (other->previous) other = other->previous;
+    for (; other; other = other->next) {
+        if (other->hidden || other->menu_bar || other->depth >= win.depth) continue;
+        const WNT_area o = wn_window_area(*other);
+        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);
+        wnut_darken_area(x, y, std::min(w.x + w.width, o.x + o.width) - x,
+                         std::min(w.y + w.height, o.y + o.height) - y);
+    }
+}
+
 void wn_draw_windows(WNT_win& win) {
     if (win.hidden) return;
     check_time_out(win);
@@ -220,6 +253,7 @@ void wn_draw_windows(WNT_win& win) {
         wn_draw_menu_bar(win);
     } else {
         const WNT_area w = wn_window_area(win);
+        darken_windows_behind(win);
         wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
         draw_caption_bar(win);
         if (!win.rolled_up) {

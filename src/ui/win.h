@@ -5,6 +5,7 @@
 // values that they show: the player's change is written before the control's callback runs.
 #pragma once
 #include <cstdint>
+#include <initializer_list>
 
 #include "ui/render_dd.h"
 
@@ -180,4 +181,7 @@ void wn_prepare_status();                                                    // 
 
 // ---- small things that screens draw
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill);
+// A box around lines of text, the first of which begins there; null ones take no room. It is as wide as the
+// longest, or as so many characters, and moves aside at the right and lower edge of the screen.
+void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint32_t fill, int characters = 0);
 void wn_draw_mouse_pointer();

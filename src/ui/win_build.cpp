@@ -55,6 +55,17 @@ void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_
     win.min_height = std::min(smallest.height, win.max_height);
 }
 
+void wn_set_closable(std::initializer_list<WNT_win*> windows) {
+    constexpr int X = 20, FIRST_Y = 40, STEP = 20;
+    int y = FIRST_Y;
+    for (WNT_win* win : windows) {
+        win->close_box = win->hidden = 1;
+        win->tab_x = X;
+        win->tab_y = y;
+        y += STEP;
+    }
+}
+
 void wn_link_windows(WNT_win** windows, int count) {
     for (int i = 0; i < count; ++i) {
         windows[i]->previous = i > 0 ? windows[i - 1] : nullptr;

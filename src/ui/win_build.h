@@ -24,6 +24,9 @@ void wn_init_window(WNT_win& win);          // all defaults: shown, no time-out,
 // The same, then caption, place and sizes. With a largest size of 0 it is as large as here.
 void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_size smallest = {50, 50},
                    WNT_size largest = {0, 0});
+// The player opens and closes these: they have close boxes and are hidden until then. Rolled up, they stand
+// in a column.
+void wn_set_closable(std::initializer_list<WNT_win*> windows);
 void wn_link_windows(WNT_win** windows, int count);  // as a list in this order, depths numbered
 
 // ---- panes. Framed ones have a border and the window fill, bare ones neither.

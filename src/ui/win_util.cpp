@@ -10,6 +10,16 @@ void wnut_centre_window(WNT_win& win) {
     win.y = (d3d_screen_height - win.height) / 2;
 }
 
+void wnut_show_beside(WNT_win& win, const WNT_win& other) {
+    constexpr int GAP = 20;
+    const int foot = d3d_screen_height - win.height - GAP;
+    const bool covers = !other.hidden && !other.rolled_up && win.x < other.x + other.width &&
+                        win.x + win.width > other.x && win.y < other.y + other.height &&
+                        win.y + win.height > other.y;
+    if (win.hidden && covers && foot >= other.y + other.height) win.y = foot;
+    wn_show_window(win);
+}
+
 WNT_win* wnut_det_top_window(WNT_win& first, int x, int y) {
     WNT_win* top = nullptr;
     for (WNT_win* win = &first; win; win = win->next)

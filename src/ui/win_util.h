@@ -5,6 +5,9 @@
 #include "ui/win.h"
 
 void wnut_centre_window(WNT_win& win);
+// Shows a window that belongs to another one. Where it would open over that, it goes to the foot of the
+// screen.
+void wnut_show_beside(WNT_win& win, const WNT_win& other);
 // Along the list from its first window: whether a shown one lies there, and the topmost; null when none.
 bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y);
 WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);

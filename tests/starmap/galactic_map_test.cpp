@@ -179,6 +179,11 @@ TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
     EXPECT_EQ(gl_planets[0].star_index, sirius) << "its system is shown";
     EXPECT_FALSE(glwn_system_win->hidden);
 
+    gl_select_star(-1);
+    hand.move(1, 400);
+    hand.click_at_once(320, 240);
+    EXPECT_EQ(gl_sel_star, sirius);
+
     glwn_system_win->x = glwn_system_win->y = 100;
     hand.move(321, 240);
     EXPECT_EQ(gl_hover_star, -1) << "a window lies there";
@@ -187,6 +192,17 @@ TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
     hand.button(false, SDL_BUTTON_RIGHT);
     EXPECT_EQ(gl_sel_star, -1);
     EXPECT_TRUE(glwn_system_win->hidden);
+}
+
+TEST_F(galactic_map, a_click_in_the_row_of_bodies_shows_that_one) {
+    gl_init_galactic_map();
+    const int x = glwn_system_win->x + 20, y = glwn_system_win->y + 75;
+    hand.click_at_once(x + 120 + 15, y + 65);
+    EXPECT_FALSE(glwn_planet_win->hidden);
+    EXPECT_EQ(gl_sel_body, 1);
+    glwn_planet_win->hidden = 1;  // the test's picture has no room for both
+    hand.click_at_once(x + 10 + 65, y + 10 + 65);
+    EXPECT_EQ(gl_sel_body, 0);
 }
 
 // ---- the search

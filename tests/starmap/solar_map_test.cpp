@@ -50,15 +50,6 @@ struct solar_map : testing::Test {
         }
     }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
-    static void click_at_once(int x, int y) {  // the pointer comes in the same frame
-        SDL_Event e{};
-        e.type = SDL_MOUSEMOTION;
-        e.motion.x = x;
-        e.motion.y = y;
-        SDL_PushEvent(&e);
-        hand.button(true);
-        hand.button(false);
-    }
     static float distance(const MTT_vector& a, const MTT_vector& b) {
         MTT_vector way;
         mt_sub_vector(a, b, way);
@@ -235,7 +226,7 @@ TEST_F(solar_map, windows_keep_clicks_from_the_map) {
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(slmp_sel_body, -1);
     // Its row of bodies takes them instead.
-    click_at_once(100 + 20 + 75, 350 + 65 + 75);
+    hand.click_at_once(100 + 20 + 75, 350 + 65 + 75);
     EXPECT_EQ(slmp_sel_body, 0);
     slmpwn_system_win->x = 20;
     slmpwn_system_win->y = 40;
@@ -411,11 +402,11 @@ TEST_F(solar_map, a_click_on_the_turning_body_chooses_a_place) {
     EXPECT_TRUE(wn_in_use(slmpwn_planet_win->panes[1].components[61]))
         << "it stands still: a slider turns it";
     const int x = slmpwn_planet_win->x + 390 + 10 + 135, y = slmpwn_planet_win->y + 15 + 10 + 111;
-    click_at_once(x, y);
+    hand.click_at_once(x, y);
     EXPECT_EQ(slmp_sel_body, MARS);
     EXPECT_NE(slmp_dest_vertex, -1);
     slmpwn_show_body(JUPITER);
-    click_at_once(x, y);
+    hand.click_at_once(x, y);
     EXPECT_EQ(slmp_sel_body, MARS) << "no place on a gas giant";
     slmpwn_show_body(MARS);
     press(1, 60);

@@ -32,6 +32,15 @@ struct Hand {
         button(true);
         button(false);
     }
+    void click_at_once(int at_x, int at_y) {  // the pointer comes in the frame of the press
+        SDL_Event e{};
+        e.type = SDL_MOUSEMOTION;
+        e.motion.x = x = at_x;
+        e.motion.y = y = at_y;
+        SDL_PushEvent(&e);
+        button(true);
+        button(false);
+    }
     void drag(int from_x, int from_y, int to_x, int to_y) {
         move(from_x, from_y);
         button(true);

@@ -168,7 +168,64 @@ TEST_F(windows, error_window_goes_when_its_time_is_up) {
     op_window_options = {};
 }
 
+TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
+    WNT_win& row = add("SYSTEM", {20, 40, 500, 150});
+    WNT_win& page = add("BODY", {30, 60, 400, 200});
+    page.hidden = 1;
+    wnut_show_beside(page, row);
+    EXPECT_FALSE(page.hidden);
+    EXPECT_GE(page.y, 190);
+    EXPECT_LE(page.y + 200, 480);
+    page.y = 60;  // the player moved it there
+    wnut_show_beside(page, row);
+    EXPECT_EQ(page.y, 60);
+    for (const bool rolled_up : {false, true}) {  // nothing to cover
+        row.hidden = !(row.rolled_up = rolled_up);
+        page.hidden = 1;
+        wnut_show_beside(page, row);
+        EXPECT_EQ(page.y, 60);
+    }
+    row.hidden = row.rolled_up = 0;
+    row.height = 300;  // no room below it
+    page.hidden = 1;
+    wnut_show_beside(page, row);
+    EXPECT_EQ(page.y, 60);
+}
+
 // ---- drawing
+TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
+    wn_add_text(add("BACK", {50, 50, 300, 200}), 0, {10, 20, 280, 150}, WN_BARE, "########################");
+    const auto find_brightest = [] {
+        uint32_t brightest = 0;
+        for (int y = 70; y < 90; ++y)
+            for (int x = 70; x < 200; ++x) brightest = std::max(brightest, picture_pixel(x, y) & 0xff);
+        return brightest;
+    };
+    draw();
+    EXPECT_GT(find_brightest(), 200u);
+    add("FRONT", {60, 40, 300, 200});
+    clear(0);
+    draw();
+    EXPECT_LT(find_brightest(), 40u);
+}
+
+TEST_F(windows, labels_stay_on_the_screen) {
+    const auto is_white = [](int left, int top, int right, int bottom) {
+        for (int y = top; y < bottom; ++y)
+            for (int x = left; x < right; ++x)
+                if (picture_pixel_is(x, y, 0xffffff)) return true;
+        return false;
+    };
+    clear(0);
+    wn_draw_label({"########", nullptr, "##"}, 630, 475, 0);
+    const int width = 8 * wn_char_width, height = 2 * wn_char_height;
+    EXPECT_TRUE(is_white(640 - width - 2, 480 - height - 1, 640 - width + 5, 480 - height + 5));
+    EXPECT_TRUE(is_white(640 - width - 2, 480 - wn_char_height, 640 - width + 5, 480));
+    clear(0);
+    wn_draw_label({"########"}, 640, 100, 0);  // what it names isn't there
+    EXPECT_FALSE(is_white(500, 90, 640, 120));
+}
+
 TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
     static char field[31] = "A text that is long enough";
     static int32_t number = 50;
