@@ -122,15 +122,15 @@ static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t
 }
 
 static void draw_label(const SLMPT_label& label) {
-    const uint32_t text = op_window_options.text;
-    int x = label.x, y = label.y;
-    if (label.marker != NO_MARKER) {
-        rndd_draw_hline(x, x + 12, y, text);
-        rndd_draw_marker(x, y, text, label.marker);
-        x += 12;
-        y -= 3;
+    const int x = label.x, y = label.y;
+    if (label.marker == NO_MARKER) {
+        wn_draw_label({label.text, label.second_line}, x, y, label.fill);
+        return;
     }
-    wn_draw_label({label.text, label.second_line}, x, y, label.fill);
+    constexpr int GAP = 12;
+    wn_draw_label({label.text, label.second_line}, x + GAP, y - 3, label.fill);
+    rndd_draw_hline(x, x + GAP - 2, y, op_window_options.text);
+    rndd_draw_marker(x, y, op_window_options.text, label.marker);
 }
 
 static void draw_labels() {

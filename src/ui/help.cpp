@@ -185,6 +185,8 @@ void hl_draw_help_win() {
     // Anew each time: keys and language may have changed since.
     write_titles();
     show_page(page);
+    const WNT_win& win = *hl_help_win;
+    if (!win.rolled_up) wnut_darken_area(win.x, win.y, win.width, win.height);  // windows of the screen
     wn_draw_window_table(&hl_help_win, 1);
 }
 

@@ -77,6 +77,10 @@ void wn_raise_windows(WNT_win& win) {
 }
 
 void wn_show_window(WNT_win& win) {
+    if (win.hidden || win.rolled_up) {  // the screen may be smaller than when it was placed
+        win.x = std::clamp(win.x, 0, std::max(d3d_screen_width - win.width, 0));
+        win.y = std::clamp(win.y, 0, std::max(d3d_screen_height - win.height, 0));
+    }
     win.hidden = win.rolled_up = 0;
     wn_raise_windows(win);
 }

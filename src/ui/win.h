@@ -163,7 +163,7 @@ bool wn_win_get_user_input(WNT_win& win);                   // whether it took t
 bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort, farthest back first
 void wn_set_window_depths(WNT_win& first);                  // 1, 2, 3 and so on along the list
 void wn_raise_windows(WNT_win& win);  // on top of its list, below those always raised and menu bars
-void wn_show_window(WNT_win& win);    // not hidden, not rolled up, raised
+void wn_show_window(WNT_win& win);    // not hidden, not rolled up, raised; opened within the screen
 void wn_toggle_window(WNT_win& win);  // what a hot key does: hides it when it is open, else shows it
 
 // While a text or key field is edited it takes every key. Called once a frame, before anyone looks at keys:

@@ -168,6 +168,15 @@ TEST_F(windows, error_window_goes_when_its_time_is_up) {
     op_window_options = {};
 }
 
+TEST_F(windows, open_within_the_screen) {
+    WNT_win& win = add("WINDOW", {600, 400, 200, 200});
+    wn_show_window(win);
+    EXPECT_TRUE(win.x == 600 && win.y == 400) << "it was open";
+    win.hidden = 1;
+    wn_show_window(win);
+    EXPECT_TRUE(win.x == 440 && win.y == 280);
+}
+
 TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     WNT_win& row = add("SYSTEM", {20, 40, 500, 150});
     WNT_win& page = add("BODY", {30, 60, 400, 200});
