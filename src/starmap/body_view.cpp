@@ -9,7 +9,6 @@
 #include "options/options.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
-#include "ui/win_util.h"
 
 GLT_lend::GLT_lend(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
     : body(b), object(b.object), atmos_object(b.atmos_object) {
@@ -22,7 +21,9 @@ GLT_lend::~GLT_lend() {
     body.atmos_object = atmos_object;
 }
 
-void gl_prepare_body_view(const MTT_vector& sun) {
+WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
+    const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
+    if (view.port.width == 0) return view;
     d3d_set_view_transform({}, 0, 0, 0);
     d3d_clear(false, true, 0, 1);
     d3d_set_render_state(D3D_SPECULAR, 1);
@@ -41,6 +42,7 @@ void gl_prepare_body_view(const MTT_vector& sun) {
     d3d_set_light(light);
     d3d_enable_light(true);
     d3d_set_material({{1, 1, 1, 0.7f}, {1, 1, 1, 1}, {0.4f, 0.4f, 0.4f, 0.4f}, {}, 50});
+    return view;
 }
 
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
@@ -87,13 +89,12 @@ static bool pointer_is_within(int x, int y, double reach) {
 
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y) {
-    constexpr double ROOM = 1.2, HEIGHT = 24'800.0 / 30'000;  // of a view, by its width
+    constexpr double ROOM = 1.2;
     constexpr int32_t TURN = 40'000, TILT = 30'000;
     constexpr int SUN_VIEW = 130;
     int hovered = -1;
     const auto draw = [&](int n, int left, int top, int width) {
-        if (wnut_set_d3d_clipped_view_port(left, top, width).port.width == 0) return;
-        gl_prepare_body_view(sun);
+        if (gl_start_body_view(left, top, width, sun).port.width == 0) return;
         gl_draw_body_alone(bodies[n], sun_colour, ROOM, TURN, pl_is_sun(bodies[n].type) ? 0 : TILT);
     };
     draw(0, x + 10, y + 10, SUN_VIEW);
@@ -113,7 +114,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             next = columns[i] + look.room;
         }
         const int width = int(150 / look.divisor);
-        draw(i, columns[i] - width / 2, row - int(width * HEIGHT / 2), width);
+        draw(i, columns[i] - width / 2, row - wnut_det_view_height(width) / 2, width);
         if (pointer_is_within(columns[i], row, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
     }
     const bool within = ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right &&

@@ -2,6 +2,7 @@
 #pragma once
 #include "render/render.h"
 #include "starmap/star_system.h"
+#include "ui/win_util.h"
 
 // Until the end of its block a body's drawables are these: whoever draws the body or asks about it goes by
 // them.
@@ -12,8 +13,10 @@ struct GLT_lend {
     ~GLT_lend();
 };
 
-// For a view port that was just set: the camera at the origin, light and material for bodies, the sun there.
-void gl_prepare_body_view(const MTT_vector& sun);
+// Starts a view with that corner and width, cut to the pane: the camera at the origin, light and material for
+// bodies, the sun there. Its port has a width of 0 when nothing of it shows.
+WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun);
+constexpr int GL_LARGE_VIEW = 270, GL_LARGE_VIEW_GAP = 10;  // of a single body in its window's pane, pixels
 
 // A copy of the body's drawable, or of that of its air, straight ahead: turned by the angles, and so far away
 // that the view is `room` times as high as the body with its rings.

@@ -185,7 +185,7 @@ static void draw_leader(const Place& place, int from, bool before_body) {
 // Returns the vertex that was clicked, -1 none.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
-    const double room = body.ring ? 0.95 : 1.38;  // the tips of the rings just fit
+    const double room = body.ring ? 1 : 1.38;  // the tips of the rings just fit
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, slmpwn_rotation, TILT);
     const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
@@ -232,26 +232,26 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
 }
 
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
-    constexpr int GAP = 10, WIDTH = 270;
     constexpr int32_t STEP = 1'000;
     PLT_planet& body = pl_planets[slmpwn_shown_body];
     const bool sun = pl_is_sun(body.type);
     if (sun || slmpwn_rotate) slmpwn_rotation += STEP;
     if (slmpwn_rotation >= MT_TURN) slmpwn_rotation = 0;
-    const WNT_view port = wnut_set_d3d_clipped_view_port(x + GAP, y + GAP, WIDTH);
-    if (port.port.width == 0 || !body.object) return;
-    gl_prepare_body_view({});
+    x += GL_LARGE_VIEW_GAP;
+    y += GL_LARGE_VIEW_GAP;
+    const WNT_view view = gl_start_body_view(x, y, GL_LARGE_VIEW, {});
+    if (view.port.width == 0 || !body.object) return;
     if (sun) {
         gl_draw_body_alone(body, sl_suns->colour, 1.2, slmpwn_rotation, TILT);
         return;
     }
-    const auto [left, top, width, height] = port.port;
+    const auto [left, top, width, height] = view.port;
     const bool clicked =
         slmpwn_clicked && di_button_pressed(DI_LEFT) && !pl_is_gas_giant(body.type) && ct_cursor_x > left &&
         ct_cursor_x < left + width && ct_cursor_y > top && ct_cursor_y < top + height &&
         wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
-    const int place =
-        draw_planet(body, {x + GAP, y + GAP, WIDTH, WIDTH * 24'800 / 30'000, port.focal_length}, clicked);
+    const int place = draw_planet(
+        body, {x, y, GL_LARGE_VIEW, wnut_det_view_height(GL_LARGE_VIEW), view.focal_length}, clicked);
     if (!clicked) return;
     if (slmp_sel_body != slmpwn_shown_body) slmp_select_body(slmpwn_shown_body);
     if (place != -1) slmp_dest_vertex = place;

@@ -79,5 +79,5 @@ const char* slmp_det_autopilot_hint();  // what the autopilot key would do, tran
 // ---- the window of a body
 void slmpwn_create_planet_win();
 extern int slmpwn_shown_body;
-extern bool
-    slmpwn_clicked;  // the windows took a click in this frame: what they draw looks whether it was meant
+// The windows took a click in this frame: what they draw looks whether it was meant.
+extern bool slmpwn_clicked;

@@ -126,17 +126,17 @@ int gl_draw_preview_strip(int x, int y) {
 
 void gl_draw_preview_body(int x, int y) {
     static int32_t angle;
-    constexpr int WIDTH = 270, GAP = 10;
     angle = (angle + 1'000) % MT_TURN;
-    if (wnut_set_d3d_clipped_view_port(x + GAP, y + GAP, WIDTH).port.width == 0) return;
-    gl_prepare_body_view(SUN);
+    const WNT_view view =
+        gl_start_body_view(x + GL_LARGE_VIEW_GAP, y + GL_LARGE_VIEW_GAP, GL_LARGE_VIEW, SUN);
+    if (view.port.width == 0) return;
     PLT_planet& body = gl_planets[gl_sel_body];
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_lend lend(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
     const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
     object.texture = CHOSEN_SLOT;
-    const double room = sun ? 1.2 : body.ring ? 0.9 : 1.15;
+    const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // the tips of the rings just fit
     gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : 30'000);
     body.texture_slot = slot;
 }

@@ -59,7 +59,7 @@ static WNT_view set_view(int x, int y, int width, int height) {
 }
 
 WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width) {
-    return set_view(x, y, width, width * 24'800 / 30'000);
+    return set_view(x, y, width, wnut_det_view_height(width));
 }
 
 WNT_view wn_set_view_port(int x, int y, int size) {

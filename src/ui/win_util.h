@@ -18,8 +18,10 @@ struct WNT_view {
     D3DT_view_port port;  // what is seen of it; a width of 0 when nothing is
     float tangent, focal_length;
 };
-// Sets view port and projection for a view with that corner and width, cut to the clip rectangle. Its height
-// is width × 24,800 ÷ 30,000.
+constexpr int wnut_det_view_height(int width) {
+    return width * 24'800 / 30'000;
+}
+// Sets view port and projection for a view with that corner and width, cut to the clip rectangle.
 WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
 WNT_view wn_set_view_port(int x, int y, int size);  // the same for a square
 
