@@ -64,6 +64,7 @@ void di_centre_pointer() {
     SDL_GetWindowSize(window, &width, &height);
     pointer_x = width / 2;
     pointer_y = height / 2;
+    if (!mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // the desktop's, too
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 

@@ -58,8 +58,10 @@ static void use_wheel(int32_t turn_rate) {
         ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
-    // A notch is worth two ticks of full thrust.
-    if (part && input.wheel_use == OP_WHEEL_THROTTLE && ship.mode == HWSH_BY_HAND)
+    if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
+    if (ct_throttle_stop)
+        ct_throttle_stop = 1;  // rests until the wheel does
+    else                       // a notch is worth two ticks of full thrust
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
@@ -126,16 +128,25 @@ static void read_joystick(int32_t turn_rate) {
 
 // ---- keys
 
-static void read_turn_keys(int32_t turn_rate) {
-    const int held = di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_ANTICLOCKWISE]) -
-                     di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_CLOCKWISE]);
-    const int32_t growth = turn_rate / 10;
+static void read_turn_keys() {
+    int held = 0;
+    if (sc_screen_mode == SC_FLIGHT)  // elsewhere they are other commands
+        held = di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_ANTICLOCKWISE]) -
+               di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_CLOCKWISE]);
+    const int32_t turn_rate = det_turn_rate(), growth = turn_rate / 10;
     // Let go, or turned round, it comes to rest sooner than it grew.
     const bool ends = held * ct_key_turn < 0 || !held;
     ct_key_turn = towards(ct_key_turn, held * turn_rate, ends ? 3 * growth : growth);
 }
 
 // ---- a frame
+
+static void centre_pointer() {
+    di_centre_pointer();
+    ct_cursor_x = in_centre_x;
+    ct_cursor_y = in_centre_y;
+    drag_x = drag_y = 0;
+}
 
 static bool mouse_is_off() {
     if (sc_screen_mode != SC_FLIGHT || ct_paused || op_options_active || uses_joystick()) return true;
@@ -145,7 +156,11 @@ static bool mouse_is_off() {
 
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
+    const bool was_off = ct_mouse_steer_off;
     ct_mouse_steer_off = mouse_is_off();
+    // From a menu, map or window the mouse comes back to the middle, or the ship would turn away at once.
+    if (was_off && !ct_mouse_steer_off) centre_pointer();
+    if (!ct_paused) read_turn_keys();
     if (ct_throttle_stop && ++ct_throttle_stop > 5) ct_throttle_stop = 0;
     HWSHT_ship& ship = hwsh_ships[0];
     const bool throttle = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]) ||
@@ -160,7 +175,6 @@ void ct_read_steering() {
     else
         use_wheel(turn_rate);
     if (ct_paused) return;
-    read_turn_keys(turn_rate);
     if (uses_joystick())
         read_joystick(turn_rate);
     else if (!ct_mouse_steer_off)
@@ -168,9 +182,8 @@ void ct_read_steering() {
 }
 
 void ct_centre_steering() {
-    di_centre_pointer();
+    centre_pointer();
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = ct_key_turn = 0;
     ct_look_pitch = ct_look_yaw = 0;
-    drag_x = drag_y = 0;
     wheel_left = 0;
 }

@@ -102,11 +102,15 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
-    // The player sees the planet beside him, unless he flies straight there or away.
+    // The player sees the planet beside him, unless he flies straight there or away. On which side it is
+    // doesn't matter, or he would fly half of his ways upside down.
     constexpr float ASIDE = 0.3f;
-    MTT_vector side;
+    MTT_vector side, top = {0, -1, 0};
     mt_cross_product(up, ship.object->heading, side);
-    return hwmv_turn_to_vector(ship, mt_vector_length(side) > ASIDE ? side : MTT_vector{0, -1, 0});
+    if (mt_vector_length(side) <= ASIDE) return hwmv_turn_to_vector(ship, top);
+    rotate(top, *ship.object);
+    if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
+    return hwmv_turn_to_vector(ship, side);
 }
 
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool force) {

@@ -11,6 +11,7 @@
 #include "frame/init_screen.h"
 #include "options/options.h"
 #include "screens/player_flight.h"
+#include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_move.h"
 #include "support/flight.h"
@@ -129,6 +130,7 @@ TEST_F(steering, the_mouse_lets_go_when_it_should) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     move_mouse(300, 0);
     const auto turns = [this] {
+        frames(1);  // the first one is calm
         const int32_t before = hwsh_ships[0].object->y_angle;
         frames(1);
         return hwsh_ships[0].object->y_angle != before;
@@ -154,6 +156,18 @@ TEST_F(steering, keys_roll_and_come_to_rest) {
     hold(KB_TACTICAL_TURN_CLOCKWISE, false);
     frames(5);
     EXPECT_EQ(ct_key_turn, 0);
+}
+
+TEST_F(steering, a_key_held_into_a_map_turns_the_ship_no_further) {
+    op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
+    hold(KB_TACTICAL_TURN_CLOCKWISE);
+    frames(12);
+    sc_screen_mode = SC_GALACTIC_MAP;
+    ct_start_steering();
+    EXPECT_GT(ct_key_turn, -2'500);
+    for (int i = 0; i < 4; ++i) ct_start_steering();
+    EXPECT_EQ(ct_key_turn, 0);
+    sc_screen_mode = SC_FLIGHT;
 }
 
 TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
@@ -190,6 +204,9 @@ TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
     frames(10);
     EXPECT_NEAR(hwsh_ships[0].speed, 1.2, 1e-5);
     EXPECT_EQ(ct_look_yaw, 0);
+    hand.mouse.wheel -= 480;
+    frames(30);
+    EXPECT_EQ(hwsh_ships[0].speed, 0) << "it stops before it flies backwards";
     SetUp();
     op_input_options.wheel_use = OP_WHEEL_ROLL_YAW;
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;

@@ -72,9 +72,13 @@ TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
     hand.key(SDL_SCANCODE_ESCAPE);
     EXPECT_TRUE(op_options_active);
     EXPECT_EQ(ticks_in(20), 0u);
+    const RNT_poly_object before = *hwsh_ships[0].object;
     hand.click(130, 285);  // RESUME
     EXPECT_FALSE(op_options_active);
     EXPECT_EQ(ticks_in(5), 5u);
+    // The mouse that was at the button doesn't throw the ship about.
+    EXPECT_EQ(hwsh_ships[0].object->x_angle, before.x_angle);
+    EXPECT_EQ(hwsh_ships[0].object->z_angle, before.z_angle);
 }
 
 TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them) {

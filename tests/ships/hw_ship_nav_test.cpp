@@ -75,6 +75,21 @@ TEST(hw_ship_nav, it_finds_its_way_between_all_bodies_and_through_none) {
         }
 }
 
+TEST(hw_ship_nav, the_player_leaves_a_planet_upright_on_either_side) {
+    start_flight();
+    for (const int to : {MERCURY, VENUS, MARS, JUPITER, SATURN}) {
+        place_player(EARTH);
+        engage(TG_PLANET, to);
+        for (int i = 0; i < MINUTE / 4; ++i) {
+            tick();
+            const RNT_poly_object& o = *hwsh_ships[0].object;
+            MTT_vector top = {0, -1, 0};
+            mt_rotate_point(top, o.x_angle, o.y_angle, o.z_angle);
+            ASSERT_LT(top.y, -0.5) << pl_planets[to].name << " " << i;
+        }
+    }
+}
+
 TEST(hw_ship_nav, a_body_right_in_the_way_is_flown_around) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector earth = pl_planets[EARTH].object->position;
