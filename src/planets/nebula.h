@@ -8,3 +8,5 @@ constexpr int NB_TEXTURE = 121;       // slot in bm_textures
 
 void nb_generate_nebulae();  // of the current system, after the last one was deleted
 void nb_delete_nebulae();
+// The template that a star's system gets when its file names none.
+int nb_choose_template(int32_t hip);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "planets/atmosphere.h"
+#include "planets/nebula.h"
 #include "planets/planet_solid.h"
 #include "starmap/sky.h"
 #include "support/bodies.h"
@@ -244,4 +245,12 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
         }
     }
     EXPECT_EQ(sum, 14517506696852972195u);
+}
+
+TEST_F(planet_models, every_star_keeps_its_own_sky) {
+    const struct {
+        int32_t hip;
+        int chosen;
+    } cases[] = {{0, 7}, {32'349, 1}, {70'890, 7}, {91'262, 3}};
+    for (const auto& [hip, chosen] : cases) EXPECT_EQ(nb_choose_template(hip), chosen) << hip;
 }
