@@ -1,7 +1,9 @@
 #include "frame/navigation.h"
 
 #include "device/sound_fx.h"
+#include "frame/spawn.h"
 #include "frame/target_lists.h"
+#include "screens/screen.h"
 #include "ships/hw_ship.h"
 #include "starmap/exploration.h"
 #include "starmap/star_system.h"
@@ -29,12 +31,17 @@ static void shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
     sx_reposition(offset);
+    for (SPT_star& star : sp_stars) shift(star.position, offset);
+    shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
 }
 
 void nv_update_origin() {
-    if (!hwsh_ships[0].object) return;
+    const RNT_poly_object* ship = hwsh_ships[0].object;
+    if (ship && mt_vector_length(ship->position) > FARTHEST) nv_centre_origin();
+}
+
+void nv_centre_origin() {
     const MTT_vector player = hwsh_ships[0].object->position;
-    if (mt_vector_length(player) <= FARTHEST) return;
     nv_origin_reference = player;
     shift(nv_origin_offset, player);
     shift_world({-player.x, -player.y, -player.z});

@@ -10,6 +10,7 @@ extern MTT_vector nv_origin_reference;  // where the player was at the last one;
 
 // Moves the whole world, player included, when his ship is more than 1,000,000 from its origin.
 void nv_update_origin();
+void nv_centre_origin();  // at once
 
 // ---- where the player is
 extern int32_t nv_local_planet;     // the body that he is near

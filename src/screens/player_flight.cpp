@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "frame/maths.h"
+#include "frame/navigation.h"
 #include "frame/steering.h"
 #include "options/options.h"
 #include "ships/hw_move.h"
@@ -40,8 +41,10 @@ void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (ship.mode != HWSH_BY_HAND) {
         hw_determine_move_ship(ship);
-        // Wherever the mouse has gone meanwhile, he gets the ship back calm.
-        if (ship.mode == HWSH_BY_HAND) ct_centre_steering();
+        if (ship.mode == HWSH_BY_HAND) {
+            ct_centre_steering();  // wherever the mouse has gone meanwhile, he gets the ship back calm
+            nv_centre_origin();    // far from it, what is near would tremble as he turns
+        }
     } else {
         ship.purpose = HWSH_NO_PURPOSE;
         fly_by_hand(ship);

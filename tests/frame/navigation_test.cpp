@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "device/sound_fx.h"
+#include "screens/screen.h"
 #include "ships/hw_ship.h"
 
 TEST(navigation, the_world_follows_a_player_who_has_come_far) {
@@ -12,6 +13,7 @@ TEST(navigation, the_world_follows_a_player_who_has_come_far) {
     hwsh_ships[0].object = &player;
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
+    sc_camera_pos = {999'990, 3'000, 0};
     player.position = {999'999, 0, 0};  // not yet
     nv_update_origin();
     EXPECT_EQ(sound.x, 900'000);
@@ -20,6 +22,7 @@ TEST(navigation, the_world_follows_a_player_who_has_come_far) {
     EXPECT_EQ(sound.x, -100'000);
     EXPECT_EQ(sound.y, -2'950);
     EXPECT_EQ(sound.z, -20);
+    EXPECT_EQ(sc_camera_pos.x, -10);
     EXPECT_EQ(moon.position.x, -1'000'000);
     EXPECT_EQ(mt_vector_length(player.position), 0);
     player.position = {0, 0, 2'000'000};

@@ -25,7 +25,9 @@ TEST(hw_move, a_new_game_arrives_from_light_speed_and_is_in_the_cockpit_after_20
     ship.mode = HWSH_ARRIVING;
     ship.mode_ticks = 0;
     ship.speed = 1;
-    const MTT_vector start = ship.object->position;
+    const MTT_vector& earth = pl_planets[EARTH].object->position;
+    const auto beyond_earth = [&] { return ship.object->position.z - earth.z; };
+    const float start = beyond_earth();
     for (int tick = 0; tick < 200; ++tick) {
         sc_move_player_ship();
         ASSERT_NE(ship.mode, HWSH_BY_HAND) << tick;
@@ -35,7 +37,7 @@ TEST(hw_move, a_new_game_arrives_from_light_speed_and_is_in_the_cockpit_after_20
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
     EXPECT_NEAR(ship.speed, 10, 1e-3);  // its top speed
-    EXPECT_GT(ship.object->position.z, start.z + 1'000);
+    EXPECT_GT(beyond_earth(), start + 1'000);
 }
 
 TEST(hw_move, the_hand_turns_the_ship_about_its_own_axes) {

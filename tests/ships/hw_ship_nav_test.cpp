@@ -105,9 +105,8 @@ TEST(hw_ship_nav, a_city_on_the_far_side_is_reached_from_above) {
     earth.cities[0].site_position = {-earth.radius * 0.6f, earth.radius * 0.53f, -earth.radius * 0.6f};
     tg_target_city = 0;
     HWSHT_ship& ship = engage(TG_CITY, EARTH);
-    const MTT_vector city = ship.dest_point;
     EXPECT_LT(fly(), MINUTE);
-    EXPECT_LT(distance_to(city), 14'000);
+    EXPECT_LT(distance_to(ship.dest_point), 14'000);
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
