@@ -14,4 +14,3 @@ extern char sl_user_design_name[32], sl_jump_ship_name[32];  // designs that the
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Builds all of that body and puts the player beside it.
 void sl_jump_to_planet(PLT_planet& body);
-void sl_clear_weapon_fire();  // empties the pools of shots, missiles, particles, beams, fragments and debris

@@ -4,21 +4,21 @@
 #include "ui/help_local.h"
 
 const HLT_page hl_general_pages[] = {
-    {"FIRST STEPS", kb_dock_keys,
-     R"(You begin docked at a space station, with a small ship and a little money. What
-you do with them is up to you: trade, take contracts, hunt pirates, or see what lies behind the next star.
+    // Once there are stations the game begins docked at one, with its stock exchange.
+    {"FIRST STEPS", kb_tactical_keys,
+     R"(You begin near Earth in a small ship, free to go wherever you like.
 
-The bar at the top of the screen opens everything that the station offers. A letter in angle brackets behind an
-entry is its key.
+ 1  Move the mouse to steer. <Accelerate> and <Decelerate> change your speed.
+ 2  <Target Planet> chooses the nearest planet or moon, and pressed again the next one. <Engage/ Disengage Autopilot>
+takes you there. Above your sight you read where you are going.
+ 3  <Solar System Map> shows the star system. Click on a planet, choose a point on it, and press
+<Engage/ Disengage Autopilot>. <Solar System Map> brings you back to your ship.
+ 4  <Galactic Map> shows the stars around you. Click on a near one, and press <Open Wormhole> to jump there.
 
- 1  STOCK EXCHANGE <Stock Exchange>: buy a few tons of something cheap.
- 2  Undock with <Undock or Takeoff>.
- 3  <Solar System Map> shows the star system. Click on a planet that has a station, choose a point on it, and
-press <Engage/ Disengage Autopilot>: the autopilot takes you there.
- 4  Near the station press <Dock or Land> to dock. Sell your goods.
+Stations and cities, other ships, weapons and contracts, of which other pages tell, are still to come.
 
-<Help Menus> brings this help on every screen. <ESCAPE> opens the options: saved games, video, sound, controls.
-<Pause Game> stops the world, and <Save Game> saves it.)"},
+<Help Menus> brings this help on every screen. <ESCAPE> opens the options, with other ways to steer.
+<Pause Game> stops the world.)"},
 
     {"WINDOWS", kb_main_keys,
      R"(Drag a window by its caption, and its lower right corner to change its size. The

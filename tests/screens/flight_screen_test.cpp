@@ -72,13 +72,34 @@ TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
     hand.key(SDL_SCANCODE_ESCAPE);
     EXPECT_TRUE(op_options_active);
     EXPECT_EQ(ticks_in(20), 0u);
-    const RNT_poly_object before = *hwsh_ships[0].object;
     hand.click(130, 285);  // RESUME
     EXPECT_FALSE(op_options_active);
     EXPECT_EQ(ticks_in(5), 5u);
-    // The mouse that was at the button doesn't throw the ship about.
-    EXPECT_EQ(hwsh_ships[0].object->x_angle, before.x_angle);
-    EXPECT_EQ(hwsh_ships[0].object->z_angle, before.z_angle);
+}
+
+TEST_F(flight_screen, a_mouse_that_was_busy_elsewhere_leaves_the_ship_calm) {
+    const RNT_poly_object& ship = *hwsh_ships[0].object;
+    const int32_t pitch = ship.x_angle, roll = ship.z_angle;
+    const auto expect_calm = [&](const char* after) {
+        ticks_in(5);
+        EXPECT_EQ(ship.x_angle, pitch) << after;
+        EXPECT_EQ(ship.z_angle, roll) << after;
+    };
+    hand.key(SDL_SCANCODE_ESCAPE);
+    hand.click(130, 285);  // RESUME
+    expect_calm("menu");
+    hand.key(SDL_SCANCODE_H);
+    hand.move(300, 200);
+    expect_calm("in the help");
+    hand.key(SDL_SCANCODE_H);
+    expect_calm("help");
+    hand.key(SDL_SCANCODE_F2);
+    hand.move(500, 400);
+    hand.key(SDL_SCANCODE_F2);
+    expect_calm("map");
+    hand.move(500, 400);
+    ticks_in(1);
+    EXPECT_NE(ship.z_angle, roll);
 }
 
 TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them) {
