@@ -9,6 +9,7 @@
 #include "options/options.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
+#include "starmap/system_preview.h"
 
 GLT_lend::GLT_lend(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
     : body(b), object(b.object), atmos_object(b.atmos_object) {
@@ -72,6 +73,17 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
 
 // ---- the row of bodies
 
+// At its size no ground shows.
+static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle) {
+    if (!body.object) return;
+    RNT_poly_object ball = *body.object, air;
+    ball.model = gl_ball_model;
+    if (body.atmos_object) air = *body.atmos_object;
+    air.model = gl_ball_air;
+    const GLT_lend lend(body, &ball, body.atmos_object ? &air : nullptr);
+    gl_draw_body_alone(body, sun_colour, room, y_angle, z_angle);
+}
+
 struct Look {
     int room;        // pixels to either side of its middle
     double divisor;  // of 150 pixels, the width of its view
@@ -95,7 +107,9 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     int hovered = -1;
     const auto draw = [&](int n, int left, int top, int width) {
         if (gl_start_body_view(left, top, width, sun).port.width == 0) return;
-        gl_draw_body_alone(bodies[n], sun_colour, ROOM, TURN, pl_is_sun(bodies[n].type) ? 0 : TILT);
+        PLT_planet& body = bodies[n];
+        const bool sun_type = pl_is_sun(body.type), large = sun_type || pl_is_gas_giant(body.type);
+        (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
     };
     draw(0, x + 10, y + 10, SUN_VIEW);
     if (pointer_is_within(x + 10 + SUN_VIEW / 2, y + 10 + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;

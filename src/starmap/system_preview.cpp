@@ -23,9 +23,8 @@ int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // by body
 static RNT_poly_object chosen_object, chosen_air;
 
-// No ground shows at the size of the row: all solid bodies share two models. The sun and the gas giants have
-// their own, which are kept for those of the next system.
-static uint16_t ball_model = INT_NO_MODEL, air_model = INT_NO_MODEL;
+uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
+// Of the sun, the gas giants and their rings; kept for those of the next system.
 static uint16_t large_models[SL_MAX_BODIES], ring_models[SL_MAX_BODIES];
 
 static bool is_large(const PLT_planet& body) {
@@ -45,9 +44,9 @@ void gl_create_map_models() {
     body.texture_slot = FIRST_SLOT;
     body.object = &objects[0];
     pl_generate_planet_structure(body);
-    ball_model = objects[0].model;
+    gl_ball_model = objects[0].model;
     body.atmos_object = &airs[0];
-    if (plat_create_planet_atmos(body) == 0) air_model = airs[0].model;
+    if (plat_create_planet_atmos(body) == 0) gl_ball_air = airs[0].model;
     pl_clear_planet(body);
 }
 
@@ -64,13 +63,11 @@ static void set_picture(int slot, int edge) {
     if (texture.width != edge) txut_create_texture_map(edge, edge, false, false, texture);
 }
 
-// A solid body as it shows in the row: a ball with its picture, and with air if it has any.
+// The row shows a solid body as a ball: only its picture is its own, and the colour of its air.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
-    body.object->model = ball_model;
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
     plat_det_atmos_colour(body);
-    air.model = air_model;
     body.atmos_object = &air;
 }
 
