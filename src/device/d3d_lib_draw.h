@@ -2,6 +2,8 @@
 #pragma once
 #include <cstdint>
 
+#include "frame/maths.h"
+
 // ---- textures
 struct D3DT_texture;
 enum {  // usage flags
@@ -26,7 +28,7 @@ enum : uint32_t {
     D3D_DIFFUSE = 0x040,
     D3D_SPECULAR_COLOUR = 0x080,
     D3D_MODEL_FORMAT = 0x112,   // D3DT_vertex
-    D3D_LINE_FORMAT = 0x1e2,    // the maps' lines: position, point size, diffuse, specular, u v
+    D3D_LINE_FORMAT = 0x042,    // D3DT_line_vertex
     D3D_GROUND_FORMAT = 0x252,  // 44 bytes: position, normal, diffuse, two pairs of u v
     D3D_WATER_FORMAT = 0x156,   // 40 bytes: position, weight, normal, diffuse, u v
 };
@@ -34,6 +36,10 @@ struct D3DT_vertex {  // of every model
     float x, y, z, nx, ny, nz, u, v;
 };
 static_assert(sizeof(D3DT_vertex) == 32);
+struct D3DT_line_vertex {  // of lines, and of faces without a texture
+    MTT_vector position;
+    uint32_t colour;
+};
 
 // ---- buffers. A lock returns a copy in memory, which stays; an unlock sends its first bytes.
 struct D3DT_buffer;

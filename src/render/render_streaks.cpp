@@ -6,11 +6,6 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
-struct Point {
-    MTT_vector position;
-    uint32_t colour;
-};
-
 static uint32_t grey(double brightness) {
     return 0xff000000 | uint32_t(std::clamp(brightness, 0.0, 1.0) * 255) * 0x010101;
 }
@@ -25,7 +20,7 @@ void rn_render_stars() {
     const double visible = 0.15 + 0.6 * std::min(speed / FULL_SPEED, 1.0f);
 
     sp_renew_stars();
-    Point points[2 * SP_STARS], *end = points;
+    D3DT_line_vertex points[2 * SP_STARS], *end = points;
     for (const SPT_star& star : sp_stars) {
         const MTT_vector& p = star.position;
         *end++ = {p, grey(star.brightness * visible)};
@@ -37,5 +32,5 @@ void rn_render_stars() {
     d3d_set_texture(0, nullptr);
     d3d_set_render_state(D3D_LIGHTING, 0);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
-    d3d_draw_primitive(D3D_LINES, D3D_POSITION | D3D_DIFFUSE, points, int(end - points));
+    d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, points, int(end - points));
 }

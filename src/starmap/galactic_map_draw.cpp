@@ -154,15 +154,9 @@ static void gl_draw_stars() {
 
 // ---- discs, rings and lines around a star
 
-struct GLT_line_vertex {
-    float x, y, z;
-    uint32_t colour;
-};
-constexpr uint32_t GL_LINE_FORMAT = D3D_POSITION | D3D_DIFFUSE;
-
 constexpr int SIDES = 72;
 static MTT_vector gl_ring_points[SIDES + 1];  // around a disc of radius 1
-static std::vector<GLT_line_vertex> lines;    // being gathered
+static std::vector<D3DT_line_vertex> lines;   // being gathered
 
 void gl_create_scan_display() {
     gl_view_stars = in_malloc_array<GLT_view_star>(MAX_VIEW_STARS, "View Stars");
@@ -179,13 +173,13 @@ static void draw_lines(D3DT_primitive type, int star) {
     D3DT_matrix world;
     d3d_create_world_matrix({s.x, s.y, s.z}, 1, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
-    d3d_draw_primitive(type, GL_LINE_FORMAT, lines.data(), int(lines.size()));
+    d3d_draw_primitive(type, D3D_LINE_FORMAT, lines.data(), int(lines.size()));
     lines.clear();
 }
 
 static void add_ring_point(int side, float radius, uint32_t colour) {
     const MTT_vector& p = gl_ring_points[side];
-    lines.push_back({p.x * radius, 0, p.z * radius, colour});
+    lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
 }
 
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
@@ -220,8 +214,9 @@ static void gl_draw_scan(int star, float radius, bool rings) {
         GLT_view_star& entry = gl_view_stars[i];
         if (gldb_det_star_distance(star, entry.star) >= radius) continue;
         const GLT_galaxy_db& s = gl_galaxy_db[entry.star];
-        lines.push_back({s.x - centre.x, s.y - centre.y, s.z - centre.z, gldb_det_star_colour(entry.letter)});
-        lines.push_back({s.x - centre.x, 0, s.z - centre.z, 0});
+        lines.push_back(
+            {{s.x - centre.x, s.y - centre.y, s.z - centre.z}, gldb_det_star_colour(entry.letter)});
+        lines.push_back({{s.x - centre.x, 0, s.z - centre.z}, 0});
         entry.labelled |= labels;
     }
     draw_lines(D3D_LINES, star);
@@ -266,13 +261,13 @@ static void gl_draw_sel_star_direction(int from, int to, int steps) {
     const MTT_vector way = {b.x - a.x, b.y - a.y, b.z - a.z};
     const float across = std::hypot(way.x, way.z);
     constexpr uint32_t WHITE = 0xffffff, FOOT = 0x006090;
-    lines.push_back({0, 0, 0, WHITE});
-    lines.push_back({way.x, way.y, way.z, WHITE});
+    lines.push_back({{}, WHITE});
+    lines.push_back({way, WHITE});
     for (int i = 1; i <= std::min(steps, int(across)); ++i) {
         const float part = float(i) / across;
-        const GLT_line_vertex foot = {way.x * part, 0, way.z * part, FOOT};
-        lines.push_back({foot.x, way.y * part, foot.z, WHITE});
-        lines.insert(lines.end(), {foot, foot, {0, 0, 0, FOOT}});
+        const D3DT_line_vertex foot = {{way.x * part, 0, way.z * part}, FOOT};
+        lines.push_back({{way.x * part, way.y * part, way.z * part}, WHITE});
+        lines.insert(lines.end(), {foot, foot, {{}, FOOT}});
     }
     draw_lines(D3D_LINES, from);
 }

@@ -14,7 +14,7 @@ SLMPT_object slmp_objects[SLMP_MAX_OBJECTS];
 int slmp_object_count;
 SLMPT_object *slmp_pos_marker = slmp_objects, *slmp_target_marker = slmp_objects;
 RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];
-SLMPT_orbit_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
+D3DT_line_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
 int slmp_orbit_vertex_count;
 
 int32_t slmp_cam_pitch, slmp_cam_yaw;

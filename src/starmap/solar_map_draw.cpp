@@ -54,7 +54,7 @@ static void render_orbits() {
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(slmp_max_view_dist * 1.75f));
     d3d_set_texture(0, nullptr);
     d3d_set_transform(D3D_WORLD, {});
-    d3d_draw_primitive(D3D_LINES, D3D_POSITION | D3D_DIFFUSE, slmp_orbit_vertices, slmp_orbit_vertex_count);
+    d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, slmp_orbit_vertices, slmp_orbit_vertex_count);
 }
 
 static void render_body(SLMPT_object& o) {

@@ -35,12 +35,8 @@ extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];  // in use: the body h
 constexpr double SLMP_ORBIT_SCALE = 0.0035, SLMP_MOON_SCALE = 0.01;                          // of distances
 constexpr float SLMP_SUN_SCALE = 0.0025f, SLMP_GAS_SCALE = 0.01f, SLMP_ROCK_SCALE = 0.023f;  // of models
 
-struct SLMPT_orbit_vertex {  // of a list of lines
-    MTT_vector place;
-    uint32_t colour;
-};
-constexpr int SLMP_ORBIT_VERTICES = 144;  // of a body
-extern SLMPT_orbit_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
+constexpr int SLMP_ORBIT_VERTICES = 144;  // of a body, for a list of lines
+extern D3DT_line_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
 extern int slmp_orbit_vertex_count;
 
 float slmp_det_radius(const SLMPT_object& object);  // of a body, on the map

@@ -84,7 +84,7 @@ TEST_F(solar_map, holds_every_body_station_and_orbit) {
         const float radius = distance(middle, body);
         bool passes_body = false;
         for (int k = 0; k < 144; ++k) {
-            const MTT_vector& point = slmp_orbit_vertices[i * 144 + k].place;
+            const MTT_vector& point = slmp_orbit_vertices[i * 144 + k].position;
             EXPECT_NEAR(distance(middle, point), radius, 1);
             passes_body |= distance(body, point) < 1;
         }
