@@ -255,19 +255,21 @@ void slmp_project_map_objects() {
                      [](const SLMPT_object* a, const SLMPT_object* b) { return a->depth > b->depth; });
 }
 
-static bool has_pointer(const SLMPT_object& o, float least_reach) {
-    const float reach = std::max(o.screen_radius, least_reach);
+constexpr float LEAST_REACH = 5;  // pixels around its middle, so that small ones are found
+
+static bool has_pointer(const SLMPT_object& o) {
+    const float reach = std::max(o.screen_radius, LEAST_REACH);
     return float(abs(ct_cursor_x - o.x)) < reach && float(abs(ct_cursor_y - o.y)) < reach;
 }
 
-SLMPT_object* slmp_find_object(float least_reach) {
+SLMPT_object* slmp_find_object() {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {
         SLMPT_object& o = *slmp_draw_list[i];
-        if (o.kind > SLMP_RINGED_GIANT || !has_pointer(o, least_reach)) continue;
+        if (o.kind > SLMP_RINGED_GIANT || !has_pointer(o)) continue;
         // Where a planet is no more than a dot, nobody means one of its moons.
         SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];
-        const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < least_reach;
-        return dot && has_pointer(planet, least_reach) ? &planet : &o;
+        const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < LEAST_REACH;
+        return dot && has_pointer(planet) ? &planet : &o;
     }
     return nullptr;
 }

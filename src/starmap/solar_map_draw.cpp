@@ -144,7 +144,7 @@ static void draw_labels() {
 // The nearest body that the pointer is on; null when it is on none, or on a window.
 static const SLMPT_object* find_hovered() {
     if (slmpwn_det_mouse_over_win()) return nullptr;
-    return slmp_find_object(0);
+    return slmp_find_object();
 }
 
 static void label_object(const SLMPT_object& o, bool hovered, bool names) {

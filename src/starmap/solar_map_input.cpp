@@ -113,8 +113,7 @@ static bool completes_double_click() {
 }
 
 static void pick() {
-    constexpr float LEAST_REACH = 5;  // pixels, so that small ones are found
-    const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object(LEAST_REACH);
+    const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object();
     if (body && body->slot != slmp_sel_body)
         slmp_select_body(body->slot);
     else if (const int place = slmp_find_place(); place != -1)

@@ -57,9 +57,7 @@ void slmp_place_camera();
 extern SLMPT_object* slmp_draw_list[SLMP_MAX_OBJECTS];
 extern int slmp_draw_count;
 void slmp_project_map_objects();
-// The nearest body with the pointer in the square around it, which reaches at least that many pixels from its
-// middle; null when there is none.
-SLMPT_object* slmp_find_object(float least_reach);
+SLMPT_object* slmp_find_object();  // the nearest body that the pointer is on, null when it is on none
 
 // The vertex of a body under the pointer, for a camera there; -1 none.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
