@@ -46,6 +46,12 @@ void rec_use_settings() {
     }
 }
 
+static DIT_frame_input at_rest() {  // what every run begins with
+    DIT_frame_input in{};
+    in.joystick.pov = -1;
+    return in;
+}
+
 // ---- writing
 static FILE* file;
 static DIT_frame_input last;                // what the file's lines say so far
@@ -74,7 +80,7 @@ void rec_start(const char* path) {
     fprintf(file, "# A run of Corvane: src/frame/recording.h tells what the lines say.\nscreen %d %d\n",
             d3d_screen_width, d3d_screen_height);
     write_settings();
-    last = {};
+    last = at_rest();
     di_record_input(&taken);
 }
 
@@ -208,7 +214,7 @@ int rec_load_run(const char* path, RECT_run& run) {
         fprintf(stderr, "%s can't be read\n", path);
         return 1;
     }
-    DIT_frame_input input{};
+    DIT_frame_input input = at_rest();
     std::string line;
     for (int number = 1; std::getline(in, line); ++number)
         if (!read_line(line, input, run)) {
