@@ -1,6 +1,7 @@
 // bodies.h: the game started far enough that tests can enter star systems; it draws when a picture is open.
 #pragma once
 #include "device/bmp.h"
+#include "options/options.h"
 #include "planets/nebula.h"
 #include "planets/planet.h"
 #include "planets/planet_sphere.h"
@@ -17,6 +18,7 @@ inline void start_bodies() {
         d3d_open({640, 480, 32}, true);
     }
     start_galaxy();
+    op_video_options.surface_edge = 64;
     in_create_poly_defs();
     rn_init();
     hwsh_create_pools();
