@@ -91,7 +91,7 @@ static void free_slot(int slot) {
 void ix_check_fx_playing() {
     for (int i = 0; i < IX_SLOTS; ++i)
         if (ix_input_fx[i].in_use && int32_t(main_frame_ms - ix_input_fx[i].end_ms) >= 0) free_slot(i);
-    if (!ff_device || op_input_options.control_method < OP_JOYSTICK_PITCH_ROLL) return;
+    if (!ff_device || !op_uses_joystick()) return;
     if (op_input_options.refresh_conditions)
         ff_start_conditions();
     else

@@ -38,7 +38,7 @@ void ct_get_flight_input() {
         if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
         if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_WORMHOLE)) {
-            if (const char* refusal = gl_request_jump()) scwn_show_error(refusal);
+            scwn_show_result(gl_request_jump());
             ct_command_lock = 1;
         }
         work_throttle(ship);

@@ -35,6 +35,7 @@
 #include "starmap/name.h"
 #include "starmap/sky.h"
 #include "starmap/solar_map_win.h"
+#include "starmap/system_preview.h"
 #include "structures/sys_weapon_design.h"
 #include "ui/help.h"
 #include "ui/language.h"
@@ -129,6 +130,7 @@ static void in_create_object_types() {
     // "CREATING : Debris"
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
     pl_create_coronas();
+    gl_create_map_models();
 }
 
 void in_start(const D3DT_mode* mode) {

@@ -15,7 +15,6 @@
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/jump.h"
-#include "starmap/system_preview.h"
 #include "ui/win.h"
 
 static constexpr const char* FIRST_SHIP = "Tern";
@@ -63,7 +62,6 @@ static void start_game() {
 }
 
 void in_create_objects() {
-    gl_create_map_models();
     start_game();
 }
 

@@ -133,6 +133,16 @@ void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out) {
     out = {b.x - a.x, b.y - a.y, b.z - a.z};
 }
 
+MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor) {
+    return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};
+}
+
+double mt_det_distance(const MTT_vector& a, const MTT_vector& b) {
+    MTT_vector way;
+    mt_sub_vector(a, b, way);
+    return mt_vector_length(way);
+}
+
 void mt_cross_product(const MTT_vector& a, const MTT_vector& b, MTT_vector& out) {
     const double ax = a.x, ay = a.y, az = a.z, bx = b.x, by = b.y, bz = b.z;
     out = {float(ay * bz - az * by), float(az * bx - ax * bz), float(ax * by - ay * bx)};

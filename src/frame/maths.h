@@ -45,7 +45,9 @@ void mt_combine_rotations(int32_t x_angle, int32_t y_angle, int32_t z_angle, int
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step);
 
 // ---- vectors
-void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);  // b - a
+void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);          // b - a
+MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor = 1);  // a + b x factor
+double mt_det_distance(const MTT_vector& a, const MTT_vector& b);
 void mt_cross_product(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);
 double mt_dot_product(const MTT_vector& a, const MTT_vector& b);
 float mt_vector_length(const MTT_vector& v);

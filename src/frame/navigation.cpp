@@ -15,7 +15,7 @@ int32_t nv_near_planets[3] = {-1, -1, -1};
 static constexpr float FARTHEST = 1'000'000;
 
 static void shift(MTT_vector& place, const MTT_vector& offset) {
-    place = {place.x + offset.x, place.y + offset.y, place.z + offset.z};
+    place = mt_add_vector(place, offset);
 }
 
 static void shift_ships(const MTT_vector& offset) {

@@ -224,15 +224,13 @@ int rec_load_run(const char* path, RECT_run& run) {
     return 0;
 }
 
-// ---- the sum (FNV-1a), field by field: padding and pointers must not count
+// ---- the sum, field by field: padding and pointers must not count
 struct Sum {
-    uint64_t value = 0xcbf2'9ce4'8422'2325;
+    uint64_t value = UT_EMPTY_SUM;
     template <typename T>
     void add(const T& field) {
         static_assert(std::is_arithmetic_v<T>);
-        uint8_t bytes[sizeof(T)];
-        memcpy(bytes, &field, sizeof bytes);
-        for (const uint8_t byte : bytes) value = (value ^ byte) * 0x100'0000'01b3;
+        value = ut_add_to_sum(value, &field, sizeof field);
     }
     void add(const MTT_vector& v) {
         for (const float f : {v.x, v.y, v.z}) add(f);

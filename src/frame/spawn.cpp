@@ -29,7 +29,7 @@ void sp_create_star(SPT_star& star, float distance, int focal_length, int centre
     const double x = (random_unit() * 2 - 1) * centre_x, y = (random_unit() * 2 - 1) * centre_y;
     MTT_vector offset = {float(x / focal_length * depth), float(y / focal_length * depth), float(depth)};
     mt_rotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    star.position = {sc_camera_pos.x + offset.x, sc_camera_pos.y + offset.y, sc_camera_pos.z + offset.z};
+    star.position = mt_add_vector(sc_camera_pos, offset);
     star.brightness = float(0.3 + 0.7 * random_unit());
     star.in_use = 1;
 }

@@ -21,14 +21,10 @@ int32_t ct_throttle_stop;
 
 static const OPT_input_options& input = op_input_options;
 
-static bool uses_joystick() {
-    return input.control_method >= OP_JOYSTICK_PITCH_ROLL;
-}
-
 // The ship's turning rate. By "Velocity vs.Turn Rate" it falls with the speed, to a fifth at most.
 static int32_t det_turn_rate() {
     const HWSHT_ship& ship = hwsh_ships[0];
-    const double top = double(ship.max_speed) * op_user_options.speed_multiplier;
+    const double top = hwsh_det_top_speed(ship);
     const double speed = top > 0 ? std::min(fabs(ship.speed) / top, 1.0) : 0;
     return int32_t(lround(ship.ship.turn_rate * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
 }
@@ -150,7 +146,7 @@ static void centre_pointer() {
 }
 
 static bool mouse_is_off() {
-    if (sc_screen_mode != SC_FLIGHT || ct_paused || uses_joystick()) return true;
+    if (sc_screen_mode != SC_FLIGHT || ct_paused || op_uses_joystick()) return true;
     if (op_options_active || hl_help_shown) return true;
     if (di_key_held(kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE])) return true;
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
@@ -172,12 +168,12 @@ void ct_start_steering() {
 
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
-    if (uses_joystick())
+    if (op_uses_joystick())
         look_by_hat();
     else
         use_wheel(turn_rate);
     if (ct_paused) return;
-    if (uses_joystick())
+    if (op_uses_joystick())
         read_joystick(turn_rate);
     else if (!ct_mouse_steer_off)
         read_mouse(turn_rate);

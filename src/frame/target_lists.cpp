@@ -8,9 +8,8 @@
 TGLST_list tgls_ships, tgls_planets;
 
 static void add(TGLST_list& list, const RNT_poly_object& object, float radius, int index) {
-    MTT_vector way;
-    mt_sub_vector(hwsh_ships[0].object->position, object.position, way);
-    list.targets[list.count++] = {mt_vector_length(way) - radius, index};
+    const float distance = float(mt_det_distance(hwsh_ships[0].object->position, object.position));
+    list.targets[list.count++] = {distance - radius, index};
 }
 
 static void sort(TGLST_list& list) {

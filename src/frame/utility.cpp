@@ -196,6 +196,12 @@ void ut_copy_text(char* to, size_t size, const char* from) {
     to[length] = 0;
 }
 
+uint64_t ut_add_to_sum(uint64_t sum, const void* data, size_t size) {
+    const auto* bytes = static_cast<const uint8_t*>(data);
+    for (size_t i = 0; i < size; ++i) sum = (sum ^ bytes[i]) * 0x100'0000'01b3;
+    return sum;
+}
+
 // ---- profiling
 
 UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];

@@ -49,6 +49,10 @@ void ut_upper_case(char* text);
 // Copies as much as fits and always ends the text with a zero.
 void ut_copy_text(char* to, size_t size, const char* from);
 
+// ---- checksums, FNV-1a: start with the empty one
+constexpr uint64_t UT_EMPTY_SUM = 0xcbf2'9ce4'8422'2325;
+uint64_t ut_add_to_sum(uint64_t sum, const void* data, size_t size);
+
 // ---- profiling: a named slot adds up the time of its section
 constexpr int UT_PERF_SLOTS = 200;
 struct UTT_perf_slot {

@@ -38,9 +38,9 @@ void op_init_control_methods() {
 }
 
 static void set_wheel_boxes() {
-    op_wheel_pov = op_input_options.wheel_use == 0;
-    op_wheel_throttle = op_input_options.wheel_use == 1;
-    op_wheel_roll_yaw = op_input_options.wheel_use == 2;
+    op_wheel_pov = op_input_options.wheel_use == OP_WHEEL_VIEW;
+    op_wheel_throttle = op_input_options.wheel_use == OP_WHEEL_THROTTLE;
+    op_wheel_roll_yaw = op_input_options.wheel_use == OP_WHEEL_ROLL_YAW;
 }
 
 static void choose_method(int method) {

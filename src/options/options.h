@@ -128,6 +128,9 @@ extern OPT_input_options op_input_options;
 extern OPT_window_options op_window_options;
 extern OPT_user_options op_user_options;
 
+bool op_uses_joystick();        // whether the control method is one of the joystick's
+bool op_joystick_sets_speed();  // its lever does, in place of the keys
+
 // ---- the options menu (options/options_win.h)
 extern uint8_t op_options_active;  // it is up: the world stands still, and no other window takes input
 extern int32_t op_quit_request;    // set to 1 it ends the game before the next frame

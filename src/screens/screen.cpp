@@ -164,9 +164,7 @@ static void set_music_situation() {
     const HWSHT_ship& player = hwsh_ships[0];
     mx_situation = {};
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
-    MTT_vector way;
-    mt_sub_vector(player.object->position, planet.object->position, way);
-    const bool near = mt_vector_length(way) < 3 * planet.radius;
+    const bool near = mt_det_distance(player.object->position, planet.object->position) < 3 * planet.radius;
     mx_situation.life_planet = near && planet.type == PL_LIFE;
     mx_situation.barren_planet = near && planet.type != PL_LIFE;
 }

@@ -55,6 +55,7 @@ void sc_set_view_mode(uint8_t view_mode);
 // Places the camera around an object. The ticks are those that the object has spent in its mode, the size is
 // the ship's.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size);
+void sc_look_along(const MTT_vector& direction, const MTT_vector* up);  // turns it where it stands
 void sc_set_player_camera();  // around the player's ship, by sc_view_mode
 
 // ---- a frame

@@ -22,11 +22,7 @@ static MTT_vector turned(MTT_vector v, const RNT_poly_object& object) {
     return v;
 }
 
-static MTT_vector sum(const MTT_vector& a, const MTT_vector& b, double factor = 1) {
-    return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};
-}
-
-static void look_along(const MTT_vector& direction, const MTT_vector* up) {
+void sc_look_along(const MTT_vector& direction, const MTT_vector* up) {
     mt_det_vector_angles(direction, up, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -35,7 +31,7 @@ static void look_along(const MTT_vector& direction, const MTT_vector* up) {
 static void look_at(const RNT_poly_object& object, const MTT_vector* up) {
     MTT_vector direction;
     mt_sub_vector(sc_camera_pos, object.position, direction);
-    look_along(direction, up);
+    sc_look_along(direction, up);
 }
 
 static void set_roll(int32_t z_angle) {  // the direction stays
@@ -67,29 +63,27 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
         tg_target_type == TG_SHIP && tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS
             ? hwsh_ships[tg_target_ship].object
             : nullptr;
-    if (target && target->in_use) {
-        MTT_vector way;
-        mt_sub_vector(hwsh_ships[0].object->position, target->position, way);
-        range = std::max(mt_vector_length(way) + back, double(LEAST_RANGE));
-    }
+    if (target && target->in_use)
+        range = std::max(mt_det_distance(hwsh_ships[0].object->position, target->position) + back,
+                         double(LEAST_RANGE));
     const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
 
     MTT_vector offset = {0, 0, float(-back)};
     mt_rotate_point(offset, pitch, 0, 0);
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
-    sc_camera_pos = sum(object.position, turned(offset, object));
+    sc_camera_pos = mt_add_vector(object.position, turned(offset, object));
     const MTT_vector up = turned({0, 1, 0}, object);
     look_at(object, &up);
     // Raised after it has looked: the ship then lies below the middle, and the view goes past it.
-    sc_camera_pos = sum(sc_camera_pos, up, -height);
+    sc_camera_pos = mt_add_vector(sc_camera_pos, up, -height);
 }
 
 // The camera passes the ship from ahead to behind.
-static MTT_vector fly_by_offset(const RNT_poly_object& object, uint32_t ticks, float size,
-                                const MTT_vector& aside, int sizes_ahead) {
+static MTT_vector det_fly_by_place(const RNT_poly_object& object, uint32_t ticks, float size,
+                                   const MTT_vector& aside, int sizes_ahead) {
     const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;
-    MTT_vector offset = sum({0, 0, 0}, turned(aside, object), 2 * size);
-    return sum(offset, turned({0, 0, 1}, object), along);
+    const MTT_vector offset = mt_add_vector({}, turned(aside, object), 2 * size);
+    return mt_add_vector(object.position, mt_add_vector(offset, turned({0, 0, 1}, object), along));
 }
 
 // It sees the ship's upper side up, from ahead and from behind. Straight above, where the picture would turn
@@ -103,14 +97,14 @@ static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double way = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
     const double roll = (1 + sin(way * MT_PI / 2)) * MT_PI / 2;
-    const MTT_vector rolled = sum(sum({0, 0, 0}, down, cos(roll)), left, sin(roll));
-    look_along(direction, &rolled);
+    const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
+    sc_look_along(direction, &rolled);
 }
 
 static void set_remote_view(const RNT_poly_object& object, float size) {
     MTT_vector offset = {0, 0, 7 * size};
     if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
-    sc_camera_pos = sum(object.position, turned(offset, object));
+    sc_camera_pos = mt_add_vector(object.position, turned(offset, object));
     const MTT_vector up = turned({0, 1, 0}, object);
     look_at(object, &up);
     if (scwn_rear_view) sc_camera_pos = object.position;
@@ -130,15 +124,15 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
                 set_cockpit_view(object);
             break;
         case SC_VIEW_TO_LIGHT_SPEED:
-            sc_camera_pos = sum(object.position, fly_by_offset(object, ticks, size, {0, -1, 0}, 12));
+            sc_camera_pos = det_fly_by_place(object, ticks, size, {0, -1, 0}, 12);
             look_at(object, nullptr);
             break;
         case SC_VIEW_LIGHT_SPEED:
-            sc_camera_pos = sum(object.position, fly_by_offset(object, ticks, size, {0, -1, 0}, 12));
+            sc_camera_pos = det_fly_by_place(object, ticks, size, {0, -1, 0}, 12);
             look_level_at(object, ticks);
             break;
         case SC_VIEW_FLY_BY:
-            sc_camera_pos = sum(object.position, fly_by_offset(object, ticks, size, {-1, -1, 0}, 8));
+            sc_camera_pos = det_fly_by_place(object, ticks, size, {-1, -1, 0}, 8);
             look_at(object, nullptr);
             set_roll(MT_TURN - object.z_angle);
             break;

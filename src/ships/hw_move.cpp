@@ -30,9 +30,8 @@ void hwmv_calc_axes(RNT_poly_object& o) {
 }
 
 void hwmv_move(HWSHT_ship& ship, double distance) {
-    MTT_vector& p = ship.object->position;
-    const MTT_vector& h = ship.object->heading;
-    p = {float(p.x + distance * h.x), float(p.y + distance * h.y), float(p.z + distance * h.z)};
+    RNT_poly_object& o = *ship.object;
+    o.position = mt_add_vector(o.position, o.heading, distance);
 }
 
 // ---- turning
@@ -153,10 +152,6 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     rotate(o.heading, o);
 }
 
-static bool joystick_sets_speed() {
-    return op_input_options.joystick_throttle && op_input_options.control_method >= OP_JOYSTICK_PITCH_ROLL;
-}
-
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
     // A whole turn stays one: it turns nothing, but isn't the rest that levels the ship.
     const auto wrap = [](int32_t step) { return step == MT_TURN ? MT_TURN : mt_wrap_angle(step); };
@@ -172,7 +167,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
         ct_throttle_stop = 1;
         return;
     }
-    if (!joystick_sets_speed()) {
+    if (!op_joystick_sets_speed()) {
         ship.speed = float(faster);
         // Beyond these the ship comes from a faster manoeuvre and slows down by itself.
         const float factor = op_user_options.speed_multiplier;
@@ -206,9 +201,7 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
 }
 
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
-    MTT_vector way;
-    mt_sub_vector(a, b, way);
-    return double(a_radius) + b_radius > mt_vector_length(way);
+    return double(a_radius) + b_radius > mt_det_distance(a, b);
 }
 
 // ---- arrival
@@ -219,7 +212,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     o.heading = {0, 0, 1};
     rotate(o.heading, o);
     ship.acceleration = SPEED_STEP;
-    ship.speed = std::min(ship.speed + SPEED_STEP, ship.max_speed * op_user_options.speed_multiplier);
+    ship.speed = std::min(ship.speed + SPEED_STEP, float(hwsh_det_top_speed(ship)));
     hwmv_move(ship, ship.speed);
     ++ship.mode_ticks;
     if (ship.user) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);

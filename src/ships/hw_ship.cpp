@@ -22,6 +22,10 @@ void hwsh_create_pools() {
     hwsh_ship_database = in_malloc_array<HWSHT_ship_database>(1, "Ship Database");
 }
 
+double hwsh_det_top_speed(const HWSHT_ship& ship) {
+    return double(ship.max_speed) * op_user_options.speed_multiplier;
+}
+
 int hwsh_count_ships_by_purpose(int32_t purpose) {
     int count = 0;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
@@ -67,7 +71,7 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.elapsed_ticks = 1;
     ship.max_speed = ship.ship.max_speed;
     ship.max_acceleration = ship.ship.max_acceleration;
-    ship.last_speed = ship.speed = ship.max_speed * op_user_options.speed_multiplier;
+    ship.last_speed = ship.speed = float(hwsh_det_top_speed(ship));
     ship.altitude = 100'000;
     ship.mode = HWSH_ARRIVING;
     ship.attack_phase = 1;
@@ -145,7 +149,10 @@ void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
     // Here: its shots, missiles and beams go with it, and its bay is free.
     sx_stop_owner(int(ship.index));
-    if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) tg_target_type = TG_NONE;
+    if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) {
+        tg_target_type = TG_NONE;
+        tg_target_object = nullptr;
+    }
     ship.object->in_use = 0;
     ship.object = nullptr;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i)

@@ -234,3 +234,4 @@ extern uint32_t hwshmv_ship_tick;    // ticks that ships have moved
 void hwsh_create_player_ship();
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
+double hwsh_det_top_speed(const HWSHT_ship& ship);  // without the afterburner

@@ -34,8 +34,7 @@ static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
     const RNT_poly_object& o = *planet.object;
     mt_rotate_point(point, o.x_angle, o.y_angle, o.z_angle);
     const double length = mt_vector_length(point), factor = length > 0 ? 1 + HEIGHT / length : 1;
-    return {float(o.position.x + point.x * factor), float(o.position.y + point.y * factor),
-            float(o.position.z + point.z * factor)};
+    return mt_add_vector(o.position, point, factor);
 }
 
 static void set_settlement_destination(HWSHT_ship& ship, int planet, int settlement) {
@@ -62,12 +61,10 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         return;
     }
     // In the middle of the ring, on the side where its edge is nearest.
-    MTT_vector point = pl_det_surface_point(ship.object->position, body, SPREAD), out;
-    mt_sub_vector(centre, point, out);
+    MTT_vector out;
+    mt_sub_vector(centre, pl_det_surface_point(ship.object->position, body, SPREAD), out);
     const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
-    point = {float(centre.x + out.x * factor), float(centre.y + out.y * factor),
-             float(centre.z + out.z * factor)};
-    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, RING_RADIUS);
+    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
 }
 
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
@@ -143,9 +140,7 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
 void hwshnv_avoid_planet(HWSHT_ship& ship) {
     if (ship.mode != HWSH_FLYING_TO) return;
     const PLT_planet& planet = pl_planets[nv_local_planet];
-    MTT_vector way;
-    mt_sub_vector(ship.object->position, planet.object->position, way);
-    if (mt_vector_length(way) >= 2.2 * planet.radius) return;
+    if (mt_det_distance(ship.object->position, planet.object->position) >= 2.2 * planet.radius) return;
     hwshnv_set_climb_point(ship, 2.2);
     ship.nav_stage = HWSHNV_CLIMB_HIGH;
 }

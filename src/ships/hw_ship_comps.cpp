@@ -52,7 +52,7 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
     mt_sub_vector(hinge, point, point);
     turn(point, swing.part);
     turn(hinge, swing.hinge);
-    point = {point.x + hinge.x, point.y + hinge.y, point.z + hinge.z};
+    point = mt_add_vector(point, hinge);
 }
 
 // The same as a matrix.

@@ -17,10 +17,6 @@
 #include "starmap/jump.h"
 #include "ui/win.h"
 
-static float top_speed(const HWSHT_ship& ship) {
-    return ship.max_speed * op_user_options.speed_multiplier;
-}
-
 void hw_determine_move_ship(HWSHT_ship& ship) {
     UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
     UT_PERF("hw_move_ships");
@@ -68,20 +64,18 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     if (landing || depth < 0) return;
     if (distance > 0) mt_divide_vector(out, distance);
     const double step = std::min(depth, DEEPEST_STEP);
-    MTT_vector& p = ship.object->position;
-    p = {float(p.x + out.x * step), float(p.y + out.y * step), float(p.z + out.z * step)};
+    ship.object->position = mt_add_vector(ship.object->position, out, step);
 }
 
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!ship.user) return shield_percent >= 100;
-    const OPT_input_options& input = op_input_options;
-    const bool lever = input.joystick_throttle && input.control_method >= OP_JOYSTICK_PITCH_ROLL;
-    return di_key_held(kb_tactical_keys[KB_TACTICAL_AFTERBURNER]) || (lever && di_joystick_state.buttons[1]);
+    return di_key_held(kb_tactical_keys[KB_TACTICAL_AFTERBURNER]) ||
+           (op_joystick_sets_speed() && di_joystick_state.buttons[1]);
 }
 
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
-    const float top = top_speed(ship);
+    const float top = float(hwsh_det_top_speed(ship));
     const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
@@ -121,7 +115,7 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_CIRCLING);
     ship.mode = HWSH_JUMPING_IN;
     ship.mode_ticks = 0;
-    ship.speed = top_speed(ship);
+    ship.speed = float(hwsh_det_top_speed(ship));
     ship.acceleration = 0;
     hwsh_fill_with_fuel(ship);  // as long as nobody sells any
 }
@@ -144,10 +138,8 @@ void hwshmv_set_orbit_view() {
     MTT_vector place = {0, 0, 15 * ship.ship.size}, up = {0, 1, 0}, ahead;
     mt_rotate_point(place, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
     for (MTT_vector* v : {&place, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
-    sc_camera_pos = {o.position.x + place.x, o.position.y + place.y, o.position.z + place.z};
+    sc_camera_pos = mt_add_vector(o.position, place);
     mt_sub_vector(sc_camera_pos, o.position, ahead);
-    mt_det_vector_angles(ahead, &up, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    sc_camera_view_dir = {0, 0, 1};
-    mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    sc_look_along(ahead, &up);
     sc_camera_speed = 0;
 }

@@ -6,15 +6,8 @@
 
 #include "frame/navigation.h"
 #include "mesh/poly_def.h"
-#include "options/options.h"
 #include "ships/hw_move.h"
 #include "starmap/star_system.h"
-
-static double distance_between(const MTT_vector& a, const MTT_vector& b) {
-    MTT_vector way;
-    mt_sub_vector(a, b, way);
-    return mt_vector_length(way);
-}
 
 static MTT_vector unit(MTT_vector v) {
     const double length = mt_vector_length(v);
@@ -28,11 +21,6 @@ static MTT_vector unit_from(const MTT_vector& a, const MTT_vector& b) {
     return unit(way);
 }
 
-static MTT_vector ahead(const MTT_vector& from, const MTT_vector& direction, double distance) {
-    return {float(from.x + direction.x * distance), float(from.y + direction.y * distance),
-            float(from.z + direction.z * distance)};
-}
-
 static const MTT_vector& centre_of(const PLT_planet& body) {
     return body.object->position;
 }
@@ -42,11 +30,7 @@ static const PLT_planet& local_planet() {
 }
 
 static double altitude(const HWSHT_ship& ship) {
-    return distance_between(centre_of(local_planet()), ship.object->position) - local_planet().radius;
-}
-
-static double cruise_speed(const HWSHT_ship& ship) {
-    return double(ship.max_speed) * op_user_options.speed_multiplier;
+    return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
 
 static void end_mode(HWSHT_ship& ship) {
@@ -60,7 +44,7 @@ void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;
     ship.waypoint =
-        ahead(centre, unit_from(centre, ship.object->position), radii * 1.1 * local_planet().radius);
+        mt_add_vector(centre, unit_from(centre, ship.object->position), radii * 1.1 * local_planet().radius);
 }
 
 struct Obstacle {
@@ -80,7 +64,8 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const MTT_vector obstacle = unit_from(from, centre);
     double cosine = mt_dot_product(obstacle, way);
     if (cosine == 0) cosine = 0.0001;
-    const MTT_vector nearest = ahead(from, way, std::min(cosine * distance_between(from, centre), length));
+    const MTT_vector nearest =
+        mt_add_vector(from, way, std::min(cosine * mt_det_distance(from, centre), length));
 
     // When the way leads right through the middle, no side is nearer. It must not change from tick to tick.
     mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
@@ -94,7 +79,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
         side = unit_or_across(
             {(side.x - obstacle.x) / 2, (side.y - obstacle.y) / 2, (side.z - obstacle.z) / 2}, 0.01);
     ship.nav_stage = HWSHNV_DETOUR;
-    ship.waypoint = ahead(centre, side, radius * radii);
+    ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
 
 // The nearest body in the corridor of the straight way. Stations will stand in it too.
@@ -123,7 +108,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
 
 // Whether a waypoint is still to be flown to rather than chosen anew.
 static bool keeps_waypoint(const HWSHT_ship& ship) {
-    const double left = distance_between(ship.object->position, ship.waypoint);
+    const double left = mt_det_distance(ship.object->position, ship.waypoint);
     return left > 500 && ship.speed > 0 && left / ship.speed > 3;
 }
 
@@ -152,7 +137,7 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
 // The same to a ship; false when that one isn't near the ground.
 static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     const PLT_planet& planet = local_planet();
-    if (distance_between(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
+    if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
     const double cosine = cosine_over_planet(ship);
     if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
         (cosine > 0.99 && height > 2'000))
@@ -170,7 +155,7 @@ static void plan_route(HWSHT_ship& ship) {
                                                                : -1;
     const double radius = local_planet().radius;
     const double height = altitude(ship), from_centre = height + radius;
-    const double left = distance_between(ship.object->position, ship.dest_point) - 2 * ship.arrival_radius;
+    const double left = mt_det_distance(ship.object->position, ship.dest_point) - 2 * ship.arrival_radius;
     const uint8_t stage = ship.nav_stage;
 
     if (ship.dest_kind == HWSH_TO_SHIP && height < NEAR) {
@@ -244,7 +229,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
                   turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);
     const double limit = det_speed_limit(ship);
-    double distance = distance_between(ship.object->position, ship.dest_point);
+    double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
     const double closing = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
@@ -295,9 +280,9 @@ static void skip_to_arrival(HWSHT_ship& ship) {
         out = unit_from(ship.dest_point, ship.object->position);
     }
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
-    ship.object->position = ahead(ship.dest_point, out, distance);
+    ship.object->position = mt_add_vector(ship.dest_point, out, distance);
     ship.acceleration = 0;
-    ship.speed = float(cruise_speed(ship));
+    ship.speed = float(hwsh_det_top_speed(ship));
 }
 
 static void follow_destination_ship(HWSHT_ship& ship) {
@@ -311,14 +296,14 @@ static void follow_destination_ship(HWSHT_ship& ship) {
     if (ship.dest_id != ship.leader) return;
     MTT_vector place = ship.formation_offset;
     mt_rotate_point(place, o.x_angle, o.y_angle, o.z_angle);
-    ship.dest_point = {o.position.x + place.x, o.position.y + place.y, o.position.z + place.z};
+    ship.dest_point = mt_add_vector(o.position, place);
 }
 
 static void slow_down(HWSHT_ship& ship) {
     ship.acceleration = -5;
     ship.speed -= 5;
-    if (ship.speed >= cruise_speed(ship)) return;
-    ship.speed = float(cruise_speed(ship));
+    if (ship.speed >= hwsh_det_top_speed(ship)) return;
+    ship.speed = float(hwsh_det_top_speed(ship));
     ship.acceleration = 0;
     ship.nav_stage = HWSHNV_NEW;
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
@@ -351,7 +336,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     if (abs(aim.x_angle) < ALMOST && abs(aim.y_angle) < ALMOST) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);
 
-    const double left = distance_between(o.position, ship.dest_point);
+    const double left = mt_det_distance(o.position, ship.dest_point);
     const bool near = left < 2.5 * ship.arrival_radius;
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "options/options.h"
+#include "screens/screen_win.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_db.h"
@@ -84,24 +85,23 @@ float gl_det_fuel_range() {
     return float(std::min(hwsh_ships[0].commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
 }
 
-const char* gl_request_jump() {
+int gl_request_jump() {
     HWSHT_ship& ship = hwsh_ships[0];
-    if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
-        return "Cannot open Wormhole whilst Landed";
-    if (ship.mode == HWSH_DOCKED) return "Cannot open Wormhole whilst Docked";
-    if (gl_sel_star == -1) return nullptr;
+    if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
+    if (ship.mode == HWSH_DOCKED) return SC_WORMHOLE_WHILE_DOCKED;
+    if (gl_sel_star == -1) return SC_SUCCESS;
     // Asked for again on its way it would pay twice, and a lost ship doesn't jump.
-    if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return nullptr;
+    if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return SC_SUCCESS;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
         op_user_options.free_jumps != 1)
-        return "Destination out of range \n\nMax distance 8 Parsecs";
-    if (ship.commodities[EC_DEUTERIUM] < fuel) return "Insufficient Fuel to reach destination";
+        return SC_OUT_OF_RANGE;
+    if (ship.commodities[EC_DEUTERIUM] < fuel) return SC_NO_FUEL;
     ship.commodities[EC_DEUTERIUM] -= fuel;
     sl_dest_star_id = gl_sel_star;
     ship.mode = HWSH_JUMPING_OUT;
     ship.mode_ticks = ship.mode_limit = 0;
     ship.attack_phase = 0;
-    return nullptr;
+    return SC_SUCCESS;
 }

@@ -23,8 +23,8 @@ void gl_look_at_star(int star);  // the camera's place and angles after opening 
 // Deuterium, in tons, that the player's ship needs from the current star to that one.
 int gl_det_jump_fuel(int star);
 // Takes the fuel and sends the ship on its way to the chosen star; the ship's tick does the rest. Returns
-// null, or why it can't, in English. Without a chosen star nothing happens.
-const char* gl_request_jump();
+// SC_SUCCESS, or why it can't (screens/screen_win.h). Without a chosen star nothing happens.
+int gl_request_jump();
 
 // ---- the view's settings. The options window changes them, saved games keep them.
 struct GLT_map_view {

@@ -3,6 +3,7 @@
 
 #include "device/di_lib.h"
 #include "frame/controls.h"
+#include "screens/screen_win.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_db.h"
@@ -96,7 +97,7 @@ bool gl_get_user_input() {
     if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);
     if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
-        if (const char* refusal = gl_request_jump()) glwn_show_error(refusal);
+        if (const int result = gl_request_jump()) glwn_show_error(scwn_error_texts[result]);
 
     if (di_button_pressed(DI_LEFT)) {  // the pointer may have come in this frame
         gl_hover_star = gl_find_star_at_pointer();

@@ -42,14 +42,11 @@ void slmp_load_map_view(const SLMPT_map_view& view) {
 
 // ---- the system in small
 
-static MTT_vector sum(const MTT_vector& a, const MTT_vector& b, double factor) {
-    return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};
-}
-
 // A place given by its way from the body that it circles.
 static MTT_vector det_map_place(const PLT_planet& body, const MTT_vector& way) {
-    if (body.moon_no == 0) return sum({}, way, SLMP_ORBIT_SCALE);
-    return sum(sum({}, pl_planets[body.parent].position, SLMP_ORBIT_SCALE), way, SLMP_MOON_SCALE);
+    if (body.moon_no == 0) return mt_add_vector({}, way, SLMP_ORBIT_SCALE);
+    return mt_add_vector(mt_add_vector({}, pl_planets[body.parent].position, SLMP_ORBIT_SCALE), way,
+                         SLMP_MOON_SCALE);
 }
 
 static void add_orbit(const PLT_planet& body) {
@@ -95,7 +92,7 @@ static void add_station(const PLT_planet& body) {
     MTT_vector way;
     mt_sub_vector(body.position, body.station_position, way);
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    object.position = sum(planet.position, way, 0.9 * double(planet.scale));
+    object.position = mt_add_vector(planet.position, way, 0.9 * double(planet.scale));
     object.scale = SCALE;
 }
 
@@ -126,16 +123,10 @@ float slmp_det_radius(const SLMPT_object& object) {
 
 // ---- ships between the bodies
 
-static double det_distance(const MTT_vector& a, const MTT_vector& b) {
-    MTT_vector way;
-    mt_sub_vector(a, b, way);
-    return double(mt_vector_length(way));
-}
-
 // The place that far from another, in that direction.
 static MTT_vector det_beside(const MTT_vector& from, const MTT_vector& direction, double distance) {
     const double length = double(mt_vector_length(direction));
-    return sum(from, direction, length > 0 ? distance / length : distance);
+    return mt_add_vector(from, direction, length > 0 ? distance / length : distance);
 }
 
 // From a body's middle to just outside of what is drawn of it.
@@ -146,9 +137,9 @@ static double det_clearance(int n) {
 
 // How much shorter a body's way from the sun is on the map.
 static double det_shrinking(int n) {
-    const double distance = det_distance(pl_planets[0].position, pl_planets[n].position);
+    const double distance = mt_det_distance(pl_planets[0].position, pl_planets[n].position);
     return distance > 0
-               ? det_distance(slmp_objects[0].object.position, slmp_objects[n].object.position) / distance
+               ? mt_det_distance(slmp_objects[0].object.position, slmp_objects[n].object.position) / distance
                : SLMP_ORBIT_SCALE;
 }
 
@@ -186,7 +177,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             nearest_distance = double(mt_vector_length(way));
             from_nearest = way;
         }
-        const double orbit = det_distance(pl_planets[0].position, body.position);
+        const double orbit = mt_det_distance(pl_planets[0].position, body.position);
         if (body.parent == 0 && orbit < sun_distance && orbit > inside_distance) {
             inside = i;
             inside_distance = orbit;
@@ -208,7 +199,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     place = det_beside(slmp_objects[0].object.position, from_sun, sun_distance * det_shrinking(inside));
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector& body = slmp_objects[i].object.position;
-        if (det_distance(body, place) >= det_clearance(i)) continue;
+        if (mt_det_distance(body, place) >= det_clearance(i)) continue;
         MTT_vector out;
         mt_sub_vector(body, place, out);
         place = det_beside(place, out, det_clearance(i));
@@ -229,7 +220,7 @@ void slmp_place_camera() {
     slmp_focal_length = float(d3d_screen_height / 2) / in_view_tangent;
     MTT_vector back = {0, 0, -1};
     mt_rotate_point(back, slmp_cam_pitch, slmp_cam_yaw, 0);
-    slmp_view_pos = sum(slmp_focus, back, double(slmp_view_dist));
+    slmp_view_pos = mt_add_vector(slmp_focus, back, double(slmp_view_dist));
 }
 
 void slmp_project_map_objects() {

@@ -182,7 +182,7 @@ static SLMPT_label* label_place(const SLMPT_object& o, MTT_vector point, const c
     const RNT_poly_object& object = o.object;
     point = {point.x * object.scale, point.y * object.scale, point.z * object.scale};
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
-    point = {point.x + object.position.x, point.y + object.position.y, point.z + object.position.z};
+    point = mt_add_vector(point, object.position);
     MTT_vector view;
     mt_sub_vector(slmp_view_pos, point, view);
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "frame/utility.h"
 #include "starmap/galaxy_db.h"
 #include "starmap/star_system.h"
 
@@ -19,14 +20,14 @@ void sl_print_system(int star, uint32_t time, std::string& text) {
 }
 
 SLT_galaxy_sum sl_sum_systems(int step) {
-    SLT_galaxy_sum result = {0, 0xcbf2'9ce4'8422'2325};
+    SLT_galaxy_sum result = {0, UT_EMPTY_SUM};
     std::string text;
     int stars = 0;
     for (int hip = 0; hip < GL_MAX_STARS; ++hip) {
         if (gl_hip_index[hip] == -1 || stars++ % step) continue;
         text.clear();
         sl_print_system(gl_hip_index[hip], 0, text);
-        for (const char c : text) result.sum = (result.sum ^ uint8_t(c)) * 0x100'0000'01b3;
+        result.sum = ut_add_to_sum(result.sum, text.data(), text.size());
         ++result.systems;
     }
     return result;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <vector>
 
+#include "frame/utility.h"
 #include "planets/atmosphere.h"
 #include "planets/nebula.h"
 #include "planets/planet_solid.h"
@@ -16,13 +17,6 @@ struct planet_models : testing::Test {
     static void SetUpTestSuite() { start_bodies(); }
     void TearDown() override { leave_system(); }
 };
-
-static uint64_t add_to_sum(uint64_t sum, const void* data, size_t size) {
-    const auto* bytes = static_cast<const uint8_t*>(data);
-    for (size_t i = 0; i < size; ++i) sum = (sum ^ bytes[i]) * 0x100'0000'01b3;
-    return sum;
-}
-constexpr uint64_t EMPTY_SUM = 0xcbf2'9ce4'8422'2325;
 
 // A body of Sol, big enough to have people.
 static PLT_planet make_body(int type, int body_id, float radius) {
@@ -150,7 +144,7 @@ TEST_F(planet_models, a_face_is_of_the_ground_that_its_corners_have) {
 
 // Records and models of all bodies. Their places in the pools and the times of markets don't count.
 static uint64_t sum_system() {
-    uint64_t sum = EMPTY_SUM;
+    uint64_t sum = UT_EMPTY_SUM;
     for (int i = 0; i < pl_planet_count; ++i) {
         static PLT_planet body;
         body = pl_planets[i];
@@ -158,13 +152,13 @@ static uint64_t sum_system() {
         for (const RNT_poly_object* object : {body.object, body.atmos_object}) {
             if (!object) continue;
             const int32_t angles[] = {object->x_angle, object->y_angle, object->z_angle};
-            sum = add_to_sum(sum, angles, sizeof angles);
+            sum = ut_add_to_sum(sum, angles, sizeof angles);
             const INT_d3d_poly_def& model = *sp_find_model(object->model);
-            sum = add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
-            sum = add_to_sum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
+            sum = ut_add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
+            sum = ut_add_to_sum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
         }
         body.object = body.atmos_object = nullptr;
-        sum = add_to_sum(sum, &body, offsetof(PLT_planet, vertex_heights));  // these show in the models
+        sum = ut_add_to_sum(sum, &body, offsetof(PLT_planet, vertex_heights));  // these show in the models
     }
     return sum;
 }
@@ -200,13 +194,13 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
 // They may change the size of painted pictures, but not the worlds.
 TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
     const auto sum_ground = [] {
-        uint64_t sum = EMPTY_SUM;
+        uint64_t sum = UT_EMPTY_SUM;
         for (int i = 0; i < pl_planet_count; ++i) {
             const RNT_poly_object& object = *pl_planets[i].object;
             const INT_d3d_poly_def& model = *sp_find_model(object.model);
-            sum = add_to_sum(sum, &object.x_angle, sizeof object.x_angle);
-            sum = add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
-            sum = add_to_sum(sum, pl_planets[i].cities, offsetof(PLT_city, market));
+            sum = ut_add_to_sum(sum, &object.x_angle, sizeof object.x_angle);
+            sum = ut_add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
+            sum = ut_add_to_sum(sum, pl_planets[i].cities, offsetof(PLT_city, market));
         }
         return sum;
     };
@@ -226,7 +220,7 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
 
 // Players know these places, too. Checked here as well: no city or town finds no ground.
 TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
-    uint64_t sum = EMPTY_SUM;
+    uint64_t sum = UT_EMPTY_SUM;
     gl_sort_near_stars(gl_sol_index);
     for (int n = 0; n < 20; ++n) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
@@ -237,11 +231,11 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
             const PLT_planet& body = pl_planets[i];
             EXPECT_EQ(body.city_count, gl_planets[i].city_count) << body.name;
             EXPECT_EQ(body.base_count, gl_planets[i].base_count) << body.name;
-            sum = add_to_sum(sum, &body.text_temp, sizeof body.text_temp);
-            sum = add_to_sum(sum, &body.text_seed, sizeof body.text_seed);
+            sum = ut_add_to_sum(sum, &body.text_temp, sizeof body.text_temp);
+            sum = ut_add_to_sum(sum, &body.text_seed, sizeof body.text_seed);
             if (i == 0) continue;  // the sun counts all cities
             for (int k = 0; k < body.city_count + body.base_count; ++k)
-                sum = add_to_sum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
+                sum = ut_add_to_sum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
         }
     }
     EXPECT_EQ(sum, 14517506696852972195u);
