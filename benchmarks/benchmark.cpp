@@ -42,14 +42,16 @@ int main(int argc, char** argv) {
     }
     d3d_no_window = true;
     mt_init_tables();
-    int run = 0;
+    int run = 0, broken = 0;
     for (const auto& part : PARTS) {
         if (argc > 2 && strcmp(argv[2], part.word)) continue;
         printf("%s\n", part.word);
         fflush(stdout);
         // A process of its own: the game's state is fresh for each.
         if (const pid_t child = fork()) {
-            waitpid(child, nullptr, 0);
+            int status = 1;
+            waitpid(child, &status, 0);
+            broken += status != 0;
         } else {
             part.run();
             fflush(stdout);
@@ -57,5 +59,5 @@ int main(int argc, char** argv) {
         }
         ++run;
     }
-    return run == 0;
+    return run == 0 || broken;
 }

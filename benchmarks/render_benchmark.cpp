@@ -29,7 +29,6 @@ void benchmark_render() {
     d3d_open({1280, 1024, 32}, true);
     in_create_poly_defs();
     rn_init();
-    scpj_init();
     hwsh_create_pools();
     bm_load_bmp_files();
     sd_init_design_library();

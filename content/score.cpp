@@ -96,8 +96,9 @@ void Score::tempo(double bar, double beats_a_minute) {
                       std::string("\xff\x51\x03") + char(us >> 16) + char(us >> 8) + char(us)});
 }
 
-Voice Score::voice(int channel, Program program, int volume, int place, int room, int loudness, double hold) {
-    events.push_back({0, 1, {char(0xc0 | channel), char(program)}});
+Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int loudness,
+                   double hold) {
+    events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});
     for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
         events.push_back({0, 1, message(0xb0 | channel, control, value)});
     return {channel, loudness, hold};

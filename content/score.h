@@ -34,7 +34,7 @@ enum Drum {  // keys of the drum kit
     KICK = 36, SIDE_STICK = 37, SNARE = 38, PEDAL_HAT = 44, CRASH = 49, TAMBOURINE = 54, MARACAS = 70,
     HIGH_WOOD_BLOCK = 76, LOW_WOOD_BLOCK = 77,
 };
-enum Program {  // instruments of General MIDI
+enum Instrument {  // of General MIDI
     ELECTRIC_PIANO = 4, CELESTA = 8, GLOCKENSPIEL = 9, VIBRAPHONE = 11, MARIMBA = 12, TUBULAR_BELLS = 14,
     GUITAR = 24, ACOUSTIC_BASS = 32, FRETLESS_BASS = 35,
     VIOLIN = 40, CELLO = 42, CONTRABASS = 43, TREMOLO_STRINGS = 44, PIZZICATO = 45, HARP = 46, TIMPANI = 47,
@@ -52,7 +52,7 @@ struct Score {
     Score(double beats_a_minute, int beats_a_bar);
     void tempo(double bar, double beats_a_minute);
     // Each instrument has a channel of its own. Place: 0 left to 127 right; room: how far away it sounds.
-    Voice voice(int channel, Program program, int volume, int place, int room, int loudness = 80,
+    Voice voice(int channel, Instrument instrument, int volume, int place, int room, int loudness = 80,
                 double hold = 0.95);
 
     // All of these begin at a bar, counted from 0.

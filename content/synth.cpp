@@ -34,10 +34,10 @@ double smooth(double from, double to, double x) {
     return way * way * (3 - 2 * way);
 }
 
-double line(std::initializer_list<Point> points, double t) {
-    const Point* before = points.begin();
+double line(std::initializer_list<Curve_point> points, double t) {
+    const Curve_point* before = points.begin();
     if (t <= before->t) return before->value;
-    for (const Point& p : points) {
+    for (const Curve_point& p : points) {
         if (t < p.t) return before->value + (p.value - before->value) * (t - before->t) / (p.t - before->t);
         before = &p;
     }

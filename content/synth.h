@@ -21,10 +21,10 @@ double soften(double x);  // bends what goes beyond 1 back, as an overdriven amp
 double smooth(double from, double to, double x);  // 0 below from, 1 above to, without a corner in between
 
 // Straight lines between points (seconds, value); the first and last value hold outside.
-struct Point {
+struct Curve_point {
     double t, value;
 };
-double line(std::initializer_list<Point> points, double t);
+double line(std::initializer_list<Curve_point> points, double t);
 
 struct Noise {
     uint32_t state;

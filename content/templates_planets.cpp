@@ -3,17 +3,17 @@
 #include "templates.h"
 
 // How land and sea are cut. Larger amplitudes would raise mountains out of the air.
-struct Shape {
+struct Relief {
     float frequency, amplitude, persistence, lacunarity;
 };
-static constexpr Shape CONTINENTS = {0.0040f, 0.85f, 0.58f, 2.07f};
-static constexpr Shape BROAD = {0.0034f, 0.85f, 0.60f, 2.11f};
-static constexpr Shape SMOOTH = {0.0044f, 0.95f, 0.50f, 2.03f};
-static constexpr Shape BROKEN = {0.0042f, 0.80f, 0.65f, 2.17f};
-static constexpr Shape ISLANDS = {0.0062f, 0.85f, 0.60f, 2.13f};
-static constexpr Shape SWEPT = {0.0048f, 1.00f, 0.40f, 2.19f};
-static constexpr Shape PITTED = {0.0150f, 1.00f, 0.27f, 2.83f};
-static constexpr Shape FINELY_PITTED = {0.0270f, 1.00f, 0.30f, 2.57f};
+static constexpr Relief CONTINENTS = {0.0040f, 0.85f, 0.58f, 2.07f};
+static constexpr Relief BROAD = {0.0034f, 0.85f, 0.60f, 2.11f};
+static constexpr Relief SMOOTH = {0.0044f, 0.95f, 0.50f, 2.03f};
+static constexpr Relief BROKEN = {0.0042f, 0.80f, 0.65f, 2.17f};
+static constexpr Relief ISLANDS = {0.0062f, 0.85f, 0.60f, 2.13f};
+static constexpr Relief SWEPT = {0.0048f, 1.00f, 0.40f, 2.19f};
+static constexpr Relief PITTED = {0.0150f, 1.00f, 0.27f, 2.83f};
+static constexpr Relief FINELY_PITTED = {0.0270f, 1.00f, 0.30f, 2.57f};
 
 static Colours operator+(Colours below, const Colours& above) {
     below.insert(below.end(), above.begin(), above.end());
@@ -86,7 +86,7 @@ static const Colours CORAL_LAND = {{0.502f, 0xf2dcc0}, {0.52f, 0xe4c0a0}, {0.54f
 
 struct World {
     const char* name;
-    Shape shape;
+    Relief shape;
     Colours colours;
 };
 

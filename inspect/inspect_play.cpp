@@ -1,6 +1,5 @@
 // play RUN [FRAME FILE.png]...: plays a recorded run (frame/recording.h) without a window, writes the
 // pictures of those frames, and prints the sum of the world at the end.
-#include <algorithm>
 #include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
@@ -22,10 +21,7 @@ int inspect_play(const Words& arguments) {
         main_step();
         ++frame;
         for (size_t i = 1; i + 1 < arguments.size(); i += 2) {
-            if (strtoul(arguments[i].c_str(), nullptr, 10) != frame) continue;
-            std::vector<uint32_t> pixels;
-            d3d_read_picture(pixels);
-            write_png(arguments[i + 1], pixels.data(), d3d_screen_width, d3d_screen_height);
+            if (strtoul(arguments[i].c_str(), nullptr, 10) == frame) save_picture(arguments[i + 1]);
         }
     }
     printf("%zu frames, world %016" PRIx64 "\n", frame, rec_det_world_sum());

@@ -106,7 +106,7 @@ int inspect_template(const Words& arguments) {
     return draw_sides(ship, arguments[1]);
 }
 
-struct Sheet {
+struct Ship_sheet {
     static constexpr int COLUMNS = 9, CELL = 210, CAPTION = 16;
     int count = 0;  // of ships on it
 
@@ -120,7 +120,7 @@ struct Sheet {
 };
 
 int inspect_ships(const Words& arguments) {
-    Sheet sheet;
+    Ship_sheet sheet;
     sheet.open(SDSH_TYPES);
     for (int type = 0; type < SDSH_TYPES; ++type) {
         create_ship(type, type + 1);
@@ -131,7 +131,7 @@ int inspect_ships(const Words& arguments) {
 
 int inspect_templates(const Words& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
-    Sheet sheet;
+    Ship_sheet sheet;
     sheet.open(int(files.size()));
     for (const std::string& file : files) {
         static SDSHT_ship ship;

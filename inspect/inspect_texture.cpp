@@ -11,10 +11,10 @@
 #include "inspect.h"
 #include "planets/texture_utility.h"
 
-enum Look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
+enum Sphere_look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
 
-static void for_each_template(const std::function<void(const TXT_template&, Look, int row)>& use) {
-    auto use_list = [&](const TXT_template_list& list, Look look, int row) {
+static void for_each_template(const std::function<void(const TXT_template&, Sphere_look, int row)>& use) {
+    auto use_list = [&](const TXT_template_list& list, Sphere_look look, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], look, row);
     };
     use_list(tx_life_planet_temp, LIT, 0);
@@ -66,7 +66,7 @@ static std::array<double, 3> look_up(const Image& map, double x, double y, doubl
 }
 
 // The map on a sphere, its top leaning towards the viewer by that angle (radians), in sunlight from the left.
-static Image wrap(const Image& map, int size, Look look, double lean) {
+static Image wrap(const Image& map, int size, Sphere_look look, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;
     for (int row = 0; row < size; ++row)
@@ -96,7 +96,7 @@ int inspect_texture(const Words& arguments) {
         return 1;
     }
     bool found = false;
-    for_each_template([&](const TXT_template& t, Look look, int) {
+    for_each_template([&](const TXT_template& t, Sphere_look look, int) {
         if (found || arguments[0] != t.name) return;
         found = true;
         const Image map = paint(t, int32_t(atoll(arguments[1].c_str())), size);
@@ -116,7 +116,7 @@ int inspect_textures(const Words& arguments) {
     Image sheet(ACROSS * (CELL + GAP), ROWS * (2 * CELL + GAP));
     int columns[ROWS] = {};
     printf("row\tcolumn\ttemplate\tms\n");  // to paint it at 512 x 512
-    for_each_template([&](const TXT_template& t, Look look, int row) {
+    for_each_template([&](const TXT_template& t, Sphere_look look, int row) {
         const auto begin = std::chrono::steady_clock::now();
         paint(t, 12'345, 512);
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;

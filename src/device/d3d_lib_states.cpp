@@ -1,5 +1,7 @@
 // d3d_lib_states.cpp: the record of states that callers write, and what a draw makes of it.
 #include <algorithm>
+#include <cfloat>
+#include <cmath>
 #include <cstring>
 
 #include "device/d3d_lib_local.h"
@@ -104,6 +106,19 @@ void d3d_set_light(const D3DT_light& light) {
 
 void d3d_enable_light(bool on) {
     set(states.light_on, on);
+}
+
+D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular) {
+    D3DT_light light = {};
+    light.type = D3D_POINT_LIGHT;
+    for (int i = 0; i < 4; ++i) {
+        light.diffuse[i] = diffuse;
+        light.specular[i] = specular;
+    }
+    light.position = position;
+    light.range = sqrtf(FLT_MAX);
+    light.falloff = light.attenuation[0] = 1;
+    return light;
 }
 
 void d3d_set_stage_state(int stage, D3DT_stage_state state, uint32_t value) {

@@ -83,6 +83,8 @@ struct D3DT_light {
 void d3d_set_material(const D3DT_material& material);
 void d3d_set_light(const D3DT_light& light);  // light 0, the only one
 void d3d_enable_light(bool on);
+// A white point light that reaches everywhere; both say how bright it is, 0 to 1.
+D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular);
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z);  // a light as ten shader constants
 

@@ -1,7 +1,5 @@
 // sys_design_alphabet_words.cpp: words of solid letters, and the scenes that show them.
 #include <algorithm>
-#include <cfloat>
-#include <cmath>
 #include <cstring>
 
 #include "frame/init_screen.h"
@@ -29,7 +27,7 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
     return int(length);
 }
 
-void sdal_prepare_scene(const MTT_vector& light_position) {
+void sdal_prepare_scene(const MTT_vector& light) {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     rn_set_plain_material();
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
@@ -38,13 +36,7 @@ void sdal_prepare_scene(const MTT_vector& light_position) {
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    D3DT_light light = {};
-    light.type = D3D_POINT_LIGHT;
-    for (int i = 0; i < 4; ++i) light.diffuse[i] = light.specular[i] = 1;
-    light.position = light_position;
-    light.range = sqrtf(FLT_MAX);
-    light.falloff = light.attenuation[0] = 1;
-    d3d_set_light(light);
+    d3d_set_light(d3d_make_point_light(light, 1, 1));
     d3d_enable_light(true);
 }
 

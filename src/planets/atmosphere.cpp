@@ -13,7 +13,7 @@
 
 // ---- colours
 
-// 0xRRGGBB. The shell is drawn twice, in its first colour and then, with its texture, in that of the clouds.
+// 0xRRGGBB: the shell's haze, the sky from below, the shell's clouds, fog by day and by night.
 static constexpr struct {
     uint32_t shell, sky, clouds, fog, night_fog;
 } plat_atmos_colours[] = {

@@ -2,7 +2,6 @@
 #include "render/render.h"
 
 #include <cfloat>
-#include <cmath>
 #include <cstring>
 
 #include "device/bmp.h"
@@ -88,27 +87,21 @@ void rn_reset_scene_values() {
     rn_fog_start = rn_fog_end = rn_haze_dist1 = rn_haze_dist2 = FLT_MAX;
 }
 
-static void set_point_light(const float diffuse[3], float diffuse_factor, const float specular[3],
-                            float specular_factor) {
-    D3DT_light light = {};
-    light.type = D3D_POINT_LIGHT;
+static void set_coloured_light(D3DT_light light, const float diffuse[3], const float specular[3]) {
     for (int i = 0; i < 3; ++i) {
-        light.diffuse[i] = diffuse[i] * diffuse_factor;
-        light.specular[i] = specular[i] * specular_factor;
+        light.diffuse[i] *= diffuse[i];
+        light.specular[i] *= specular[i];
     }
-    light.diffuse[3] = light.specular[3] = 1;
-    light.position = rn_sun_position;
-    light.range = sqrtf(FLT_MAX);
-    light.falloff = light.attenuation[0] = 1;
     d3d_set_light(light);
 }
 
 void rn_set_sun_light(float diffuse, float specular) {
-    set_point_light(rn_sun_colour, diffuse, rn_sun_specular, specular);
+    set_coloured_light(d3d_make_point_light(rn_sun_position, diffuse, specular), rn_sun_colour,
+                       rn_sun_specular);
 }
 
 void rn_set_sky_light() {
-    set_point_light(rn_sky_light_colour, 1, rn_sky_light_colour, 1);
+    set_coloured_light(d3d_make_point_light(rn_sun_position, 1, 1), rn_sky_light_colour, rn_sky_light_colour);
 }
 
 void rn_set_plain_material() {

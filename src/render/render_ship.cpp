@@ -1,7 +1,6 @@
 #include "render/render_ship.h"
 
 #include <algorithm>
-#include <cfloat>
 #include <cmath>
 #include <tuple>
 
@@ -37,13 +36,7 @@ static void add_flame(const SDSHT_ship_comp& comp, const D3DT_matrix& place, flo
 // No light of the scene falls on flames, but one from the eye: where they turn away from it they fade, so
 // that they have no hard edges.
 static void set_glow(const MTT_vector& eye) {
-    D3DT_light light = {};
-    light.type = D3D_POINT_LIGHT;
-    light.position = eye;
-    for (float& colour : light.diffuse) colour = 1;
-    light.range = sqrtf(FLT_MAX);
-    light.attenuation[0] = 1;
-    d3d_set_light(light);
+    d3d_set_light(d3d_make_point_light(eye, 1, 0));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);

@@ -64,15 +64,15 @@ struct Size {  // so many widths of a normal engine and of a large one
         return engines * temp.engine.width + boosters * temp.booster.width;
     }
 };
-struct Place {
+struct Engine_place {
     Size x, y;
 };
 struct Layout {
     int32_t number;
     int engine_count;
-    Place engines[6];
+    Engine_place engines[6];
     int booster_count;
-    Place boosters[4];
+    Engine_place boosters[4];
     Size half_width, up_height, down_height;
 };
 
@@ -109,7 +109,7 @@ static const Layout* find_layout(int32_t number) {
 }
 
 // An engine and its flame. Returns the engine's component.
-static int add_engine(SDSHT_ship_temp& temp, const SDSHENT_engine_cluster& cluster, const Place& place,
+static int add_engine(SDSHT_ship_temp& temp, const SDSHENT_engine_cluster& cluster, const Engine_place& place,
                       const SDSHENT_engine& engine, uint32_t type) {
     MTT_vector position = {float(cluster.x + place.x.of(temp)), float(cluster.y + place.y.of(temp)),
                            float(cluster.z - temp.engine.length / 5.0)};

@@ -214,10 +214,10 @@ static void empty_mounts(SDSHT_ship& ship) {
 }
 
 static int16_t choose_gun(int role, int size_class, bool alien) {
-    constexpr int RAIL_GUNS = 2, LASERS = 11,
-                  ALIEN = 18;  // rows: first of each, and how far on their twins lie
-    enum { MIXED_ROLES = 4, LASER_ROLE = 4 };
-    const bool laser = role < MIXED_ROLES ? size_class % 2 == 0 : role == LASER_ROLE;
+    constexpr int RAIL_GUNS = 2, LASERS = 11;  // first row of each
+    constexpr int ALIEN = 18;                  // how many rows further on their alien twins stand
+    constexpr int LASER_ROLE = 4;              // roles below it mix both
+    const bool laser = role < LASER_ROLE ? size_class % 2 == 0 : role == LASER_ROLE;
     return int16_t((laser ? LASERS : RAIL_GUNS) + size_class + (alien ? ALIEN : 0));
 }
 
@@ -242,19 +242,12 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
         }
         const int32_t row = find_weapon(mount.kind, mount.weapon).model;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(row));
-        mount.weapon_comp = int16_t(ship.comp_count);
-        SDSHT_ship_comp& comp = ship.comps[ship.comp_count++] = {};
-        comp.position = mount.position;
-        comp.type = type;
-        comp.scale = 1;
-        comp.damage_limit = limit;
-        if (model) {
-            comp.mesh = row;
-            comp.radius = model->radius;
-        }
+        const int comp = sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, limit, mount.position,
+                                            model ? model->radius : 0);
+        mount.weapon_comp = int16_t(comp);
         if (role == UNARMED) {  // keeps the places, for weapons bought later
             mount.weapon = -1;
-            comp.damage = SDSH_REMOVED;
+            ship.comps[comp].damage = SDSH_REMOVED;
         }
     }
     sdshwp_set_weapon_strengths(ship);

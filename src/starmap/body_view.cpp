@@ -1,6 +1,5 @@
 #include "starmap/body_view.h"
 
-#include <cfloat>
 #include <cmath>
 #include <cstdlib>
 
@@ -31,16 +30,7 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    D3DT_light light = {};
-    light.type = D3D_POINT_LIGHT;
-    for (int i = 0; i < 3; ++i) {
-        light.diffuse[i] = 1;
-        light.specular[i] = 0.2f;
-    }
-    light.position = sun;
-    light.range = sqrtf(FLT_MAX);
-    light.falloff = light.attenuation[0] = 1;
-    d3d_set_light(light);
+    d3d_set_light(d3d_make_point_light(sun, 1, 0.2f));
     d3d_enable_light(true);
     d3d_set_material({{1, 1, 1, 0.7f}, {1, 1, 1, 1}, {0.4f, 0.4f, 0.4f, 0.4f}, {}, 50});
     return view;

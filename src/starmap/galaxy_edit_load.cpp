@@ -52,7 +52,7 @@ void gledld_load_system_files() {
 
 // ---- operands
 
-enum Keyword {
+enum {
     SYSTEM_NAME = 256,  // apart from the tokenizer's own codes
     SYSTEM_RACE,
     SYSTEM_TEXT_TEMP,

@@ -62,7 +62,7 @@ struct PLT_volcano_site {
 // Air and fog as they are drawn. What a system file asks for stands in PLT_planet, atmos_sky_colour to
 // fog_density.
 struct PLT_atmosphere {
-    float shell_colour[3], cloud_colour[3];  // red, green, blue, 0 to 1: first and second pass of the shell
+    float shell_colour[3], cloud_colour[3];  // of the shell's haze and clouds: red, green, blue, 0 to 1
     uint8_t sky_colour[3];                   // red, green, blue, as seen from the ground
     uint32_t fog_colour, night_fog_colour;
     float fog_density;  // scales the distances of the fog

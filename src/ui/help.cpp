@@ -1,8 +1,6 @@
 #include "ui/help.h"
 
 #include <algorithm>
-#include <cfloat>
-#include <cmath>
 #include <cstring>
 
 #include "device/key_codes.h"
@@ -209,14 +207,7 @@ WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    D3DT_light light = {};
-    light.type = D3D_POINT_LIGHT;
-    light.diffuse[0] = light.diffuse[1] = light.diffuse[2] = light.diffuse[3] = 1;
-    light.specular[0] = light.specular[1] = light.specular[2] = light.specular[3] = 1;
-    light.range = float(sqrt(double(FLT_MAX)));
-    light.falloff = 1;
-    light.attenuation[0] = 1;
-    d3d_set_light(light);
+    d3d_set_light(d3d_make_point_light({0, 0, 0}, 1, 1));
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 0}, 50});
     return view;
 }

@@ -23,7 +23,6 @@ struct render_ship : Picture {
         in_create_poly_defs();
         bm_load_bmp_files();
         rn_init();
-        scpj_init();
         hwsh_create_pools();
         sd_init_design_library();
         sdwd_init();
