@@ -3,9 +3,17 @@
 #include <cstdlib>
 
 uint32_t picture_pixel(int x, int y) {
-    std::vector<uint32_t> pixels;
+    return picture_part(x, y, x + 1, y + 1)[0];
+}
+
+std::vector<uint32_t> picture_part(int left, int top, int right, int bottom) {
+    std::vector<uint32_t> pixels, part;
     d3d_read_picture(pixels);
-    return pixels[size_t(y) * d3d_screen_width + size_t(x)];
+    for (int y = top; y < bottom; ++y) {
+        const uint32_t* row = &pixels[size_t(y) * d3d_screen_width];
+        part.insert(part.end(), row + left, row + right);
+    }
+    return part;
 }
 
 bool picture_near(uint32_t a, uint32_t b, int difference) {

@@ -17,7 +17,9 @@ struct Picture : testing::Test {
     }
 };
 
-uint32_t picture_pixel(int x, int y);                           // 0x00RRGGBB
+uint32_t picture_pixel(int x, int y);  // 0x00RRGGBB
+// Those of a rectangle, row by row; right and bottom lie outside.
+std::vector<uint32_t> picture_part(int left, int top, int right, int bottom);
 bool picture_near(uint32_t a, uint32_t b, int difference = 2);  // in each of red, green and blue
 bool picture_pixel_is(int x, int y, uint32_t rgb);              // nearly
 void picture_save_bmp(const std::string& path);                 // to look at while a test is being written

@@ -206,8 +206,7 @@ TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
     wn_add_text(add("BACK", {50, 50, 300, 200}), 0, {10, 20, 280, 150}, WN_BARE, "########################");
     const auto find_brightest = [] {
         uint32_t brightest = 0;
-        for (int y = 70; y < 90; ++y)
-            for (int x = 70; x < 200; ++x) brightest = std::max(brightest, picture_pixel(x, y) & 0xff);
+        for (uint32_t pixel : picture_part(70, 70, 200, 90)) brightest = std::max(brightest, pixel & 0xff);
         return brightest;
     };
     draw();
@@ -220,10 +219,8 @@ TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
 
 TEST_F(windows, labels_stay_on_the_screen) {
     const auto is_white = [](int left, int top, int right, int bottom) {
-        for (int y = top; y < bottom; ++y)
-            for (int x = left; x < right; ++x)
-                if (picture_pixel_is(x, y, 0xffffff)) return true;
-        return false;
+        const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
+        return std::any_of(part.begin(), part.end(), [](uint32_t p) { return picture_near(p, 0xffffff); });
     };
     clear(0);
     wn_draw_label({"########", nullptr, "##"}, 630, 475, 0);
