@@ -47,7 +47,7 @@ static void start_near_earth() {
     sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
 }
 
-static void start_game() {
+void in_create_objects() {
     gldb_init_explore_db();
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;
@@ -61,13 +61,9 @@ static void start_game() {
     op_options_active = 0;
 }
 
-void in_create_objects() {
-    start_game();
-}
-
 void in_restart_game() {
     wn_prepare_status();
     mg_clear();
-    start_game();
+    in_create_objects();
     di_clear_states();
 }

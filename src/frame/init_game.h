@@ -1,5 +1,5 @@
 // init_game.h: the beginning of a game: the player's first ship, in the first system.
 #pragma once
 
-void in_create_objects();  // the last step of start-up
+void in_create_objects();  // a new game; the last step of start-up, too
 void in_restart_game();    // whenever the player begins anew

@@ -197,13 +197,12 @@ static bool read_line(const std::string& text, DIT_frame_input& in, RECT_run& ru
     }
     if (word == "date") return bool(line >> in.date);
     uint32_t number;
-    if (!(line >> number)) return false;
-    if (word == "frame") {
+    if ((word != "frame" && word != "frames") || !(line >> number)) return false;
+    if (word == "frame")
         pass_frame(in, number, run);
-        return true;
-    }
-    for (uint32_t i = 0; i < number; ++i) pass_frame(in, MAIN_FRAME_MS, run);
-    return word == "frames";
+    else
+        for (uint32_t i = 0; i < number; ++i) pass_frame(in, MAIN_FRAME_MS, run);
+    return true;
 }
 
 int rec_load_run(const char* path, RECT_run& run) {

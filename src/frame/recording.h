@@ -7,7 +7,7 @@
 //
 //     screen 1280 1024
 //     frames 100            a hundred frames of 30 ms pass
-//     key A 1               down, until "key A 0"
+//     key A 1               down, until "key A 0"; a number means a code of device/key_codes.h
 //     mouse 640 512         the pointer goes there
 //     button 0 1            left; 1 right, 2 middle
 //     wheel 120             a notch away from the player; a running sum
@@ -16,7 +16,8 @@
 //     trigger 0 1           button of the joystick
 //     close                 the window's close button
 //
-// "#" begins a comment.
+// "#" begins a comment. The game itself also writes "settings" (a record's words, a table's keys), "date"
+// (seconds since 1970) and "frame", which passes after so many milliseconds.
 #pragma once
 #include <cstdint>
 #include <vector>

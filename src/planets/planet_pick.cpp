@@ -7,21 +7,13 @@
 #include "screens/screen.h"
 #include "ships/hw_ship.h"
 
-// A point of the body's model in the world.
-static MTT_vector det_place(const RNT_poly_object& object, MTT_vector p) {
-    p = {p.x * object.scale, p.y * object.scale, p.z * object.scale};
-    mt_rotate_point(p, object.x_angle, object.y_angle, object.z_angle);
-    return {p.x + object.position.x, p.y + object.position.y, p.z + object.position.z};
-}
-
 static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {
     if (!object || !hwsh_ships[0].object) return -1;
     int nearest = -1;
-    float least = 0;
+    double least = 0;
     for (int i = 0; i < count; ++i) {
-        MTT_vector way;
-        mt_sub_vector(hwsh_ships[0].object->position, det_place(*object, settlements[i].site_position), way);
-        const float distance = mt_vector_length(way);
+        const double distance = mt_det_distance(hwsh_ships[0].object->position,
+                                                rn_det_place(*object, settlements[i].site_position));
         if (nearest >= 0 && distance >= least) continue;
         nearest = i;
         least = distance;
@@ -60,7 +52,7 @@ int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const R
     double least = 0;
     for (int i = 0; i < model->vertex_count; ++i) {
         const D3DT_vertex& v = model->vertices[i];
-        const MTT_vector p = det_view(det_place(*body.object, {v.x, v.y, v.z}));
+        const MTT_vector p = det_view(rn_det_place(*body.object, {v.x, v.y, v.z}));
         if (p.z > depth || p.z <= 0) continue;  // on the far side, or behind the camera
         const double x = fabs(centre_x + p.x / p.z * view.focal_length - mouse_x);
         const double y = fabs(centre_y + p.y / p.z * view.focal_length - mouse_y);

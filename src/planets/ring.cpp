@@ -173,18 +173,12 @@ MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, 
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
     if (!ring || !body.object) return body.position;
     const RNT_poly_object& object = *body.object;
-    const auto in_world = [&object](MTT_vector p) {
-        mt_rotate_point(p, object.x_angle, object.y_angle, object.z_angle);
-        return MTT_vector{p.x + object.position.x, p.y + object.position.y, p.z + object.position.z};
-    };
     MTT_vector chosen = {};
     double distance = 0;
     for (int i = 0; i < ring->vertex_count; ++i) {
         const D3DT_vertex& v = ring->vertices[i];
-        const MTT_vector point = {v.x, v.y, v.z}, place = in_world(point);
-        MTT_vector way;
-        mt_sub_vector(from, place, way);
-        const double length = mt_vector_length(way);
+        const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
+        const double length = mt_det_distance(from, place);
         if (length >= distance && distance >= REACHED) continue;
         chosen = point;
         distance = length;
@@ -193,5 +187,5 @@ MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, 
         const int32_t angle = mt_wrap_angle(mt_random() % spread - spread / 2);
         mt_rotate_about_y(chosen, in_cos_table[angle], in_sin_table[angle]);
     }
-    return in_world(chosen);
+    return rn_det_place(object, chosen);
 }

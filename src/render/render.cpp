@@ -157,6 +157,12 @@ void rn_set_poly_world_transform(const RNT_poly_object& object) {
     d3d_set_transform(D3D_WORLD, world);
 }
 
+MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
+    point = {point.x * object.scale, point.y * object.scale, point.z * object.scale};
+    mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
+    return mt_add_vector(object.position, point);
+}
+
 void rn_render_poly_def(const INT_d3d_poly_def& model) {
     if (!model.index_count) {
         if (model.own_buffers)

@@ -103,6 +103,7 @@ void rn_render_poly(const RNT_poly_object& object);
 void rn_render_poly_alpha_blend(const RNT_poly_object& object);
 void rn_render_poly_colour_key(const RNT_poly_object& object);
 void rn_set_poly_world_transform(const RNT_poly_object& object);
+MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point);  // in the world, of a model's point
 void rn_render_poly_def(const INT_d3d_poly_def& poly_def);  // triangles only; no texture is set
 
 // Textured quads, gathered and drawn at once. The camera's angles turn them towards it.

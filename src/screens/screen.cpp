@@ -217,7 +217,7 @@ void sc_draw_view(bool input_taken) {
     nv_det_local_planet();
     plnr_paint_near_planets();
     plnr_update_near_planets(nv_near_planets);
-    hwsh_ships[0].heat_step = 1;
+    hwsh_ships[0].heat_step = 1;  // his guns cool at once, those of others tick by tick
     hwsh_ships[0].gun_heat = 0;
 
     UT_PERF("sc_draw_view_other");

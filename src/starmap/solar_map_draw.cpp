@@ -178,13 +178,9 @@ const char* slmp_det_autopilot_hint() {
 }
 
 // A point of the body's model, on the side that faces the camera; null when it lies on the other.
-static SLMPT_label* label_place(const SLMPT_object& o, MTT_vector point, const char* text) {
-    const RNT_poly_object& object = o.object;
-    point = {point.x * object.scale, point.y * object.scale, point.z * object.scale};
-    mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
-    point = mt_add_vector(point, object.position);
+static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, const char* text) {
     MTT_vector view;
-    mt_sub_vector(slmp_view_pos, point, view);
+    mt_sub_vector(slmp_view_pos, rn_det_place(o.object, point), view);
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
     if (view.z > o.depth || view.z <= 0) return nullptr;
     const float scale = slmp_focal_length / view.z;

@@ -55,15 +55,6 @@ struct galactic_map : testing::Test {
         glwn_system_win->hidden = glwn_option_win->hidden = glwn_error_win->hidden = 1;
         hand.move(1, 400);
     }
-    static void hold(SDL_Scancode key, int frames) {
-        for (const bool down : {true, false}) {
-            SDL_Event e{};
-            e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
-            e.key.keysym.scancode = key;
-            SDL_PushEvent(&e);
-            for (int i = 0; i < (down ? frames : 1); ++i) frame();
-        }
-    }
 };
 
 // ---- the jump
@@ -132,9 +123,9 @@ TEST_F(galactic_map, a_ship_on_its_way_pays_once_and_a_lost_one_not_at_all) {
 TEST_F(galactic_map, the_view_never_turns_over_the_poles) {
     for (const bool circling : {true, false}) {
         gl_lock_system = circling;
-        hold(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);
+        hand.key(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);
         EXPECT_EQ(gl_cam_pitch, 89'500);
-        hold(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
+        hand.key(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
         EXPECT_EQ(gl_cam_pitch, 270'500);
         hand.button(true, SDL_BUTTON_MIDDLE);
         hand.move(1, 200);
@@ -256,7 +247,7 @@ TEST_F(galactic_map, flies_beyond_the_stars_with_an_empty_tank_and_shows_a_lonel
     }
     gl_init_galactic_map();
     ship->commodities[EC_DEUTERIUM] = 0;
-    hold(SDL_SCANCODE_F, 2);  // how far the fuel reaches
+    hand.key(SDL_SCANCODE_F, 2);  // how far the fuel reaches
     gl_planet_count = 1;
     frame();
 }

@@ -40,21 +40,8 @@ struct solar_map : testing::Test {
         hand.move(1, 400);
         for (int i = 0; i < 20; ++i) main_step();  // or the last test's click makes this one's a double click
     }
-    static void hold(SDL_Scancode key, int frames) {
-        for (const bool down : {true, false}) {
-            SDL_Event e{};
-            e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
-            e.key.keysym.scancode = key;
-            SDL_PushEvent(&e);
-            for (int i = 0; i < (down ? frames : 1); ++i) main_step();
-        }
-    }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
-    static float distance(const MTT_vector& a, const MTT_vector& b) {
-        MTT_vector way;
-        mt_sub_vector(a, b, way);
-        return mt_vector_length(way);
-    }
+    static float distance(const MTT_vector& a, const MTT_vector& b) { return float(mt_det_distance(a, b)); }
 };
 
 // ---- the system in small
@@ -112,7 +99,7 @@ TEST_F(solar_map, a_lonely_sun_is_seen_from_nearby) {
     main_step();
     EXPECT_GT(slmp_objects[0].screen_radius, 20);
     EXPECT_LT(slmp_objects[0].screen_radius, HEIGHT / 3);
-    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hold(key, 20);
+    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);
     slmp_select_body(EARTH);
     EXPECT_EQ(slmp_sel_body, -1);
     pl_planet_count = count;
@@ -150,7 +137,7 @@ TEST_F(solar_map, from_afar_a_click_means_the_planet_and_not_a_moon_before_it) {
         EXPECT_EQ(slmp_sel_body, n);
     }
     slmp_select_body(EARTH);
-    hold(SDL_SCANCODE_PAGEUP, 5);
+    hand.key(SDL_SCANCODE_PAGEUP, 5);
     click(slmp_objects[LUNA]);
     EXPECT_EQ(slmp_sel_body, LUNA);
 }
@@ -193,7 +180,7 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
 
     slmp_snap_to_planet = 1;  // from close up the view goes back to the sun, but not into it
     slmp_select_body(LUNA);
-    hold(SDL_SCANCODE_PAGEUP, 120);
+    hand.key(SDL_SCANCODE_PAGEUP, 120);
     slmp_snap_to_planet = 0;
     slmp_select_body(MARS);
     main_step();
@@ -242,9 +229,9 @@ TEST_F(solar_map, zooming_keeps_the_chosen_body_in_sight) {
         SCOPED_TRACE(pl_planets[i].name);
         const float& radius = slmp_objects[i].screen_radius;
         EXPECT_GE(radius, 9.99f);
-        hold(SDL_SCANCODE_PAGEUP, 120);
+        hand.key(SDL_SCANCODE_PAGEUP, 120);
         EXPECT_NEAR(radius, HEIGHT / 3, 0.1);
-        hold(SDL_SCANCODE_PAGEDOWN, 120);
+        hand.key(SDL_SCANCODE_PAGEDOWN, 120);
         EXPECT_NEAR(radius, 10, 0.1);
     }
 }
@@ -256,20 +243,20 @@ TEST_F(solar_map, one_never_leaves_the_system) {
         EXPECT_EQ(slmp_view_dist<before, notches> 0) << notches;
     }
     EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
-    hold(SDL_SCANCODE_PAGEUP, 10);
+    hand.key(SDL_SCANCODE_PAGEUP, 10);
     EXPECT_LT(slmp_view_dist, slmp_max_view_dist);
-    hold(SDL_SCANCODE_PAGEDOWN, 20);
+    hand.key(SDL_SCANCODE_PAGEDOWN, 20);
     EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
 }
 
 TEST_F(solar_map, turns_from_the_edge_to_above_the_orbits) {
-    hold(SDL_SCANCODE_DOWN, 30);
+    hand.key(SDL_SCANCODE_DOWN, 30);
     EXPECT_EQ(slmp_cam_pitch, 89'500);
-    hold(SDL_SCANCODE_UP, 40);
+    hand.key(SDL_SCANCODE_UP, 40);
     EXPECT_EQ(slmp_cam_pitch, 0);
-    hold(SDL_SCANCODE_RIGHT, 1);
+    hand.key(SDL_SCANCODE_RIGHT, 1);
     EXPECT_EQ(slmp_cam_yaw, 357'000);
-    hold(SDL_SCANCODE_LEFT, 2);
+    hand.key(SDL_SCANCODE_LEFT, 2);
     EXPECT_EQ(slmp_cam_yaw, 3'000);
     hand.button(true, SDL_BUTTON_MIDDLE);
     hand.move(11, 420);
@@ -288,7 +275,7 @@ TEST_F(solar_map, turns_from_the_edge_to_above_the_orbits) {
 
 TEST_F(solar_map, everything_moves_down_with_the_offset) {
     slmp_select_body(EARTH);
-    hold(SDL_SCANCODE_PAGEUP, 120);
+    hand.key(SDL_SCANCODE_PAGEUP, 120);
     slmp_load_map_view({1, 1, 100'000});
     EXPECT_EQ(slmp_vertical_offset, 400);
     main_step();

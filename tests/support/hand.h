@@ -54,13 +54,13 @@ struct Hand {
         SDL_PushEvent(&e);
         frame();
     }
-    void key(SDL_Scancode code) {
+    void key(SDL_Scancode code, int frames_down = 1) {
         for (bool down : {true, false}) {
             SDL_Event e{};
             e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
             e.key.keysym.scancode = code;
             SDL_PushEvent(&e);
-            frame();
+            for (int i = 0; i < (down ? frames_down : 1); ++i) frame();
         }
     }
     // Letters and digits as a keyboard sends them: the key, and the text that it makes.
