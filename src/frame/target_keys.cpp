@@ -18,12 +18,6 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
     return list.targets[0].index;
 }
 
-static void set_target(uint8_t type, RNT_poly_object* object) {
-    tg_target_type = type;
-    tg_target_object = object;
-    tg_lock_counter = 0;
-}
-
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;
@@ -42,7 +36,7 @@ static void select_settlement() {
         tg_target_city = settlement;
     else
         tg_target_town = settlement - cities;
-    set_target(settlement < cities ? TG_CITY : TG_TOWN, planet.object);
+    tg_set_target(settlement < cities ? TG_CITY : TG_TOWN, planet.object);
 }
 
 void tgls_select_next_target() {
@@ -50,14 +44,14 @@ void tgls_select_next_target() {
         const int ship = next_of(tgls_ships, tg_target_type == TG_SHIP, tg_target_ship);
         if (ship >= 0) {
             tg_target_ship = ship;
-            set_target(TG_SHIP, hwsh_ships[ship].object);
+            tg_set_target(TG_SHIP, hwsh_ships[ship].object);
         }
     }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_PLANET])) {
         const int planet = next_of(tgls_planets, tg_target_type == TG_PLANET, tg_target_planet);
         if (planet >= 0) {
             tg_target_planet = planet;
-            set_target(TG_PLANET, pl_planets[planet].object);
+            tg_set_target(TG_PLANET, pl_planets[planet].object);
         }
     }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_CITY])) select_settlement();

@@ -6,6 +6,12 @@ int32_t tg_target_planet = 1, tg_target_city, tg_target_town;
 RNT_poly_object* tg_target_object;
 int32_t tg_lock_counter;
 
+void tg_set_target(uint8_t type, RNT_poly_object* object) {
+    tg_target_type = type;
+    tg_target_object = object;
+    tg_lock_counter = 0;
+}
+
 void tg_clear_target() {
     tg_target_type = TG_NONE;
     tg_target_object = nullptr;

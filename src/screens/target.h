@@ -22,4 +22,6 @@ extern int32_t tg_target_city, tg_target_town;
 extern RNT_poly_object* tg_target_object;  // a ship's or planet's; null without a target
 extern int32_t tg_lock_counter;            // frames that it has been marked, to 50
 
+// A new one, not marked yet. The caller sets the index that belongs to the type.
+void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();

@@ -73,11 +73,7 @@ static void zoom(float by) {
 static void set_target_planet(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
-    if (on_body && tg_target_planet != body) {
-        tg_target_type = TG_PLANET;
-        tg_target_object = pl_planets[body].object;
-        tg_lock_counter = 0;
-    }
+    if (on_body && tg_target_planet != body) tg_set_target(TG_PLANET, pl_planets[body].object);
     tg_target_planet = body;
 }
 
