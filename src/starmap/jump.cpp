@@ -135,7 +135,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Entered Function");
     if (star < 0 || star >= gl_star_count) star = sl_dest_star_id = sl_cur_star_id;
     const int32_t hip = gl_galaxy_db[star].hip;
-    if (hip != -1) gl_explore_db[hip] |= 1;
+    gl_explore_db[hip] |= 1;
     wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
 
     static Traveller player, wreck;
