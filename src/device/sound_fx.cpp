@@ -336,8 +336,7 @@ void sx_test_sound_fx(int file) {
 }
 
 void sx_reposition(const MTT_vector& offset) {
-    const auto move = [&offset](MTT_vector& p) { p = {p.x + offset.x, p.y + offset.y, p.z + offset.z}; };
-    for (SXT_sound_fx& s : sx_sound_fx) move(s.position);
-    move(listener);
+    for (SXT_sound_fx& s : sx_sound_fx) s.position = mt_add_vector(s.position, offset);
+    listener = mt_add_vector(listener, offset);
     if (ds_ready) alListener3f(AL_POSITION, listener.x, listener.y, listener.z);
 }

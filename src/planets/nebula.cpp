@@ -32,9 +32,7 @@ static void grow_dim_nebula(float seed_radius) {
         MTT_vector middle = {10, 0, 0};
         mt_rotate_point(middle, 0, y_angle, z_angle);
         for (int i = 0; i < mesh.vertex_count; ++i) {
-            MTT_vector way;
-            mt_sub_vector(middle, mesh.vertices[i], way);
-            if (mt_vector_length(way) >= radius) continue;
+            if (mt_det_distance(middle, mesh.vertices[i]) >= radius) continue;
             bands[size_t(i)] = SEED;
             grow(i, grown + mt_random() % 5 + 1);
         }

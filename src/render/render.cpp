@@ -34,9 +34,7 @@ void rn_clear_pools() {
 }
 
 void rn_reposition(const MTT_vector& offset) {
-    const auto shift = [&offset](MTT_vector& place) {
-        place = {place.x + offset.x, place.y + offset.y, place.z + offset.z};
-    };
+    const auto shift = [&offset](MTT_vector& place) { place = mt_add_vector(place, offset); };
     for (int i = 0; i < RN_MAX_POLYGONS; ++i)
         if (in_polygons[i].in_use) shift(in_polygons[i].position);
     for (int i = 0; i < RN_MAX_LINES; ++i) {

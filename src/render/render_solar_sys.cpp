@@ -203,6 +203,13 @@ static void render_ground(const PLT_planet& body) {
     rn_render_poly(ground);
 }
 
+// Without a highlight, which makes land look like plastic.
+void rnsl_set_planet_light() {
+    d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
+    rn_set_sun_light(1, 0);
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+}
+
 void rnsl_render_planet(const PLT_planet& body) {
     if (!body.object) return;
     d3d_clear(false, true, 0, 1);

@@ -6,9 +6,11 @@
 void rnsl_render_nebula();
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 
-// The sun's body and corona; only the corona takes the colour. Small views end its light so many sun radii from
-// the middle.
+// The sun's body and corona; only the corona takes the colour. Small views end its light so many sun radii
+// from the middle.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
+// Light, ambient colour and material for planets, on maps and in flight alike.
+void rnsl_set_planet_light();
 // Clears the depth buffer, then draws body, air and rings at the places of their drawables.
 void rnsl_render_planet(const PLT_planet& body);
 void rnsl_render_planet_atmos(const PLT_planet& body);

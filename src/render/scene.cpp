@@ -50,9 +50,7 @@ static void render_bodies() {
             rnsl_render_sun(*seen[i].body, sl_suns->colour);
             continue;
         }
-        d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
-        rn_set_sun_light(1, 0);
-        d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+        rnsl_set_planet_light();
         rnsl_render_planet(*seen[i].body);
     }
 }

@@ -75,14 +75,12 @@ static void render_bodies() {
     rn_sun_position = slmp_objects[0].object.position;
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
-    d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
-    rn_set_sun_light(1, 0);
     d3d_clear(false, true, 0, 1);
     for (int i = 0; i < slmp_draw_count; ++i) {
         SLMPT_object& o = *slmp_draw_list[i];
         if (o.kind > SLMP_RINGED_GIANT) continue;  // Here: stations.
         if (o.kind != SLMP_SUN && o.screen_radius < SMALLEST) continue;
-        d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+        rnsl_set_planet_light();
         render_body(o);
     }
     rn_sun_position = true_sun;
