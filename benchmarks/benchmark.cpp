@@ -8,9 +8,9 @@
 #include <cstdio>
 #include <cstring>
 
-#include "device/d3d_lib.h"
-#include "device/system.h"
-#include "frame/maths.h"
+#include "base/maths.h"
+#include "base/system.h"
+#include "device/picture/d3d_lib.h"
 
 static const struct {
     const char* word;

@@ -1,12 +1,12 @@
 // The whole game: a frame of flight as the player gets it, a tick of its world, a jump to another star.
 #include "benchmark.h"
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
 #include "screens/screen.h"
 #include "ships/hw_ship.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/jump.h"
 
 void benchmark_flight() {
     d3d_no_window = false;

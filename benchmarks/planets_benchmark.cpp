@@ -1,7 +1,7 @@
 // Painted pictures: entering a system waits for them, and a frame has time for a slice of one.
 #include "benchmark.h"
-#include "planets/texture_sphere.h"
-#include "planets/texture_utility.h"
+#include "planets/texture/texture_sphere.h"
+#include "planets/texture/texture_utility.h"
 
 static void measure_picture(const char* what, const TXT_template& t) {
     measure(what, [&t] { txut_generate_temp(t, 512, 1, &tx_text_generators[1], tx_blend_steps); });

@@ -2,7 +2,7 @@
 #include <cstdio>
 
 #include "benchmark.h"
-#include "device/bmp.h"
+#include "device/picture/bmp.h"
 #include "mesh/design_library.h"
 #include "render/projection.h"
 #include "render/render_ship.h"

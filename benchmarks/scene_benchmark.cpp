@@ -1,17 +1,17 @@
 // The 3D pass of whole frames at 1280 x 1024, drawing included: with software OpenGL all of it is our time.
 // Each line also holds the read-back that waits for the drawing; the first is nothing else.
 #include "benchmark.h"
+#include "device/picture/init_screen.h"
 #include "frame/init.h"
-#include "frame/init_screen.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/sky.h"
+#include "galaxy/star_system.h"
 #include "render/render.h"
 #include "screens/screen.h"
 #include "starmap/galactic_map.h"
-#include "starmap/galaxy_db.h"
 #include "starmap/galaxy_win.h"
-#include "starmap/sky.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
-#include "starmap/star_system.h"
 
 static void wait_for_drawing() {
     static std::vector<uint32_t> pixels;

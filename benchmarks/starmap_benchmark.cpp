@@ -3,18 +3,18 @@
 #include <cstdlib>
 
 #include "benchmark.h"
-#include "device/bmp.h"
+#include "device/picture/bmp.h"
+#include "galaxy/galaxy.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_load.h"
+#include "galaxy/name.h"
+#include "galaxy/system_text.h"
 #include "planets/nebula.h"
 #include "planets/planet.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
-#include "planets/texture_utility.h"
+#include "planets/texture/texture_utility.h"
 #include "render/render.h"
-#include "starmap/galaxy.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/galaxy_edit_load.h"
-#include "starmap/name.h"
-#include "starmap/system_text.h"
 #include "ui/win.h"
 
 // What the table costs at least: its bytes, read into new memory. Never freed, or the next run would get the

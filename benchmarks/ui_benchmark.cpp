@@ -1,6 +1,6 @@
 // Drawing windows, once a frame.
 #include "benchmark.h"
-#include "device/bmp.h"
+#include "device/picture/bmp.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 

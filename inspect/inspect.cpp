@@ -7,8 +7,8 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "device/system.h"
-#include "frame/maths.h"
+#include "base/maths.h"
+#include "base/system.h"
 
 static const struct {
     const char *word, *arguments;

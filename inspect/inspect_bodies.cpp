@@ -4,8 +4,11 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "device/picture/init_screen.h"
 #include "frame/init.h"
-#include "frame/init_screen.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/sky.h"
+#include "galaxy/star_system.h"
 #include "inspect.h"
 #include "mesh/poly_def.h"
 #include "planets/near_planet.h"
@@ -13,9 +16,6 @@
 #include "planets/planet.h"
 #include "render/render.h"
 #include "screens/screen.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/sky.h"
-#include "starmap/star_system.h"
 #include "ui/render_dd.h"
 
 static int find_star(const std::string& hip) {

@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
 #include "inspect.h"

@@ -2,17 +2,17 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "device/system.h"
-#include "frame/maths.h"
+#include "base/maths.h"
+#include "base/system.h"
+#include "galaxy/galaxy.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_load.h"
+#include "galaxy/name.h"
+#include "galaxy/star_names.h"
+#include "galaxy/system_text.h"
 #include "inspect.h"
 #include "mesh/poly_def.h"
-#include "planets/texture_utility.h"
-#include "starmap/galaxy.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/galaxy_edit_load.h"
-#include "starmap/name.h"
-#include "starmap/star_names.h"
-#include "starmap/system_text.h"
+#include "planets/texture/texture_utility.h"
 
 static void start_galaxy() {
     mt_init_tables();

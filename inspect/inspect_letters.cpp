@@ -2,9 +2,9 @@
 // of that size, or "game over" at that factor.
 #include <cstdlib>
 
-#include "device/bmp.h"
-#include "device/d3d_lib.h"
-#include "frame/init_screen.h"
+#include "device/picture/bmp.h"
+#include "device/picture/d3d_lib.h"
+#include "device/picture/init_screen.h"
 #include "inspect.h"
 #include "mesh/poly_def.h"
 #include "mesh/sys_design_alphabet.h"

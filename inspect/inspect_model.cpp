@@ -4,10 +4,10 @@
 #include <cmath>
 #include <cstring>
 
-#include "device/bmp.h"
-#include "device/d3d_lib.h"
-#include "device/system.h"
-#include "frame/maths.h"
+#include "base/maths.h"
+#include "base/system.h"
+#include "device/picture/bmp.h"
+#include "device/picture/d3d_lib.h"
 #include "inspect.h"
 #include "mesh/convert.h"
 #include "mesh/cylinder.h"

@@ -4,12 +4,12 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "device/d3d_lib.h"
+#include "base/options.h"
+#include "device/picture/d3d_lib.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
 #include "frame/recording.h"
 #include "inspect.h"
-#include "options/options.h"
 
 int inspect_play(const Words& arguments) {
     RECT_run run;

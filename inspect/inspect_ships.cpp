@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "device/system.h"
+#include "base/system.h"
 #include "inspect.h"
 #include "mesh/design_library.h"
 #include "mesh/vertices.h"

@@ -7,9 +7,9 @@
 #include <cstdlib>
 #include <functional>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 #include "inspect.h"
-#include "planets/texture_utility.h"
+#include "planets/texture/texture_utility.h"
 
 enum Sphere_look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
 

@@ -4,15 +4,15 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "device/d3d_lib.h"
-#include "device/di_lib.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
+#include "device/picture/d3d_lib.h"
 #include "frame/controls.h"
-#include "frame/messages.h"
 #include "inspect.h"
-#include "options/options.h"
+#include "player/messages.h"
+#include "screens/message_win.h"
 #include "ui/help.h"
 #include "ui/language.h"
-#include "ui/message_win.h"
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 

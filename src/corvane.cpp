@@ -1,7 +1,7 @@
 // Corvane's start: corvane [GAME FOLDER]
 #include <cstdio>
 
-#include "device/system.h"
+#include "base/system.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "frame/clock.h"
-#include "frame/maths.h"
-#include "frame/utility.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/star_names.h"
-#include "starmap/star_system.h"
+#include "base/clock.h"
+#include "base/maths.h"
+#include "base/utility.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "weapons/weapon_tables.h"
 
 // clang-format off

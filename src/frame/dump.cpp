@@ -4,9 +4,9 @@
 #include <charconv>
 #include <cstdlib>
 
-#include "device/system.h"
-#include "frame/clock.h"
-#include "frame/utility.h"
+#include "base/clock.h"
+#include "base/system.h"
+#include "base/utility.h"
 
 void dump_catch_faults() {
 #ifndef CORVANE_SANITIZE

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "device/di_lib.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "frame/steering.h"
-#include "frame/target_lists.h"
-#include "options/options.h"
+#include "player/steering.h"
+#include "player/target_lists.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/galactic_map.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "device/system.h"
-#include "frame/utility.h"
+#include "base/options.h"
+#include "base/system.h"
+#include "base/utility.h"
 #include "options/keyboard.h"
-#include "options/options.h"
 
 template <typename Record>
 static void load(const char* path, Record& record) {

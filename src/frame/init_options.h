@@ -1,7 +1,7 @@
 // init_options.h: reads the player's settings at start-up, before anything that depends on them.
 #pragma once
 
-// Fills the records of options/options.h and the key maps. A file that is missing, of another size or another
+// Fills the records of base/options.h and the key maps. A file that is missing, of another size or another
 // version gives its record every default; a value out of the range of its control is brought into it.
 void in_load_options();
 

@@ -6,15 +6,15 @@
 #include <sstream>
 #include <string>
 
-#include "frame/clock.h"
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
 #include "frame/main_loop.h"
-#include "frame/navigation.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "galaxy/star_system.h"
+#include "player/navigation.h"
+#include "player/target.h"
 #include "screens/screen.h"
-#include "screens/target.h"
 #include "ships/hw_ship.h"
-#include "starmap/star_system.h"
 
 // ---- settings: all words of each record, and the keys of each table
 struct Record {

@@ -7,7 +7,7 @@
 //
 //     screen 1280 1024
 //     frames 100            a hundred frames of 30 ms pass
-//     key A 1               down, until "key A 0"; a number means a code of device/key_codes.h
+//     key A 1               down, until "key A 0"; a number means a code of device/input/key_codes.h
 //     mouse 640 512         the pointer goes there
 //     button 0 1            left; 1 right, 2 middle
 //     wheel 120             a notch away from the player; a running sum
@@ -22,8 +22,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "device/d3d_lib_screen.h"
-#include "device/di_lib.h"
+#include "device/input/di_lib.h"
+#include "device/picture/d3d_lib_screen.h"
 
 struct RECT_run {
     D3DT_mode mode = {1280, 1024, 32};

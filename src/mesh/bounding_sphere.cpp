@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 
 static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
     const double x = double(a.x) - b.x, y = double(a.y) - b.y, z = double(a.z) - b.z;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "device/bmp.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
 
 // ---- preparing
 

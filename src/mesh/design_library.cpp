@@ -1,6 +1,6 @@
 #include "mesh/design_library.h"
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/convert.h"
 #include "mesh/cylinder.h"
 #include "mesh/model_file.h"

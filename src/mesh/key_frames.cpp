@@ -1,6 +1,6 @@
 #include "mesh/key_frames.h"
 
-#include "frame/maths.h"
+#include "base/maths.h"
 
 int32_t sd_det_angle_step(int32_t from, int32_t to, int32_t steps) {
     if (steps <= 0) return 0;

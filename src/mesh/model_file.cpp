@@ -8,9 +8,9 @@
 #include <cstring>
 #include <string>
 
-#include "device/bmp.h"
-#include "device/system.h"
-#include "frame/utility.h"
+#include "base/system.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
 
 // The file and its current line. A line that doesn't hold what it should ends the program.
 struct Model_file {

@@ -1,7 +1,7 @@
 #include "mesh/poly_def.h"
 
-#include "frame/memory.h"
-#include "frame/utility.h"
+#include "base/memory.h"
+#include "base/utility.h"
 
 INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];
 INT_poly_table* in_poly_table;

@@ -5,7 +5,7 @@
 #pragma once
 #include <cstdint>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 
 constexpr uint16_t INT_NO_MODEL = 0xffff;  // a row that names no model
 constexpr int INT_MAX_SPHERES = 100;

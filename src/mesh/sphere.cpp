@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/topology.h"
 
 // ---- texture coordinates

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 
 SDT_work_poly sd_work_poly;
 SDT_poly_def sd_part_poly_def;

@@ -5,7 +5,7 @@
 #pragma once
 #include <cstdint>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 #include "mesh/poly_def.h"
 
 constexpr int SD_MAX_PART = 300;              // vertices and faces of a part

@@ -5,8 +5,8 @@
 #include <cmath>
 #include <vector>
 
-#include "device/bmp_list.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/poly_def.h"
 
 uint16_t sdal_letter_table[SDAL_CHARACTERS];

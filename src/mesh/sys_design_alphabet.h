@@ -6,7 +6,7 @@
 #pragma once
 #include <cstdint>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 
 constexpr float sdal_half_height = 10;
 constexpr float sdal_half_width = 7;  // of most capitals; a space is that wide

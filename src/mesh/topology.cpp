@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 
 // ---- vertices that move to other places of the list
 

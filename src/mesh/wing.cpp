@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/model_file.h"
 
 // clang-format off

@@ -2,10 +2,10 @@
 // once; only SAVE writes the file.
 #include <cstdio>
 
-#include "device/di_lib.h"
-#include "device/force_feedback.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/di_lib.h"
+#include "device/input/force_feedback.h"
 #include "options/options_win.h"
 #include "ui/language.h"
 #include "ui/win_build.h"

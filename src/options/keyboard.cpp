@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "device/key_maps.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/input/key_maps.h"
 
 static constexpr const char* PATH = "user/keyboard.sav";
 

@@ -1,9 +1,9 @@
 #include "options/options_win.h"
 
+#include "base/options.h"
+#include "base/utility.h"
 #include "frame/init_game.h"
-#include "frame/steering.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "player/steering.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 

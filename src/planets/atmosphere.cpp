@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "galaxy/galaxy_db.h"
 #include "planets/planet.h"
 #include "planets/planet_local.h"
 #include "planets/planet_sphere.h"
-#include "planets/texture_utility.h"
+#include "planets/texture/texture_utility.h"
 #include "render/render.h"
-#include "starmap/galaxy_db.h"
 #include "ui/win.h"
 
 // ---- colours

@@ -1,6 +1,6 @@
 // atmosphere.h: the air of solid planets: a shell around the body, and the colours of sky and fog.
 #pragma once
-#include "starmap/star_system.h"
+#include "galaxy/star_system.h"
 
 constexpr int PLAT_FIRST_SLOT = 100,
               PLAT_TEXTURES = 6;  // texture slots of the shells, painted for each system

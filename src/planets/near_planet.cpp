@@ -1,9 +1,9 @@
 #include "planets/near_planet.h"
 
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "base/utility.h"
 #include "planets/planet_texture.h"
-#include "planets/texture_sphere.h"
+#include "planets/texture/texture_sphere.h"
 #include "screens/screen.h"
 
 constexpr int FIRST_SLOT = 95, SURFACE_SLOT = 107;  // in the texture table

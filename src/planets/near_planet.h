@@ -3,7 +3,7 @@
 // A map screen borrows the second one for the body that it shows. Bodies are known by their index only:
 // whoever replaces the array empties the records that still speak of the old ones.
 #pragma once
-#include "starmap/star_system.h"
+#include "galaxy/star_system.h"
 
 constexpr int PLNR_PICTURES = 2;
 

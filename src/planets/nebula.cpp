@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <vector>
 
-#include "frame/maths.h"
-#include "frame/utility.h"
+#include "base/maths.h"
+#include "base/utility.h"
 #include "mesh/sphere.h"
 #include "planets/planet.h"
 #include "planets/planet_local.h"
 #include "planets/planet_sphere.h"
-#include "planets/texture_utility.h"
+#include "planets/texture/texture_utility.h"
 
 uint16_t nb_bnebula_poly_def = INT_NO_MODEL;
 

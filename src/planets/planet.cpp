@@ -4,9 +4,9 @@
 #include <cstddef>
 #include <cstring>
 
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "galaxy/galaxy_db.h"
 #include "ships/station_type.h"
-#include "starmap/galaxy_db.h"
 
 // ---- seeds
 

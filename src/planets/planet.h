@@ -5,8 +5,8 @@
 #pragma once
 #include <cstdint>
 
+#include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
-#include "starmap/star_system.h"
 
 struct RNT_view;
 

@@ -1,8 +1,8 @@
 // planet_model.cpp: builds and frees the models of a body.
 #include <algorithm>
 
-#include "device/bmp.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
 #include "mesh/convert.h"
 #include "mesh/sphere.h"
 #include "planets/atmosphere.h"
@@ -12,8 +12,8 @@
 #include "planets/planet_sphere.h"
 #include "planets/planet_texture.h"
 #include "planets/ring.h"
+#include "player/target.h"
 #include "render/render.h"
-#include "screens/target.h"
 
 // ---- working models
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <vector>
 
-#include "device/bmp.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
 #include "planets/planet.h"
 #include "planets/planet_texture.h"
 

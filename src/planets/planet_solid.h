@@ -1,8 +1,8 @@
 // planet_solid.h: the ground of rock, desert and life-bearing planets: heights, kinds of terrain, craters,
 // volcanoes, and the faces that cities and towns stand on.
 #pragma once
+#include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
-#include "starmap/star_system.h"
 
 // What a face of a solid planet's model is.
 enum PLT_terrain : uint8_t {

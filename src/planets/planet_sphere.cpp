@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "frame/memory.h"
-#include "frame/utility.h"
+#include "base/memory.h"
+#include "base/utility.h"
 #include "mesh/convert.h"
 #include "mesh/sphere.h"
 

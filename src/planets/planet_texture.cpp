@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 #include "planets/planet.h"
 
 const TXT_template_list* pltx_det_templates(int type) {

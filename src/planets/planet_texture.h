@@ -3,8 +3,8 @@
 // A body keeps both for the whole visit and gets the same ones at the next, since its seeds decide. A system
 // file may name them.
 #pragma once
-#include "planets/texture_utility.h"
-#include "starmap/star_system.h"
+#include "galaxy/star_system.h"
+#include "planets/texture/texture_utility.h"
 
 // The templates of a type of body; null for suns, which have one for each colour, and for unknown types.
 const TXT_template_list* pltx_det_templates(int type);

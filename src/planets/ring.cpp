@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "device/bmp.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
 #include "mesh/convert.h"
 #include "planets/planet.h"
 #include "render/render.h"

@@ -3,8 +3,8 @@
 // All rings share one texture. A gas giant has 20 rows of it; from left to right they run from the ring's
 // inner edge to the outer one.
 #pragma once
+#include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
-#include "starmap/star_system.h"
 
 constexpr uint16_t PLRG_TEXTURE = 15;  // slot in bm_textures
 

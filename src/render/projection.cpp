@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/memory.h"
 #include "frame/controls.h"
-#include "frame/memory.h"
 #include "screens/screen.h"
 
 RNT_view rn_view;

@@ -4,10 +4,10 @@
 #include <cfloat>
 #include <cstring>
 
-#include "device/bmp.h"
-#include "device/shader_lib.h"
-#include "frame/memory.h"
-#include "frame/utility.h"
+#include "base/memory.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
 #include "render/projection.h"
 
 // ---- pools

@@ -1,13 +1,13 @@
 // render.h: drawables, how one of them is drawn, and the 3D pass of a frame.
 //
 // A drawable is a place, a size, three angles and a model. All that moves through space has one from the pool
-// in_polygons. Draws go by the states of device/d3d_lib_states.h; each renderer leaves them as it found them,
-// but for texture, material, light and world matrix (RNT_keep_states sees to that).
+// in_polygons. Draws go by the states of device/picture/d3d_lib_states.h; each renderer leaves them as it
+// found them, but for texture, material, light and world matrix (RNT_keep_states sees to that).
 #pragma once
 #include <cstdint>
 
-#include "device/d3d_lib.h"
-#include "frame/maths.h"
+#include "base/maths.h"
+#include "device/picture/d3d_lib.h"
 #include "mesh/poly_def.h"
 
 enum : uint16_t {  // what a drawable belongs to
@@ -120,5 +120,5 @@ struct RNT_view {  // a rectangle of the picture, right and bottom outside, and 
 };
 // Nebula, stars, sun, bodies and objects as the camera (screens/screen.h) sees them.
 void rn_render_scene(const RNT_view& view);
-void rn_render_stars();          // the star streaks of frame/spawn.h
+void rn_render_stars();          // the star streaks of player/spawn.h
 void rn_render_scene_objects();  // ships, stations, shots, debris, effects

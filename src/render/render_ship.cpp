@@ -4,8 +4,8 @@
 #include <cmath>
 #include <tuple>
 
-#include "device/bmp.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
 #include "render/projection.h"
 #include "render/render.h"
 #include "screens/screen.h"

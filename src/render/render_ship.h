@@ -1,6 +1,6 @@
 // render_ship.h: draws ships, component by component, each where it stands just now.
 #pragma once
-#include "frame/maths.h"
+#include "base/maths.h"
 
 struct SDSHT_ship;
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "device/bmp.h"
-#include "device/shader_lib.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
+#include "galaxy/sky.h"
 #include "planets/near_planet.h"
 #include "planets/nebula.h"
 #include "planets/planet_sphere.h"
 #include "render/render.h"
-#include "starmap/sky.h"
 
 // ---- the backdrop
 

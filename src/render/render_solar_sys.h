@@ -1,6 +1,6 @@
 // render_solar_sys.h: draws what a star system consists of: backdrop, stars, sun, planets.
 #pragma once
-#include "starmap/star_system.h"
+#include "galaxy/star_system.h"
 
 // Both stand around the camera and write no depth.
 void rnsl_render_nebula();

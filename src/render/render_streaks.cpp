@@ -1,8 +1,8 @@
-// render_streaks.cpp: the star streaks of frame/spawn.h.
+// render_streaks.cpp: the star streaks of player/spawn.h.
 #include <algorithm>
 #include <cmath>
 
-#include "frame/spawn.h"
+#include "player/spawn.h"
 #include "render/render.h"
 #include "ships/hw_ship.h"
 

@@ -1,8 +1,8 @@
 // scene.cpp: the 3D pass of a frame.
 #include <algorithm>
 
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "base/utility.h"
 #include "render/projection.h"
 #include "render/render.h"
 #include "render/render_ship.h"

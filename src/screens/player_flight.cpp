@@ -2,10 +2,10 @@
 
 #include <cstdlib>
 
-#include "frame/maths.h"
-#include "frame/navigation.h"
-#include "frame/steering.h"
-#include "options/options.h"
+#include "base/maths.h"
+#include "base/options.h"
+#include "player/navigation.h"
+#include "player/steering.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_move.h"
 

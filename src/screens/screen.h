@@ -2,7 +2,7 @@
 #pragma once
 #include <cstdint>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 
 struct RNT_poly_object;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/sys_design_alphabet.h"
 #include "render/render.h"
 #include "ships/hw_ship.h"

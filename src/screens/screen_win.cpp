@@ -1,9 +1,9 @@
 #include "screens/screen_win.h"
 
-#include "frame/steering.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "player/steering.h"
+#include "screens/message_win.h"
 #include "ui/language.h"
-#include "ui/message_win.h"
 #include "ui/win_build.h"
 
 WNT_win* scwn_msg_win;

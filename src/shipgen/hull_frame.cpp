@@ -1,7 +1,7 @@
 // The parts that hulls of all families are made of.
 #include <cmath>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 #include "mesh/vertices.h"
 #include "shipgen/hulls_local.h"
 #include "shipgen/sys_ship_engine_design.h"

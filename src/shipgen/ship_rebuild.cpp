@@ -1,7 +1,7 @@
 // Builds a ship again from the part records of its design.
 #include <cmath>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/design_library.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"

@@ -8,7 +8,7 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "frame/maths.h"
+#include "base/maths.h"
 #include "mesh/cylinder.h"
 
 constexpr int SDSH_MAX_COMPS = 100, SDSH_MAX_MOUNTS = 50;

@@ -5,8 +5,8 @@
 #include <initializer_list>
 #include <string>
 
-#include "device/system.h"
-#include "frame/utility.h"
+#include "base/system.h"
+#include "base/utility.h"
 #include "shipgen/ship_design.h"
 #include "ships/hw_ship.h"
 

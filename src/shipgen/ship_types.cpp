@@ -1,7 +1,7 @@
 // The types of ships and of their components, and how a new ship is made.
 #include <iterator>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "shipgen/hulls_local.h"
 #include "shipgen/ship_templates.h"
 

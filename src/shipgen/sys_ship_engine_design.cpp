@@ -1,6 +1,6 @@
 #include "shipgen/sys_ship_engine_design.h"
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/bounding_sphere.h"
 #include "mesh/convert.h"
 #include "mesh/design_library.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
 #include "shipgen/ship_design.h"

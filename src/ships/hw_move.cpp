@@ -4,12 +4,12 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "frame/navigation.h"
-#include "frame/steering.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "galaxy/star_system.h"
+#include "player/navigation.h"
+#include "player/steering.h"
 #include "screens/screen.h"
 #include "ships/hw_ship_move.h"
-#include "starmap/star_system.h"
 
 static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
 static constexpr float LOW = 7'000;             // altitude below which the ground says what is level

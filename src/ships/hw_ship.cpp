@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "device/sound_fx.h"
-#include "frame/memory.h"
-#include "frame/utility.h"
-#include "options/options.h"
-#include "screens/target.h"
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/sound/sound_fx.h"
+#include "galaxy/star_system.h"
+#include "player/target.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_loadout.h"
-#include "starmap/star_system.h"
 
 HWSHT_ship* hwsh_ships;
 HWSHT_ship_database* hwsh_ship_database;

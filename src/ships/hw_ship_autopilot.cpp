@@ -1,14 +1,14 @@
 // Destinations, and the player's autopilot.
 #include <cstdio>
 
-#include "frame/navigation.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "mesh/poly_def.h"
 #include "planets/ring.h"
-#include "screens/target.h"
+#include "player/navigation.h"
+#include "player/target.h"
 #include "ships/hw_ship_nav.h"
-#include "starmap/star_names.h"
-#include "starmap/star_system.h"
 #include "ui/language.h"
 
 static constexpr float GROUND_RADIUS = 1'000;  // of a destination on the ground

@@ -1,7 +1,7 @@
 // hw_ship_comps.h: how components move against the hull: legs, rotors, flapping wings, and all that hangs on
 // them.
 #pragma once
-#include "device/d3d_lib_states.h"
+#include "device/picture/d3d_lib_states.h"
 #include "shipgen/ship_records.h"
 
 // What the component moves with: the rotor or wing that carries its engine pod or its gun, else itself.

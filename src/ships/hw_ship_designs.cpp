@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "device/bmp.h"
-#include "device/bmp_list.h"
-#include "device/system.h"
-#include "frame/utility.h"
-#include "options/options.h"
-#include "options/options_user.h"
+#include "base/options.h"
+#include "base/system.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/options_user.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_part_design.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/jump.h"
 #include "ui/language.h"
 #include "ui/win.h"
 

@@ -4,17 +4,17 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "device/di_lib.h"
-#include "device/sound_fx.h"
-#include "frame/clock.h"
-#include "frame/navigation.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/di_lib.h"
+#include "device/sound/sound_fx.h"
+#include "galaxy/jump.h"
+#include "player/navigation.h"
 #include "screens/screen.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_nav.h"
-#include "starmap/jump.h"
 #include "ui/win.h"
 
 void hw_determine_move_ship(HWSHT_ship& ship) {

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "frame/navigation.h"
+#include "galaxy/star_system.h"
 #include "mesh/poly_def.h"
+#include "player/navigation.h"
 #include "ships/hw_move.h"
-#include "starmap/star_system.h"
 
 static MTT_vector unit(MTT_vector v) {
     const double length = mt_vector_length(v);

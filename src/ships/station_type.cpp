@@ -1,6 +1,6 @@
 #include "ships/station_type.h"
 
-#include "starmap/star_system.h"
+#include "galaxy/star_system.h"
 
 struct Kinds {  // station types of one people
     int first, count;

@@ -3,9 +3,9 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "base/options.h"
+#include "base/utility.h"
 #include "frame/controls.h"
-#include "frame/utility.h"
-#include "options/options.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "starmap/system_preview.h"

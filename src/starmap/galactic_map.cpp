@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "options/options.h"
+#include "base/options.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map_local.h"
-#include "starmap/galaxy_db.h"
 #include "starmap/galaxy_win.h"
-#include "starmap/jump.h"
 
 int gl_sel_star = -1, gl_hover_star = -1;
 MTT_vector gl_cam_pos;

@@ -2,12 +2,14 @@
 #include <cmath>
 #include <vector>
 
-#include "device/bmp.h"
-#include "device/di_lib.h"
-#include "device/shader_lib.h"
+#include "base/memory.h"
+#include "device/input/di_lib.h"
+#include "device/picture/bmp.h"
+#include "device/picture/init_screen.h"
+#include "device/picture/shader_lib.h"
 #include "frame/controls.h"
-#include "frame/init_screen.h"
-#include "frame/memory.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "planets/planet_sphere.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
@@ -15,8 +17,6 @@
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/star_labels.h"
-#include "starmap/star_names.h"
-#include "starmap/star_system.h"
 #include "ui/render_dd.h"
 
 // ---- the stars in view

@@ -1,14 +1,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "device/di_lib.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
 #include "screens/screen_win.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galactic_map_local.h"
-#include "starmap/galaxy_db.h"
 #include "starmap/galaxy_win.h"
-#include "starmap/star_system.h"
 
 // The camera never looks straight up or down: its pitch, 0 to 359,999, keeps out of the angles between these.
 constexpr int32_t LOWEST = 89'500, HIGHEST = 270'500;

@@ -1,6 +1,6 @@
 // galactic_map_local.h: shared by the map's drawing, its input and its start-up.
 #pragma once
-#include "frame/maths.h"
+#include "base/maths.h"
 
 extern MTT_vector gl_cam_pos;             // parsecs
 extern int32_t gl_cam_pitch, gl_cam_yaw;  // thousandths of a degree

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/utility.h"
+#include "device/picture/init_screen.h"
 #include "frame/controls.h"
-#include "frame/init_screen.h"
-#include "frame/utility.h"
 #include "ships/hw_ship.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"

@@ -3,14 +3,14 @@
 #include <cstdio>
 #include <cstring>
 
-#include "device/di_lib.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "options/options.h"
+#include "galaxy/exploration.h"
+#include "player/target.h"
 #include "render/render_solar_sys.h"
-#include "screens/target.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/body_view.h"
-#include "starmap/exploration.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"

@@ -2,22 +2,22 @@
 #include <cstdio>
 #include <cstring>
 
-#include "device/di_lib.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "galaxy/exploration.h"
+#include "galaxy/star_names.h"
 #include "planets/planet.h"
+#include "player/target.h"
 #include "render/render_solar_sys.h"
 #include "screens/screen.h"
-#include "screens/target.h"
 #include "ships/hw_ship.h"
 #include "starmap/body_view.h"
-#include "starmap/exploration.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/star_labels.h"
-#include "starmap/star_names.h"
 #include "ui/language.h"
 #include "ui/win.h"
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "device/di_lib.h"
-#include "frame/clock.h"
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "frame/utility.h"
-#include "options/options.h"
 #include "planets/near_planet.h"
-#include "screens/target.h"
+#include "player/target.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"

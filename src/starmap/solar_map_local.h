@@ -3,8 +3,8 @@
 // Scales differ: at the scale of the orbits no planet would be seen. So distances shrink most, those of moons
 // from their planets less, and bodies least.
 #pragma once
+#include "galaxy/star_system.h"
 #include "render/render.h"
-#include "starmap/star_system.h"
 
 enum SLMPT_kind : uint8_t {
     SLMP_SUN,

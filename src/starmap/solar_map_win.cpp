@@ -1,15 +1,15 @@
 #include "starmap/solar_map_win.h"
 
-#include "device/di_lib.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "options/options.h"
+#include "screens/message_win.h"
 #include "starmap/body_view.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/star_labels.h"
 #include "starmap/star_panels.h"
 #include "ui/language.h"
-#include "ui/message_win.h"
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 

@@ -5,14 +5,14 @@
 #include <cstring>
 #include <initializer_list>
 
-#include "device/di_lib.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
+#include "galaxy/sky.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "render/render.h"
 #include "screens/screen.h"
 #include "starmap/galactic_map.h"
-#include "starmap/sky.h"
-#include "starmap/star_names.h"
-#include "starmap/star_system.h"
 #include "ui/language.h"
 #include "ui/win.h"
 

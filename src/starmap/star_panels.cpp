@@ -6,9 +6,9 @@
 #include <cstring>
 #include <iterator>
 
-#include "starmap/exploration.h"
-#include "starmap/star_names.h"
-#include "starmap/star_system.h"
+#include "galaxy/exploration.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "ui/language.h"
 #include "weapons/weapon_tables.h"
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "device/bmp.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
 #include "planets/atmosphere.h"
 #include "planets/near_planet.h"
 #include "planets/planet.h"
@@ -12,8 +14,6 @@
 #include "planets/ring.h"
 #include "render/render.h"
 #include "starmap/body_view.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/jump.h"
 #include "ui/win_util.h"
 
 constexpr int CHOSEN_SLOT = 99, FIRST_SLOT = 153;  // in the texture table

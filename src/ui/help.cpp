@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstring>
 
-#include "device/key_codes.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/key_codes.h"
 #include "ui/help_local.h"
 #include "ui/language.h"
 #include "ui/language_local.h"

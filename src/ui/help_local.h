@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-#include "device/key_maps.h"
+#include "device/input/key_maps.h"
 
 // Text is wrapped to the pane. An empty line parts paragraphs, and a line that begins with a blank starts one
 // of its own, for lists and tables: what is too long goes on below its text.

@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "device/key_maps.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "device/input/key_maps.h"
 #include "ui/language_local.h"
 
 static_assert(sizeof("£") == 2, "string literals must have one byte for each character: see CMakeLists.txt");

@@ -4,8 +4,8 @@
 #include <fstream>
 #include <iterator>
 
-#include "device/system.h"
-#include "frame/utility.h"
+#include "base/system.h"
+#include "base/utility.h"
 #include "ui/language.h"
 #include "ui/language_local.h"
 #include "ui/render_dd.h"

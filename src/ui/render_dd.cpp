@@ -6,8 +6,8 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "device/bmp_list.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/picture/bmp_list.h"
 
 int32_t rndd_clip_left, rndd_clip_right, rndd_clip_top, rndd_clip_bottom;
 int32_t rndd_centre_x, rndd_centre_y, rndd_focal_length;

@@ -1,13 +1,13 @@
 // render_dd.h: drawing in 2D: boxes, lines, sprites and text, always cut to the clip rectangle.
 //
-// There is one surface, the 2D layer of device/d3d_lib.h, and locking it is only asking for a pointer. So
-// nobody passes a surface, a font or a lock: each call marks by itself what it touches, works inside and
-// outside of draw callbacks alike, and has no twin for a locked surface. Colours are 0x00RRGGBB; a top byte
-// is left out.
+// There is one surface, the 2D layer of device/picture/d3d_lib.h, and locking it is only asking for a
+// pointer. So nobody passes a surface, a font or a lock: each call marks by itself what it touches, works
+// inside and outside of draw callbacks alike, and has no twin for a locked surface. Colours are 0x00RRGGBB; a
+// top byte is left out.
 #pragma once
 #include <cstdint>
 
-#include "device/bmp.h"
+#include "device/picture/bmp.h"
 
 // ---- the clip rectangle, in pixels of the screen, edges included. Screens set it; a part of it that lies
 // off the screen is never drawn on. Culls of 3D objects read it, with the projection of the current view:

@@ -6,8 +6,8 @@
 #include <cstring>
 #include <limits>
 
-#include "frame/clock.h"
-#include "options/options.h"
+#include "base/clock.h"
+#include "base/options.h"
 #include "ui/language.h"
 #include "ui/win_local.h"
 #include "ui/win_util.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstring>
 
-#include "frame/clock.h"
-#include "frame/memory.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/clock.h"
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/utility.h"
 #include "ui/win_util.h"
 
 // ---- windows

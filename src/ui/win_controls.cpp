@@ -4,11 +4,11 @@
 #include <cstdio>
 #include <cstring>
 
-#include "device/bmp_list.h"
-#include "device/key_codes.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/key_codes.h"
+#include "device/picture/bmp_list.h"
 #include "frame/controls.h"
-#include "frame/utility.h"
-#include "options/options.h"
 #include "ui/language.h"
 #include "ui/win_local.h"
 #include "ui/win_util.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cstring>
 
-#include "device/di_lib.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
 #include "ui/win_local.h"
 
 struct Edited_text {

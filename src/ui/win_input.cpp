@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "device/di_lib.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
 #include "ui/win_local.h"
 

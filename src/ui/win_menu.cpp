@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <cstring>
 
-#include "device/di_lib.h"
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "frame/memory.h"
-#include "frame/utility.h"
-#include "options/options.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 #include "ui/win_local.h"

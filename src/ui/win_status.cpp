@@ -3,10 +3,10 @@
 #include <cstdio>
 #include <cstring>
 
-#include "device/bmp_list.h"
-#include "device/music_fx.h"
-#include "frame/utility.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/picture/bmp_list.h"
+#include "device/sound/music_fx.h"
 #include "screens/screen.h"
 #include "screens/screen_introduction.h"
 #include "ui/language.h"

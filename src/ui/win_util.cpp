@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "options/options.h"
+#include "base/options.h"
 #include "ui/win_local.h"
 
 void wnut_centre_window(WNT_win& win) {

@@ -5,9 +5,9 @@
 #include <cstring>
 #include <utility>
 
-#include "frame/clock.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/star_system.h"
+#include "base/clock.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
 #include "support/galaxy.h"
 
 struct economy : testing::Test {

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "device/d3d_lib.h"
-#include "device/system.h"
+#include "base/system.h"
+#include "device/picture/d3d_lib.h"
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
 #include "support/solid.h"

@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "device/system.h"
+#include "base/system.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_comps.h"
 #include "support/shipyard.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <string>
 
-#include "device/wave.h"
+#include "device/sound/wave.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "support/own_folder.h"
 
 static void write_nowhere() {

@@ -7,9 +7,9 @@
 #include <ctime>
 #include <vector>
 
-#include "device/di_lib.h"
-#include "device/system.h"
-#include "frame/clock.h"
+#include "base/clock.h"
+#include "base/system.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
 #include "frame/init.h"
 #include "screens/screen.h"

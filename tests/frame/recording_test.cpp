@@ -7,11 +7,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/options.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
-#include "options/options.h"
+#include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
-#include "starmap/star_system.h"
 
 // The player lets the ship arrive, flies by hand, looks aside, rests, has the autopilot fly to the Moon, and
 // jumps to the nearest star that the map shows.

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cstring>
 
-#include "device/bmp.h"
-#include "frame/init_screen.h"
+#include "device/picture/bmp.h"
+#include "device/picture/init_screen.h"
 #include "mesh/poly_def.h"
 #include "mesh/sys_design_alphabet.h"
 #include "render/render.h"

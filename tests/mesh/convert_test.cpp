@@ -4,8 +4,8 @@
 #include <cstring>
 #include <memory>
 
-#include "device/bmp.h"
-#include "frame/memory.h"
+#include "base/memory.h"
+#include "device/picture/bmp.h"
 #include "support/solid.h"
 
 struct convert : testing::Test {

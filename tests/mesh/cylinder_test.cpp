@@ -4,7 +4,7 @@
 #include <cstring>
 #include <vector>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 #include "mesh/wing.h"
 #include "support/solid.h"
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "device/bmp.h"
-#include "device/d3d_lib.h"
+#include "device/picture/bmp.h"
+#include "device/picture/d3d_lib.h"
 #include "mesh/vertices.h"
 
 TEST(design_library, flames_point_backwards_forwards_and_up) {

@@ -4,8 +4,8 @@
 #include <cstring>
 #include <fstream>
 
-#include "device/bmp.h"
-#include "device/d3d_lib.h"
+#include "device/picture/bmp.h"
+#include "device/picture/d3d_lib.h"
 #include "support/own_folder.h"
 #include "support/solid.h"
 

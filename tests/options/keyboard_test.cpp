@@ -6,9 +6,9 @@
 #include <cstring>
 #include <vector>
 
-#include "device/key_codes.h"
-#include "device/key_maps.h"
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "device/input/key_codes.h"
+#include "device/input/key_maps.h"
 #include "support/own_folder.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // The options menu as the player works it: keys and clicks, and what they change.
 #include "options/options_win.h"
 
-#include "device/system.h"
-#include "frame/utility.h"
+#include "base/system.h"
+#include "base/utility.h"
 #include "support/own_folder.h"
 #include "support/windows.h"
 

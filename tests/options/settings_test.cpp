@@ -4,9 +4,9 @@
 #include <cstring>
 #include <limits>
 
+#include "base/options.h"
+#include "base/utility.h"
 #include "frame/init_options.h"
-#include "frame/utility.h"
-#include "options/options.h"
 #include "support/own_folder.h"
 
 struct settings : testing::Test {

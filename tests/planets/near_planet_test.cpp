@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "options/options.h"
+#include "base/options.h"
 #include "planets/planet_texture.h"
 #include "screens/screen.h"
 #include "support/galaxy.h"

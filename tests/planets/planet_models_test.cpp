@@ -5,11 +5,11 @@
 #include <cmath>
 #include <vector>
 
-#include "frame/utility.h"
+#include "base/utility.h"
+#include "galaxy/sky.h"
 #include "planets/atmosphere.h"
 #include "planets/nebula.h"
 #include "planets/planet_solid.h"
-#include "starmap/sky.h"
 #include "support/bodies.h"
 #include "support/solid.h"
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "device/bmp.h"
+#include "device/picture/bmp.h"
 #include "frame/controls.h"
 #include "mesh/design_library.h"
 #include "render/projection.h"

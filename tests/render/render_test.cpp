@@ -1,8 +1,8 @@
 // One drawable: its modes, its textures, sprites, and the pool.
 #include "render/render.h"
 
-#include "device/bmp.h"
-#include "device/shader_lib.h"
+#include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
 #include "mesh/convert.h"
 #include "support/picture.h"
 #include "support/solid.h"

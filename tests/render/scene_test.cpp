@@ -1,11 +1,11 @@
 // The 3D pass: the system of Sol as it stands on the screen.
 #include <cmath>
 
-#include "device/shader_lib.h"
-#include "frame/init_screen.h"
+#include "device/picture/init_screen.h"
+#include "device/picture/shader_lib.h"
+#include "galaxy/sky.h"
 #include "render/render_solar_sys.h"
 #include "screens/screen.h"
-#include "starmap/sky.h"
 #include "support/bodies.h"
 #include "support/picture.h"
 #include "support/states.h"

@@ -4,18 +4,18 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "device/bmp.h"
-#include "device/music_fx.h"
-#include "device/system.h"
+#include "base/options.h"
+#include "base/system.h"
+#include "device/picture/bmp.h"
+#include "device/sound/music_fx.h"
 #include "frame/controls.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
-#include "frame/navigation.h"
-#include "options/options.h"
+#include "galaxy/star_system.h"
+#include "player/navigation.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship.h"
-#include "starmap/star_system.h"
 #include "support/hand.h"
 #include "support/picture.h"
 

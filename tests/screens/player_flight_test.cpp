@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "frame/steering.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "player/steering.h"
 #include "ships/hw_move.h"
 #include "support/flight.h"
 

@@ -8,7 +8,7 @@
 #include <cstring>
 #include <functional>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "ships/hw_ship.h"
 #include "support/files.h"
 #include "support/own_folder.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "frame/steering.h"
+#include "player/steering.h"
 #include "screens/player_flight.h"
 #include "screens/screen.h"
 #include "support/flight.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "device/di_lib.h"
+#include "device/input/di_lib.h"
 #include "screens/player_flight.h"
 #include "screens/screen.h"
 #include "ships/hw_ship_loadout.h"

@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
+#include "galaxy/exploration.h"
 #include "screens/player_flight.h"
 #include "ships/hw_ship_move.h"
-#include "starmap/exploration.h"
 #include "support/flight.h"
 
 static constexpr int MINUTE = 2'000;  // ticks

@@ -4,13 +4,13 @@
 #include <cstring>
 #include <set>
 
-#include "device/bmp.h"
-#include "device/bmp_list.h"
-#include "options/options.h"
-#include "options/options_user.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/jump.h"
-#include "starmap/star_system.h"
+#include "base/options.h"
+#include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "galaxy/star_system.h"
+#include "player/options_user.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 #include "support/shipyard.h"

@@ -8,14 +8,14 @@
 
 #include "frame/init.h"
 #include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
 #include "screens/screen.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
-#include "starmap/galaxy_db.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
-#include "starmap/star_system.h"
 #include "support/hand.h"
 
 struct Body {

@@ -7,10 +7,10 @@
 
 #include "frame/init.h"
 #include "frame/main_loop.h"
+#include "galaxy/exploration.h"
+#include "player/target.h"
 #include "screens/screen.h"
-#include "screens/target.h"
 #include "ships/hw_ship_nav.h"
-#include "starmap/exploration.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"
 #include "support/hand.h"

@@ -3,8 +3,8 @@
 
 #include <cstring>
 
-#include "starmap/exploration.h"
-#include "starmap/star_system.h"
+#include "galaxy/exploration.h"
+#include "galaxy/star_system.h"
 #include "support/bodies.h"
 #include "ui/language.h"
 

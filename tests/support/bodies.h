@@ -1,7 +1,7 @@
 // bodies.h: the game started far enough that tests can enter star systems; it draws when a picture is open.
 #pragma once
-#include "device/bmp.h"
-#include "options/options.h"
+#include "base/options.h"
+#include "device/picture/bmp.h"
 #include "planets/nebula.h"
 #include "planets/planet.h"
 #include "planets/planet_sphere.h"

@@ -5,7 +5,7 @@
 #include <sstream>
 #include <string>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 
 inline std::string read_text(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);

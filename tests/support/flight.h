@@ -1,13 +1,13 @@
 // flight.h: Sol's system with the player's ship in it, for tests of flight. No window, no models: bodies are
 // only where they are and as large as they are.
 #pragma once
-#include "frame/messages.h"
-#include "frame/navigation.h"
-#include "frame/target_lists.h"
+#include "galaxy/star_system.h"
+#include "player/messages.h"
+#include "player/navigation.h"
+#include "player/target.h"
+#include "player/target_lists.h"
 #include "render/render.h"
-#include "screens/target.h"
 #include "ships/hw_ship.h"
-#include "starmap/star_system.h"
 #include "support/galaxy.h"
 
 enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, LUNA = 10 };

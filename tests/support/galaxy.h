@@ -2,13 +2,13 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "frame/maths.h"
+#include "base/maths.h"
+#include "galaxy/galaxy.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_load.h"
+#include "galaxy/name.h"
 #include "mesh/poly_def.h"
-#include "planets/texture_utility.h"
-#include "starmap/galaxy.h"
-#include "starmap/galaxy_db.h"
-#include "starmap/galaxy_edit_load.h"
-#include "starmap/name.h"
+#include "planets/texture/texture_utility.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <string>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 
 static bool suites_match_files() {
     bool good = true;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 
 // Suites of tests that draw derive from this. Each test finds a black picture with all states reset.
 struct Picture : testing::Test {

@@ -2,7 +2,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 #include "mesh/design_library.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"

@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-#include "device/d3d_lib.h"
+#include "device/picture/d3d_lib.h"
 
 // Equal but for texture 0, material, light and world matrix.
 inline testing::AssertionResult states_are_as_before(const D3DT_states& before) {

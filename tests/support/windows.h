@@ -1,8 +1,8 @@
 // windows.h: a picture with windows that a test can draw and work with.
 #pragma once
-#include "device/di_lib.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "options/options.h"
 #include "screens/screen.h"
 #include "ships/hw_ship.h"
 #include "support/hand.h"

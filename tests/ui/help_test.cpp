@@ -1,10 +1,10 @@
 // The help screen and the MESSAGES window, as the player uses them.
 #include "ui/help.h"
 
-#include "frame/messages.h"
+#include "player/messages.h"
+#include "screens/message_win.h"
 #include "support/windows.h"
 #include "ui/help_local.h"
-#include "ui/message_win.h"
 
 namespace {
 

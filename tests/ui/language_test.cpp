@@ -3,7 +3,7 @@
 
 #include <fstream>
 
-#include "frame/utility.h"
+#include "base/utility.h"
 #include "support/own_folder.h"
 #include "support/windows.h"
 #include "ui/language_local.h"

@@ -1,8 +1,8 @@
 // Windows as a whole: their order, moving and sizing, menus, 3D views, and nothing drawn outside.
 #include <algorithm>
 
-#include "device/bmp_list.h"
-#include "frame/clock.h"
+#include "base/clock.h"
+#include "device/picture/bmp_list.h"
 #include "support/windows.h"
 #include "ui/win_util.h"
 

@@ -1,0 +1,242 @@
+#include "model.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/maths.h"
+
+// ---- files
+
+static std::string number(double value) {  // up to five decimals, none that say nothing
+    char text[40];
+    snprintf(text, sizeof text, "%.5f", value);
+    std::string digits = text;
+    digits.erase(digits.find_last_not_of('0') + 1);
+    if (digits.back() == '.') digits.pop_back();
+    return digits == "-0" ? "0" : digits;
+}
+
+void write_model(const std::string& path, const Model& model) {
+    const size_t MOST = 299, LONGEST_LINE = 198;
+    if (model.vertices.size() > MOST || model.faces.size() > MOST) fail(path + " is too large");
+    const size_t slash = path.rfind('/');
+    std::string text = path.substr(slash + 1, path.rfind('.') - slash - 1) + "\n" +
+                       std::to_string(model.vertices.size()) + " " + std::to_string(model.faces.size()) +
+                       " 0 1.0\n";
+    for (const Point& p : model.vertices) text += number(p.x) + " " + number(p.y) + " " + number(p.z) + "\n";
+    for (const Model_face& face : model.faces) {
+        std::string line = std::string("0 ") + (model.two_sided ? "1" : "0") + " 0 0 0 0 0 0 " +
+                           model.texture + " " + model.texture + " " + std::to_string(face.corners.size());
+        for (int corner : face.corners) {
+            if (corner < 0 || corner >= int(model.vertices.size()))
+                fail(path + " names a vertex that it doesn't have");
+            line += " " + std::to_string(corner);
+        }
+        for (const auto& [u, v] : face.texels) line += " " + std::to_string(u) + " " + std::to_string(v);
+        if (line.size() > LONGEST_LINE || face.texels.size() != face.corners.size())
+            fail(path + " has a bad face");
+        text += line + "\n";
+    }
+    write_file(path, text);
+}
+
+void add_model(std::vector<Job>& jobs, const std::string& name, std::function<Model()> make) {
+    jobs.push_back(
+        {"objects/" + name + ".txt", [make](const std::string& path) { write_model(path, make()); }});
+}
+
+void add_objects(std::vector<Job>& jobs) {
+    add_profiles(jobs);
+    add_ship_models(jobs);
+    add_structure_models(jobs);
+    add_weapon_models(jobs);
+    add_plant_models(jobs);
+    add_animal_models(jobs);
+}
+
+// ---- solids
+
+Ring polygon_ring(int corners, double radius_x, double radius_y, double z) {
+    Ring ring;
+    for (int i = 0; i < corners; ++i) {
+        const double a = 2 * MT_PI * i / corners;
+        ring.push_back({radius_x * cos(a), radius_y * sin(a), z});
+    }
+    return ring;
+}
+
+Ring square(double x, double y, double z) {
+    return {{x, y, z}, {-x, y, z}, {-x, -y, z}, {x, -y, z}};
+}
+
+std::vector<Ring> upright(std::vector<Ring> rings) {
+    for (Ring& ring : rings)
+        for (Point& p : ring) std::swap(p.y, p.z);
+    return rings;
+}
+
+static Point operator-(Point a, Point b) {
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+static Point cross(Point a, Point b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+static double dot(Point a, Point b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+
+// Six times the volume of the cone from the origin to the faces behind the first one: negative when they face
+// inwards all round.
+static double volume(const Model& model, size_t first) {
+    double sum = 0;
+    for (size_t f = first; f < model.faces.size(); ++f) {
+        const std::vector<int>& c = model.faces[f].corners;
+        for (size_t k = 1; k + 1 < c.size(); ++k)
+            sum += dot(model.vertices[c[0]], cross(model.vertices[c[k]], model.vertices[c[k + 1]]));
+    }
+    return sum;
+}
+
+static void turn_over(Model_face& face) {
+    std::reverse(face.corners.begin() + 1, face.corners.end());
+    std::reverse(face.texels.begin() + 1, face.texels.end());
+}
+
+static int between(int from, int to, double share) {
+    return int(lround(from + (to - from) * share));
+}
+
+// Closes a ring; over turns the lid's front to the other side.
+static void add_lid(Model& model, int first, int count, Cell cell, bool over) {
+    if (count < 3) return;
+    const Ring ring(model.vertices.begin() + first, model.vertices.begin() + first + count);
+    // Seen along the axis in which it is the flattest, the lid fills the cell.
+    Point low = ring[0], high = ring[0];
+    for (const Point& p : ring) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    const Point size = high - low;
+    const bool along_x = size.x <= size.y && size.x <= size.z, along_y = !along_x && size.y <= size.z;
+    auto add = [&](const std::vector<int>& corners) {
+        Model_face face;
+        for (int i : corners) {
+            const Point p = ring[i] - low;
+            const double u = along_x ? p.y / size.y : p.x / size.x;
+            const double v = along_x || along_y ? p.z / size.z : p.y / size.y;
+            face.corners.push_back(first + i);
+            face.texels.push_back({between(cell.left, cell.right, u), between(cell.top, cell.bottom, v)});
+        }
+        if (over) turn_over(face);
+        model.faces.push_back(face);
+    };
+    if (count == 4) return add({0, 1, 2, 3});
+    for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
+}
+
+void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
+    for (const std::vector<int>& corners : faces)
+        model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
+}
+
+void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell) {
+    const size_t first_face = model.faces.size();
+    std::vector<int> start;         // vertex of each ring
+    std::vector<double> way = {0};  // from the first ring to each, along its first corner
+    for (size_t r = 0; r < rings.size(); ++r) {
+        start.push_back(int(model.vertices.size()));
+        model.vertices.insert(model.vertices.end(), rings[r].begin(), rings[r].end());
+        if (r == 0) continue;
+        const Point step = rings[r][0] - rings[r - 1][0];
+        way.push_back(way.back() + sqrt(dot(step, step)));
+    }
+    for (size_t r = 0; r + 1 < rings.size(); ++r) {
+        const int sides = int(std::max(rings[r].size(), rings[r + 1].size()));
+        const int v0 = between(cell.top, cell.bottom, way[r] / way.back());
+        const int v1 = between(cell.top, cell.bottom, way[r + 1] / way.back());
+        for (int i = 0; i < sides; ++i) {
+            const int next = (i + 1) % sides, a = start[r], b = start[r + 1],
+                      middle = (cell.left + cell.right) / 2;
+            if (rings[r].size() == 1)
+                model.faces.push_back(
+                    {{a, b + next, b + i}, {{middle, v0}, {cell.right, v1}, {cell.left, v1}}});
+            else if (rings[r + 1].size() == 1)
+                model.faces.push_back(
+                    {{a + i, a + next, b}, {{cell.left, v0}, {cell.right, v0}, {middle, v1}}});
+            else
+                model.faces.push_back(
+                    {{a + i, a + next, b + next, b + i},
+                     {{cell.left, v0}, {cell.right, v0}, {cell.right, v1}, {cell.left, v1}}});
+        }
+    }
+    add_lid(model, start.back(), int(rings.back().size()), cell, false);
+    add_lid(model, start.front(), int(rings.front().size()), cell, true);
+    if (volume(model, first_face) < 0)
+        for (size_t f = first_face; f < model.faces.size(); ++f) turn_over(model.faces[f]);
+}
+
+void project_texels(Model& model, char axis, Cell cell) {
+    Point low = model.vertices[0], high = low;
+    for (const Point& p : model.vertices) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    for (Model_face& face : model.faces)
+        for (size_t k = 0; k < face.corners.size(); ++k) {
+            const Point p = model.vertices[face.corners[k]] - low, size = high - low;
+            const double u = axis == 'x' ? p.z / size.z : p.x / size.x;
+            const double v = axis == 'y' ? p.z / size.z : p.y / size.y;
+            face.texels[k] = {between(cell.left, cell.right, u), between(cell.top, cell.bottom, v)};
+        }
+}
+
+void sharpen(Model& model) {
+    const double LEAST_COSINE = cos(40 * MT_PI / 180);
+    const std::vector<Model_face> old = model.faces;
+    std::vector<Point> normals;
+    std::vector<std::vector<size_t>> around(model.vertices.size());  // the faces at each vertex
+    for (size_t f = 0; f < old.size(); ++f) {
+        const std::vector<int>& c = old[f].corners;
+        const Point from = model.vertices[size_t(c[0])];
+        const Point n = cross(model.vertices[size_t(c[1])] - from, model.vertices[size_t(c.back())] - from);
+        const double length = sqrt(dot(n, n));
+        normals.push_back({n.x / length, n.y / length, n.z / length});
+        for (int corner : c) around[size_t(corner)].push_back(f);
+    }
+    auto share_smooth_edge = [&](size_t a, size_t b) {
+        int common = 0;
+        for (int corner : old[a].corners)
+            common += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
+        return common > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
+    };
+    for (size_t v = 0; v < around.size(); ++v) {
+        std::vector<size_t>& left = around[v];
+        for (int vertex = int(v); !left.empty(); vertex = int(model.vertices.size())) {
+            if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
+            std::vector<size_t> side = {left.back()};  // grows over smooth edges
+            left.pop_back();
+            for (size_t i = 0; i < side.size(); ++i)
+                for (size_t k = left.size(); k-- > 0;) {
+                    if (!share_smooth_edge(side[i], left[k])) continue;
+                    side.push_back(left[k]);
+                    left.erase(left.begin() + long(k));
+                }
+            for (size_t f : side)
+                std::replace(model.faces[f].corners.begin(), model.faces[f].corners.end(), int(v), vertex);
+        }
+    }
+}
+
+void fit(Model& model) {
+    Point reach = {0, 0, 0};
+    for (const Point& p : model.vertices)
+        reach = {std::max(reach.x, fabs(p.x)), std::max(reach.y, fabs(p.y)), std::max(reach.z, fabs(p.z))};
+    for (Point& p : model.vertices)
+        p = {reach.x ? p.x / reach.x : 0, reach.y ? p.y / reach.y : 0, reach.z ? p.z / reach.z : 0};
+}
+
+void swap_vertices(Model& model, int a, int b) {
+    std::swap(model.vertices[a], model.vertices[b]);
+    for (Model_face& face : model.faces)
+        for (int& corner : face.corners) corner = corner == a ? b : corner == b ? a : corner;
+}

@@ -1,0 +1,195 @@
+// The profiles that the game turns into hulls, towers, station rings and limbs (src/mesh/cylinder.h).
+#include <cmath>
+#include <cstdlib>
+
+#include "base/maths.h"
+#include "model.h"
+
+namespace {
+
+struct Profile {
+    const char* name;
+    const char* texture;
+    Cell cell;
+    const char* points;  // as make_profile takes them
+    Profile_kind kind = SOLID;
+};
+
+constexpr const char *SHIP = "ship_part.bmp", *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
+                     *ANIMAL = "animals/animal1.bmp";
+
+// Even tubes and a flat drum.
+constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100",
+                     *T9 = "0:0 100:0 100:12 100:25 100:50 100:75 100:88 100:100 0:100",
+                     *D7 = "0:0 94:0 100:20 100:50 100:80 94:100 0:100";
+
+// Rings are counted from 0. The first three take the size of the front, the last three that of the rear.
+// Other code relies on the number of points, and on: engines, ring 8 (engine3: 7) is the nozzle's lip; hulls,
+// the wings' root runs from ring 3 to 5 (ship_lbody1: 4 to 6) and the ring between them is stretched by up to
+// a quarter; weapons stand on those two (ship_cabin*: on ring 2), so they are nearly the widest; tubes that
+// are bent (rings, strips, build_cyl1), even steps; build_base*, the last point on the axis at full depth, as
+// it is pulled up into a roof; build_disk2 and 3, a floor ring of full size at 0.28 and 0.21; station_bs1, a
+// stalk with a radius of 0.12 at most down to 0.78; build_landing_pad1, point 5 is where ships land;
+// build_terrace_top1, point 1 is its footprint.
+// clang-format off
+constexpr Profile PROFILES[] = {
+    // ships
+    {"engine1",            SHIP,     {  0,   0, 127, 127}, "0:0 60:2 80:8 100:20 100:40 95:60 90:74 80:86 85:100 0:85"},
+    {"engine2",            SHIP,     {  0,   0, 127, 127}, "0:8 70:0 90:6 90:25 100:30 100:60 85:66 85:84 95:100 0:80"},
+    {"engine3",            SHIP,     {  0,   0, 127, 127}, "0:0 50:0 75:15 100:40 90:60 70:75 70:86 85:100 0:84"},
+    {"retro_engine1",      SHIP,     {128,   0, 255, 127}, "0:15 75:0 80:12 100:35 100:65 80:92 0:100"},
+    {"retro_engine2",      SHIP,     {128,   0, 255, 127}, "0:18 70:0 70:10 85:35 100:55 85:90 0:100"},
+    {"retro_engine3",      SHIP,     {128,   0, 255, 127}, "0:12 85:0 85:15 60:30 100:60 90:92 0:100"},
+    {"ship_body1",         SHIP,     {  0,   0, 139, 150}, T9, STYLED_ENDS},
+    {"ship_body2",         SHIP,     {  0,   0, 139, 150}, "0:0 100:0 100:8 94:25 92:50 100:76 100:92 100:100 0:100", STYLED_ENDS},
+    {"ship_lbody1",        SHIP,     {  0,   0, 139, 150}, "0:0 35:1 65:6 85:14 100:27 100:50 100:74 96:92 96:100 0:100", STYLED_ENDS},
+    {"ship_cowl1",         SHIP,     {149, 208, 253, 255}, "0:0 100:0 100:10 100:30 100:50 100:70 100:90 100:100 0:100"},
+    {"ship_cowl2",         SHIP,     {149, 208, 253, 255}, "0:0 100:0 100:10 100:30 100:50 100:70 100:90 100:100 0:100"},
+    {"ship_cyl1",          SHIP,     {  0,   0, 139, 150}, T9},
+    {"ship_cabin1",        SHIP,     {167,   0, 255, 118}, "0:0 42:3 97:38 100:64 100:94 100:100 0:100"},
+    {"ship_cabin2",        SHIP,     {167,   0, 255, 118}, "0:0 70:0 97:12 100:40 96:75 96:100 0:100"},
+    {"ship_canopy1",       SHIP,     {149,   0, 255, 148}, "0:0 45:2 80:12 100:32 100:50 90:62 0:100"},
+    {"ship_uleg1",         SHIP,     {140,   0, 148,  95}, "0:0 85:0 100:12 100:50 90:88 90:100 0:100"},
+    {"ship_lleg1",         SHIP,     {140,   0, 148,  95}, "0:0 90:0 100:10 80:45 75:88 75:100 0:100"},
+    {"ship_bridge1",       SHIP,     {161, 119, 197, 148}, "0:0 78:0 88:18 100:38 100:70 92:100 0:100"},
+    {"ship_bridge2",       SHIP,     {149, 119, 197, 148}, "0:0 80:0 100:20 100:50 100:75 90:100 0:100"},
+    {"ship_bridge3",       SHIP,     {149, 119, 197, 148}, "0:0 100:0 100:10 96:50 92:85 85:100 0:100"},
+    {"thrust1",            SHIP,     {  0, 128, 127, 255}, "0:0 70:0 100:15 90:35 65:60 35:85 0:100"},
+    {"thrust_inner1",      SHIP,     {128, 128, 255, 255}, "0:0 60:0 100:12 90:35 60:60 30:85 0:100"},
+    // stations
+    {"station_top1",       STATION,  {128,   0, 255, 127}, "0:0 20:2 45:12 70:28 90:45 100:60 100:100 0:100"},
+    {"station_top2",       STATION,  {128,   0, 255, 127}, "0:0 35:3 62:12 82:26 95:42 100:58 100:100 0:100"},
+    {"station_centre1",    STATION,  {  0,   0, 127,  63}, T8},
+    {"station_centre2",    STATION,  {  0,   0, 127,  63}, T8},
+    {"station_ring1",      STATION,  {  0,  64, 127, 127}, T8},
+    {"station_ring2",      STATION,  {  0,  64, 127, 127}, T8},
+    {"station_ring3",      STATION,  {  0,  64, 127, 127}, T8},
+    {"station_comp_ring1", STATION,  {128, 128, 255, 255}, "88:0 100:0 100:100 88:100", HOLLOW},
+    {"station_spoke1",     STATION,  {  0, 128, 127, 191}, T8},
+    {"station_spoke2",     STATION,  {  0, 128, 127, 191}, T8},
+    {"station_spoke3",     STATION,  {  0, 128, 127, 191}, T8},
+    {"station_bot1",       STATION,  {  0, 192, 127, 255}, "0:0 100:0 100:18 88:38 66:60 42:80 20:98 0:100"},
+    {"station_bs1",        STATION,  {128, 128, 255, 255}, "0:0 10:0 12:20 12:78 60:84 100:92 100:100 0:100"},
+    {"station_spacer1",    STATION,  {  0,   0, 127, 127}, D7},
+    {"station_strip1",     STATION,  {  0, 128, 127, 191}, T8},
+    // buildings
+    {"city_base1",         BUILDING, {202, 152, 255, 255}, "0:0 96:0 100:30 100:70 96:100 0:100"},
+    {"landing_pad1",       BUILDING, {202, 152, 255, 255}, T8},
+    {"build_cyl1",         BUILDING, {  0, 192, 139, 254}, T8},
+    {"build_cyl2",         BUILDING, {  0, 192, 139, 254}, "0:0 90:0 100:10 90:30 90:70 100:90 90:100 0:100"},
+    {"build_base1",        BUILDING, {  0,   0, 139,  62}, "0:0 100:0 100:6 94:10 94:88 100:92 100:100 0:100"},
+    {"build_base2",        BUILDING, {  0,  64, 139, 126}, "0:0 100:0 100:4 97:8 97:50 97:92 100:100 0:100"},
+    {"build_body1",        BUILDING, {  0, 128, 139, 190}, "0:0 92:0 100:15 100:40 100:60 100:85 92:100 0:100"},
+    {"build_body2",        BUILDING, {  0, 192, 139, 254}, "0:0 96:0 100:12 100:35 100:65 100:88 96:100 0:100"},
+    {"build_spire1",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 92:20 78:42 58:65 34:86 12:97 0:100"},
+    {"build_spire2",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:32 68:36 68:64 36:68 36:90 0:100"},
+    {"build_spire3",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:25 94:45 80:64 58:80 30:94 0:100"},
+    {"build_spire4",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 60:12 40:24 28:45 16:70 6:95 0:100"},
+    {"build_spire5",       BUILDING, {202,   0, 255, 108}, "0:0 90:0 100:22 60:34 68:52 36:66 40:84 0:100"},
+    {"build_dome1",        BUILDING, {202, 152, 255, 255}, "0:0 100:0 96:30 84:55 62:78 32:95 0:100"},
+    {"build_disk1",        BUILDING, {202, 152, 255, 255}, "0:0 45:6 80:22 100:45 100:55 80:78 45:94 0:100"},
+    {"build_disk2",        BUILDING, {202, 152, 255, 255}, "0:0 80:0 100:12 100:28 100:32 100:94 90:100 0:100"},
+    {"build_disk3",        BUILDING, {202, 152, 255, 255}, "0:0 90:0 100:6 100:19 100:21 90:28 14:33 12:100 0:100"},
+    {"build_spacer1",      BUILDING, {144, 152, 196, 247}, D7},
+    {"build_ring1",        BUILDING, {202, 152, 255, 255}, "80:0 100:0 100:100 80:100", HOLLOW},
+    {"build_spoke1",       BUILDING, {202,   0, 255, 108}, T8},
+    {"build_pillar1",      BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:10 70:14 70:86 100:90 100:100 0:100"},
+    {"build_pillar2",      BUILDING, {202,   0, 255, 108}, "0:0 90:0 90:12 100:50 90:88 90:92 90:100 0:100"},
+    {"build_pillar3",      BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:8 60:30 60:70 100:92 100:100 0:100"},
+    {"build_pillar4",      BUILDING, {202,   0, 255, 108}, T8},
+    {"build_pillar5",      BUILDING, {202,   0, 255, 108}, "0:0 100:0 95:15 80:40 80:60 95:85 100:100 0:100"},
+    {"build_found0",       BUILDING, {202, 152, 255, 255}, T8},
+    {"build_terrace_top1", BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:60 106:64 106:100 96:100 96:70 0:70"},
+    {"build_tier1",        BUILDING, {202, 152, 255, 255}, "0:0 100:0 100:20 96:30 96:70 92:80 92:100 0:100"},
+    {"build_spike1",       BUILDING, {202,   0, 255, 108}, "0:0 100:0 100:3 80:6 80:94 100:97 100:100 0:100"},
+    {"build_landing_pad1", BUILDING, {202, 152, 255, 255}, "0:0 90:0 100:30 100:70 95:100 0:100"},
+    // animals
+    {"animal_body1",       ANIMAL,   {  0,   0,  99,  89}, "0:0 60:2 80:10 100:22 100:50 100:78 80:90 60:98 0:100"},
+    {"animal_body2",       ANIMAL,   {  0,   0,  99,  89}, "0:0 55:2 85:10 100:25 92:50 100:75 85:90 55:98 0:100"},
+    {"animal_cyl1",        ANIMAL,   { 33, 140,  66, 199}, "0:0 100:0 95:20 80:50 50:80 20:97 0:100"},
+    {"animal_cyl2",        ANIMAL,   { 33, 140,  66, 199}, "0:0 95:0 100:10 100:50 100:95 95:100 0:105"},
+    {"animal_cyl3",        ANIMAL,   { 33, 140,  66, 199}, "0:0 95:0 100:10 100:50 100:95 95:100 0:105"},
+    {"animal_cyl3a",       ANIMAL,   { 33, 140,  66, 199}, "0:0 95:0 100:10 100:50 100:95 95:100 0:105"},
+    {"animal_uleg1",       ANIMAL,   {  0, 140,  32, 199}, "0:-3 70:0 100:10 100:50 80:90 70:100 0:103"},
+    {"animal_lleg1",       ANIMAL,   {  0, 140,  32, 199}, "0:-3 70:0 100:10 90:50 75:90 70:100 0:103"},
+    {"animal_skull1",      ANIMAL,   {  0,  90,  49, 139}, "0:0 70:2 90:15 100:30 100:45 90:65 70:93 0:100"},
+    {"animal_jaw1",        ANIMAL,   { 50,  90,  99, 139}, "0:0 70:2 90:15 100:30 100:45 90:65 70:93 0:100"},
+};
+// clang-format on
+
+struct Profile_point {
+    double r, d;
+};
+
+std::vector<Profile_point> read_points(const char* text) {
+    std::vector<Profile_point> points;
+    for (char* next; *text; text = next + (*next == ' ')) {
+        const double r = strtod(text, &next) / 100;
+        points.push_back({r, strtod(next + 1, &next) / 100});
+    }
+    return points;
+}
+
+// How far down the cell each point lies: a tenth for each end, the rest by the length of the line. Hollow
+// rings have no ends, and a last face that leads back to the first point.
+std::vector<double> spread(const std::vector<Profile_point>& points, bool hollow) {
+    const size_t n = points.size();
+    std::vector<double> way = {0};
+    for (size_t k = 1; k < n + hollow; ++k) {
+        const Profile_point &a = points[k - 1], &b = points[k % n];
+        const bool end = !hollow && (k == 1 || k == n - 1);
+        way.push_back(way.back() + (end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
+    }
+    for (size_t k = 0; k < way.size(); ++k)
+        way[k] = hollow ? way[k] / way.back() : k == 0 ? 0 : k == n - 1 ? 1 : 0.1 + 0.8 * way[k] / way.back();
+    return way;
+}
+
+// Where face k of n points lies: a cell and its share of it, from top to bottom.
+struct Place {
+    Cell cell;
+    double top, bottom;
+};
+
+Place det_place(Cell cell, Profile_kind kind, int k, int n, const std::vector<double>& down) {
+    constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
+    if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};  // the front lies above
+    if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
+    if (kind == EDGES || (kind == CONTAINER && (k == 1 || k == 3))) cell = EDGE;
+    return {cell, down[size_t(k)], down[size_t(k) + 1]};
+}
+
+}  // namespace
+
+Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
+    const std::vector<Profile_point> points = read_points(text.c_str());
+    const int n = int(points.size());
+    const bool hollow = kind == HOLLOW;
+    const double angle = 36 * MT_PI / 180;  // of the second line, for the faces between them
+    Model model = {texture, {}, {}};
+    for (const Profile_point& p : points) model.vertices.push_back({0, -p.r, -p.d});
+    for (const Profile_point& p : points)
+        model.vertices.push_back({-p.r * sin(angle), -p.r * cos(angle), -p.d});
+
+    const std::vector<double> down = spread(points, hollow);
+    for (int k = 0; k < n - 1 + hollow; ++k) {
+        const auto [c, top, bottom] = det_place(cell, kind, k, n, down);
+        const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
+        const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
+        const int next = (k + 1) % n;
+        if (!hollow && k == 0)
+            model.faces.push_back(
+                {{0, 1, n + 1}, {{(c.left + c.right) / 2, v0}, {c.left, v1}, {c.right, v1}}});
+        else if (!hollow && k == n - 2)
+            model.faces.push_back({{k, next, n + k}, {{c.left, v0}, {c.left, v1}, {c.right, v0}}});
+        else
+            model.faces.push_back(
+                {{k, next, n + next, n + k}, {{c.left, v0}, {c.left, v1}, {c.right, v1}, {c.right, v0}}});
+    }
+    return model;
+}
+
+void add_profiles(std::vector<Job>& jobs) {
+    for (const Profile& p : PROFILES)
+        add_model(jobs, p.name, [p] { return make_profile(p.texture, p.cell, p.points, p.kind); });
+}

@@ -1,0 +1,189 @@
+// Parts of stations and buildings that are used as they are. Most are stretched to size, so each axis
+// reaches 1.
+#include <cmath>
+
+#include "base/maths.h"
+#include "model.h"
+
+namespace {
+
+constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
+                     *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
+constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
+               ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
+
+// ---- canopies: half a tube, open at both ends, in 6 strips of 7 corners that the game bends
+
+Model make_canopy(const char* texture) {
+    constexpr int STRIPS = 6, RINGS = 7;
+    Model model = {texture, {}, {}};
+    for (int s = 0; s < STRIPS; ++s)
+        for (int r = 0; r < RINGS; ++r) {
+            const double a = MT_PI * s / (STRIPS - 1);
+            model.vertices.push_back({-cos(a), -sin(a), -double(r) / (RINGS - 1)});
+        }
+    for (int s = 0; s + 1 < STRIPS; ++s)
+        for (int r = 0; r + 1 < RINGS; ++r) {
+            const int a = s * RINGS + r, b = a + RINGS;
+            add_faces(model, {{a, a + 1, b + 1, b}});
+        }
+    project_texels(model, 'y', {128, 128, 255, 255});
+    return model;
+}
+
+// ---- boxes with a picture on one end
+
+// Lays the whole cell over the end at that z, the right way round for who looks at it; its top is at y -1.
+void show_on_end(Model& model, double z, Cell cell) {
+    for (Model_face& face : model.faces) {
+        bool on_end = true;
+        for (int corner : face.corners) on_end = on_end && model.vertices[size_t(corner)].z == z;
+        if (!on_end) continue;
+        for (size_t k = 0; k < face.corners.size(); ++k) {
+            const Point& p = model.vertices[size_t(face.corners[k])];
+            face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
+        }
+    }
+}
+
+Model make_screen() {  // its frame has the colours of the picture's border
+    Model model = {"advert1.bmp", {}, {}};
+    add_solid(model, {square(1, 1, -1), square(1, 1, 1)}, {0, 0, 2, 255});
+    show_on_end(model, 1, {0, 0, 255, 255});
+    sharpen(model);
+    return model;
+}
+
+Model make_road_base() {  // kerb stones around a road
+    Model model = {GROUND, {}, {}};
+    add_solid(model, {square(1, 1, 0), square(1, 1, -1)}, {0, 128, 12, 255});
+    show_on_end(model, -1, ROAD);
+    sharpen(model);
+    return model;
+}
+
+// ---- ground: triangles with +z up, open below, which the game splits and roughens
+
+Point on_circle(double degrees, double radius, double z) {
+    const double a = degrees * MT_PI / 180;
+    return {radius * cos(a), radius * sin(a), z};
+}
+
+Model make_ground(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
+    Model model = {GRASS, vertices, {}};
+    add_faces(model, triangles);
+    project_texels(model, 'z', LAWN);
+    return model;
+}
+
+// Fills the band between two closed lines of equally many corners.
+void join(std::vector<std::vector<int>>& triangles, int inner, int outer, int count) {
+    for (int i = 0; i < count; ++i) {
+        const int next = (i + 1) % count;
+        triangles.push_back({inner + i, outer + i, outer + next});
+        triangles.push_back({inner + i, outer + next, inner + next});
+    }
+}
+
+Model make_station_earth() {  // a disc with a rim
+    std::vector<Point> vertices;
+    for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
+        for (int i = 0; i < 8; ++i) vertices.push_back(on_circle(45 * i, radius, z));
+    vertices.push_back({0, 0, 1});
+    std::vector<std::vector<int>> triangles;
+    for (int i = 0; i < 8; ++i) triangles.push_back({24, 8 + i, 8 + (i + 1) % 8});
+    join(triangles, 8, 0, 8);
+    join(triangles, 0, 16, 8);
+    return make_ground(vertices, triangles);
+}
+
+// A mound: vertices 0 to 3 are its top, 4 to 11 its foot, which the game spreads out. Each side of the top
+// has one corner of the foot before it, each corner of the top another.
+Model make_mound(bool other_diagonal) {
+    std::vector<Point> vertices = {{1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, {1, -1, 1}};
+    for (int i = 0; i < 8; ++i) vertices.push_back(on_circle(45 * (i + 1), 1, 0));
+    std::vector<std::vector<int>> triangles = {{0, 1, 2}, {0, 2, 3}};
+    if (other_diagonal) triangles = {{0, 1, 3}, {1, 2, 3}};
+    for (int corner = 0; corner < 4; ++corner) {
+        const int next = (corner + 1) % 4, before = 4 + corner * 2, side = before + 1,
+                  after = 4 + (corner * 2 + 2) % 8;
+        triangles.push_back({corner, before, side});
+        triangles.push_back({corner, side, next});
+        triangles.push_back({next, side, after});
+    }
+    return make_ground(vertices, triangles);
+}
+
+Model make_garden() {  // 3 x 3 corners above a rim
+    std::vector<Point> vertices;
+    const int around[8][2] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
+    for (double z : {1.0, 0.0})
+        for (const auto& at : around) vertices.push_back({double(at[0]), double(at[1]), z});
+    vertices.push_back({0, 0, 1});
+    std::vector<std::vector<int>> triangles;
+    for (int i = 0; i < 8; ++i) triangles.push_back({16, i, (i + 1) % 8});
+    join(triangles, 0, 8, 8);
+    return make_ground(vertices, triangles);
+}
+
+// ---- buttresses: leaning on the wall at y 0. The outline runs from the foot of the wall outwards and up.
+
+struct Outline_point {
+    double out, up;
+};
+
+Model make_buttress(const std::vector<Outline_point>& outline) {
+    std::vector<Ring> rings(2);
+    for (int side = 0; side < 2; ++side)
+        for (const Outline_point& p : outline)
+            rings[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
+    Model model = {BUILDING, {}, {}};
+    add_solid(model, rings, PILLAR);
+    sharpen(model);
+    return model;
+}
+
+// ---- foundations and pylons
+
+Model make_upright(const char* texture, Cell cell, const std::vector<Ring>& rings) {
+    Model model = {texture, {}, {}};
+    add_solid(model, rings, cell);
+    sharpen(model);
+    return model;
+}
+
+}  // namespace
+
+void add_structure_models(std::vector<Job>& jobs) {
+    add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
+    add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });
+    add_model(jobs, "station_screen1", make_screen);
+    add_model(jobs, "station_earth", make_station_earth);
+    add_model(jobs, "build_earth_a", [] { return make_mound(false); });
+    add_model(jobs, "build_earth_b", [] { return make_mound(true); });
+    add_model(jobs, "build_garden", make_garden);
+
+    auto sloping = [] { return make_buttress({{0, 0}, {1, 0}, {1, 0.12}, {0.15, 1}, {0, 1}}); };
+    add_model(jobs, "build_buttress1", sloping);
+    add_model(jobs, "build_buttress2", [] {
+        return make_buttress(
+            {{0, 0}, {1, 0}, {1, 0.3}, {0.65, 0.4}, {0.65, 0.65}, {0.3, 0.75}, {0.3, 0.95}, {0, 1}});
+    });
+    add_model(jobs, "build_buttress3", [] {
+        return make_buttress({{0, 0}, {1, 0}, {0.6, 0.25}, {0.35, 0.55}, {0.25, 0.85}, {0.25, 1}, {0, 1}});
+    });
+    add_model(jobs, "build_buttress8", sloping);
+    add_model(jobs, "build_buttress9", sloping);
+
+    add_model(jobs, "build_found1", [] {
+        return make_upright(GROUND, PODIUM,
+                            {square(1, 1, 0), square(1, 1, -0.3), square(0.96, 0.96, -0.4),
+                             square(0.96, 0.96, -0.85), square(1, 1, -0.9), square(1, 1, -1)});
+    });
+    add_model(jobs, "build_found2", make_road_base);
+    add_model(jobs, "build_pylon1", [] {
+        return make_upright(STATION, PYLON,
+                            {square(1, 1, 0), square(1, 1, -0.06), square(0.6, 0.6, -0.15),
+                             square(0.4, 0.4, -0.8), square(0.7, 0.7, -0.92), square(0.7, 0.7, -1)});
+    });
+}

@@ -1,0 +1,153 @@
+#include "base/system.h"
+
+#include <dirent.h>
+#include <execinfo.h>
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <time.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+
+int64_t sy_counter() {
+    timespec t;
+    clock_gettime(CLOCK_MONOTONIC, &t);
+    return t.tv_sec * 1'000'000'000 + t.tv_nsec;
+}
+int64_t sy_counter_frequency() {
+    return 1'000'000'000;
+}
+int64_t sy_date() {
+    return time(nullptr);
+}
+
+std::tm sy_local_time(int64_t date) {
+    const time_t seconds = date;
+    std::tm parts = {};
+    localtime_r(&seconds, &parts);
+    return parts;
+}
+
+void sy_sleep_until(int64_t counter) {
+    const timespec t = {counter / 1'000'000'000, counter % 1'000'000'000};
+    while (clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &t, nullptr) == EINTR) {
+    }
+}
+
+bool sy_enter_folder(const char* path) {
+    return chdir(path) == 0;
+}
+
+static bool is_folder(const std::string& path) {
+    struct stat s;
+    return stat(path.c_str(), &s) == 0 && S_ISDIR(s.st_mode);
+}
+
+bool sy_make_folder(const char* path) {
+    return mkdir(path, 0777) == 0 || is_folder(path);
+}
+bool sy_file_exists(const char* path) {
+    return access(path, F_OK) == 0;
+}
+int64_t sy_file_size(const char* path) {
+    struct stat s;
+    return stat(path, &s) == 0 ? int64_t(s.st_size) : -1;
+}
+
+bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
+    bytes.clear();
+    FILE* file = fopen(path, "rb");
+    if (!file) return false;
+    uint8_t part[1 << 16];
+    while (const size_t read = fread(part, 1, sizeof part, file))
+        bytes.insert(bytes.end(), part, part + read);
+    const bool good = !ferror(file);
+    fclose(file);
+    return good;
+}
+
+static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
+    std::vector<std::string> names;
+    DIR* dir = opendir(folder);
+    if (!dir) return names;
+    while (const dirent* e = readdir(dir)) {
+        const std::string name = e->d_name;
+        const size_t tail = strlen(ends);
+        if (name[0] == '.' || name.compare(0, strlen(begins), begins) || name.size() < tail ||
+            name.compare(name.size() - tail, tail, ends))
+            continue;
+        if (is_folder(std::string(folder) + "/" + name) == folders) names.push_back(name);
+    }
+    closedir(dir);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends) {
+    return list(folder, begins, ends, false);
+}
+std::vector<std::string> sy_list_folders(const char* folder) {
+    return list(folder, "", "", true);
+}
+
+// ---- faults
+
+static void (*fault_handler)(const char* fault);
+
+static void receive_signal(int signal) {
+    alarm(20);  // ends the program when the handler hangs
+    const char* fault = signal == SIGSEGV  ? "invalid memory access"
+                        : signal == SIGBUS ? "memory not there"
+                        : signal == SIGFPE ? "division by zero"
+                        : signal == SIGILL ? "invalid instruction"
+                                           : "program aborted";
+    fault_handler(fault);
+    _exit(1);
+}
+
+void sy_catch_faults(void (*on_fault)(const char* fault)) {
+    fault_handler = on_fault;
+    static char stack[256 * 1'024];  // the fault may be that the usual one is full
+    stack_t own = {};
+    own.ss_sp = stack;
+    own.ss_size = sizeof stack;
+    sigaltstack(&own, nullptr);
+    struct sigaction action = {};
+    action.sa_handler = receive_signal;
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;
+    for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
+    void* frame;
+    backtrace(&frame, 1);  // its first call takes memory, which a damaged program may not have
+}
+
+static void write_all(int file, const char* text) {
+    for (size_t left = strlen(text); left > 0;) {
+        const ssize_t written = write(file, text, left);
+        if (written <= 0) return;
+        text += written;
+        left -= size_t(written);
+    }
+}
+
+void sy_append(const char* path, std::initializer_list<const char*> texts) {
+    const int file = open(path, O_WRONLY | O_APPEND);
+    if (file < 0) return;
+    for (const char* text : texts) write_all(file, text);
+    close(file);
+}
+
+void sy_append_call_stack(const char* path) {
+    const int file = open(path, O_WRONLY | O_APPEND);
+    if (file < 0) return;
+    void* frames[64];
+    backtrace_symbols_fd(frames, backtrace(frames, 64), file);
+    close(file);
+}
+
+void sy_print_error(std::initializer_list<const char*> texts) {
+    for (const char* text : texts) write_all(STDERR_FILENO, text);
+}

@@ -1,0 +1,233 @@
+#include "base/utility.h"
+
+#include <cerrno>
+#include <cstdarg>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+
+#include "base/clock.h"
+#include "base/system.h"
+
+bool ut_trace_to_file, ut_trace_to_ring = true, ut_warnings_on;
+
+// ---- logs
+
+static constexpr int RING_LINES = 1'000, RING_LINE_LENGTH = 500;
+static char trace_ring[RING_LINES][RING_LINE_LENGTH];
+static int trace_next;  // the oldest line, overwritten next
+
+static bool logs_open;
+static FILE* diag_file;
+
+static void append(const char* path, const char* text) {
+    if (!logs_open) return;
+    FILE* file = fopen(path, "a");
+    if (!file) return;
+    fputs(text, file);
+    fclose(file);
+}
+
+// "FUNCTION : name ( seconds)" and the message, as every entry has it.
+static std::string entry(const char* function, const char* format, va_list values) {
+    char head[200], message[6'000];  // room for the longest text of a system file
+    snprintf(head, sizeof head, "\nFUNCTION : %s ( %u)\n", function, main_seconds);
+    vsnprintf(message, sizeof message, format, values);
+    return std::string(head) + message;
+}
+
+static std::string place(const char* file, int line) {
+    const char* name = strrchr(file, '/');
+    char text[200];
+    snprintf(text, sizeof text, "\n\nFILE     : %s Line %d", name ? name + 1 : file, line);
+    return text;
+}
+
+void ut_log_error(const char* file, int line, const char* function, const char* format, ...) {
+    va_list values;
+    va_start(values, format);
+    append("error_fl.txt", (place(file, line) + entry(function, format, values)).c_str());
+    va_end(values);
+}
+
+void ut_log_warning(const char* file, int line, const char* function, const char* format, ...) {
+    if (!ut_warnings_on) return;
+    va_list values;
+    va_start(values, format);
+    append("warn_fl.txt", (place(file, line) + entry(function, format, values)).c_str());
+    va_end(values);
+}
+
+void ut_log_trace(const char* function, const char* format, ...) {
+    if (!ut_trace_to_file && !ut_trace_to_ring) return;
+    va_list values;
+    va_start(values, format);
+    std::string text = "\n";
+    text += entry(function, format, values);
+    va_end(values);
+    if (ut_trace_to_file) append("trace_fl.txt", text.c_str());
+    if (ut_trace_to_ring) {
+        ut_copy_text(trace_ring[trace_next], RING_LINE_LENGTH, text.c_str());
+        trace_next = (trace_next + 1) % RING_LINES;
+    }
+}
+
+void ut_log_fatal(const char* file, int line, const char* function, const char* format, ...) {
+    va_list values;
+    va_start(values, format);
+    const std::string text = entry(function, format, values);
+    va_end(values);
+    append("error_fl.txt", (place(file, line) + text).c_str());
+    fprintf(stderr, "Corvane: %s\n", text.c_str() + text.find('\n', 1) + 1);
+    exit(1);
+}
+
+void ut_diag(const char* format, ...) {
+    if (!diag_file) return;
+    va_list values;
+    va_start(values, format);
+    vfprintf(diag_file, format, values);
+    va_end(values);
+}
+
+void ut_open_logs() {
+    static const struct {
+        const char *path, *heading;
+    } logs[] = {{"error_fl.txt", "\nSTART ERROR"},
+                {"warn_fl.txt", "\nSTART WARNINGS"},
+                {"trace_fl.txt", "\nSTART TRACE"},
+                {"diag_dump_fl.txt", "\nSTART DUMP"}};
+    logs_open = true;
+    for (const auto& log : logs) {
+        FILE* file = fopen(log.path, "w");
+        if (!file) {
+            fprintf(stderr, "Corvane: can't write log files here, playing without them\n");
+            logs_open = false;
+            return;
+        }
+        fputs(log.heading, file);
+        fclose(file);
+    }
+    diag_file = fopen("diag_fl.txt", "w");
+    if (diag_file) setvbuf(diag_file, nullptr, _IOLBF, 0);  // a fault leaves whole lines
+}
+
+void ut_close_logs() {
+    if (diag_file) fclose(diag_file);
+    diag_file = nullptr;
+    logs_open = false;
+}
+
+void ut_restart_trace_file() {
+    if (!logs_open || !ut_trace_to_file) return;
+    FILE* file = fopen("trace_fl.txt", "w");
+    if (!file) return;
+    fputs("\nSTART TRACE", file);
+    fclose(file);
+}
+
+void ut_write_trace_ring() {
+    if (!logs_open) return;
+    for (int i = 0; i < RING_LINES; ++i) {
+        const char* line = trace_ring[(trace_next + i) % RING_LINES];
+        if (line[0]) sy_append("trace_fl.txt", {line});
+    }
+}
+
+// ---- whole files
+
+int ut_load_file(const char* path, void* buffer, size_t size) {
+    errno = 0;
+    FILE* file = fopen(path, "rb");
+    const size_t items = file ? fread(buffer, size, 1, file) : 0;
+    const long position = file ? ftell(file) : 0;
+    const char* reason = errno ? strerror(errno) : "the file is too short";
+    if (file) fclose(file);
+    if (items == 1) return 0;
+    UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, items, position, reason);
+    return 1;
+}
+
+int ut_save_file(const char* path, const void* buffer, size_t size) {
+    const std::string aside = std::string(path) + ".new";
+    FILE* file = fopen(aside.c_str(), "wb");
+    if (!file) {
+        UT_ERROR("Unable to open File %s", path);
+        return 1;
+    }
+    errno = 0;
+    const bool whole = fwrite(buffer, 1, size, file) == size && fflush(file) == 0;
+    if (!whole)
+        UT_ERROR("Error saving File %s ( Items written 0 pos %ld) : Error  - %s", path, ftell(file),
+                 strerror(errno));
+    const bool closed = fclose(file) == 0;
+    if (whole && !closed) UT_ERROR("Unable to close File %s", path);
+    if (whole && closed) {
+        if (rename(aside.c_str(), path) == 0) return 0;
+        UT_ERROR("Unable to write File %s", path);
+    }
+    remove(aside.c_str());
+    return 1;
+}
+
+bool in_read_line(FILE* file, char line[200]) {
+    while (fgets(line, 200, file)) {
+        const char first = line[strspn(line, " \t\r\n")];
+        if (first && first != '#') return true;
+    }
+    return false;
+}
+
+// ---- text
+
+void ut_lower_case(char* text) {
+    for (; *text; ++text)
+        if (*text >= 'A' && *text <= 'Z') *text += 'a' - 'A';
+}
+
+void ut_upper_case(char* text) {
+    for (; *text; ++text)
+        if (*text >= 'a' && *text <= 'z') *text -= 'a' - 'A';
+}
+
+void ut_copy_text(char* to, size_t size, const char* from) {
+    const size_t length = strnlen(from, size - 1);
+    memcpy(to, from, length);
+    to[length] = 0;
+}
+
+uint64_t ut_add_to_sum(uint64_t sum, const void* data, size_t size) {
+    const auto* bytes = static_cast<const uint8_t*>(data);
+    for (size_t i = 0; i < size; ++i) sum = (sum ^ bytes[i]) * 0x100'0000'01b3;
+    return sum;
+}
+
+// ---- profiling
+
+UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
+
+int ut_find_perf_slot(const char* name) {
+    for (int i = 0; i < UT_PERF_SLOTS; ++i) {
+        if (!main_perf_slots[i].name[0])
+            ut_copy_text(main_perf_slots[i].name, sizeof main_perf_slots[i].name, name);
+        if (!strcmp(main_perf_slots[i].name, name)) return i;
+    }
+    UT_ERROR("Unable to find free profiling slot : %s", name);
+    return UT_PERF_SLOTS - 1;
+}
+
+void ut_reset_perf_counters() {
+    for (UTT_perf_slot& slot : main_perf_slots) slot.total = slot.frames = 0;
+}
+
+UTT_perf_timer::UTT_perf_timer(int slot) : slot(slot) {
+    main_perf_slots[slot].start = sy_counter();
+}
+
+UTT_perf_timer::~UTT_perf_timer() {
+    UTT_perf_slot& s = main_perf_slots[slot];
+    s.end = sy_counter();
+    if (s.end <= s.start) return;
+    s.total += s.end - s.start;
+    ++s.frames;
+}

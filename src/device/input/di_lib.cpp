@@ -1,0 +1,301 @@
+#include "device/input/di_lib.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/input/di_local.h"
+#include "device/picture/d3d_lib.h"
+
+uint8_t di_key_state[256], di_prev_key_state[256];
+char di_typed_text[32];
+DIT_mouse_state di_mouse_state, di_prev_mouse_state;
+int32_t di_double_click;
+DIT_joystick_state di_joystick_state, di_prev_joystick_state;
+DIT_joysticks di_joysticks;
+int32_t di_joystick_ready;
+bool di_close_window;
+static SDL_Joystick* joystick;  // null: none in use
+
+// ---- keys and buttons
+// A switch is shown to the game one change a frame, so that each press is seen: what goes down and up again
+// within a frame is up only in the next one.
+struct Switch {
+    bool down;        // on the device
+    uint8_t changes;  // not yet shown
+};
+static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
+
+static void turn(Switch& s, bool down) {
+    if (s.down == down) return;  // a key that repeats
+    s.down = down;
+    // Two presses within a frame are seen one after the other; of more the game would lag behind.
+    if (++s.changes > 4) s.changes -= 2;
+}
+
+static void show(Switch& s, uint8_t& state) {
+    if (!s.changes) return;
+    --s.changes;
+    state = s.down != (s.changes % 2 == 1);
+}
+
+// ---- the pointer
+static bool mouse_captured;
+static DIT_mouse_state mouse;     // as the events leave it; buttons apart
+static int pointer_x, pointer_y;  // in the window
+
+void di_capture_mouse(bool on) {
+    if (on == mouse_captured) return;
+    mouse_captured = on;
+    // Movements as the player's desktop scales them, not the mouse's raw steps.
+    SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, "1");
+    SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
+}
+
+void di_centre_pointer() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return;
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    pointer_x = width / 2;
+    pointer_y = height / 2;
+    if (!mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // the desktop's, too
+    d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
+}
+
+static void move_mouse(const SDL_MouseMotionEvent& e) {
+    mouse.dx += e.xrel;
+    mouse.dy += e.yrel;
+    pointer_x = mouse_captured ? pointer_x + e.xrel : e.x;
+    pointer_y = mouse_captured ? pointer_y + e.yrel : e.y;
+    if (SDL_Window* window = SDL_GetWindowFromID(e.windowID); window && mouse_captured) {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        const D3DT_rect picture = d3d_fit_picture(width, height);
+        pointer_x = std::clamp(pointer_x, picture.left, picture.right - 1);
+        pointer_y = std::clamp(pointer_y, picture.top, picture.bottom - 1);
+    }
+    d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
+}
+
+// ---- the joystick
+static int dead_zone, twist_dead_zone;  // per cent
+static int twist_axis, throttle_axis;   // -1 none
+
+void di_set_joystick_param() {
+    if (!di_joystick_ready) return;
+    dead_zone = std::clamp(op_input_options.joystick_dead_zone, 1, 100);
+    twist_dead_zone = std::clamp(op_input_options.twist_dead_zone, 1, 100);
+}
+
+static void open_joystick() {
+    di_joysticks = {};
+    di_joystick_ready = 0;
+    op_input_options.force_feedback = 0;
+    for (int i = 0; i < SDL_NumJoysticks() && di_joysticks.count < DI_MAX_JOYSTICKS; ++i) {
+        DIT_joystick& device = di_joysticks.device[di_joysticks.count++];
+        const char* name = SDL_JoystickNameForIndex(i);
+        ut_copy_text(device.name, sizeof device.name, name ? name : "Joystick");
+        device.type = uint32_t(SDL_JoystickGetDeviceType(i));
+    }
+    if (!di_joysticks.count) {
+        ut_diag("Joystick : none\n");
+        return;
+    }
+    joystick = SDL_JoystickOpen(0);
+    if (!joystick) {
+        UT_ERROR("Failed to open joystick %s : %s", di_joysticks.device[0].name, SDL_GetError());
+        return;
+    }
+    di_joystick_ready = 1;
+    // Sticks report x, y, then twist and throttle lever, without a twist the lever alone. Game pads have a
+    // second stick, whose sideways axis serves as the twist.
+    const int axes = SDL_JoystickNumAxes(joystick);
+    const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    twist_axis = pad && axes > 3 ? 3 : axes > 3 ? 2 : -1;
+    throttle_axis = pad ? -1 : axes > 3 ? 3 : axes > 2 ? 2 : -1;
+    di_set_joystick_param();
+    ff_open(joystick);
+    ut_diag("Joystick : %s, %d axes\n", di_joysticks.device[0].name, axes);
+}
+
+// -1,000 to 1,000. Nothing within the dead zone, then evenly up to full at 95 per cent of the way: worn
+// sticks don't reach their end.
+static int32_t axis(int number, int dead_per_cent) {
+    if (number < 0) return 0;
+    const double way = SDL_JoystickGetAxis(joystick, number) / 32767.0;
+    const double dead = dead_per_cent / 100.0 * 0.94;  // a dead zone of 100 still leaves the very end
+    const double value = std::min(1.0, (std::abs(way) - dead) / (0.95 - dead));
+    return value <= 0 ? 0 : int32_t(way < 0 ? -1000 * value : 1000 * value);
+}
+
+static void read_joystick(DIT_joystick_state& state) {
+    state = {};
+    state.pov = -1;
+    if (!di_joystick_ready) return;
+    if (!SDL_JoystickGetAttached(joystick)) {
+        UT_ERROR("Joystick was unplugged");
+        di_joystick_ready = 0;
+        return;
+    }
+    state.x = axis(0, dead_zone);
+    state.y = axis(1, dead_zone);
+    state.rz = axis(twist_axis, twist_dead_zone);
+    if (throttle_axis >= 0) state.z = (32767 - SDL_JoystickGetAxis(joystick, throttle_axis)) * 1000 / 65535;
+    if (SDL_JoystickNumHats(joystick) > 0) {
+        const int hat = SDL_JoystickGetHat(joystick, 0);
+        const int x = !!(hat & SDL_HAT_RIGHT) - !!(hat & SDL_HAT_LEFT);
+        const int y = !!(hat & SDL_HAT_UP) - !!(hat & SDL_HAT_DOWN);
+        static const int32_t direction[3][3] = {// [y + 1][x + 1]
+                                                {22500, 18000, 13500},
+                                                {27000, -1, 9000},
+                                                {31500, 0, 4500}};
+        state.pov = direction[y + 1][x + 1];
+    }
+    const int buttons = std::min(SDL_JoystickNumButtons(joystick), DI_JOYSTICK_BUTTONS);
+    for (int i = 0; i < buttons; ++i) state.buttons[i] = SDL_JoystickGetButton(joystick, i);
+}
+
+int di_init() {
+    if (SDL_InitSubSystem(SDL_INIT_EVENTS) != 0) {
+        UT_ERROR("Failed to start input : %s", SDL_GetError());
+        return 1;
+    }
+    if (SDL_InitSubSystem(SDL_INIT_JOYSTICK) != 0)
+        UT_ERROR("Failed to start joysticks : %s", SDL_GetError());
+    else
+        open_joystick();
+    return 0;
+}
+
+void di_close() {
+    ff_close();
+    if (joystick) SDL_JoystickClose(joystick);
+    joystick = nullptr;
+    di_joystick_ready = 0;
+    SDL_QuitSubSystem(SDL_INIT_JOYSTICK | SDL_INIT_EVENTS);
+}
+
+// ---- a frame
+static std::vector<DIT_frame_input>* recording;
+static const std::vector<DIT_frame_input>* playing;
+static size_t next_played;
+
+void di_record_input(std::vector<DIT_frame_input>* frames) {
+    recording = frames;
+}
+
+void di_play_input(const std::vector<DIT_frame_input>* frames) {
+    playing = frames;
+    next_played = 0;
+}
+
+const DIT_frame_input* di_next_input() {
+    return playing && next_played < playing->size() ? &(*playing)[next_played] : nullptr;
+}
+
+static char typed_key(int key) {
+    switch (key) {
+        case DI_KEY_LEFT: return DI_TYPED_LEFT;
+        case DI_KEY_RIGHT: return DI_TYPED_RIGHT;
+        case DI_KEY_UP: return DI_TYPED_UP;
+        case DI_KEY_DOWN: return DI_TYPED_DOWN;
+        case DI_KEY_HOME: return DI_TYPED_HOME;
+        case DI_KEY_END: return DI_TYPED_END;
+        case DI_KEY_BACKSPACE: return DI_TYPED_BACKSPACE;
+        case DI_KEY_DELETE: return DI_TYPED_DELETE;
+        case DI_KEY_RETURN:
+        case DI_KEY_PAD_ENTER: return DI_TYPED_RETURN;
+        default: return 0;
+    }
+}
+
+static void read_events(DIT_frame_input& in) {
+    size_t typed = 0;
+    const auto type = [&](char c) {
+        if (c && typed + 1 < sizeof in.typed_text) in.typed_text[typed++] = c;
+    };
+    mouse.dx = mouse.dy = 0;
+    SDL_Event e;
+    while (SDL_PollEvent(&e)) {
+        switch (e.type) {
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                if (const int key = di_key_of_scancode(e.key.keysym.scancode)) {
+                    turn(key_switches[key], e.type == SDL_KEYDOWN);
+                    if (e.type == SDL_KEYDOWN) type(typed_key(key));
+                }
+                break;
+            case SDL_TEXTINPUT:
+                for (const char* c = e.text.text; *c; ++c)
+                    if (*c >= ' ' && *c <= '~') type(*c);
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP: {
+                const int button = e.button.button == SDL_BUTTON_LEFT     ? DI_LEFT
+                                   : e.button.button == SDL_BUTTON_RIGHT  ? DI_RIGHT
+                                   : e.button.button == SDL_BUTTON_MIDDLE ? DI_MIDDLE
+                                                                          : -1;
+                if (button >= 0) turn(button_switches[button], e.type == SDL_MOUSEBUTTONDOWN);
+                break;
+            }
+            case SDL_MOUSEMOTION: move_mouse(e.motion); break;
+            case SDL_MOUSEWHEEL: mouse.wheel += 120 * e.wheel.y; break;
+            case SDL_QUIT: in.close_window = 1; break;
+        }
+    }
+    memcpy(in.keys, di_key_state, sizeof in.keys);
+    for (int i = 0; i < 256; ++i) show(key_switches[i], in.keys[i]);
+    memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);
+    for (int i = 0; i < DI_MOUSE_BUTTONS; ++i) show(button_switches[i], mouse.buttons[i]);
+    in.mouse = mouse;
+    read_joystick(in.joystick);
+}
+
+static void set_states(const DIT_frame_input& in) {
+    memcpy(di_prev_key_state, di_key_state, sizeof di_key_state);
+    memcpy(di_key_state, in.keys, sizeof di_key_state);
+    memcpy(di_typed_text, in.typed_text, sizeof di_typed_text);
+    di_prev_mouse_state = di_mouse_state;
+    di_mouse_state = in.mouse;
+    di_prev_joystick_state = di_joystick_state;
+    di_joystick_state = in.joystick;
+    if (in.close_window) di_close_window = true;
+
+    static bool clicked;
+    static uint32_t last_click;
+    di_double_click = 0;
+    if (di_prev_mouse_state.buttons[DI_LEFT] && !di_mouse_state.buttons[DI_LEFT]) {
+        di_double_click = clicked && in.frame_ms - last_click <= uint32_t(op_input_options.double_click_time);
+        clicked = true;
+        last_click = in.frame_ms;
+    }
+}
+
+void di_read_devices() {
+    DIT_frame_input in{};
+    if (const DIT_frame_input* played = di_next_input()) {
+        in = *played;
+        ++next_played;
+    } else {
+        in.frame_ms = main_frame_ms;
+        in.date = main_date;
+        read_events(in);
+    }
+    if (recording) recording->push_back(in);
+    set_states(in);
+}
+
+void di_clear_states() {
+    memset(di_key_state, 0, sizeof di_key_state);
+    memset(di_prev_key_state, 0, sizeof di_prev_key_state);
+    memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);
+    di_prev_mouse_state = di_mouse_state;
+    di_typed_text[0] = 0;
+    di_double_click = 0;
+}

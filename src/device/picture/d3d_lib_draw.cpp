@@ -1,0 +1,222 @@
+// d3d_lib_draw.cpp: vertex and index buffers, and draws.
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+#include "base/utility.h"
+#include "device/picture/d3d_lib_local.h"
+
+// One buffer for all draws from memory, and a vertex array for each format that they come in.
+static GLuint stream;
+static struct {
+    uint32_t format;
+    GLuint vertex_array;
+} stream_formats[16];
+
+constexpr int DIFFUSE = 3;  // the attribute's number in the shaders' head
+
+struct Field {
+    int attribute;  // -1: in the vertex, but no shader reads it
+    int words;      // of four bytes; 0 when the format has no such field
+};
+constexpr int FIELDS = 8;
+
+// In the order in which they lie in memory.
+static void list_fields(uint32_t format, Field fields[FIELDS]) {
+    const uint32_t pairs = format >> 8 & 15;  // of texture coordinates
+    const Field list[FIELDS] = {
+        {0, 3},
+        {5, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
+        {1, format & D3D_NORMAL ? 3 : 0},
+        {-1, format & D3D_POINT_SIZE ? 1 : 0},
+        {DIFFUSE, format & D3D_DIFFUSE ? 1 : 0},
+        {-1, format & D3D_SPECULAR_COLOUR ? 1 : 0},
+        {2, pairs > 0 ? 2 : 0},
+        {4, pairs > 1 ? 2 : 0},
+    };
+    std::copy(list, list + FIELDS, fields);
+}
+
+int d3d_det_vertex_size(uint32_t format) {
+    Field fields[FIELDS];
+    list_fields(format, fields);
+    int size = 0;
+    for (const Field& f : fields) size += 4 * f.words;
+    return size;
+}
+
+// Sets the pointers into the bound buffer.
+static void set_vertex_format(uint32_t format) {
+    Field fields[FIELDS];
+    list_fields(format, fields);
+    const int size = d3d_det_vertex_size(format);
+    uintptr_t at = 0;
+    for (const Field& f : fields) {
+        const void* offset = reinterpret_cast<const void*>(at);
+        at += uintptr_t(4 * f.words);
+        if (!f.words || f.attribute < 0) continue;
+        glEnableVertexAttribArray(GLuint(f.attribute));
+        if (f.attribute == DIFFUSE)  // 0xAARRGGBB
+            glVertexAttribPointer(DIFFUSE, GL_BGRA, GL_UNSIGNED_BYTE, GL_TRUE, size, offset);
+        else
+            glVertexAttribPointer(GLuint(f.attribute), f.words, GL_FLOAT, GL_FALSE, size, offset);
+    }
+}
+
+static GLuint make_vertex_array(GLuint buffer, uint32_t format) {
+    GLuint array;
+    glGenVertexArrays(1, &array);
+    d3d_gl_vertex_array(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    set_vertex_format(format);
+    return array;
+}
+
+static void bind_vertices(GLuint array, uint32_t format) {
+    static uint32_t last_format;
+    d3d_gl_vertex_array(array);
+    // A vertex without a colour is white. A draw with colours may leave another one behind.
+    if (!(format & D3D_DIFFUSE) && (last_format == 0 || last_format & D3D_DIFFUSE))
+        glVertexAttrib4f(DIFFUSE, 1, 1, 1, 1);
+    last_format = format;
+}
+
+D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
+    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, format, bytes, 0, nullptr};
+    if (!d3d_drawing) return buffer;
+    glGenBuffers(1, &buffer->name);
+    buffer->vertex_array = make_vertex_array(buffer->name, format);
+    return buffer;
+}
+
+D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
+    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, 0, bytes, 0, nullptr};
+    if (d3d_drawing) glGenBuffers(1, &buffer->name);
+    return buffer;
+}
+
+void d3d_release_buffer(D3DT_buffer*& buffer) {
+    if (!buffer) return;
+    if (buffer->name) glDeleteBuffers(1, &buffer->name);
+    if (buffer->vertex_array) {
+        d3d_gl_forget_vertex_array(buffer->vertex_array);
+        glDeleteVertexArrays(1, &buffer->vertex_array);
+    }
+    free(buffer->copy);
+    delete buffer;
+    buffer = nullptr;
+}
+
+// Sends all of it anew: OpenGL then takes other memory instead of waiting for draws that still read the old.
+static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
+    buffer->sent = bytes;
+    if (!d3d_drawing) return;
+    glBindBuffer(GL_ARRAY_BUFFER, buffer->name);  // serves to fill any kind
+    glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
+}
+
+void* d3d_lock_buffer(D3DT_buffer* buffer) {
+    if (buffer->copy) return buffer->copy;
+    buffer->copy = static_cast<uint8_t*>(calloc(buffer->bytes, 1));
+    if (buffer->copy && buffer->sent && d3d_drawing) {
+        glBindBuffer(GL_ARRAY_BUFFER, buffer->name);
+        glGetBufferSubData(GL_ARRAY_BUFFER, 0, buffer->sent, buffer->copy);
+    }
+    return buffer->copy;
+}
+
+int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used) {
+    if (!buffer->copy || bytes_used > buffer->bytes) {
+        UT_ERROR("Failed to unlock buffer : %u of %u bytes", bytes_used, buffer->bytes);
+        return 1;
+    }
+    send(buffer, buffer->copy, bytes_used);
+    return 0;
+}
+
+static bool fill_buffer(D3DT_buffer* buffer, const void* from, uint64_t bytes) {
+    if (!buffer || bytes > buffer->bytes) return false;
+    if (buffer->copy) memcpy(buffer->copy, from, bytes);
+    send(buffer, from, uint32_t(bytes));
+    return true;
+}
+
+int d3d_copy_vert_to_vb(D3DT_buffer* buffer, uint32_t count, const D3DT_vertex* vertices) {
+    if (fill_buffer(buffer, vertices, uint64_t(count) * sizeof *vertices)) return 0;
+    UT_ERROR("Failed to Lock VB : %u vertices, room for %u bytes", count, buffer ? buffer->bytes : 0);
+    return 1;
+}
+
+int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* indices) {
+    if (fill_buffer(buffer, indices, uint64_t(count) * sizeof *indices)) return 0;
+    UT_ERROR("Failed to Lock IB : %u indices, room for %u bytes", count, buffer ? buffer->bytes : 0);
+    return 1;
+}
+
+static const GLenum kinds[] = {
+    0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
+
+// Puts everything in place for a draw; false when nothing is to be drawn.
+static bool start_draw(uint32_t format) {
+    d3d_flush_2d();
+    ++d3d_counts.draws;
+    return d3d_drawing && d3d_send_states(format);
+}
+
+int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
+    if (count <= 0 || !start_draw(format)) return 0;
+    if (!stream) glGenBuffers(1, &stream);
+    for (auto& f : stream_formats) {
+        if (f.format && f.format != format) continue;
+        if (!f.format) f = {format, make_vertex_array(stream, format)};
+        bind_vertices(f.vertex_array, format);
+        glBindBuffer(GL_ARRAY_BUFFER, stream);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count) * d3d_det_vertex_size(format), vertices,
+                     GL_STREAM_DRAW);
+        glDrawArrays(kinds[type], 0, count);
+        return 0;
+    }
+    UT_ERROR("Failed to set Vertex Format - %x", format);
+    return 1;
+}
+
+// Reading past a buffer's end could crash the driver.
+static bool holds(const D3DT_buffer* buffer, int first, int count, int size) {
+    if (buffer && first >= 0 && uint64_t(first + count) * uint64_t(size) <= buffer->sent) return true;
+    UT_ERROR("Failed to draw : %d from %d, the buffer has %u bytes", count, first, buffer ? buffer->sent : 0);
+    return false;
+}
+
+int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count) {
+    if (count <= 0) return 0;
+    if (!holds(vertices, first, count, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
+    if (!start_draw(vertices->format)) return 0;
+    bind_vertices(vertices->vertex_array, vertices->format);
+    glDrawArrays(kinds[type], first, count);
+    return 0;
+}
+
+int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
+                                int first_index, int index_count) {
+    if (index_count <= 0) return 0;
+    if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
+    if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
+    if (!start_draw(vertices->format)) return 0;
+    bind_vertices(vertices->vertex_array, vertices->format);
+    if (vertices->index_name != indices->name) {
+        vertices->index_name = indices->name;
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices->name);
+    }
+    glDrawElements(kinds[type], index_count, GL_UNSIGNED_SHORT,
+                   reinterpret_cast<const void*>(uintptr_t(first_index) * sizeof(uint16_t)));
+    return 0;
+}
+
+void d3d_release_stream() {
+    glDeleteBuffers(1, &stream);
+    stream = 0;
+    for (auto& f : stream_formats) {
+        if (f.format) glDeleteVertexArrays(1, &f.vertex_array);
+        f = {};
+    }
+}

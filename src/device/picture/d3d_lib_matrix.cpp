@@ -1,0 +1,91 @@
+// d3d_lib_matrix.cpp: transforms from the positions and angles of cameras and objects.
+#include <cmath>
+
+#include "device/picture/d3d_lib_local.h"
+
+double d3d_half_fov_x = MT_PI / 6, d3d_half_fov_y = MT_PI / 6;
+
+D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b) {
+    D3DT_matrix r;
+    for (int i = 0; i < 4; ++i)
+        for (int j = 0; j < 4; ++j) {
+            double sum = 0;
+            for (int k = 0; k < 4; ++k) sum += double(a.m[i][k]) * b.m[k][j];
+            r.m[i][j] = float(sum);
+        }
+    return r;
+}
+
+// Row i is where the turn takes axis i.
+static void det_turn(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
+    rows[0] = {1, 0, 0};
+    rows[1] = {0, 1, 0};
+    rows[2] = {0, 0, 1};
+    for (int i = 0; i < 3; ++i) mt_rotate_point(rows[i], x, y, z);
+}
+
+void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
+                             D3DT_matrix& out) {
+    MTT_vector rows[3];
+    det_turn(x, y, z, rows);
+    for (int i = 0; i < 3; ++i) {
+        out.m[i][0] = scale * rows[i].x;
+        out.m[i][1] = scale * rows[i].y;
+        out.m[i][2] = scale * rows[i].z;
+        out.m[i][3] = 0;
+    }
+    out.m[3][0] = position.x;
+    out.m[3][1] = position.y;
+    out.m[3][2] = position.z;
+    out.m[3][3] = 1;
+}
+
+void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
+    MTT_vector rows[3];  // the turn's columns are those of its inverse's rows
+    det_turn(x, y, z, rows);
+    for (int j = 0; j < 3; ++j) {
+        out.m[0][j] = rows[j].x;
+        out.m[1][j] = rows[j].y;
+        out.m[2][j] = rows[j].z;
+        out.m[3][j] = float(-mt_dot_product(camera, rows[j]));
+    }
+    for (int i = 0; i < 4; ++i) out.m[i][3] = i == 3;
+}
+
+void d3d_create_proj_matrix(D3DT_matrix& out) {
+    out = {};
+    out.m[0][0] = float(1 / tan(d3d_half_fov_x));
+    out.m[1][1] = float(-1 / tan(d3d_half_fov_y));  // -y is up
+    out.m[2][3] = 1;
+    out.m[3][3] = 0;  // no near and far plane: the shaders work out the depth from the distance ahead
+}
+
+void d3d_set_proj_transform(float down) {
+    D3DT_matrix m;
+    d3d_create_proj_matrix(m);
+    m.m[2][1] = -2 * down / d3d_screen_height;
+    d3d_set_transform(D3D_PROJECTION, m);
+}
+
+void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
+                      int32_t x, int32_t y, int32_t z) {
+    MTT_vector to_light, view = {0, 0, -1};
+    mt_sub_vector(origin, light.position, to_light);
+    const float length = mt_vector_length(to_light);
+    if (length > 0) mt_divide_vector(to_light, length);
+    mt_rotate_point(view, x, y, z);
+    const float rows[10][4] = {
+        {float(light.type), 0, 0, 0},
+        {light.diffuse[0], light.diffuse[1], light.diffuse[2], light.diffuse[3]},
+        {light.specular[0], light.specular[1], light.specular[2], light.specular[3]},
+        {float(ambient >> 16 & 255) / 255, float(ambient >> 8 & 255) / 255, float(ambient & 255) / 255, 0},
+        {light.position.x, light.position.y, light.position.z, 0},
+        {to_light.x, to_light.y, to_light.z, 0},
+        {view.x, view.y, view.z, 0},
+        {light.range, 0, 0, 0},
+        {light.attenuation[0], light.attenuation[1], light.attenuation[2], 0},
+        {light.theta, light.phi, light.falloff, 0},
+    };
+    for (int i = 0; i < 10; ++i)
+        for (int k = 0; k < 4; ++k) out[i][k] = rows[i][k];
+}

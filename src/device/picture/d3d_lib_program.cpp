@@ -1,0 +1,323 @@
+// d3d_lib_program.cpp: shaders, and the program that stands for the fixed states.
+//
+// Every shader is the text of a file between a head and a tail, so any vertex half fits any pixel half.
+// Lighting, texture stages and fog are one program with the states as uniforms: no pause while playing to
+// compile another.
+#include <cstddef>
+#include <cstring>
+
+#include "base/utility.h"
+#include "device/picture/d3d_lib_local.h"
+
+// "#line 1" makes the compiler's messages name the file's own lines.
+static const char* const VERTEX_HEAD = R"(#version 330 core
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 texcoord0;
+layout(location = 3) in vec4 colour0;
+layout(location = 4) in vec2 texcoord1;
+layout(location = 5) in float weight;
+uniform vec4 vc[64];
+out vec4 diffuse;
+out vec3 specular;
+out vec2 uv0, uv1;
+out float fog;      // 1 clear, 0 nothing but fog; kept within that where it is used
+out vec3 mirrored;  // where a ray from the viewer goes on to
+vec4 out_position;
+#define main file_main
+#line 1
+)";
+
+static const char* const VERTEX_TAIL = R"(
+#undef main
+void main() {
+    diffuse = vec4(1.0); specular = vec3(0.0); uv0 = texcoord0; uv1 = texcoord1; fog = 1.0;
+    mirrored = vec3(0.0);
+    file_main();
+    gl_Position = out_position;
+    gl_Position.y = -gl_Position.y;  // row 0 is the top row
+    gl_Position.z = 0.1;             // depth = 0.1 / distance: 1 at the near plane, 0 infinitely far
+}
+)";
+
+static const char* const PIXEL_HEAD = R"(#version 330 core
+uniform sampler2D tex0, tex1, tex2, tex3;
+uniform samplerCube surroundings;
+uniform vec4 pc[32];
+uniform vec4 fog_colour;
+uniform float alpha_ref;  // pixels with less alpha are dropped; 0 keeps all
+in vec4 diffuse;
+in vec3 specular;
+in vec2 uv0, uv1;
+in float fog;
+in vec3 mirrored;
+layout(location = 0) out vec4 out_colour;
+vec4 colour;
+#define main file_main
+#line 1
+)";
+
+static const char* const PIXEL_TAIL = R"(
+#undef main
+void main() {
+    file_main();
+    if (colour.a < alpha_ref) discard;
+    out_colour = vec4(mix(fog_colour.rgb, colour.rgb, clamp(fog, 0.0, 1.0)), colour.a);
+}
+)";
+
+static const char* const FIXED_VERTEX_TEXT = R"(
+uniform mat4 world_view0, world_view1, view, projection;
+uniform bool blend_worlds, lighting, specular_on;
+uniform vec4 material_diffuse, material_ambient, material_specular, material_emissive;
+uniform float material_power;
+uniform vec3 from_vertex;
+uniform vec4 ambient;
+uniform vec4 light_place, light_diffuse, light_specular, light_ambient, light_reach;
+uniform vec2 fog_range;
+
+void main() {
+    vec4 p = world_view0 * vec4(position, 1.0);
+    if (blend_worlds) p = mix(world_view1 * vec4(position, 1.0), p, weight);
+    vec3 n = mat3(world_view0) * normal;
+    n /= max(length(n), 1e-20);  // models are scaled
+    if (lighting) {
+        vec4 own_diffuse = mix(material_diffuse, colour0, from_vertex.x);
+        vec4 own_ambient = mix(material_ambient, colour0, from_vertex.y);
+        vec4 own_specular = mix(material_specular, colour0, from_vertex.z);
+        vec3 l = light_place.xyz - p.xyz * light_place.w;
+        float d = length(l);
+        l /= max(d, 1e-20);
+        float strength = 1.0;
+        if (light_place.w != 0.0)
+            strength = d > light_reach.x ? 0.0 : 1.0 / (light_reach.y + d * (light_reach.z + d * light_reach.w));
+        float facing = max(dot(n, l), 0.0);
+        vec3 sum = material_emissive.rgb + own_ambient.rgb * (ambient.rgb + strength * light_ambient.rgb) +
+                   own_diffuse.rgb * light_diffuse.rgb * (strength * facing);
+        diffuse = vec4(min(sum, 1.0), own_diffuse.a);
+        if (specular_on && facing > 0.0) {
+            float shine = pow(max(dot(n, normalize(l - normalize(p.xyz))), 0.0), material_power);
+            specular = min(own_specular.rgb * light_specular.rgb * (strength * shine), 1.0);
+        }
+    } else {
+        diffuse = colour0;
+    }
+    if (fog_range.x != fog_range.y) fog = (fog_range.y - p.z) / (fog_range.y - fog_range.x);
+    mirrored = transpose(mat3(view)) * reflect(p.xyz, n);
+    out_position = projection * p;
+}
+)";
+
+// The operations of a stage are those of D3D_OP_*: 1 the texture, 2 texture and colour so far multiplied.
+static const char* const FIXED_PIXEL_TEXT = R"(
+uniform ivec4 stages[4];
+uniform float reflection;
+void stage(ivec4 s, sampler2D picture) {
+    if (s.x == 0) return;  // off, or no texture
+    vec4 t = texture(picture, s.z == 0 ? uv0 : uv1);
+    if (s.x == 1) colour.rgb = t.rgb;
+    if (s.x == 2) colour.rgb *= t.rgb;
+    if (s.y == 1) colour.a = t.a;
+    if (s.y == 2) colour.a *= t.a;
+}
+void main() {
+    colour = diffuse;
+    stage(stages[0], tex0);
+#ifdef FULL
+    stage(stages[1], tex1);
+    stage(stages[2], tex2);
+    stage(stages[3], tex3);
+    colour.rgb = mix(colour.rgb, texture(surroundings, mirrored * vec3(1.0, -1.0, 1.0)).rgb, reflection);
+#endif
+    colour.rgb += specular;
+}
+)";
+
+enum Kind { MATRIX, INTEGER, FLOAT, FLOAT2, FLOAT3, FLOAT4, STAGES };
+#define AT(field) offsetof(D3DT_uniforms, field), sizeof(D3DT_uniforms::field)
+static const struct {
+    const char* name;
+    Kind kind;
+    size_t offset, size;
+} UNIFORMS[] = {
+    {"world_view0", MATRIX, AT(world_view0)},
+    {"world_view1", MATRIX, AT(world_view1)},
+    {"view", MATRIX, AT(view)},
+    {"projection", MATRIX, AT(projection)},
+    {"blend_worlds", INTEGER, AT(blend_worlds)},
+    {"lighting", INTEGER, AT(lighting)},
+    {"specular_on", INTEGER, AT(specular_on)},
+    {"material_diffuse", FLOAT4, AT(material.diffuse)},
+    {"material_ambient", FLOAT4, AT(material.ambient)},
+    {"material_specular", FLOAT4, AT(material.specular)},
+    {"material_emissive", FLOAT4, AT(material.emissive)},
+    {"material_power", FLOAT, AT(material.power)},
+    {"from_vertex", FLOAT3, AT(from_vertex)},
+    {"ambient", FLOAT4, AT(ambient)},
+    {"light_place", FLOAT4, AT(light_place)},
+    {"light_diffuse", FLOAT4, AT(light_diffuse)},
+    {"light_specular", FLOAT4, AT(light_specular)},
+    {"light_ambient", FLOAT4, AT(light_ambient)},
+    {"light_reach", FLOAT4, AT(light_reach)},
+    {"fog_range", FLOAT2, AT(fog_range)},
+    {"fog_colour", FLOAT4, AT(fog_colour)},
+    {"alpha_ref", FLOAT, AT(alpha_ref)},
+    {"reflection", FLOAT, AT(reflection)},
+    {"stages", STAGES, AT(stages)},
+};
+constexpr int UNIFORM_COUNT = sizeof UNIFORMS / sizeof *UNIFORMS;
+
+// One for each pair of shaders in use.
+struct Program {
+    const D3DT_shader *vertex, *pixel;  // null: the half for the fixed states
+    GLuint name;
+    GLint places[UNIFORM_COUNT], vertex_constants_place, pixel_constants_place;
+    bool fresh;  // nothing was sent yet
+    D3DT_uniforms sent;
+    float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
+};
+constexpr int MAX_PROGRAMS = 32;
+static Program programs[MAX_PROGRAMS];
+static int program_count;
+
+// The halves for the fixed states. Software OpenGL samples every texture of a shader, in use or not, so most
+// draws take a pixel half with only the first stage: a quarter less work in a full scene.
+static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
+
+D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
+    if (!d3d_drawing) return new D3DT_shader{vertex, 0};
+    const char* const parts[3] = {vertex ? VERTEX_HEAD : PIXEL_HEAD, text, vertex ? VERTEX_TAIL : PIXEL_TAIL};
+    const GLuint name = glCreateShader(vertex ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
+    glShaderSource(name, 3, parts, nullptr);
+    glCompileShader(name);
+    GLint good = 0;
+    glGetShaderiv(name, GL_COMPILE_STATUS, &good);
+    if (good) return new D3DT_shader{vertex, name};
+    char messages[2000] = "";
+    glGetShaderInfoLog(name, sizeof messages, nullptr, messages);
+    log = messages;
+    glDeleteShader(name);
+    return nullptr;
+}
+
+void d3d_release_shader(D3DT_shader*& shader) {
+    if (!shader) return;
+    for (int i = program_count - 1; i >= 0; --i)
+        if (programs[i].vertex == shader || programs[i].pixel == shader) {
+            d3d_gl_program(0);
+            glDeleteProgram(programs[i].name);
+            programs[i] = programs[--program_count];
+        }
+    if (shader->name) glDeleteShader(shader->name);
+    delete shader;
+    shader = nullptr;
+}
+
+static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
+    const GLuint name = glCreateProgram();
+    glAttachShader(name, vertex.name);
+    glAttachShader(name, pixel.name);
+    glLinkProgram(name);
+    GLint good = 0;
+    glGetProgramiv(name, GL_LINK_STATUS, &good);
+    if (good) return name;
+    char messages[2000] = "";
+    glGetProgramInfoLog(name, sizeof messages, nullptr, messages);
+    UT_ERROR("Failed to link shaders : %s", messages);
+    glDeleteProgram(name);
+    return 0;
+}
+
+static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel) {
+    for (int i = 0; i < program_count; ++i)
+        if (programs[i].vertex == vertex && programs[i].pixel == pixel) return &programs[i];
+    if (program_count == MAX_PROGRAMS) {
+        UT_ERROR("No room for another pair of shaders");
+        return nullptr;
+    }
+    // A pair that doesn't link stays here without a name, so that it is reported once.
+    Program& p = programs[program_count++];
+    p = {};
+    p.vertex = vertex;
+    p.pixel = pixel;
+    p.fresh = true;
+    p.name = link(vertex ? *vertex : *fixed_vertex, pixel ? *pixel : *fixed_pixel);
+    if (!p.name) return &p;
+    for (int i = 0; i < UNIFORM_COUNT; ++i) p.places[i] = glGetUniformLocation(p.name, UNIFORMS[i].name);
+    p.vertex_constants_place = glGetUniformLocation(p.name, "vc");
+    p.pixel_constants_place = glGetUniformLocation(p.name, "pc");
+    d3d_gl_program(p.name);
+    const char* const samplers[D3D_STAGES] = {"tex0", "tex1", "tex2", "tex3"};
+    for (int i = 0; i < D3D_STAGES; ++i) glUniform1i(glGetUniformLocation(p.name, samplers[i]), i);
+    glUniform1i(glGetUniformLocation(p.name, "surroundings"), D3D_CUBE_UNIT);
+    return &p;
+}
+
+static void send(const Program& p, int i, const uint8_t* value) {
+    const GLint place = p.places[i];
+    const GLfloat* floats = reinterpret_cast<const GLfloat*>(value);
+    const GLint* integers = reinterpret_cast<const GLint*>(value);
+    switch (UNIFORMS[i].kind) {
+        case MATRIX: return glUniformMatrix4fv(place, 1, GL_FALSE, floats);
+        case INTEGER: return glUniform1iv(place, 1, integers);
+        case FLOAT: return glUniform1fv(place, 1, floats);
+        case FLOAT2: return glUniform2fv(place, 1, floats);
+        case FLOAT3: return glUniform3fv(place, 1, floats);
+        case FLOAT4: return glUniform4fv(place, 1, floats);
+        case STAGES: return glUniform4iv(place, D3D_STAGES, integers);
+    }
+}
+
+static void send_constants(GLint place, float (*sent)[4], const float* wanted, int count, bool fresh) {
+    const size_t size = size_t(count) * 4 * sizeof(float);
+    if (place < 0 || (!fresh && !memcmp(sent, wanted, size))) return;
+    memcpy(sent, wanted, size);
+    glUniform4fv(place, count, wanted);
+    ++d3d_counts.state_changes;
+}
+
+static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
+    for (int i = 1; i < D3D_STAGES; ++i)
+        if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;
+    return uniforms.reflection > 0;
+}
+
+bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
+                     const float* vertex_constants, const float* pixel_constants) {
+    Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
+    if (!p || !p->name) return false;
+    d3d_gl_program(p->name);
+    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);
+    const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
+    for (int i = 0; i < UNIFORM_COUNT; ++i) {
+        const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;
+        if (p->places[i] < 0 || (!p->fresh && !memcmp(sent + at, wanted + at, size))) continue;
+        memcpy(sent + at, wanted + at, size);
+        send(*p, i, wanted + at);
+        ++d3d_counts.state_changes;
+    }
+    send_constants(p->vertex_constants_place, p->vertex_constants, vertex_constants, D3D_VERTEX_CONSTANTS,
+                   p->fresh);
+    send_constants(p->pixel_constants_place, p->pixel_constants, pixel_constants, D3D_PIXEL_CONSTANTS,
+                   p->fresh);
+    p->fresh = false;
+    return true;
+}
+
+void d3d_make_programs() {
+    std::string log;
+    fixed_vertex = d3d_compile_shader(true, FIXED_VERTEX_TEXT, log);
+    fixed_pixel = d3d_compile_shader(false, FIXED_PIXEL_TEXT, log);
+    const std::string full = std::string("#define FULL\n") + FIXED_PIXEL_TEXT;
+    full_fixed_pixel = d3d_compile_shader(false, full.c_str(), log);
+    if (!fixed_vertex || !fixed_pixel || !full_fixed_pixel)
+        UT_FATAL("The graphics driver refuses the game's own shader: %s", log.c_str());
+}
+
+void d3d_release_programs() {
+    d3d_gl_program(0);
+    while (program_count > 0) glDeleteProgram(programs[--program_count].name);
+    d3d_release_shader(fixed_vertex);
+    d3d_release_shader(fixed_pixel);
+    d3d_release_shader(full_fixed_pixel);
+}

@@ -1,0 +1,235 @@
+// d3d_lib_screen.cpp: the window, the picture's size, and how the picture comes into the window.
+//
+// Everything is drawn into a framebuffer of our own whose row 0 is the top row. Only presenting turns it
+// over.
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "base/utility.h"
+#include "device/picture/d3d_lib_local.h"
+
+uint16_t d3d_screen_width, d3d_screen_height;
+D3DT_counts d3d_counts;
+GLuint d3d_picture_framebuffer;
+bool d3d_drawing, d3d_no_window;
+#ifdef NDEBUG
+bool d3d_check_calls = false;
+#else
+bool d3d_check_calls = true;
+#endif
+
+static SDL_Window* window;
+static SDL_GLContext context;
+static GLuint colour, depth;
+
+// Whoever plays sees the reason too, as there is no picture to show it.
+static int fail(const char* reason) {
+    UT_ERROR("%s", reason);
+    fprintf(stderr, "%s\n", reason);
+    return 1;
+}
+
+// Null, or why there is nothing to draw on.
+static const char* start_video() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) return nullptr;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return SDL_GetError();
+    // Without a display SDL takes "offscreen" by itself, and the player would wait for an invisible game.
+    if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return nullptr;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return "No display found";
+}
+
+const std::vector<D3DT_mode>& d3d_list_modes() {
+    static const D3DT_mode usual[] = {{800, 600, 32},   {1024, 768, 32},  {1152, 864, 32},  {1280, 720, 32},
+                                      {1280, 800, 32},  {1280, 960, 32},  {1280, 1024, 32}, {1366, 768, 32},
+                                      {1440, 900, 32},  {1600, 900, 32},  {1600, 1200, 32}, {1680, 1050, 32},
+                                      {1920, 1080, 32}, {1920, 1200, 32}, {2560, 1080, 32}, {2560, 1440, 32},
+                                      {2560, 1600, 32}, {3440, 1440, 32}, {3840, 2160, 32}};
+    static std::vector<D3DT_mode> modes;
+    // Without a display the list has its first row, and d3d_open tells what is wrong.
+    SDL_DisplayMode desktop = {0, usual->width, usual->height, 0, nullptr};
+    if (!start_video()) SDL_GetDesktopDisplayMode(0, &desktop);
+    modes.clear();
+    for (const D3DT_mode& m : usual)
+        if (m.width <= desktop.w && m.height <= desktop.h) modes.push_back(m);
+    if (modes.empty()) modes.push_back({desktop.w, desktop.h, 32});
+    return modes;
+}
+
+static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text,
+                                const void*) {
+    // The compiler's messages come here too; those are read from the shader's log.
+    if (type != GL_DEBUG_TYPE_ERROR || source == GL_DEBUG_SOURCE_SHADER_COMPILER) return;
+    UT_ERROR("OpenGL: %s", text);
+    ++d3d_counts.gl_errors;
+}
+
+GLuint d3d_make_picture_texture() {
+    GLuint texture;
+    glGenTextures(1, &texture);
+    d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);  // first, or there is room for mipmaps
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, d3d_screen_width, d3d_screen_height, 0, GL_BGRA,
+                 GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
+    return texture;
+}
+
+static void make_framebuffer() {
+    colour = d3d_make_picture_texture();
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT32F, d3d_screen_width, d3d_screen_height);
+    glGenFramebuffers(1, &d3d_picture_framebuffer);
+    d3d_gl_framebuffer(d3d_picture_framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colour, 0);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    d3d_target_framebuffer = d3d_picture_framebuffer;
+}
+
+static void make_picture(const D3DT_mode& mode) {
+    d3d_screen_width = uint16_t(mode.width);
+    d3d_screen_height = uint16_t(mode.height);
+    if (d3d_drawing) make_framebuffer();
+    d3d_make_layer();
+    d3d_reset_states();
+    d3d_clear(true, true, 0, 1);
+}
+
+static void release_picture() {
+    if (!d3d_drawing) return;
+    d3d_release_layer();
+    d3d_gl_framebuffer(0);
+    glDeleteFramebuffers(1, &d3d_picture_framebuffer);
+    glDeleteRenderbuffers(1, &depth);
+    d3d_gl_forget_texture(colour);
+    glDeleteTextures(1, &colour);
+}
+
+int d3d_open(const D3DT_mode& mode, bool windowed) {
+    if (d3d_no_window) {
+        make_picture(mode);
+        return 0;
+    }
+    if (const char* reason = start_video()) return fail(reason);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, d3d_check_calls ? SDL_GL_CONTEXT_DEBUG_FLAG : 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    const int middle = SDL_WINDOWPOS_CENTERED;
+    const uint32_t flags = SDL_WINDOW_OPENGL | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    // In full screen as large as the desktop from the start: not every window manager moves it into its
+    // place.
+    SDL_DisplayMode size = {0, mode.width, mode.height, 0, nullptr};
+    if (!windowed) SDL_GetDesktopDisplayMode(0, &size);
+    window = SDL_CreateWindow("GAME", middle, middle, size.w, size.h, flags);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) {
+        const int failed = fail(SDL_GetError());
+        d3d_close();
+        return failed;
+    }
+    if (epoxy_gl_version() < 45 && !epoxy_has_gl_extension("GL_ARB_clip_control")) {
+        d3d_close();
+        return fail("The graphics driver has no GL_ARB_clip_control");
+    }
+    ut_diag("Graphics : %s, OpenGL %s\n", glGetString(GL_RENDERER), glGetString(GL_VERSION));
+    SDL_ShowCursor(SDL_DISABLE);  // the game draws its own pointer
+    SDL_GL_SetSwapInterval(0);    // the main loop keeps the pace
+    if (d3d_check_calls && epoxy_has_gl_extension("GL_KHR_debug")) {
+        glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
+        glDebugMessageCallback(gl_message, nullptr);
+    }
+    d3d_drawing = true;
+    d3d_gl_start();
+    d3d_gl_enable(D3D_GL_SCISSOR, true);
+    // Depth falls with distance, as a float is finest near 0 (the shaders' tail computes it).
+    glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
+    glDepthFunc(GL_GEQUAL);
+    glFrontFace(GL_CCW);
+    d3d_make_programs();
+    make_picture(mode);
+    return 0;
+}
+
+int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
+    if (!d3d_drawing) return d3d_open(mode, windowed);
+    release_picture();
+    SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (windowed) {
+        SDL_SetWindowSize(window, mode.width, mode.height);
+        SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    }
+    make_picture(mode);
+    return 0;
+}
+
+void d3d_close() {
+    if (d3d_drawing) {
+        release_picture();
+        d3d_release_stream();
+        d3d_release_samplers();
+        d3d_release_programs();
+    }
+    d3d_drawing = false;
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    context = nullptr;
+    window = nullptr;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+D3DT_rect d3d_fit_picture(int width, int height) {
+    const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
+    const double steps = std::floor(fit);
+    // In whole steps every pixel stays a sharp square.
+    const double scale = steps >= 1 && steps * d3d_screen_height >= 0.8 * height ? steps : fit;
+    const int w = int(std::lround(scale * d3d_screen_width)), h = int(std::lround(scale * d3d_screen_height));
+    const int x = (width - w) / 2, y = (height - h) / 2;
+    return {x, y, x + w, y + h};
+}
+
+void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
+    int width = d3d_screen_width, height = d3d_screen_height;  // for tests without a window
+    if (window) SDL_GetWindowSize(window, &width, &height);
+    const D3DT_rect r = d3d_fit_picture(width, height);
+    x = std::clamp((window_x - r.left) * d3d_screen_width / std::max(r.right - r.left, 1), 0,
+                   d3d_screen_width - 1);
+    y = std::clamp((window_y - r.top) * d3d_screen_height / std::max(r.bottom - r.top, 1), 0,
+                   d3d_screen_height - 1);
+}
+
+void d3d_flip_back_buffer() {
+    SDL_PumpEvents();  // while the game loads nobody reads them, and the desktop would call it dead
+    d3d_flush_2d();
+    if (!d3d_drawing) return;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    const D3DT_rect r = d3d_fit_picture(width, height);
+    const bool whole = (r.right - r.left) % d3d_screen_width == 0;
+    d3d_gl_enable(D3D_GL_SCISSOR, false);  // it would cut the copy too
+    d3d_gl_framebuffer(0);
+    if (r.left > 0 || r.top > 0) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, d3d_picture_framebuffer);
+    glBlitFramebuffer(0, 0, d3d_screen_width, d3d_screen_height, r.left, height - r.top, r.right,
+                      height - r.bottom, GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
+    SDL_GL_SwapWindow(window);
+    d3d_gl_framebuffer(d3d_picture_framebuffer);
+    d3d_gl_enable(D3D_GL_SCISSOR, true);
+}
+
+void d3d_read_picture(std::vector<uint32_t>& pixels) {
+    d3d_flush_2d();
+    pixels.assign(size_t(d3d_screen_width) * d3d_screen_height, 0);
+    if (!d3d_drawing) return;
+    d3d_gl_framebuffer(d3d_picture_framebuffer);
+    glReadPixels(0, 0, d3d_screen_width, d3d_screen_height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
+                 pixels.data());
+    for (uint32_t& p : pixels) p &= 0xffffff;
+}

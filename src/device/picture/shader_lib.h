@@ -1,0 +1,19 @@
+// shader_lib.h: the shader files under shaders/, compiled at start-up. One that doesn't load ends the
+// program.
+#pragma once
+#include "device/picture/d3d_lib.h"
+
+enum SHT_shader {       // one for each file
+    SH_COLOUR_KEY_PS,   // drops black texels
+    SH_ALPHA_BLEND_PS,  // texture alpha times colour alpha
+    SH_STAR_VS,         // the bright stars of the sky
+    SH_PLANET_VS,       // the ground of a planet from afar; both go together
+    SH_PLANET_PS,
+    SH_AIR_PS,       // haze and clouds of a planet
+    SH_SUN_GLOW_PS,  // the light around a sun
+    SH_GLOW_PS,      // black texels take the colour of constant 0, unlit
+    SH_COUNT
+};
+void sh_load_shaders();
+void sh_release_shaders();
+const D3DT_shader* sh_shader(SHT_shader which);

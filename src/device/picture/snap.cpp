@@ -1,0 +1,102 @@
+#include "device/picture/snap.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "base/system.h"
+#include "base/utility.h"
+
+constexpr int THUMBNAIL_WIDTH = 256;
+constexpr size_t HEAD = 54;  // bytes before the pixels
+
+static void write_number(uint8_t* at, uint32_t value, int bytes) {
+    for (int i = 0; i < bytes; ++i) at[i] = uint8_t(value >> (8 * i));
+}
+
+static size_t det_pitch(int width) {  // of 24-bit rows, bytes
+    return (size_t(width) * 3 + 3) / 4 * 4;
+}
+
+// A 24-bit bitmap whose information block begins at this offset.
+static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
+    const size_t pitch = det_pitch(width);
+    memset(to, 0, HEAD);
+    to[0] = 'B';
+    to[1] = 'M';
+    write_number(to + 2, uint32_t(HEAD + pitch * size_t(height)), 4);
+    write_number(to + 10, HEAD, 4);
+    write_number(to + info, 40, 4);
+    write_number(to + info + 4, uint32_t(width), 4);
+    write_number(to + info + 8, uint32_t(height), 4);  // the bottom row comes first
+    write_number(to + info + 12, 1, 2);
+    write_number(to + info + 14, 24, 2);
+    write_number(to + info + 24, 3779, 4);  // pixels a metre
+    write_number(to + info + 28, 3779, 4);
+    for (int y = 0; y < height; ++y) {
+        uint8_t* row = to + HEAD + pitch * size_t(height - 1 - y);
+        for (int x = 0; x < width; ++x)
+            write_number(row + size_t(x) * 3, pixels[size_t(y) * size_t(width) + size_t(x)], 3);
+    }
+}
+
+int sn_screen_snapshot() {
+    static int number;
+    char path[40];
+    for (;; ++number) {
+        snprintf(path, sizeof path, "snaps/screen%d.bmp", number);
+        if (!sy_file_exists(path)) break;
+    }
+    std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    std::vector<uint8_t> file(HEAD + det_pitch(d3d_screen_width) * d3d_screen_height);
+    write_bitmap(file.data(), 14, pixels.data(), d3d_screen_width, d3d_screen_height);
+    ++number;
+    return ut_save_file(path, file.data(), file.size());
+}
+
+// The mean of the pixels that a small one covers.
+static uint32_t det_mean(const std::vector<uint32_t>& pixels, int x0, int y0, int x1, int y1) {
+    uint32_t red = 0, green = 0, blue = 0;
+    for (int y = y0; y < y1; ++y)
+        for (int x = x0; x < x1; ++x) {
+            const uint32_t p = pixels[size_t(y) * d3d_screen_width + size_t(x)];
+            red += p >> 16 & 255;
+            green += p >> 8 & 255;
+            blue += p & 255;
+        }
+    const uint32_t count = uint32_t((x1 - x0) * (y1 - y0)), half = count / 2;
+    return (red + half) / count << 16 | (green + half) / count << 8 | (blue + half) / count;
+}
+
+void sn_create_save_thumbnail(uint8_t* to) {
+    const int width = THUMBNAIL_WIDTH, screen_width = d3d_screen_width, screen_height = d3d_screen_height;
+    const int height = std::clamp(width * screen_height / screen_width, 1, THUMBNAIL_WIDTH);
+    std::vector<uint32_t> pixels, small(size_t(width) * size_t(height));
+    d3d_read_picture(pixels);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const int x0 = x * screen_width / width, y0 = y * screen_height / height;
+            const int x1 = (x + 1) * screen_width / width, y1 = (y + 1) * screen_height / height;
+            small[size_t(y) * size_t(width) + size_t(x)] =
+                det_mean(pixels, x0, y0, std::max(x1, x0 + 1), std::max(y1, y0 + 1));
+        }
+    write_bitmap(to, 16, small.data(), width, height);
+}
+
+int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
+    const int width = from[20] | from[21] << 8, height = from[24] | from[25] << 8;
+    if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||
+        height > THUMBNAIL_WIDTH) {
+        UT_ERROR("The saved game has no picture");
+        return 1;
+    }
+    bm_create_image(record, width, height, true, 0);
+    const size_t pitch = det_pitch(width);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const uint8_t* p = from + HEAD + pitch * size_t(height - 1 - y) + size_t(x) * 3;
+            record.pixels[size_t(y) * size_t(width) + size_t(x)] = uint32_t(p[0] | p[1] << 8 | p[2] << 16);
+        }
+    return 0;
+}

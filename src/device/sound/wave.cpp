@@ -1,0 +1,63 @@
+#include "device/sound/wave.h"
+
+#include <cstring>
+
+#include "base/system.h"
+#include "base/utility.h"
+
+static constexpr int64_t LONGEST = 64 << 20;  // bytes; more is no sound effect
+
+static uint32_t word(const uint8_t* p, int size) {  // little-endian
+    uint32_t value = 0;
+    for (int i = 0; i < size; ++i) value |= uint32_t(p[i]) << 8 * i;
+    return value;
+}
+
+int wv_read_wav_file(const char* path, WVT_wave& wave) {
+    wave = {};
+    const auto refuse = [path](const char* why) {
+        UT_ERROR("Failed to read sound %s : %s", path, why);
+        return 1;
+    };
+    if (sy_file_size(path) > LONGEST) return refuse("too long");
+    std::vector<uint8_t> file;
+    if (!sy_read_file(path, file)) return refuse("can't be read");
+    if (file.size() < 12 || memcmp(&file[0], "RIFF", 4) || memcmp(&file[8], "WAVE", 4))
+        return refuse("no WAV file");
+
+    uint32_t channels = 0, bits = 0, rate = 0;
+    for (size_t at = 12; at + 8 <= file.size();) {
+        const uint8_t* chunk = &file[at + 8];
+        const size_t left = file.size() - at - 8;
+        size_t size = word(&file[at + 4], 4);
+        if (!memcmp(&file[at], "fmt ", 4)) {
+            if (size < 16 || size > left) return refuse("damaged format");
+            const uint32_t kind = word(chunk, 2);
+            channels = word(chunk + 2, 2);
+            rate = word(chunk + 4, 4);
+            bits = word(chunk + 14, 2);
+            constexpr uint32_t PCM = 1, EXTENDED = 0xfffe;
+            if (kind != PCM && kind != EXTENDED) return refuse("compressed");
+            if (channels < 1 || channels > 2 || (bits != 8 && bits != 16) || rate < 4'000 || rate > 192'000)
+                return refuse("unknown format");
+        } else if (!memcmp(&file[at], "data", 4)) {
+            if (!channels) return refuse("samples before their format");
+            if (size > left) size = left;  // cut short: what is there still sounds
+            const size_t step = channels * bits / 8;
+            wave.rate = int32_t(rate);
+            wave.samples.resize(size / step);
+            for (size_t i = 0; i < wave.samples.size(); ++i) {
+                int sum = 0;
+                for (uint32_t c = 0; c < channels; ++c) {
+                    const uint8_t* p = chunk + i * step + c * bits / 8;
+                    sum += bits == 8 ? (*p - 128) * 256 : int16_t(word(p, 2));
+                }
+                wave.samples[i] = int16_t(sum / int(channels));
+            }
+            return wave.samples.empty() ? refuse("no samples") : 0;
+        }
+        if (size > left) break;
+        at += 8 + size + size % 2;
+    }
+    return refuse("no samples");
+}

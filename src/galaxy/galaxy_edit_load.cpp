@@ -1,0 +1,363 @@
+#include "galaxy/galaxy_edit_load.h"
+
+#include <algorithm>
+#include <climits>
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+#include "base/memory.h"
+#include "base/system.h"
+#include "base/tokenizer.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_local.h"
+#include "galaxy/star_system.h"
+#include "planets/planet_texture.h"
+
+// ---- the list of files
+
+std::string gled_file_name(int hip) {
+    return "hip_" + std::to_string(hip) + ".txt";
+}
+
+struct GLEDT_system_file {
+    char name[100];
+    int32_t hip_id;
+};
+static GLEDT_system_file* gled_system_files;
+static int gled_system_file_count;
+
+void gledld_load_system_files() {
+    if (!gled_system_files)
+        gled_system_files = in_malloc_array<GLEDT_system_file>(GLED_MAX_FILES, "Solar System Files");
+    gled_system_file_count = 0;
+    for (const std::string& name : sy_list_files(GLED_FOLDER, "hip_", ".txt")) {
+        const char* number = name.c_str() + 4;
+        char* end;
+        const long hip = strtol(number, &end, 10);
+        if (end == number || name.size() >= sizeof GLEDT_system_file::name) continue;
+        if (gled_system_file_count == GLED_MAX_FILES) {
+            UT_ERROR("Too many Solar System files - max = %d", GLED_MAX_FILES);
+            break;
+        }
+        GLEDT_system_file& file = gled_system_files[gled_system_file_count++];
+        ut_copy_text(file.name, sizeof file.name, name.c_str());
+        file.hip_id = int32_t(hip);
+    }
+    // The first with a star's number counts: "hip_0.txt" before its copy "hip_0 old.txt".
+    std::stable_partition(
+        gled_system_files, gled_system_files + gled_system_file_count,
+        [](const GLEDT_system_file& file) { return file.name == gled_file_name(file.hip_id); });
+}
+
+// ---- operands
+
+enum {
+    SYSTEM_NAME = 256,  // apart from the tokenizer's own codes
+    SYSTEM_RACE,
+    SYSTEM_TEXT_TEMP,
+    DESCRIPTION,
+    SUN_SPECTRA,
+    START_PLANET,
+    PLANET_TYPE,
+    PLANET_NAME,
+    PLANET_PARENT,
+    PLANET_RADIUS,
+    PLANET_TEXT_TEMP,
+    PLANET_TEXT_SEED,
+    RING,
+    RING_COLOUR,
+    NO_CONTINENT,
+    NO_ISLAND,
+    NO_CITY,
+    NO_BASE,
+    NO_VOLCANO,
+    CITY_NAME,
+    ATMOS_TYPE,
+    ATMOS_SKY_COLOUR,
+    ATMOS_CLOUD_COLOUR,
+    SKY_COLOUR,
+    FOG_COLOUR,
+    FOG_DENSITY,
+    STATION_TYPE,
+    SPACE_STATION,
+};
+
+// A shortened word is the first keyword that begins with it, so the order counts.
+static const TKT_keyword KEYWORDS[] = {
+    {"SYSTEM_NAME", SYSTEM_NAME},
+    {"SYSTEM_RACE", SYSTEM_RACE},
+    {"SYSTEM_TEXT_TEMP", SYSTEM_TEXT_TEMP},
+    {"DESCRIPTION", DESCRIPTION},
+    {"SUN_SPECTRA", SUN_SPECTRA},
+    {"START_PLANET", START_PLANET},
+    {"PLANET_TYPE", PLANET_TYPE},
+    {"PLANET_NAME", PLANET_NAME},
+    {"PLANET_PARENT", PLANET_PARENT},
+    {"PLANET_RADIUS", PLANET_RADIUS},
+    {"PLANET_TEXT_TEMP", PLANET_TEXT_TEMP},
+    {"PLANET_TEXT_SEED", PLANET_TEXT_SEED},
+    {"RING", RING},
+    {"RING_COLOUR", RING_COLOUR},
+    {"NO_CONTINENT", NO_CONTINENT},
+    {"NO_ISLAND", NO_ISLAND},
+    {"NO_CITY", NO_CITY},
+    {"NO_BASE", NO_BASE},
+    {"NO_VOLCANO", NO_VOLCANO},
+    {"CITY_NAME", CITY_NAME},
+    {"ATMOS_TYPE", ATMOS_TYPE},
+    {"ATMOS_SKY_COLOUR", ATMOS_SKY_COLOUR},
+    {"ATMOS_CLOUD_COLOUR", ATMOS_CLOUD_COLOUR},
+    {"SKY_COLOUR", SKY_COLOUR},
+    {"FOG_COLOUR", FOG_COLOUR},
+    {"FOG_DENSITY", FOG_DENSITY},
+    {"STATION_TYPE", STATION_TYPE},
+    {"SPACE_STATION", SPACE_STATION},
+    {nullptr, 0},
+};
+
+struct Reader {
+    FILE* file;
+    bool ended = false;
+    bool good = true;  // false after an operand that can't be used
+    int code = TK_NOTHING;
+    char text[TK_MAX_LENGTH + 1] = "";
+    std::string template_word;  // of the body being read
+};
+
+static void next_token(Reader& reader) {
+    int length;
+    do reader.ended = tk_read_token(reader.file, KEYWORDS, reader.code, reader.text, length);
+    while (reader.code == TK_COMMENT);
+}
+
+// The next token as a number, 0 and a failed file when it is none.
+static double read_number(Reader& reader, const PLT_planet& body, bool whole) {
+    next_token(reader);
+    char* end = reader.text;
+    double value = 0;
+    if (reader.code == TK_HEX)
+        value = int32_t(uint32_t(strtoull(reader.text, &end, 16)));
+    else if (reader.code == TK_INTEGER || (reader.code == TK_REAL && !whole))
+        value = strtod(reader.text, &end);
+    if (end != reader.text && !*end) return value;
+    GLED_ERROR(body, "Unexpected Lexeme %s", reader.text);
+    reader.good = false;
+    return 0;
+}
+
+static int read_integer(Reader& reader, const PLT_planet& body) {
+    return int(std::clamp(read_number(reader, body, true), double(INT_MIN), double(INT_MAX)));
+}
+
+static bool is_separator(int c) {
+    return c == ' ' || c == '\t' || c == '\n' || c == '\r';
+}
+
+// Takes characters up to one that ends the text. What doesn't fit is logged and dropped.
+template <typename Is_end>
+static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int c, Is_end is_end) {
+    size_t length = 0;
+    bool too_long = false;
+    for (; c != EOF && !is_end(c); c = fgetc(reader.file)) {
+        if (length < size - 1)
+            text[length++] = char(c);
+        else
+            too_long = true;
+    }
+    text[length] = 0;
+    reader.ended = c == EOF;
+    if (too_long) GLED_ERROR(body, "String too Long %s ( max len = %d)", text, int(size));
+}
+
+// A word, or a text between double quotes.
+static void read_name(Reader& reader, const PLT_planet& body, char (&name)[32]) {
+    constexpr size_t SIZE = 31;
+    int c;
+    do c = fgetc(reader.file);
+    while (is_separator(c));
+    if (c == '"')
+        read_text(reader, body, name, SIZE, fgetc(reader.file), [](int d) { return d == '"'; });
+    else
+        read_text(reader, body, name, SIZE, c, is_separator);
+}
+
+// The text between the next braces.
+static void read_description(Reader& reader, PLT_planet& body) {
+    int c;
+    do c = fgetc(reader.file);
+    while (c != '{' && c != EOF);
+    if (c != EOF) c = fgetc(reader.file);
+    read_text(reader, body, body.description, sizeof body.description, c, [](int d) { return d == '}'; });
+}
+
+// Finds the template that a word like "temp_NAME.tmp" means. An unknown one fails the file.
+static int find_template(Reader& reader, const PLT_planet& body, const TXT_template_list& templates,
+                         std::string word) {
+    constexpr size_t HEAD = 5, TAIL = 4;  // "temp_" and ".tmp"
+    if (word.size() > HEAD + TAIL - 1) word.resize(word.size() - TAIL);
+    const int found = word.size() > HEAD ? pltx_find_template(templates, &word[HEAD]) : -1;
+    if (found == -1) {
+        GLED_ERROR(body, "Unable to Find texture template %s.tmp", word.c_str());
+        reader.good = false;
+    }
+    return found;
+}
+
+// ---- bodies
+
+// Counts and the like, of which a negative one is as good as none.
+static void read_count(Reader& reader, const PLT_planet& body, int32_t& count) {
+    constexpr int MOST = 1'000'000'000;  // twice as many still fit a count
+    const char* const keyword = KEYWORDS[reader.code - SYSTEM_NAME].text;
+    const int value = read_integer(reader, body);
+    if (value < 0) GLED_ERROR(body, "Illegal number %d for %s", value, keyword);
+    count = value < 0 ? GLED_NOT_GIVEN : std::min(value, MOST);
+}
+
+static void read_type(Reader& reader, PLT_planet& body) {
+    const int type = read_integer(reader, body);
+    body.type = type >= 0 && type < PL_EMPTY ? uint8_t(type) : uint8_t(PL_EMPTY);
+}
+
+static void read_atmos_type(Reader& reader, PLT_planet& body) {
+    constexpr int TYPES = 6;
+    const int type = read_integer(reader, body);
+    if (type >= 0 && type < TYPES)
+        body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + type;
+    else
+        GLED_ERROR(body, "Illegal Atmosphere Type %d", type);
+}
+
+static void read_city_name(Reader& reader, PLT_planet& body) {
+    char name[32];
+    read_name(reader, body, name);
+    if (body.used_settlements < PL_MAX_SETTLEMENTS)
+        ut_copy_text(body.cities[body.used_settlements++].name, sizeof name, name);
+    else
+        GLED_ERROR(body, "Too many City Names : %s", name);
+}
+
+// Type and template may come in either order, and the type says in which list to look.
+static void choose_template(Reader& reader, PLT_planet& body) {
+    const TXT_template_list* templates = pltx_det_templates(body.type);
+    if (templates && !reader.template_word.empty())
+        body.text_temp = find_template(reader, body, *templates, reader.template_word);
+}
+
+// Takes the operands of a keyword; false when it has no place in the block of a body.
+static bool read_body_keyword(Reader& reader, PLT_planet& body) {
+    const auto integer = [&] { return read_integer(reader, body); };
+    const auto colour = [&] { return uint32_t(read_integer(reader, body)); };
+    const auto number = [&] { return float(read_number(reader, body, false)); };
+    switch (reader.code) {
+        case DESCRIPTION: read_description(reader, body); break;
+        case PLANET_TYPE:
+            read_type(reader, body);
+            choose_template(reader, body);
+            break;
+        case PLANET_TEXT_TEMP:
+            next_token(reader);
+            reader.template_word = reader.text;
+            choose_template(reader, body);
+            break;
+        case PLANET_NAME: read_name(reader, body, body.name); break;
+        case PLANET_PARENT: body.parent = integer(); break;
+        case PLANET_RADIUS: body.radius = number(); break;
+        case PLANET_TEXT_SEED: body.text_seed = integer(); break;
+        case RING:
+            body.ring = 1;
+            body.ring_inner = number();
+            body.ring_outer = number();
+            break;
+        case RING_COLOUR:
+            for (uint32_t& ring_colour : body.ring_colour) ring_colour = colour();
+            break;
+        case NO_CONTINENT: read_count(reader, body, body.continent_count); break;
+        case NO_ISLAND: read_count(reader, body, body.island_count); break;
+        case NO_CITY: read_count(reader, body, body.city_count); break;
+        case NO_BASE: read_count(reader, body, body.base_count); break;
+        case NO_VOLCANO: read_count(reader, body, body.volcano_count); break;
+        case CITY_NAME: read_city_name(reader, body); break;
+        case ATMOS_TYPE: read_atmos_type(reader, body); break;
+        case ATMOS_SKY_COLOUR: body.atmos_sky_colour = colour(); break;
+        case ATMOS_CLOUD_COLOUR: body.atmos_cloud_colour = colour(); break;
+        case SKY_COLOUR: body.sky_colour = colour(); break;
+        case FOG_COLOUR: body.fog_colour = colour(); break;
+        case FOG_DENSITY: body.fog_density = number(); break;
+        case STATION_TYPE: integer(); break;  // the game chooses it
+        case SPACE_STATION: body.space_station = integer(); break;
+        default: return false;
+    }
+    return true;
+}
+
+static void read_race(Reader& reader, PLT_planet& sun) {
+    const int race = read_integer(reader, sun);
+    if (race == SL_HUMAN || race == SL_ALIEN || race == SL_UNOWNED)
+        sun.system_race = race;
+    else
+        GLED_ERROR(sun, "Illegal System Race %d", race);
+}
+
+static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
+    if (reader.code == SYSTEM_RACE)
+        read_race(reader, sun);
+    else if (reader.code == SYSTEM_TEXT_TEMP) {
+        next_token(reader);
+        sun.nebula_temp = find_template(reader, sun, tx_nebula_temp, reader.text);
+    } else if (reader.code == DESCRIPTION)
+        read_description(reader, sun);
+    else
+        return false;
+    return true;
+}
+
+// The system's own keywords come first, then a block for each body. False when an operand can't be used.
+static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
+    Reader reader;
+    reader.file = file;
+    count = 1;
+    bodies[0].body_id = 0;
+    while (!reader.ended && reader.good) {
+        next_token(reader);
+        PLT_planet& body = bodies[count - 1];
+        if (reader.code == START_PLANET) {
+            if (count == SL_MAX_BODIES) break;
+            PLT_planet& next = bodies[count];
+            next.body_id = count++;
+            reader.template_word.clear();
+            next.continent_count = next.island_count = next.volcano_count = GLED_NOT_GIVEN;
+            next.city_count = next.base_count = GLED_NOT_GIVEN;
+        } else if (reader.code != TK_NOTHING) {
+            const bool known =
+                count == 1 ? read_system_keyword(reader, body) : read_body_keyword(reader, body);
+            if (!known) GLED_ERROR(body, "Unexpected Lexeme %s", reader.text);
+        }
+    }
+    return reader.good;
+}
+
+// ---- the whole file
+
+char gledld_path[128];
+
+bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
+    const int hip = gl_galaxy_db[star].hip;
+    const GLEDT_system_file *file = gled_system_files, *const end = file + gled_system_file_count;
+    while (file != end && file->hip_id != hip) ++file;
+    if (file == end) return false;
+
+    snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, file->name);
+    FILE* opened = fopen(gledld_path, "rb");
+    if (!opened) UT_ERROR("Unable to open File %s", gledld_path);
+    const bool parsed = opened && parse_system_file(opened, bodies, count);
+    if (opened) fclose(opened);
+    if (!parsed)
+        UT_ERROR("Failed to Load System %s", gledld_path);
+    else if (gledld_verify_system(bodies, first_moon, count, time))
+        return true;
+    else
+        UT_ERROR("System Verification Failed : %s", gledld_path);
+    return false;
+}

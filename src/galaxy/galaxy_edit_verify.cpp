@@ -1,0 +1,186 @@
+// galaxy_edit_verify.cpp: completes and checks the bodies of a system file.
+#include <algorithm>
+
+#include "galaxy/galaxy_edit_local.h"
+#include "galaxy/name.h"
+#include "galaxy/star_system.h"
+#include "planets/planet.h"
+
+constexpr int MAX_PLANETS = 9, MAX_GAS_GIANTS = 6;
+constexpr float LEAST_GIANT = 290'000;  // what circles a smaller planet must be a small rock
+constexpr float SMALL_ROCK = 29'000;    // small rocks lie below, large ones far above
+
+static int draw(int below) {
+    return mt_random() % below;
+}
+
+// ---- bodies. Each check logs what is wrong and goes on.
+
+static bool gledld_verify_gas_giant(PLT_planet& body) {
+    constexpr int LEAST = 725'000, GREATEST = 2'175'000;
+    if (body.radius == 0) body.radius = float(LEAST + draw(1'015'000));
+    if (!body.name[0]) nm_create_numbered_name(body);
+    body.continent_count = body.island_count = body.city_count = body.base_count = body.volcano_count = 0;
+
+    bool good = true;
+    const auto check = [&](bool is_good) {
+        good = good && is_good;
+        return is_good;
+    };
+    const double radius = body.radius, inner = body.ring_inner, outer = body.ring_outer;
+    if (!check(radius >= LEAST)) GLED_ERROR(body, "Gas Giant is too small : %f < %f", radius, double(LEAST));
+    if (!check(radius <= GREATEST))
+        GLED_ERROR(body, "Gas Giant %s is too large : %f > %f", body.name, radius, double(GREATEST));
+    if (!body.ring) return good;
+    if (!check(outer > inner))
+        GLED_ERROR(body, "Gas Giant %s Inner Ring Radius >= Outer : %f > %f", body.name, inner, outer);
+    if (!check(inner >= radius * 1.2))
+        GLED_ERROR(body, "Gas Giant %s Inner Ring Radius too small ( %f < %f)", body.name, inner,
+                   radius * 1.2);
+    if (!check(outer <= radius * 4))
+        GLED_ERROR(body, "Gas Giant %s Outer Ring Radius too large ( %f > %f)", body.name, outer, radius * 4);
+    return good;
+}
+
+struct Solid_kind {
+    const char* name;
+    int least, below;  // radius
+    int range;         // of the radius when the file gives none
+};
+constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 5'800},
+                     LARGE_ROCK_KIND = {"Rock Planet", 72'000, 189'000, 117'000},
+                     LIFE_KIND = {"Life Supporting Planet", 145'000, 203'000, 58'000},
+                     DESERT_KIND = {"Desert Planet", 145'000, 203'000, 58'000};
+
+// Draws what the file leaves out, in the order of these lines.
+static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
+    const auto complete = [](int32_t& count, auto value) {
+        if (count == GLED_NOT_GIVEN) count = value();
+    };
+    const bool rock = pl_is_rock(body.type), small = &kind == &SMALL_ROCK_KIND;
+    if (body.radius == 0) body.radius = float(kind.least + draw(kind.range));
+    complete(body.continent_count, [&] { return rock ? draw(4) : 0; });
+    complete(body.island_count, [] { return 1 + draw(7); });
+    if (small) {
+        body.city_count = body.base_count = body.volcano_count = 0;
+    } else {
+        const int least = pl_is_desert(body.type) ? 1 : 0;
+        complete(body.city_count, [&] { return rock ? draw(4) : std::max(least, 2 * body.continent_count); });
+        complete(body.base_count, [&] { return rock ? draw(2) : body.continent_count; });
+        complete(body.volcano_count, [] { return draw(8); });
+    }
+    if (!body.name[0]) nm_create_numbered_name(body);
+    body.ring = 0;
+}
+
+static bool gledld_verify_solid_planet(PLT_planet& body) {
+    const Solid_kind& kind = body.type == PL_LIFE       ? LIFE_KIND
+                             : pl_is_desert(body.type)  ? DESERT_KIND
+                             : body.radius > SMALL_ROCK ? LARGE_ROCK_KIND
+                                                        : SMALL_ROCK_KIND;
+    complete_solid_planet(body, kind);
+
+    bool good = true;
+    if (!(body.radius >= kind.least)) {
+        GLED_ERROR(body, "%s %s is too small : %f < %f", kind.name, body.name, double(body.radius),
+                   double(kind.least));
+        good = false;
+    }
+    if (!(body.radius < kind.below)) {
+        GLED_ERROR(body, "%s %s is too large : %f >= %f", kind.name, body.name, double(body.radius),
+                   double(kind.below));
+        good = false;
+    }
+    const struct {
+        const char* things;
+        int count, most;
+    } limits[] = {
+        {"cities", body.city_count, 6}, {"bases", body.base_count, 4}, {"volcanoes", body.volcano_count, 8}};
+    for (const auto& limit : limits) {
+        if (limit.count <= limit.most) continue;
+        GLED_ERROR(body, "%s %s has too many %s %d > %d", kind.name, body.name, limit.things, limit.count,
+                   limit.most);
+        good = false;
+    }
+    return good;
+}
+
+// ---- the system
+
+static bool verify_planet(PLT_planet& planet, int& gas_giants) {
+    planet.texture_slot = 122 + planet.body_id;
+    if (pl_is_gas_giant(planet.type)) {
+        planet.gas_giant_no = gas_giants++;
+        planet.texture_slot = 115 + planet.gas_giant_no;
+        return gledld_verify_gas_giant(planet);
+    }
+    if (planet.type <= 8) return gledld_verify_solid_planet(planet);
+    GLED_ERROR(planet, "Illegal Planet Type ( %d) for Planet %d", planet.type, planet.body_id);
+    return false;
+}
+
+static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
+    bool good = true;
+    if (moon.parent > 0 && moon.parent < first_moon) {
+        PLT_planet& parent = bodies[moon.parent];
+        moon.moon_no = ++parent.moon_count;
+        const int most = pl_is_gas_giant(parent.type) ? 3 : 1;
+        if (parent.moon_count > most) {
+            GLED_ERROR(moon, "Too many moons ( %d > %d) for Planet %d", parent.moon_count, most, moon.parent);
+            good = false;
+        }
+        if (parent.radius < LEAST_GIANT && moon.radius >= SMALL_ROCK) {
+            GLED_ERROR(moon, "Moon is too Large ( %f > %f)for Parent Planet %d", double(moon.radius),
+                       double(SMALL_ROCK), moon.parent);
+            good = false;
+        }
+    } else {
+        GLED_ERROR(moon, "Illegal Parent ID ( %d) for Moon ( %d)", moon.parent, moon.body_id);
+        good = false;
+    }
+    moon.texture_slot = 122 + moon.body_id;
+    if (!pl_is_gas_giant(moon.type) && moon.type <= 8) return gledld_verify_solid_planet(moon) && good;
+    GLED_ERROR(moon, "Illegal Planetary Moon Type ( %d) for Planet %d", moon.type, moon.body_id);
+    return false;
+}
+
+// Orbit and details. Bodies of a file with a fault don't get here: their numbers may be anything.
+static void prepare(PLT_planet* bodies, int i, uint32_t time) {
+    PLT_planet& body = bodies[i];
+    if (body.parent) {
+        const PLT_planet& parent = bodies[body.parent];
+        body.parent_type = parent.type;
+        body.parent_radius = parent.radius;
+        sl_det_planet_orbit(body, nullptr, &parent, time);
+    } else {
+        body.parent_type = SL_PARENT_SUN_TYPE;
+        body.parent_radius = SL_SUN_RADIUS;
+        body.orbit_radius = bodies[i - 1].orbit_radius;
+        sl_det_planet_orbit(body, &bodies[i - 1], nullptr, time);
+    }
+    pl_generate_details(body, nullptr);
+}
+
+bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time) {
+    first_moon = 1;
+    while (first_moon < count && !bodies[first_moon].parent) ++first_moon;
+    if (first_moon == 1 || first_moon > MAX_PLANETS + 1) {
+        GLED_ERROR(bodies[0], "Illegal number of Main Planets %d", first_moon - 1);
+        return false;
+    }
+    bool good = true;
+    int gas_giants = 0;
+    for (int i = 1; i < count; ++i) {
+        PLT_planet& body = bodies[i];
+        body.system_race = bodies[0].system_race;
+        const bool body_good =
+            i < first_moon ? verify_planet(body, gas_giants) : verify_moon(body, bodies, first_moon);
+        good = good && body_good;
+        if (good) prepare(bodies, i, time);
+        if (i == first_moon - 1 && gas_giants > MAX_GAS_GIANTS) {
+            GLED_ERROR(bodies[0], "Illegal number of Gas Giant Planets %d ( 6 = max)", gas_giants);
+            return false;
+        }
+    }
+    return good;
+}

@@ -1,0 +1,191 @@
+#include "galaxy/jump.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "device/input/input_fx.h"
+#include "device/sound/music_fx.h"
+#include "device/sound/sound_fx.h"
+#include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/sky.h"
+#include "galaxy/star_names.h"
+#include "planets/near_planet.h"
+#include "planets/nebula.h"
+#include "planets/planet.h"
+#include "player/navigation.h"
+#include "player/spawn.h"
+#include "player/target.h"
+#include "player/target_lists.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_ship_designs.h"
+#include "ui/win.h"
+
+int sl_dest_star_id;
+uint32_t sl_entry_seconds;
+char sl_user_design_name[32], sl_jump_ship_name[32];
+
+// ---- the ships that come along
+struct Traveller {
+    HWSHT_ship* ship = nullptr;  // null: there is none
+    RNT_poly_object* object = nullptr;
+    SDSHT_ship design;  // as it was fitted and damaged
+};
+
+static constexpr int32_t TRACTOR_LOCKED = 10, TRACTOR_TOWING = 11;
+
+static void keep(Traveller& traveller, HWSHT_ship& ship) {
+    traveller = {&ship, ship.object, ship.ship};
+}
+
+static void keep_towed_wreck(Traveller& wreck) {
+    HWSHT_tractor& tractor = hwsh_ships[0].tractor;
+    if (tractor.state != TRACTOR_LOCKED && tractor.state != TRACTOR_TOWING) return;
+    if (tractor.wreck <= 0 || tractor.wreck >= HWSH_MAX_SHIPS) return;
+    HWSHT_ship& ship = hwsh_ships[tractor.wreck];
+    if (!ship.object || ship.purpose != HWSH_WRECK) return;
+    keep(wreck, ship);
+    tractor.state = TRACTOR_TOWING;
+}
+
+// Not when the file of the design was lost: then the database holds a new ship.
+static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
+    const auto is_weapon = [](uint32_t type) { return type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME; };
+    for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
+        const bool end_a = i >= a.comp_count || is_weapon(a.comps[i].type),
+                   end_b = i >= b.comp_count || is_weapon(b.comps[i].type);
+        if (end_a || end_b) return end_a == end_b;
+        if (a.comps[i].type != b.comps[i].type) return false;
+    }
+    return true;
+}
+
+// Weapons keep the models that they have; those of all other components have just been built anew.
+static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
+    HWSHT_ship& ship = *traveller.ship;
+    SDSHT_ship& design = traveller.design;
+    traveller.object->in_use = 1;
+    ship.object = traveller.object;
+    ship.target = nullptr;
+    ship.attack_phase = 0;
+    if (!has_same_hull(design, built)) design = built;
+    std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
+    design.skin = ship.ship.skin;
+    for (const SDSHWPT_weapon_pos& mount : design.mounts)
+        if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
+            built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
+    for (int i = 0; i < SDSH_MAX_COMPS; ++i) design.comps[i].mesh = built.comps[i].mesh;
+    ship.ship = design;
+}
+
+static void restore_towed_wreck(Traveller& wreck) {
+    sl_restore_user_ship(wreck, hwsh_ship_database->second);
+    const int32_t slot = int32_t(wreck.ship - hwsh_ships);
+    wreck.ship->purpose = HWSH_WRECK;
+    wreck.ship->mode = HWSH_TOWED;
+    wreck.ship->order_a_kind = HWSH_TO_SHIP;
+    wreck.ship->order_a_id = 0;
+    hwsh_ships[0].tractor = {TRACTOR_TOWING, 1, slot, 1, 1, 0};
+}
+
+// ---- the old world
+static void empty_world() {
+    sx_stop_all_sound_fx();
+    ix_stop_all_input_fx();
+    mx_track_start -= main_seconds;  // the music goes on
+    main_seconds = 0;
+    // Here: shots, missiles, particles, beams, fragments and debris.
+    nb_delete_nebulae();
+    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
+    rn_clear_pools();
+    for (SPT_star& star : sp_stars) star.in_use = 0;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
+    // Here: stations, then the selections of aggressors and scanners.
+    for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};
+    fr_text_planet_id = -1;
+}
+
+// ---- the jump
+void sl_jump_to_planet(PLT_planet& body) {
+    sx_stop_all_sound_fx();
+    nv_local_planet = body.body_id;
+    wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);
+    pl_generate_planet_structure(body);
+
+    wn_draw_status("UPDATING : Reference Positions", 98, WN_STATUS_BOTTOM);
+    for (int i = 0; i < SL_MAX_BODIES; ++i) {
+        const PLT_planet& b = pl_planets[i];
+        for (RNT_poly_object* object : {b.object, b.atmos_object})
+            if (object) object->position = b.position;
+        // Here: the body's station.
+    }
+    RNT_poly_object& player = *hwsh_ships[0].object;
+    player.position = body.position;
+    if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
+        player.position.x += 4 * model->radius;
+    nv_origin_reference = nv_origin_offset = {0, 0, 0};
+    nv_update_origin();
+    sp_create_sky_stars();
+}
+
+void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
+    UT_TRACE("Entered Function");
+    if (star < 0 || star >= gl_star_count) star = sl_dest_star_id = sl_cur_star_id;
+    const int32_t hip = gl_galaxy_db[star].hip;
+    gl_explore_db[hip] |= 1;
+    wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
+
+    static Traveller player, wreck;
+    keep(player, hwsh_ships[0]);
+    wreck.ship = nullptr;
+    keep_towed_wreck(wreck);
+    ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.design.name);
+    ut_copy_text(sl_jump_ship_name, sizeof sl_jump_ship_name, (wreck.ship ? wreck : player).design.name);
+
+    char star_name[GL_STAR_NAME_SIZE];
+    gldb_det_star_name(gl_galaxy_db[star], star_name);
+    ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
+    empty_world();
+    player.object->in_use = 1;
+    hwsh_ships[0].object = player.object;
+    if (wreck.ship) {
+        wreck.object->in_use = 1;
+        wreck.ship->object = wreck.object;
+    }
+    UT_TRACE("Cleared objects");
+
+    sl_cur_star_id = star;
+    sl_cur_hip_id = hip;
+    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, time,
+                             false);
+
+    wn_draw_status("CREATING : System Ships", 10, WN_STATUS_BOTTOM);
+    if (!restoring) hwsh_create_sys_ships(star);
+    UT_TRACE("Creating User Ship");
+    wn_draw_status("CREATING : User Ship", 40, WN_STATUS_BOTTOM);
+    sl_restore_user_ship(player, hwsh_ship_database->user);
+    hwsh_ships[0].mode = HWSH_BY_HAND;
+    if (wreck.ship) restore_towed_wreck(wreck);
+    tgls_build_target_lists();
+    tg_clear_target();
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+    sc_screen_mode = SC_FLIGHT;
+
+    if (!restoring) {
+        UT_TRACE("Jumping to Planet");
+        wn_draw_status("JUMPING : To Planet", 90, WN_STATUS_BOTTOM);
+        sl_jump_to_planet(pl_planets[1]);
+    }
+    sc_set_view_camera(SC_VIEW_OBJECT, *hwsh_ships[0].object, 0, 0);
+    wn_draw_status("GENERATING : Star Field", 1, WN_STATUS_BOTTOM);
+    sp_create_stars();
+    if (!restoring) {
+        // Here: the system's ships.
+        gl_sort_near_stars(star);
+        // Here: its contracts.
+    }
+    UT_TRACE("End of Jump to Solar System");
+}

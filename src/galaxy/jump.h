@@ -1,0 +1,16 @@
+// jump.h: replaces the whole world by another star system. Only the player's ship and a wreck in tow come
+// along.
+#pragma once
+#include <cstdint>
+
+#include "galaxy/star_system.h"
+
+extern int sl_dest_star_id;        // the star chosen on the galactic map, index in gl_galaxy_db
+extern uint32_t sl_entry_seconds;  // the time that the current system was made for; saved
+extern char sl_user_design_name[32], sl_jump_ship_name[32];  // designs that the jump builds for the two ships
+
+// A star index beyond the table: stays in the current system. Restoring: a loaded game brings its own ships,
+// stations and contracts. The time, in seconds, says where bodies stand on their orbits.
+void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
+// Builds all of that body and puts the player beside it.
+void sl_jump_to_planet(PLT_planet& body);

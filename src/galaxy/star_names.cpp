@@ -1,0 +1,259 @@
+#include "galaxy/star_names.h"
+
+#include <cctype>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <iterator>
+
+#include "base/utility.h"
+#include "galaxy/star_system.h"
+
+const char* const gldb_greek_names[24] = {"Alpha", "Beta",    "Gamma",   "Delta", "Epsilon", "Zeta",
+                                          "Eta",   "Theta",   "Iota",    "Kappa", "Lambda",  "Mu",
+                                          "Nu",    "Xi",      "Omicron", "Pi",    "Rho",     "Sigma",
+                                          "Tau",   "Upsilon", "Phi",     "Chi",   "Psi",     "Omega"};
+
+// Columbae stands twice; the star table counts on it.
+// clang-format off
+const char* const gldb_constellation_names[89] = {
+    "Andromedae", "Antliae", "Apodis", "Aquarii", "Aquilae", "Arae", "Arietis", "Aurigae", "Bootis", "Caeli",
+    "Columbae", "Camelopardalis", "Cancri", "Canum Venaticorum", "Canis Majoris", "Canis Minoris",
+    "Capricorni", "Carinae", "Cassiopeiae", "Centauri", "Cephei", "Ceti", "Chamaeleontis", "Circini",
+    "Columbae", "Comae Berenicis", "Coronae Australis", "Coronae Borealis", "Corvi", "Crateris", "Crucis",
+    "Cygni", "Delphini", "Doradus", "Draconis", "Equulei", "Eridani", "Fornacis", "Geminorum", "Gruis",
+    "Herculis", "Horologii", "Hydrae", "Hydri", "Indi", "Lacertae", "Leonis", "Leonis Minoris", "Leporis",
+    "Librae", "Lupi", "Lyncis", "Lyrae", "Mensae", "Microscopii", "Monocerotis", "Muscae Australis", "Normae",
+    "Octantis", "Ophiuchi", "Orionis", "Pavonis", "Pegasi", "Persei", "Phoenicis", "Piscis Austrini",
+    "Piscium", "Pictoris", "Puppis", "Pyxidis", "Reticuli", "Sagittae", "Sagittarii", "Scorpii", "Sculptoris",
+    "Scuti", "Serpentis", "Sextantis", "Tauri", "Telescopii", "Trianguli Australis", "Trianguli", "Tucanae",
+    "Ursae Majoris", "Ursae Minoris", "Velorum", "Virginis", "Volantis", "Vulpeculae",
+};
+// clang-format on
+
+// ---- names
+
+// The Durchmusterung number: a zone of the sky, south of the equator when the top bit is set, and a number
+// within it.
+constexpr uint32_t DM_SOUTH = 1u << 31;
+static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
+
+void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
+    constexpr size_t size = GL_STAR_NAME_SIZE;
+    const bool has_greek = star.greek < 24;
+    const char* constellation =
+        star.constellation < 89 ? gldb_constellation_names[star.constellation] : nullptr;
+    if (star.name[0]) {
+        snprintf(text, size, "%s", star.name);
+    } else if (constellation && has_greek && star.bayer_no != GL_NO_NUMBER) {
+        snprintf(text, size, "%s %d %s ", gldb_greek_names[star.greek], star.bayer_no, constellation);
+    } else if (constellation && has_greek) {
+        snprintf(text, size, "%s %s ", gldb_greek_names[star.greek], constellation);
+    } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
+        snprintf(text, size, "%d %s ", star.flamsteed, constellation);
+    } else if (star.dm != 0xffff'ffff) {
+        snprintf(text, size, "%s%c%2.2d %4.4d", DM_CATALOGUES[star.dm >> 29 & 3],
+                 star.dm & DM_SOUTH ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
+    } else if (star.hd != -1) {
+        snprintf(text, size, "HD%d", star.hd);
+    } else if (star.gliese[0]) {
+        snprintf(text, size, "%s", star.gliese);
+    } else {
+        snprintf(text, size, "Hi%d", star.hip);
+    }
+}
+
+void gldb_det_planet_name(int star, const PLT_planet& body, char text[GL_PLANET_NAME_SIZE]) {
+    char star_name[GL_STAR_NAME_SIZE], moon[2] = "", own_name[40] = "";
+    gldb_det_star_name(gl_galaxy_db[star], star_name);
+    if (body.parent) moon[0] = char('A' + body.moon_no - 1);
+    if (!isdigit(uint8_t(body.name[0]))) snprintf(own_name, sizeof own_name, " ( %s)", body.name);
+    snprintf(text, GL_PLANET_NAME_SIZE, "%s %d%s%s", star_name, body.parent ? body.parent : body.body_id,
+             moon, own_name);
+}
+
+void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]) {
+    static const char* const CLASSES[] = {"Ia", "Ib", "II", "III", "IV", "V", "VI"};
+    const GLT_spectra& spectra = star.spectra[0];
+    const unsigned luminosity = spectra.luminosity & 15;
+    snprintf(text, 8, "%c%u%s", spectra.letter, spectra.subclass & 15u,
+             luminosity < std::size(CLASSES) ? CLASSES[luminosity] : "");
+}
+
+// ---- the search for a typed name
+
+static bool is_word(const char* text, const char* at, size_t length) {
+    return (at == text || !isalpha(uint8_t(at[-1]))) && !isalpha(uint8_t(at[length]));
+}
+
+// The longest of the names that stand in the text, the earlier one of equals; -1 none. It is blanked out.
+template <size_t N>
+static int take_longest(const char* const (&names)[N], char* text, bool whole_words) {
+    int best = -1;
+    size_t best_length = 0;
+    char* best_at = nullptr;
+    for (size_t i = 0; i < N; ++i) {
+        char name[32];
+        ut_copy_text(name, sizeof name, names[i]);
+        ut_lower_case(name);
+        const size_t length = strlen(name);
+        char* at = strstr(text, name);
+        while (at && whole_words && !is_word(text, at, length)) at = strstr(at + 1, name);
+        if (!at || length <= best_length) continue;
+        best = int(i);
+        best_length = length;
+        best_at = at;
+    }
+    if (best_at) memset(best_at, ' ', best_length);
+    return best;
+}
+
+// What a typed text names.
+struct Search {
+    char text[200];  // in lower case, without blanks at either end
+    int constellation = -1, greek = -1;
+    int64_t numbers[3] = {-1, -1, -1};  // the first that stand in the text
+    bool is_hd = false, is_dm = false;  // begins with the letters of a catalogue
+    uint32_t dm = 0xffff'ffff;          // as in the star's record
+};
+
+static void read_numbers(Search& search) {
+    int count = 0;
+    for (char* at = search.text; *at && count < 3;) {
+        if (isdigit(uint8_t(*at)))
+            search.numbers[count++] = strtoll(at, &at, 10);
+        else
+            ++at;
+    }
+}
+
+static void read_catalogue(Search& search) {
+    search.is_hd = strncmp(search.text, "hd", 2) == 0;
+    for (uint32_t i = 0; i < 3; ++i) {
+        char letters[4];
+        ut_copy_text(letters, sizeof letters, DM_CATALOGUES[i]);
+        ut_lower_case(letters);
+        const size_t length = strlen(letters);
+        if (strncmp(search.text, letters, length) != 0) continue;
+        search.is_dm = true;
+        const char sign = search.text[length];
+        const int64_t zone = search.numbers[0], number = search.numbers[1];
+        if ((sign == '+' || sign == '-') && zone <= 0xff && number >= 0 && number <= 0xffff)
+            search.dm = uint32_t(zone << 16 | number) | i << 29 | (sign == '-' ? DM_SOUTH : 0);
+    }
+}
+
+static Search read_search(const char* typed) {
+    Search search;
+    while (*typed == ' ') ++typed;
+    ut_copy_text(search.text, sizeof search.text, typed);
+    ut_lower_case(search.text);
+    for (size_t end = strlen(search.text); end && search.text[end - 1] == ' ';) search.text[--end] = 0;
+
+    char rest[sizeof search.text];
+    ut_copy_text(rest, sizeof rest, search.text);
+    search.constellation = take_longest(gldb_constellation_names, rest, false);
+    // "54 Piscium" is no Pi and "Proxima Centauri" no Xi: the letter is a word of its own.
+    search.greek = take_longest(gldb_greek_names, rest, true);
+    read_numbers(search);
+    read_catalogue(search);
+    return search;
+}
+
+// How a star's name fits the text: not at all, it is a whole word at its beginning, or the whole text.
+enum Fit { NO_FIT, BEGINS, IS_ALL };
+static Fit fit_name(const char* name, const char* text) {
+    for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
+        if (*name == ' ' && !name[1]) return BEGINS;  // the blank that ends "61 Cygni "
+    if (*name && strcmp(name, " ") != 0) return NO_FIT;
+    return !*text ? IS_ALL : isalnum(uint8_t(*text)) ? NO_FIT : BEGINS;
+}
+
+static bool fits_designation(const GLT_galaxy_db& star, const Search& search) {
+    const int64_t number = search.numbers[0];
+    const bool has_number = number >= 0;
+    if (search.constellation != -1 && star.constellation == search.constellation) {
+        if (search.greek == -1 && has_number && star.flamsteed == number && number != GL_NO_NUMBER)
+            return true;
+        if (search.greek != -1 && star.greek == search.greek &&
+            (star.bayer_no == GL_NO_NUMBER || !has_number || star.bayer_no == number))
+            return true;
+    }
+    if (search.is_dm) return star.dm == search.dm && search.dm != 0xffff'ffff;
+    if (search.is_hd) return has_number && star.hd == number;
+    return search.constellation == -1 && has_number && star.hip == number;
+}
+
+int gldb_find_star_name(const char* typed) {
+    const Search search = read_search(typed);
+    int found = -1;
+    for (int i = 0; i < gl_star_count; ++i) {
+        char name[GL_STAR_NAME_SIZE];
+        gldb_det_star_name(gl_galaxy_db[i], name);
+        const Fit fit = fit_name(name, search.text);
+        if (fit == IS_ALL) return i;
+        if (found == -1 && (fit == BEGINS || fits_designation(gl_galaxy_db[i], search))) found = i;
+    }
+    return found;
+}
+
+// ---- looks on the map
+
+uint32_t gldb_det_star_colour(char letter) {
+    switch (letter) {
+        case 'A': return 0xffffff;
+        case 'B': return 0x9090ff;
+        case 'F': return 0x00df00;
+        case 'G':
+        case 'g': return 0xffff00;
+        case 'K':
+        case 'R':
+        case 'k': return 0xff8000;
+        case 'O': return 0x9050ff;
+        default: return 0xdf0000;
+    }
+}
+
+float gldb_det_star_map_size(const GLT_galaxy_db& star) {
+    const float r = star.radius;
+    return (r > 100 ? 20 : r > 50 ? 12 : r > 20 ? 7 : r > 10 ? 5 : 2) / 30.0f;
+}
+
+// ---- levels
+
+// One level for each band of distance, and one for systems that nobody owns.
+struct Levels {
+    int8_t bands[7], unowned;
+};
+
+static int choose_level(const Levels& levels, int race, float distance) {
+    constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs; a band begins at its distance
+    if (race == SL_UNOWNED) return levels.unowned;
+    int band = 0;
+    while (band < 6 && distance >= BANDS[band]) ++band;
+    return levels.bands[band];
+}
+
+static int det_level_by_sol(const Levels& levels, int star) {
+    float sol_distance;
+    const int race = sl_det_system_race(star, nullptr, &sol_distance);
+    return choose_level(levels, race, sol_distance);
+}
+
+int gldb_det_navy_level(int star) {
+    float home_distance;
+    const int race = sl_det_system_race(star, &home_distance);
+    return choose_level({{0, 1, 2, 3, 3, 4, 5}, 1}, race, home_distance);
+}
+
+int gldb_det_raider_level(int star) {
+    return det_level_by_sol({{0, 1, 2, 3, 3, 4, 5}, 1}, star);
+}
+
+int gldb_det_crime_level(int star) {
+    return det_level_by_sol({{1, 2, 3, 3, 4, 4, 5}, 1}, star);
+}
+
+int gldb_det_police_level(int star) {
+    return det_level_by_sol({{5, 4, 4, 3, 3, 2, 1}, 0}, star);
+}

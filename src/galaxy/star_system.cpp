@@ -1,0 +1,274 @@
+// star_system.cpp: makes the bodies of a star system.
+//
+// All choices follow from the star's Hipparcos number: the random generator is restarted from it, or from it
+// and the number of a body, before each step. One draw more or less anywhere makes other worlds.
+#include "galaxy/star_system.h"
+
+#include <cstdio>
+
+#include "base/maths.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_load.h"
+#include "galaxy/name.h"
+#include "galaxy/star_names.h"
+#include "planets/atmosphere.h"
+#include "planets/nebula.h"
+#include "planets/planet.h"
+#include "planets/ring.h"
+#include "render/render.h"
+#include "ui/language.h"
+#include "ui/win.h"
+
+PLT_planet *pl_planets, *gl_planets;
+int pl_planet_count, sl_planet_count_nomoons;
+int gl_planet_count, gl_first_moon;
+SLT_sun* sl_suns;
+SLT_sun gl_preview_sun;
+SLT_system_levels sl_system_levels;
+int sl_system_race = SL_UNOWNED, sl_nebula_temp = -1;
+int sl_cur_star_id, sl_cur_hip_id;
+
+// Two draws make one of 32 bits.
+static uint32_t draw_wide() {
+    const uint32_t first = uint32_t(mt_random());
+    return first << 16 | uint32_t(mt_random());
+}
+
+static void seed_body(const PLT_planet* bodies, int i) {
+    mt_seed_random(bodies[0].hip_id + i * SL_BODY_SEED_STEP);
+}
+
+// ---- types
+
+// A draw below 100 that reaches the first number makes a gas giant, the second a life-bearing planet, the
+// third a desert; the rest are rocks.
+struct Type_odds {
+    int gas_giant, life, desert;
+};
+constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
+                    GIANTS_MOON = {100, 60, 40};
+constexpr int MAX_GAS_GIANTS = 6;
+
+// The counter is that of the system's gas giants, null for moons.
+static void det_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
+    const int draw = mt_random() % 100;
+    if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
+        body.type = uint8_t(mt_random() % 3);
+        body.gas_giant_no = (*gas_giants)++;
+    } else if (draw >= odds.life) {
+        body.type = PL_LIFE;
+    } else if (draw >= odds.desert) {
+        body.type = uint8_t(7 + draw % 2);
+    } else {
+        body.type = uint8_t(3 + draw % 3);
+    }
+}
+
+// ---- orbits
+
+static void det_main_orbit(PLT_planet& body, const PLT_planet& inner) {
+    constexpr float INNERMOST = 73'380'000, NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096,
+                    FAR_STEP = 137'374'096;
+    if (body.body_id == 1) body.orbit_radius = INNERMOST;
+    if (body.body_id <= 3) {
+        const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
+        body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;
+        body.orbit_period = uint32_t((double(body.orbit_radius) - 72'000'000) / 6.03f);
+    } else {
+        body.orbit_radius += FAR_STEP;
+        body.orbit_period = uint32_t(body.orbit_radius);
+    }
+    body.orbit_period += draw_wide() % body.orbit_period / 2;
+}
+
+static void det_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
+    const double r = parent.radius;
+    if (pl_is_gas_giant(parent.type)) {
+        moon.orbit_radius = parent.ring ? float(parent.ring_outer * double(1.1f) + r * 2.2f * moon.moon_no)
+                                        : float(r * 4 + r * 2.2f * (moon.moon_no - 1));
+        moon.orbit_period = uint32_t(double(moon.orbit_radius) / 2.3f);
+        moon.orbit_period += draw_wide() % moon.orbit_period / 2;
+    } else {
+        moon.orbit_radius = float(r * 8.5);
+        moon.orbit_period = uint32_t(double(moon.orbit_radius) / 4.3f);
+        moon.orbit_period += draw_wide() % moon.orbit_period * 4;
+    }
+}
+
+void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_planet* parent, uint32_t time) {
+    if (parent)
+        det_moon_orbit(body, *parent);
+    else
+        det_main_orbit(body, *inner);
+    // In steps that stay below 2^32.
+    const uint32_t period = body.orbit_period, part = 10'000;
+    body.orbit_angle = period < part ? 0 : time % period / part * 3'600 / (period / part) * 100 % MT_TURN;
+}
+
+// ---- planets and moons
+
+static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type, float parent_radius,
+                         int moon_no) {
+    PLT_planet& body = bodies[i];
+    body.body_id = i;
+    body.parent = parent;
+    body.parent_type = parent_type;
+    body.parent_radius = parent_radius;
+    body.moon_no = moon_no;
+    body.moon_count = 0;
+}
+
+static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
+    int gas_giants = 0;
+    for (int i = 1; i < first_moon; ++i) {
+        PLT_planet& planet = bodies[i];
+        seed_body(bodies, i);
+        set_identity(bodies, i, 0, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, 0);
+        det_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
+        planet.orbit_radius = bodies[i - 1].orbit_radius;
+        sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
+        pl_generate_details(planet, nullptr);
+    }
+}
+
+static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
+    constexpr float LEAST_WITH_MOON = 145'000;  // radius of a solid planet
+    int count = first_moon;
+    for (int i = 1; i < first_moon; ++i) {
+        PLT_planet& planet = bodies[i];
+        seed_body(bodies, i);
+        const int draw = mt_random() % 4;
+        const bool giant = pl_is_gas_giant(planet.type);
+        planet.moon_count = giant ? draw : planet.radius > LEAST_WITH_MOON ? 1 : 0;
+        for (int k = 1; k <= planet.moon_count; ++k) {
+            PLT_planet& moon = bodies[count];
+            set_identity(bodies, count++, i, planet.type, planet.radius, k);
+            if (giant)
+                det_planet_type(moon, nullptr, GIANTS_MOON);
+            else
+                moon.type = uint8_t(3 + mt_random() % 3);
+            sl_det_planet_orbit(moon, nullptr, &planet, time);
+            pl_generate_details(moon, nullptr);
+        }
+    }
+    return count;
+}
+
+static void det_rotations(PLT_planet* bodies, int count, uint32_t time) {
+    for (int i = 1; i < count; ++i) {
+        PLT_planet& body = bodies[i];
+        if (body.moon_count) {
+            body.day_length = 108'000 - draw_wide() % 36'000;
+            body.day_length -= draw_wide() % (uint32_t(body.moon_count) * 3'600);
+        } else {
+            body.day_length = 864'000 + draw_wide() % 2'592'000;
+        }
+        body.spin_angle = uint32_t(uint64_t(time % body.day_length) * MT_TURN / body.day_length);
+    }
+}
+
+static void generate_body(PLT_planet& body, const MTT_vector& position, bool preview) {
+    if (preview)
+        pl_generate_details(body, &position);
+    else
+        pl_generate_planet(body, &position);
+}
+
+static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
+    PLT_planet& body = bodies[i];
+    if (!preview) {
+        char text[100];
+        snprintf(text, sizeof text, ln_text("CREATING : Planet %d"), i);
+        wn_draw_status(text, i * 100 / count, WN_STATUS_BOTTOM);
+    }
+    MTT_vector position = {float(double(body.orbit_radius) * in_sin_table[body.orbit_angle]), 0,
+                           float(double(body.orbit_radius) * in_cos_table[body.orbit_angle])};
+    if (body.parent) position = mt_add_vector(position, bodies[body.parent].position);
+    generate_body(body, position, preview);
+}
+
+// ---- the sun
+
+static uint8_t det_sun_type(char letter) {
+    switch (letter) {
+        case 'A': return 20;
+        case 'C':
+        case 'M':
+        case 'N':
+        case 'm': return 22;
+        case 'K':
+        case 'R':
+        case 'k': return 23;
+        case 'F': return 24;
+        case 'B': return 25;
+        case 'O': return 26;
+        default: return 21;
+    }
+}
+
+void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* position) {
+    const char letter = char(star.spectra[0].letter);
+    sun.sun_type = det_sun_type(letter);
+    sun.colour = gldb_det_star_colour(letter);
+    if (position) sun.position = *position;
+}
+
+// ---- the whole system
+
+static void clear_planets(int star, PLT_planet* bodies) {
+    const int hip = gl_galaxy_db[star].hip, race = sl_det_system_race(star);
+    for (int i = 0; i < SL_MAX_BODIES; ++i) {
+        if (bodies[i].body_id != -1) pl_clear_planet(bodies[i]);
+        bodies[i].star_index = star;
+        bodies[i].hip_id = hip;
+        bodies[i].system_race = race;
+    }
+    mt_seed_random(hip);
+}
+
+static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
+    clear_planets(star, bodies);
+    draw_wide();  // the star's share of the time
+    const auto draw_count = [] { return mt_random() % 7 + 4; };
+    first_moon = draw_count();
+    if (first_moon < 5) first_moon = draw_count();
+    create_planets(bodies, first_moon, time);
+    count = create_moons(bodies, first_moon, time);
+    nm_create_planet_names(bodies, count);
+}
+
+void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
+                              uint32_t time, bool preview) {
+    clear_planets(star, bodies);
+    time += draw_wide();
+    if (!gledld_load_system(star, bodies, first_moon, count, time))
+        create_random_system(star, bodies, first_moon, count, time);
+    if (!preview) {
+        sl_system_race = bodies[0].system_race;
+        sl_nebula_temp = bodies[0].nebula_temp;
+        sl_system_levels.home_distance =
+            sl_system_race == SL_ALIEN ? sl_det_alien_distance(star) : sl_det_sol_distance(star);
+    }
+
+    det_rotations(bodies, count, time);
+    nm_create_planet_city_names(bodies, count);
+    for (int i = 1; i < count; ++i)  // moons come after their planets
+        place_body(bodies, i, i < first_moon ? first_moon : count, preview);
+
+    const MTT_vector centre = {0, 0, 0};
+    sl_det_sun_type(sun, gl_galaxy_db[star], &centre);
+    bodies[0].body_id = 0;
+    bodies[0].type = sun.sun_type;
+    generate_body(bodies[0], centre, preview);
+    if (!preview) nb_generate_nebulae();
+    for (uint8_t& channel : rn_ambient_colour) channel = 64;
+    ec_det_system_economy(bodies, count);
+
+    for (int i = 1; i < count; ++i) {  // the sun's record holds the totals
+        bodies[0].city_count += bodies[i].city_count;
+        bodies[0].population += bodies[i].population;
+    }
+    if (preview) return;
+    plrg_copy_ring_text();
+    plat_create_atmos_text(star);
+}

@@ -1,0 +1,285 @@
+#include "planets/texture/texture_effects_local.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "base/maths.h"
+#include "planets/texture/texture_utility.h"
+
+// Coordinates wrap around the picture. Negative ones go through 32 bits without a sign, which comes to the
+// same for sizes that are powers of two, and those are the usual ones.
+static uint32_t wrap(double coordinate, uint32_t size) {
+    return uint32_t(int64_t(coordinate)) % size;
+}
+static uint32_t& pixel(const BMT_texture& image, double row, double column) {
+    return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
+}
+
+struct Shift {  // from a pixel to the one whose colour it takes
+    float x, y;
+};
+
+void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
+    constexpr int WAVES = 8;
+    if (width < 10 || height < 4) return;
+    width = std::min(width, uint32_t(target.width));
+    height = std::min(height, uint32_t(target.height));
+    static std::vector<double> waves[WAVES];
+    for (std::vector<double>& wave : waves) {
+        const double amplitude = (mt_random() % 20 + 80) * double(height) / 100 / 2;
+        wave.resize(width);
+        for (uint32_t k = 0; k < width; ++k) wave[k] = sin(2 * MT_PI * k / width) * amplitude;
+    }
+    for (uint32_t top = 0; top < target.height; top += height)
+        for (uint32_t left = 0; left < target.width; left += width) {
+            const std::vector<double>& wave = waves[mt_random() & (WAVES - 1)];
+            for (uint32_t j = 0; j < height; ++j)
+                for (uint32_t k = 0; k < width; ++k)
+                    pixel(target, top + j, left + k) = pixel(source, top + (j + wave[k]), left + k);
+        }
+}
+
+void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size) {
+    constexpr int SWIRLS = 8;
+    if (size <= 5) return;
+    size = std::min(size, uint32_t(target.width));
+    const int n = int(size / 2 + seed % (size / 2)), middle = n / 2;
+    static std::vector<Shift> swirls[SWIRLS];  // here the places themselves, counted from the tile's corner
+    for (int t = 0; t < SWIRLS; ++t) {
+        swirls[t].resize(size_t(n) * n);
+        Shift* entry = swirls[t].data();
+        for (int j = 0; j < n; ++j)
+            for (int k = 0; k < n; ++k, ++entry) {
+                const double x = k - middle, y = j - middle, square = x || y ? x * x + y * y : 0.01;
+                *entry = {float(k), float(j)};
+                if (sqrt(square) > middle) continue;
+                const int turn = mt_random() % int(seed % 7 + 2) + 20;
+                const double angle = (t - 4) * turn / (square / (double(middle) * middle) * 512);
+                const double c = cos(angle), s = sin(angle);
+                *entry = {float(middle + x * c - y * s), float(middle + x * s + y * c)};
+            }
+    }
+    const int step = 3 * n / 4;
+    for (int top = 0; top < target.height; top += step)
+        for (int left = 0; left < target.width; left += step) {
+            const int column = left + mt_random() % 7, row = top + mt_random() % 7;
+            const Shift* entry = swirls[mt_random() & (SWIRLS - 1)].data();
+            for (int i = 0; i < n; ++i)
+                for (int j = 0; j < n; ++j, ++entry)
+                    pixel(target, row + i, column + j) =
+                        pixel(source, double(row) + entry->y, double(column) + entry->x);
+        }
+}
+
+// ---- lens spots
+
+// Works out one quarter and mirrors it.
+static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
+    const int middle = size / 2, edge = 2 * middle + 1;
+    table.assign(size_t(edge) * edge, {});
+    auto at = [&](int row, int column) -> Shift& { return table[size_t(row) * edge + column]; };
+    for (int i = 0; i <= middle; ++i)
+        for (int j = 0; j <= middle; ++j) {
+            const double x = middle - j, y = middle - i;
+            if (sqrt(x * x + y * y) > middle) continue;
+            at(i, j) = {float(middle - middle * pow(x, exponent)), float(middle - middle * pow(y, exponent))};
+        }
+    for (int i = 0; i < middle; ++i)
+        for (int j = 0; j < middle; ++j) {
+            const Shift across = at(middle - i, middle - j), up = at(middle - i, j), left = at(i, middle - j);
+            at(middle + i, middle + j) = {-across.x, -across.y};
+            at(middle + i, j) = {up.x, -up.y};
+            at(i, middle + j) = {-left.x, left.y};
+        }
+}
+
+void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
+                         int count) {
+    const int s = int(size), middle = s / 2, edge = 2 * middle + 1;
+    const int room_x = target.width - s, room_y = target.height - s;
+    const bool fits = s >= 4 && room_x > 0 && room_y > 0;
+    static std::vector<Shift> table;
+    if (fits) make_lens_table(s, exponent, table);
+    for (int i = 0; i < count; ++i) {
+        const int32_t across = mt_random(), down = mt_random();  // drawn for spots that don't fit, too
+        if (!fits) continue;
+        const int left = across % room_x, top = down % room_y;
+        for (int j = 0; j < s; ++j)
+            for (int k = 0; k < s; ++k) {
+                const Shift shift = table[size_t(j) * edge + k];
+                pixel(target, top + j, left + k) =
+                    pixel(source, double(j) + shift.y + top, double(k) + shift.x + left);
+            }
+    }
+}
+
+// ---- colour spots: storms of a gas giant
+
+struct Spot_cell {
+    Shift pull, twist;
+    float pull_weight, tint_weight;
+};
+
+static void make_spot_table(int radius, std::vector<Spot_cell>& table) {
+    const int n = 2 * radius;
+    const double r = radius, inner = 0.8 * r;
+    table.resize(size_t(n) * n);
+    Spot_cell* cell = table.data();
+    for (int i = 0; i < n; ++i)
+        for (int j = 0; j < n; ++j, ++cell) {
+            const double x = j - radius, y = i - radius;
+            const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, r);
+            const double depth = (r - inside) / r, weight = sqrt(sqrt(depth));
+            cell->pull_weight = float(weight);
+            cell->pull = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
+            cell->tint_weight = float(sqrt((inner - std::min(inside, inner)) / inner));
+            cell->twist = {};
+            if (distance >= r) continue;
+            const int angle = int(180'000 * sqrt(depth));
+            const double c = in_cos_table[angle], s = in_sin_table[angle];
+            cell->twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
+        }
+}
+
+void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots) {
+    const int width = target.width, height = target.height, radius = int(width * double(spots.size));
+    if (radius <= 2) return;
+    static std::vector<Spot_cell> table;
+    make_spot_table(radius, table);
+    const int n = 2 * radius;
+    const uint32_t tint =
+        uint32_t(spots.red * 255) << 16 | uint32_t(spots.green * 255) << 8 | uint32_t(spots.blue * 255);
+
+    // Calls paint for every cell of every spot; the same seed finds the same places.
+    auto for_each_cell = [&](auto paint) {
+        mt_seed_random(int32_t(seed));
+        for (int i = 0; i < spots.count; ++i) {
+            const int x = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
+            const int y = spots.middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6
+                                             : down * height / 1'000;
+            const Spot_cell* cell = table.data();
+            for (int row = y - radius; row < y - radius + n; ++row)
+                for (int column = x - radius; column < x - radius + n; ++column, ++cell)
+                    paint(row, column, *cell);
+        }
+    };
+    for_each_cell([&](int row, int column, const Spot_cell& cell) {
+        uint32_t& p = pixel(target, row, column);
+        p = txgn_mix_colours(p, pixel(source, row + cell.pull.y, column + cell.pull.x), cell.pull_weight);
+        if (spots.tint) p = txgn_mix_colours(p, tint, cell.tint_weight);
+    });
+    if (!spots.twist) return;
+    txut_copy_image(source, target);
+    for_each_cell([&](int row, int column, const Spot_cell& cell) {
+        pixel(target, row, column) = pixel(source, row + cell.twist.y, column + cell.twist.x);
+    });
+}
+
+// ---- streaks
+
+// Streaks start at 20 places of the left edge and drift as they go round the planet: above the equator
+// upwards, below it downwards. A table holds how strong the streak is in each pixel.
+void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
+    const int width = image.width, height = image.height;
+    if (blend == 0 || length == 0 || power == 0 || height < 4) return;
+    static std::vector<float> table;  // a row of it is a column of the picture
+    table.assign(size_t(width + 1) * height, 0);
+    for (int i = 0; i < 20; ++i) {
+        const int k = mt_random() % (height - 2) + 1;
+        table[k - 1] = power;
+        table[k + 1] = -power;
+    }
+    for (int x = 1; x <= width; ++x) {
+        const float* before = &table[size_t(x - 1) * height];
+        float* now = &table[size_t(x) * height];
+        for (int y = 0; y < height / 2; ++y) {
+            const float value = now[y] = before[y];
+            if (value > 0) {
+                if (mt_random() % 3 > 0 || y < 1 || value >= length)
+                    now[y] -= power;
+                else
+                    now[y - 1] = value + power;
+            } else if (value == 0 && mt_random() % 5 < 1 && y > 0) {
+                now[y - 1] = power;
+            }
+        }
+        for (int y = height - 1; y >= height / 2; --y) {
+            const float value = now[y] = before[y];
+            if (value < 0) {
+                if (mt_random() % 3 > 0 || y >= height - 2 || value <= -length)
+                    now[y] += power;
+                else
+                    now[y + 1] = value - power;
+            } else if (value == 0 && mt_random() % 5 < 1 && y < height - 2) {
+                now[y + 1] = -power;
+            }
+        }
+    }
+    txut_copy_image(scratch, image);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const int away = int(height * double(table[size_t(x) * height + y]));
+            uint32_t& p = image.pixels[y * width + x];
+            p = txgn_mix_colours(p, pixel(scratch, y + away, x), blend);
+        }
+}
+
+// ---- light, fades and the seam
+
+void txgn_add_light_waves(BMT_texture& image) {
+    constexpr int EDGE = 512;
+    static std::vector<int32_t> light;
+    light.assign(EDGE * EDGE, 0);
+    for (int scale = 256; scale >= 1; scale /= 2) {
+        const int across = mt_random() % EDGE, down = mt_random() % EDGE;
+        double columns[EDGE], rows[EDGE];
+        for (int i = 0; i < EDGE; ++i) {
+            columns[i] = cos((across + i) * MT_PI / scale) + 1;
+            rows[i] = sin((down + i) * MT_PI / scale) + 1;
+        }
+        for (int row = 0; row < EDGE; ++row)
+            for (int i = 0; i < EDGE; ++i) light[row * EDGE + i] += int(scale * (columns[i] + rows[row]));
+    }
+    for (int y = 0; y < image.height; ++y)
+        for (int x = 0; x < image.width; ++x) {
+            const uint32_t factor = uint32_t(std::min(light[y % EDGE * EDGE + x % EDGE], 255));
+            uint32_t& p = image.pixels[y * image.width + x];
+            p = (p >> 16 & 255) * factor >> 8 << 16 | (p >> 8 & 255) * factor >> 8 << 8 |
+                (p & 255) * factor >> 8;
+        }
+}
+
+void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
+    const int half = image.height / 2, outer = int(half * outer_share), inner = int(half * inner_share);
+    if (outer <= inner) return;
+    for (int y = 0; y < image.height; ++y) {
+        const int from_pole = std::min(y, image.height - y);
+        if (from_pole >= outer) continue;
+        const double share = std::max(0.0, double(from_pole - inner) / (outer - inner));
+        for (int x = 0; x < image.width; ++x) {
+            uint32_t& p = image.pixels[y * image.width + x];
+            p = txgn_mix_colours(colour, p, share);
+        }
+    }
+}
+
+void txgn_fade_rim(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
+    const double radius = image.width / 2, start = (1 - outer_share) * radius,
+                 end = (1 - inner_share) * radius;
+    for (int y = 0; y < image.height; ++y)
+        for (int x = 0; x < image.width; ++x) {
+            const double dx = x - image.width / 2, dy = y - image.height / 2,
+                         distance = sqrt(dx * dx + dy * dy);
+            if (distance <= start) continue;
+            uint32_t& p = image.pixels[y * image.width + x];
+            p = txgn_mix_colours(p, colour, std::min((distance - start) / (end - start), 1.0));
+        }
+}
+
+void txgn_join_edges(BMT_texture& image) {
+    for (int y = 0; y < image.height; ++y) {
+        uint32_t &first = image.pixels[y * image.width], &last = image.pixels[(y + 1) * image.width - 1];
+        first = last = txgn_mix_colours(last, first, 0.5);
+    }
+}

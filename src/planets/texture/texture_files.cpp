@@ -1,0 +1,186 @@
+// Start-up of painted textures, and the files of templates.
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <string>
+
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/system.h"
+#include "base/utility.h"
+#include "planets/nebula.h"
+#include "planets/texture/texture_utility.h"
+
+// ---- templates by kind of body
+
+TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, -1, nullptr, 0};
+TXT_template_list tx_life_planet_temp = {"textures/planets/life_templates", 50, TX_TERRAIN, nullptr, 0};
+TXT_template_list tx_desert_planet_temp = {"textures/planets/desert_templates", 50, TX_TERRAIN, nullptr, 0};
+TXT_template_list tx_rock_planet_temp = {"textures/planets/rock_templates", 50, TX_TERRAIN, nullptr, 0};
+TXT_template_list tx_planet_atmos_temp = {"textures/planets/atmos_templates", 20, -1, nullptr, 0};
+TXT_template_list tx_nebula_temp = {"textures/nebula_templates", 50, -1, nullptr, 0};
+TXT_template tx_sun_temp[7];
+
+// Where files are missing. Dark enough for a nebula, plain enough for anything.
+static void make_stand_in(TXT_template& t) {
+    txut_make_plain_template(t, "built_in", 0x101010, 0x606060);
+}
+
+void txut_load_temp_files(TXT_template_list& list) {
+    list.count = 0;
+    for (const std::string& name : sy_list_files(list.folder, "", ".tmp")) {
+        if (list.count == list.room) break;
+        TXT_template& t = list.templates[list.count];
+        const std::string path = std::string(list.folder) + "/" + name;
+        if (ut_load_file(path.c_str(), &t, sizeof t) != 0) continue;
+        if (!txut_check_template(t) || (list.type != -1 && t.layers[0].type != uint32_t(list.type)))
+            UT_ERROR("Illegal template file %s in %s", name.c_str(), list.folder);
+        else
+            ++list.count;
+    }
+    if (list.count == list.room) UT_ERROR("Too many template files in %s", list.folder);
+    if (list.count > 0) return;
+    UT_ERROR("No template files in %s", list.folder);
+    make_stand_in(list.templates[0]);
+    list.count = 1;
+}
+
+static void load_sun_templates() {
+    constexpr const char* FOLDER = "textures/planets/sun_templates";
+    static constexpr const char* COLOURS[7] = {"white", "yellow", "red", "orange", "green", "blue", "indigo"};
+    int loaded = 0;
+    for (int i = 0; i < 7; ++i) {
+        const std::string name = std::string("temp_") + COLOURS[i] + "_star.tmp";
+        const std::string path = std::string(FOLDER) + "/" + name;
+        const bool read = ut_load_file(path.c_str(), &tx_sun_temp[i], sizeof tx_sun_temp[i]) == 0;
+        if (read && txut_check_template(tx_sun_temp[i])) {
+            ++loaded;
+            continue;
+        }
+        if (read) UT_ERROR("Illegal template file %s in %s", name.c_str(), FOLDER);
+        txut_make_plain_template(tx_sun_temp[i], "built_in", 0xa0a0a0, 0xffffff);
+    }
+    if (loaded < 7) UT_ERROR("Failed to Load all Sun Textures ( %d out of 7)", loaded);
+}
+
+// ---- start-up
+
+// How the designer's generators start: a flat little sea with beaches and hills.
+static void set_defaults(TXT_generator& g) {
+    g = {};
+    g.type = TX_NOISE;
+    g.type_flags[TX_NOISE] = 1;
+    g.frequency = g.voronoi_frequency = 0.05f;
+    g.amplitude = 0.4f;
+    g.voronoi_amplitude = 0.04f;
+    g.octaves = 1;
+    g.persistence = 0.5f;
+    g.lacunarity = 2;
+    g.high_step = 1;
+    g.tileable = g.cosine = g.raw_output = g.clamp = 1;
+    txgn_init_bands(g, 0, 0, 128, 160, 160, 160);
+    txgn_insert_band(g, 0.6f, 64, 64, 180);
+    txgn_insert_band(g, 0.65f, 255, 200, 0);
+    txgn_insert_band(g, 0.7f, 56, 100, 34);
+}
+
+void txut_init_painters() {
+    constexpr int RESULT_SLOT = 110;  // the layers follow
+    txpe_init();
+    const int edge = op_video_options.designer_edge;
+    for (int i = 0; i <= TX_LAYERS; ++i) {
+        TXT_generator& g = tx_text_generators[i];
+        set_defaults(g);
+        g.image = &bm_textures[RESULT_SLOT + i];
+        txut_create_texture_map(edge, edge, true, false, *g.image);
+    }
+    for (TXT_blend& step : tx_blend_steps) {
+        step = {};
+        step.mix = step.copy_into = 1;
+    }
+    tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
+    if (!tx_temp_texture.pixels)
+        tx_temp_texture.pixels = in_malloc_array<uint32_t>(TX_LARGEST_EDGE * TX_LARGEST_EDGE, "Temp Texture");
+    tx_work_temp = {};
+}
+
+void txut_create_painted_maps() {
+    const OPT_video_options& video = op_video_options;
+    txut_set_planet_text_size(video.planet_edge);
+    txut_set_sys_planet_text_size(video.body_edge);
+    txut_set_near_planet_text_size(video.near_planet_edge);
+    txut_set_atmos_text_size(video.atmosphere_edge);
+    txut_set_sun_text_size(video.sun_edge);
+    txut_set_surface_text_size(video.surface_edge);
+    txut_set_nebula_text_size(video.nebula_edge);
+    txut_set_preview_text_size(256);
+
+    // Painting a slot makes its device texture: most of the bodies' slots are never needed.
+    for (int slot = 95; slot <= 183; ++slot) bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
+    bm_textures[NB_TEXTURE].flags = 0;  // only ever seen enlarged, and it fills the picture: a third faster
+    std::vector<int> with_pixels = {95, 96, 100, 101, 102, 103, 104, 105, 107, 121};
+    if (op_user_options.surface_detail == 1) with_pixels.insert(with_pixels.end(), {108, 109});
+    for (int slot : with_pixels) {
+        BMT_texture& t = bm_textures[slot];
+        txut_create_texture_map(t.width, t.height, true, false, t);
+    }
+}
+
+void txut_load_templates() {
+    for (TXT_template_list* list : {&tx_gas_planet_temp, &tx_life_planet_temp, &tx_desert_planet_temp,
+                                    &tx_rock_planet_temp, &tx_planet_atmos_temp, &tx_nebula_temp}) {
+        if (!list->templates)
+            list->templates = in_malloc_array<TXT_template>(size_t(list->room), list->folder);
+        txut_load_temp_files(*list);
+    }
+    load_sun_templates();
+}
+
+void txut_init() {
+    txut_init_painters();
+    txut_create_painted_maps();
+    txut_load_templates();
+}
+
+// ---- the designer's own files
+
+static std::string det_path(const char* name) {
+    return std::string("textures/templates/temp_") + name + ".tmp";
+}
+
+// A name is a name, not a way to another folder.
+static bool check_name(const char* name) {
+    if (name[0] && name[0] != '.' && !strpbrk(name, "/\\")) return true;
+    UT_ERROR("Illegal template name \"%s\"", name);
+    return false;
+}
+
+int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]) {
+    if (!check_name(tx_work_temp.name)) return 1;
+    tx_work_temp.reserved = 0;
+    txut_store_temp_layers(tx_work_temp, generators);
+    txut_store_temp_blends(tx_work_temp, steps);
+    return ut_save_file(det_path(tx_work_temp.name).c_str(), &tx_work_temp, sizeof tx_work_temp);
+}
+
+int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
+    if (!check_name(t.name)) return 1;
+    TXT_template read;
+    if (ut_load_file(det_path(t.name).c_str(), &read, sizeof read) != 0) return 1;
+    if (!txut_check_template(read)) {
+        UT_ERROR("Illegal template file temp_%s.tmp in textures/templates", t.name);
+        return 1;
+    }
+    t = read;
+    txut_load_temp_layers(t, generators);
+    txut_load_temp_blends(t, steps);
+    return 0;
+}
+
+std::vector<std::string> txut_list_temp_files() {
+    std::vector<std::string> names;
+    for (const std::string& file : sy_list_files("textures/templates", "temp_", ".tmp"))
+        if (file.size() > strlen("temp_.tmp") && names.size() < 500)
+            names.push_back(file.substr(5, file.size() - strlen("temp_.tmp")));
+    return names;
+}

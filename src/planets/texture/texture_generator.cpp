@@ -1,0 +1,219 @@
+#include "planets/texture/texture_generator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/maths.h"
+#include "planets/texture/texture_effects_local.h"
+#include "planets/texture/texture_noise.h"
+#include "planets/texture/texture_sphere.h"
+#include "planets/texture/texture_utility.h"
+
+// ---- noise and cells
+
+// How much the start value grows from row to row, so that the wanted number of latitude lines comes out.
+static double det_line_step(const TXT_generator& g) {
+    if (g.line_count == 0) return 0;
+    const double lines = g.line_count, height = g.image->height;
+    return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
+}
+
+// 1 in the middle of the picture, 0 at its edges.
+static float det_pyramid(int row, int column, int width, int height) {
+    const int x = width / 2, y = height / 2;
+    return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
+}
+
+static void txpe_fill_noise(TXT_generator& g) {
+    const double line_step = det_line_step(g);
+    if (g.sphere) {
+        static TXT_noise_table table;
+        txpe_fill_noise_table(table, g.seed);
+        txpe_fill_sphere(g, table, {.radius = float(g.image->width), .line_step = line_step});
+        return;
+    }
+    txpe_fill_noise_tables_2d(g.seed);
+    const int width = g.image->width, height = g.image->height;
+    uint32_t* pixel = g.image->pixels;
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column) {
+            const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
+            *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
+        }
+}
+
+static void txgn_fill_voronoi(TXT_generator& g) {
+    const int width = g.image->width, height = g.image->height;
+    double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];
+    for (int column = 0; column < width; ++column) {
+        across_cos[column] = cos(2 * MT_PI * column / width);
+        across_sin[column] = sin(2 * MT_PI * column / width);
+    }
+    uint32_t* pixel = g.image->pixels;
+    for (int row = 0; row < height; ++row) {
+        const double down = (double(row) / height - 0.5) * MT_PI, level = cos(down);
+        const uint32_t y = uint32_t(width * (sin(down) + 1));
+        for (int column = 0; column < width; ++column) {
+            // On a sphere whose radius is the picture's width, in whole pixels.
+            float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (level * across_cos[column] + 1)), y,
+                                                 uint32_t(width * (level * across_sin[column] + 1)), g)
+                               : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
+            if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
+            if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
+            if (g.norm_clamp) v = 0.5f * std::clamp(v, -1.0f, 1.0f) + 0.5f;
+            *pixel++ = txgn_det_colour(g, v);
+        }
+    }
+}
+
+// ---- effects that layers of every type can have
+
+static void add_steps_and_ripples(TXT_generator& g) {
+    if (g.smooth_step) txut_smooth_step_image(g);
+    if (g.step) txut_threshold_image(g);
+    if (g.ripple_width > 10 && g.ripple_height > 4) {
+        txut_copy_image(tx_temp_texture, *g.image);
+        txgn_add_ripples(tx_temp_texture, *g.image, g.ripple_width, g.ripple_height);
+    }
+}
+
+static void add_lenses_and_vortices(TXT_generator& g) {
+    constexpr int LENSES = 6;
+    auto add_lenses = [&](uint32_t size) {
+        txut_copy_image(tx_temp_texture, *g.image);
+        txgn_add_lens_spots(tx_temp_texture, *g.image, size, 0.5, LENSES);
+    };
+    auto add_vortices = [&](uint32_t size) {
+        txut_copy_image(tx_temp_texture, *g.image);
+        txgn_add_vortices(tx_temp_texture, *g.image, g.seed, size);
+    };
+    if (g.large_lens) add_lenses(g.lens_size);
+    if (g.large_vortex) add_vortices(g.vortex_size);
+    if (g.small_lens) add_lenses(g.lens_size / 3);
+    if (g.small_vortex) add_vortices(g.vortex_size / 4);
+}
+
+// ---- bands
+
+static void txgn_fill_bands(TXT_generator& g) {
+    const int width = g.image->width, height = g.image->height, rows = g.reflect ? height / 2 : height;
+    const int jitter = int(g.band_jitter);
+    for (int row = 0; row < rows; ++row) {
+        uint32_t colour = txgn_det_colour(g, float(double(row) / rows));
+        if (jitter > 0) {
+            uint32_t changed = 0;
+            for (int shift = 16; shift >= 0; shift -= 8) {  // red, green, blue
+                const int factor = mt_random() % jitter - jitter + 255;
+                changed |= (colour >> shift & 255) * uint32_t(factor) / 255 << shift;
+            }
+            colour = changed;
+        }
+        std::fill_n(g.image->pixels + row * width, width, colour);
+        if (g.reflect) std::fill_n(g.image->pixels + (height - 1 - row) * width, width, colour);
+    }
+}
+
+static void txgn_generate_bands(TXT_generator& g) {
+    BMT_texture &image = *g.image, &scratch = tx_temp_texture;
+    auto add_spots = [&](uint32_t seed, const TXT_spots& spots) {
+        txut_copy_image(scratch, image);
+        txgn_add_spots(scratch, image, seed, spots);
+    };
+    txgn_fill_bands(g);
+    add_steps_and_ripples(g);
+    txgn_add_streaks(image, scratch, g.streak_blend, g.streak_length, g.streak_power);
+    add_spots(g.seed + 1, {.count = 2, .middle_third = true, .size = g.spot_size});
+    add_lenses_and_vortices(g);
+    mt_seed_random(int32_t(g.seed + 2));
+    const int storms = mt_random() % 2 + 1;
+    for (int i = 0; i < storms; ++i)
+        add_spots(g.seed + 436 * uint32_t(i), {.count = 1,
+                                               .middle_third = true,
+                                               .size = g.spot_size,
+                                               .twist = true,
+                                               .tint = true,
+                                               .red = g.spot_red,
+                                               .green = g.spot_green,
+                                               .blue = g.spot_blue});
+    add_spots(g.seed, {.count = 30, .size = g.spot_size / 3, .twist = true});
+    if (g.light_waves) txgn_add_light_waves(image);
+    if (g.sphere) txgn_join_edges(image);
+}
+
+// ---- a whole layer
+
+void txgn_generate_layer(TXT_generator& g) {
+    const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
+    // On a flat picture that wraps, a whole number of lattice cells lies across.
+    g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
+
+    if (g.type == TX_BANDS) return txgn_generate_bands(g);
+    if (g.type == TX_VORONOI)
+        txgn_fill_voronoi(g);
+    else
+        txpe_fill_noise(g);
+    add_steps_and_ripples(g);
+    add_lenses_and_vortices(g);
+    if (g.light_waves) txgn_add_light_waves(*g.image);
+    if (g.sphere && g.fade) txgn_fade_poles(*g.image, 0.35, 0.2, g.palette[0]);
+    if (g.centred && g.fade) txgn_fade_rim(*g.image, 0.35, 0.1, g.palette[0]);
+    if (g.sphere) txgn_join_edges(*g.image);
+}
+
+// ---- blending
+
+// The brighter the first picture, the more of it shows over the second.
+static uint32_t mix(uint32_t a, uint32_t b) {
+    return ((255 - a) * b + a * a) / 255;
+}
+static uint32_t multiply(uint32_t a, uint32_t b) {
+    return a * b / 255;
+}
+
+static void combine(BMT_texture& target, const BMT_texture& first, const BMT_texture& second,
+                    uint32_t (*operation)(uint32_t, uint32_t)) {
+    const size_t pixels = size_t(target.width) * target.height;
+    for (size_t i = 0; i < pixels; ++i) {
+        const uint32_t a = first.pixels[i], b = second.pixels[i];
+        target.pixels[i] = operation(a >> 16 & 255, b >> 16 & 255) << 16 |
+                           operation(a >> 8 & 255, b >> 8 & 255) << 8 | operation(a & 255, b & 255);
+    }
+}
+
+TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator generators[TX_LAYERS],
+                                 BMT_texture& result) {
+    int uses = 0, last_used = 0;
+    for (int s = 0; s < TX_STEPS; ++s)
+        for (int layer = 0; layer < TX_LAYERS; ++layer)
+            if (steps[s].uses_layer[layer]) {
+                ++uses;
+                last_used = layer;
+            }
+    if (uses <= 1) return &generators[last_used];
+
+    txut_fill_image(result, 0);
+    BMT_texture& scratch = tx_temp_texture;
+    for (int s = 0; s < TX_STEPS; ++s) {
+        const TXT_blend& step = steps[s];
+        const BMT_texture *last = nullptr, *before = nullptr;  // of the images that the step uses
+        for (int layer = 0; layer < TX_LAYERS; ++layer)
+            if (step.uses_layer[layer]) {
+                before = last;
+                last = generators[layer].image;
+            }
+        if (!last) continue;
+        if (!before)
+            txut_copy_image(scratch, *last);
+        else if (step.multiply)
+            combine(scratch, *before, *last, multiply);
+        else if (step.mix)
+            combine(scratch, *before, *last, mix);
+        else
+            txut_fill_image(scratch, 0);
+
+        if (step.copy_into) txut_copy_image(result, scratch);
+        if (step.mix_into) combine(result, scratch, result, mix);
+        if (step.multiply_into) combine(result, scratch, result, multiply);
+    }
+    return nullptr;
+}

@@ -1,0 +1,105 @@
+// The slots of the texture table that hold painted pictures, and what is done to whole images.
+#include <algorithm>
+#include <cmath>
+
+#include "base/utility.h"
+#include "planets/texture/texture_utility.h"
+
+// ---- slots
+
+static void set_size(int first, int last, int edge) {
+    for (int slot = first; slot <= last; ++slot)
+        bm_textures[slot].width = bm_textures[slot].height = uint16_t(edge);
+}
+
+void txut_set_design_text_size(int edge) {
+    set_size(110, 114, edge);
+}
+void txut_set_planet_text_size(int edge) {
+    set_size(115, 120, edge);
+}
+void txut_set_sys_planet_text_size(int edge) {
+    set_size(122, 152, edge);
+}
+void txut_set_near_planet_text_size(int edge) {
+    set_size(95, 96, edge);
+}
+void txut_set_nebula_text_size(int edge) {
+    set_size(121, 121, edge);
+}
+void txut_set_atmos_text_size(int edge) {
+    set_size(100, 105, edge);
+}
+void txut_set_sun_text_size(int edge) {
+    set_size(106, 106, edge);
+}
+void txut_set_surface_text_size(int edge) {
+    set_size(107, 109, edge);
+}
+void txut_set_preview_text_size(int edge) {
+    set_size(99, 99, edge);
+    set_size(153, 183, edge);
+}
+
+void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
+                             BMT_texture& texture) {
+    UT_TRACE("Creating Texture Map : %d %d", width, height);
+    const int flags = int(texture.flags);
+    // Every picture is first painted in the designer's images, so they have room for the largest.
+    const bool paints_for_all = &texture >= &bm_textures[110] && &texture <= &bm_textures[114];
+    const int room = paints_for_all ? TX_LARGEST_EDGE : 0;
+    bm_create_image(texture, std::max(width, room), std::max(height, room), keep_pixels, flags);
+    texture.width = uint16_t(width);
+    texture.height = uint16_t(height);
+    if (make_texture) texture.texture = d3d_create_texture(width, height, flags);
+}
+
+// ---- whole images
+
+static size_t count_pixels(const BMT_texture& image) {
+    return size_t(image.width) * image.height;
+}
+
+void txut_fill_image(BMT_texture& image, uint32_t colour) {
+    std::fill_n(image.pixels, count_pixels(image), colour);
+}
+
+void txut_copy_image(BMT_texture& target, const BMT_texture& source) {
+    const BMT_texture& smaller = target.width < source.width ? target : source;
+    std::copy_n(source.pixels, count_pixels(smaller), target.pixels);
+}
+
+double txut_smooth_step(double low, double high, double x) {
+    if (x < low) return 0;
+    if (x >= high) return 1;
+    if (high - low <= 0) return x;
+    const double t = (x - low) / (high - low);
+    return t * t * (3 - 2 * t);
+}
+
+// Replaces every channel of every pixel; change takes and returns 0 to 1. It takes floats, since the steps
+// that it compares them with are floats.
+template <class Change>
+static void change_channels(BMT_texture& image, Change change) {
+    uint32_t changed[256];
+    for (int i = 0; i < 256; ++i) changed[i] = uint32_t(change(float(i / 255.0)) * 255);
+    for (uint32_t* p = image.pixels; p < image.pixels + count_pixels(image); ++p)
+        *p = changed[*p >> 16 & 255] << 16 | changed[*p >> 8 & 255] << 8 | changed[*p & 255];
+}
+
+void txut_smooth_step_image(TXT_generator& g) {
+    change_channels(*g.image, [&g](double x) { return txut_smooth_step(g.low_step, g.high_step, x); });
+}
+
+void txut_threshold_image(TXT_generator& g) {
+    change_channels(*g.image, [&g](double x) { return x < g.low_step ? 0 : x > g.high_step ? 1 : x; });
+}
+
+double txut_wrap_unit(double a, double b) {
+    const double rest = fmod(a, b);
+    return rest < 0 ? rest + b : rest;
+}
+
+void txut_wrap_image_colours(TXT_generator& g) {
+    change_channels(*g.image, [](double x) { return txut_wrap_unit(x, 1); });
+}

@@ -1,0 +1,229 @@
+// Compiled with -O3: these loops are what entering a star system waits for.
+#include "planets/texture/texture_noise.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/maths.h"
+#include "base/memory.h"
+#include "planets/texture/texture_four_local.h"
+
+constexpr int HALF_TURN = MT_TURN / 2;
+// From here on floats have no fraction left; what lies beyond counts as this.
+constexpr float LARGEST_COORDINATE = 8'388'607;
+
+// Entry i turns the share i / 180,000 of the way from one lattice point to the next into a smooth one.
+static float* smoothing;
+
+void txpe_init() {
+    if (smoothing) return;
+    smoothing = in_malloc_array<float>(HALF_TURN + 1, "Noise Smoothing");
+    for (int i = 0; i <= HALF_TURN; ++i) smoothing[i] = float((1 - cos(i * MT_PI / HALF_TURN)) / 2);
+}
+
+float txgn_voronoi_hash(uint32_t n, uint32_t seed) {
+    uint32_t m = n + seed;
+    m ^= m << 13;
+    m = m * (m * m * 15'731u + 789'221u) + 1'376'312'589u;
+    return float(1 - (m & 0x7fff'ffff) / 1'073'741'824.0);
+}
+
+static float keep_in_lattice(float coordinate) {
+    const float c = coordinate > 0 ? coordinate : 0;
+    return c < LARGEST_COORDINATE ? c : LARGEST_COORDINATE;
+}
+
+static float mix(float a, float b, float share) {
+    return a + share * (b - a);
+}
+
+// ---- 3D
+
+constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
+
+void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
+    for (uint32_t i = 0; i < POINTS; ++i) table.points[i][0] = txgn_voronoi_hash(i, seed);
+    for (int i = 0; i < POINTS; ++i) {
+        table.points[i][1] = table.points[(i + ALONG_Y) % POINTS][0];
+        table.points[i][2] = table.points[(i + ALONG_Z) % POINTS][0];
+        table.points[i][3] = table.points[(i + ALONG_Y + ALONG_Z) % POINTS][0];
+    }
+    std::copy_n(table.points[0], 4, table.points[POINTS]);
+}
+
+static uint32_t det_cell(int ix, int iy, int iz) {
+    return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
+}
+
+// One octave: eight corners of a lattice cell, joined along x, then y, then z.
+static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
+                                 const TXT_noise_table& table) {
+    x = keep_in_lattice(x);
+    y = keep_in_lattice(y);
+    z = keep_in_lattice(z);
+    const int ix = int(x), iy = int(y), iz = int(z);
+    float tx = x - float(ix), ty = y - float(iy), tz = z - float(iz);
+    if (g.cosine) {
+        tx = smoothing[int(tx * HALF_TURN)];
+        ty = smoothing[int(ty * HALF_TURN)];
+        tz = smoothing[int(tz * HALF_TURN)];
+    }
+    const float* near = table.points[det_cell(ix, iy, iz)];
+    const float* far = near + 4;
+    const float front = mix(mix(near[0], far[0], tx), mix(near[1], far[1], tx), ty);
+    const float back = mix(mix(near[2], far[2], tx), mix(near[3], far[3], tx), ty);
+    return mix(front, back, tz);
+}
+
+// Lines and clamps: what a sum of octaves becomes.
+static float finish(float s, const TXT_generator& g, bool bounded) {
+    if (g.line_count > 0) {
+        s = in_sin_table[mt_wrap_angle(int64_t(s * HALF_TURN))];
+        if (g.thin) s = s * s;
+    }
+    if (g.clamp) {
+        s = s > 0 ? s : 0;
+    } else if (g.abs_clamp) {
+        s = fabsf(s);
+    } else if (g.norm_clamp) {
+        s = s < -1 ? 0 : 0.5f * s + 0.5f;
+    } else {
+        return s;
+    }
+    return bounded && s > 1 ? 1 : s;
+}
+
+float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
+                             const TXT_noise_table& table) {
+    float sum = start, f = g.working_frequency, amplitude = g.amplitude;
+    for (uint32_t i = 0; i < g.octaves; ++i) {
+        sum += amplitude * txpe_table_noise_3d(x * f, y * f, z * f, g, table);
+        f *= g.lacunarity;
+        amplitude *= g.persistence;
+    }
+    return finish(sum, g, !g.raw_output);
+}
+
+// ---- 3D, a row of points: the same sums, four points at a time. Only the lattice is read point by point.
+
+constexpr int BLOCK = 256;  // points; what an octave needs of them stays in the nearest cache
+
+// Along one axis: the lattice point before each coordinate, and the share of the way to the next.
+static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
+    constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
+    for (int i = 0; i < count; i += 4) {
+        Four c = read_four(&coordinates[i]) * f;
+        c = c > LEAST ? c : LEAST;
+        c = c < MOST ? c : MOST;
+        const Four_ints whole = __builtin_convertvector(c, Four_ints);
+        write_four(&points[i], whole);
+        write_four(&shares[i], c - __builtin_convertvector(whole, Four));
+    }
+    if (smooth)
+        for (int i = 0; i < count; ++i) shares[i] = smoothing[int(shares[i] * HALF_TURN)];
+}
+
+// Level: all points have the same y.
+static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
+                       bool smooth, const TXT_noise_table& table, float* sums) {
+    float tx[BLOCK], ty[BLOCK], tz[BLOCK];
+    int ix[BLOCK], iy[BLOCK], iz[BLOCK];
+    locate(x, BLOCK, f, smooth, ix, tx);
+    locate(y, level ? 4 : BLOCK, f, smooth, iy, ty);
+    locate(z, BLOCK, f, smooth, iz, tz);
+    if (level) {
+        std::fill_n(iy, BLOCK, iy[0]);
+        std::fill_n(ty, BLOCK, ty[0]);
+    }
+    uint32_t cells[BLOCK];
+    for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
+    for (int i = 0; i < BLOCK; i += 4) {
+        Four p[4];  // of each point: the four edges along x
+        for (int k = 0; k < 4; ++k) {
+            const float* near = table.points[cells[i + k]];
+            const Four a = read_four(near), b = read_four(near + 4);
+            p[k] = a + tx[i + k] * (b - a);
+        }
+        // Turned, so that each holds one edge of all four points.
+        const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
+        const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
+        const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);
+        const Four q23 = __builtin_shufflevector(p[2], p[3], 2, 6, 3, 7);
+        const Four e0 = __builtin_shufflevector(p01, p23, 0, 1, 4, 5);
+        const Four e1 = __builtin_shufflevector(p01, p23, 2, 3, 6, 7);
+        const Four e2 = __builtin_shufflevector(q01, q23, 0, 1, 4, 5);
+        const Four e3 = __builtin_shufflevector(q01, q23, 2, 3, 6, 7);
+
+        const Four share_y = read_four(&ty[i]), share_z = read_four(&tz[i]);
+        const Four front = e0 + share_y * (e1 - e0), back = e2 + share_y * (e3 - e2);
+        const Four sum = read_four(&sums[i]) + amplitude * (front + share_z * (back - front));
+        write_four(&sums[i], sum);
+    }
+}
+
+void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
+                                const TXT_generator& g, const TXT_noise_table& table, float* values) {
+    // As on a map that isn't turned, where a row is one latitude.
+    const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
+    for (int first = 0; first < count; first += BLOCK) {
+        const int used = std::min(BLOCK, count - first);
+        float bx[BLOCK] = {}, by[BLOCK] = {}, bz[BLOCK] = {}, sums[BLOCK];
+        std::copy_n(x + first, used, bx);
+        std::copy_n(y + first, used, by);
+        std::copy_n(z + first, used, bz);
+        std::fill_n(sums, BLOCK, start);
+        float f = g.working_frequency, amplitude = g.amplitude;
+        for (uint32_t i = 0; i < g.octaves; ++i) {
+            add_octave(bx, by, bz, level, f, amplitude, g.cosine, table, sums);
+            f *= g.lacunarity;
+            amplitude *= g.persistence;
+        }
+        for (int i = 0; i < used; ++i) values[first + i] = finish(sums[i], g, !g.raw_output);
+    }
+}
+
+// ---- 2D
+
+constexpr int POINTS_2D = 1'024;
+static float points_2d[POINTS_2D];
+static int32_t shuffle_2d[POINTS_2D];  // shifts each row of the lattice, so that rows don't repeat
+
+void txpe_fill_noise_tables_2d(uint32_t seed) {
+    for (int32_t& entry : shuffle_2d) entry = mt_random() & (POINTS_2D - 1);
+    for (uint32_t i = 0; i < POINTS_2D; ++i) points_2d[i] = txgn_voronoi_hash(i, seed);
+}
+
+int txpe_det_period(const TXT_generator& g, float f) {
+    const float cells = keep_in_lattice(float(g.image->width) * f);
+    const int whole = int(cells);
+    return cells - float(whole) > 0.5f ? whole + 1 : whole;
+}
+
+static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
+    x = keep_in_lattice(x);
+    y = keep_in_lattice(y);
+    int ix = int(x), iy = int(y), ix1 = ix + 1, iy1 = iy + 1;
+    float tx = x - float(ix), ty = y - float(iy);
+    if (g.cosine) {
+        tx = smoothing[int(tx * HALF_TURN)];
+        ty = smoothing[int(ty * HALF_TURN)];
+    }
+    if (g.tileable) {
+        const int period = txpe_det_period(g, f);
+        if (period >= 1)
+            for (int* i : {&ix, &iy, &ix1, &iy1}) *i %= period;
+    }
+    const int32_t row = shuffle_2d[iy % POINTS_2D], row1 = shuffle_2d[iy1 % POINTS_2D];
+    auto point = [](int i) { return points_2d[i % POINTS_2D]; };
+    return mix(mix(point(ix + row), point(ix1 + row), tx), mix(point(ix + row1), point(ix1 + row1), tx), ty);
+}
+
+float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g) {
+    float sum = start, f = g.working_frequency, amplitude = g.amplitude;
+    for (uint32_t i = 0; i < g.octaves; ++i) {
+        sum += amplitude * txpe_table_noise_2d(x * f, y * f, f, g);
+        f *= g.lacunarity;
+        amplitude *= g.persistence;
+    }
+    return finish(sum, g, true);
+}

@@ -1,0 +1,112 @@
+#include "planets/texture/texture_sphere.h"
+
+#include <algorithm>
+
+#include "base/maths.h"
+#include "base/utility.h"
+#include "planets/texture/texture_utility.h"
+
+// ---- the map of a sphere
+
+// Angle of a row or column; that of the picture's middle is 0.
+static int32_t det_angle(uint32_t place, uint32_t places, int32_t extent) {
+    return mt_wrap_angle(int64_t(extent) * place / places - extent / 2);
+}
+
+static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
+                       const TXT_sphere_map& map) {
+    const uint32_t width = g.image->width, height = g.image->height;
+    float column_cos[TX_LARGEST_EDGE], column_sin[TX_LARGEST_EDGE];
+    for (uint32_t i = 0; i < width; ++i) {
+        const int32_t longitude = det_angle(i, width, map.longitudes);
+        column_cos[i] = in_cos_table[longitude];
+        column_sin[i] = in_sin_table[longitude];
+    }
+    const int32_t about_y = mt_wrap_angle(map.turn_about_y), about_z = mt_wrap_angle(map.turn_about_z);
+    const float cos_y = in_cos_table[about_y], sin_y = in_sin_table[about_y];
+    const float cos_z = in_cos_table[about_z], sin_z = in_sin_table[about_z];
+
+    for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width) {
+        const int32_t latitude = det_angle(row, height, map.latitudes);
+        const float level_cos = in_cos_table[latitude], level_sin = in_sin_table[latitude];
+        float xs[TX_LARGEST_EDGE], ys[TX_LARGEST_EDGE], zs[TX_LARGEST_EDGE], values[TX_LARGEST_EDGE];
+        for (uint32_t i = 0; i < width; ++i) {
+            float x = column_cos[i] * level_cos, y = level_sin, z = column_sin[i] * level_cos;
+            if (about_z) {
+                const float old_x = x;
+                x = old_x * cos_z - y * sin_z;
+                y = old_x * sin_z + y * cos_z;
+            }
+            if (about_y) {
+                const float old_x = x;
+                x = old_x * cos_y - z * sin_y;
+                z = old_x * sin_y + z * cos_y;
+            }
+            xs[i] = map.radius * (x + 1);
+            ys[i] = map.radius * (y + 1);
+            zs[i] = map.radius * (z + 1);
+        }
+        txgn_det_fractal_noise_row(int(width), xs, ys, zs, float(row * map.line_step), g, table, values);
+        uint32_t* pixel = g.image->pixels + row * width;
+        for (uint32_t i = 0; i < width; ++i) pixel[i] = txgn_det_colour(g, values[i]);
+    }
+}
+
+int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
+                                uint32_t pixels, const TXT_sphere_map& map) {
+    UT_PERF("txpe_sphere_perlin_noise_ts");
+    const uint32_t raw_output = g.raw_output;
+    g.raw_output = 0;  // colours need values between 0 and 1
+    paint_rows(g, table, row, std::max(pixels, 1u), map);
+    g.raw_output = raw_output;
+    return row >= g.image->height;
+}
+
+void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_sphere_map& map) {
+    uint32_t row = 0;
+    paint_rows(g, table, row, UINT32_MAX, map);
+}
+
+// ---- triangles
+
+static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const TXT_corner& right) {
+    const int width = g.image->width, first = int(left.x), count = int(right.x - left.x);
+    if (count <= 0 || row < 0 || row >= g.image->height) return;
+    const double change = (double(right.value) - left.value) / count;
+    uint32_t* pixels = g.image->pixels + row * width;
+    for (int i = std::max(0, -first); i <= count && first + i < width; ++i)
+        pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
+}
+
+// From the apex to a level edge, which may lie above it or below.
+static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
+    if (left.x > right.x) std::swap(left, right);
+    const int first = int(apex.y), rows = abs(int(left.y) - first), way = left.y < apex.y ? -1 : 1;
+    auto along = [&](const TXT_corner& end, double share) {
+        return TXT_corner{float(apex.x + share * (end.x - apex.x)), 0,
+                          float(apex.value + share * (end.value - apex.value))};
+    };
+    for (int i = 0; rows > 0 && i <= rows; ++i)
+        fill_span(g, first + i * way, along(left, double(i) / rows), along(right, double(i) / rows));
+}
+
+static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
+    if (b.y < a.y) std::swap(a, b);
+    if (c.y < a.y) std::swap(a, c);
+    if (c.y < b.y) std::swap(b, c);
+    if (a.y == b.y) return fill_half_triangle(g, c, a, b);
+    if (b.y == c.y) return fill_half_triangle(g, a, b, c);
+    const double share = (double(b.y) - a.y) / (double(c.y) - a.y);
+    const TXT_corner split = {float(a.x + share * (c.x - a.x)), b.y,
+                              float(a.value + share * (c.value - a.value))};
+    fill_half_triangle(g, a, b, split);
+    fill_half_triangle(g, c, b, split);
+}
+
+void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
+    TXT_corner p[4];
+    for (int i = 0; i < 4; ++i) p[i] = {points[i].x, points[i].y, std::min(points[i].value, 0.99f)};
+    fill_gradient_triangle(g, p[0], p[2], p[3]);
+    fill_gradient_triangle(g, p[0], p[1], p[3]);
+    fill_gradient_triangle(g, p[0], p[1], p[2]);
+}

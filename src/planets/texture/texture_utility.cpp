@@ -1,0 +1,160 @@
+#include "planets/texture/texture_utility.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/maths.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "planets/texture/texture_sphere.h"
+
+TXT_generator tx_text_generators[1 + TX_LAYERS];
+TXT_blend tx_blend_steps[TX_STEPS];
+TXT_template tx_work_temp;
+BMT_texture tx_temp_texture;
+
+// ---- between templates and generators
+
+void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_LAYERS]) {
+    for (int i = 0; i < TX_LAYERS; ++i) {
+        const TXT_generator& g = generators[i];
+        TXT_layer& layer = t.layers[i];
+        layer.width = g.image->width;
+        layer.height = g.image->height;
+        layer.type = g.type;
+        layer.settings = g;
+        std::copy_n(g.bands, TX_MAX_BANDS, layer.bands);
+    }
+}
+
+void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LAYERS]) {
+    for (int i = 0; i < TX_LAYERS; ++i) {
+        const TXT_layer& layer = t.layers[i];
+        TXT_generator& g = generators[i];
+        g.image->width = uint16_t(layer.width);
+        g.image->height = uint16_t(layer.height);
+        static_cast<TXT_settings&>(g) = layer.settings;
+        g.working_frequency = g.frequency;
+        g.raw_output = 0;
+        g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;
+        for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
+        std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
+        txgn_make_palette(g);
+    }
+}
+
+// The reserved words of a step stay as they are on either side.
+static void copy_step(TXT_blend& to, const TXT_blend& from) {
+    std::copy_n(from.uses_layer, TX_LAYERS, to.uses_layer);
+    to.mix = from.mix;
+    to.multiply = from.multiply;
+    to.copy_into = from.copy_into;
+    to.mix_into = from.mix_into;
+    to.multiply_into = from.multiply_into;
+}
+
+void txut_store_temp_blends(TXT_template& t, const TXT_blend steps[TX_STEPS]) {
+    for (int i = 0; i < TX_STEPS; ++i) copy_step(t.steps[i], steps[i]);
+}
+
+void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
+    for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
+}
+
+void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
+    constexpr float DESIGN_EDGE = 512;  // pixels across the picture that the frequency counts in
+    const TXT_layer& layer = t.layers[0];
+    const TXT_settings& s = layer.settings;
+    g.frequency = s.frequency;
+    g.working_frequency = s.frequency * DESIGN_EDGE;
+    g.amplitude = s.amplitude;
+    g.octaves = s.octaves;
+    g.persistence = s.persistence;
+    g.lacunarity = s.lacunarity;
+    g.linear = s.linear;
+    g.cosine = s.cosine;
+    g.clamp = s.clamp;
+    g.abs_clamp = s.abs_clamp;
+    g.norm_clamp = s.norm_clamp;
+    g.line_count = 0;
+    g.seed = uint32_t(seed);
+    g.band_count = s.band_count;
+    std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
+    txgn_make_palette(g);
+    txpe_fill_noise_table(table, g.seed);
+}
+
+// ---- painting
+
+// Sizes in a template count pixels of its design; a picture of another size has as many more or fewer.
+static void rescale(TXT_generator& g, uint32_t edge) {
+    const uint32_t design = g.image->width;
+    g.frequency = float(double(g.frequency) * design / edge);
+    g.voronoi_frequency = float(double(g.voronoi_frequency) * design / edge);
+    for (uint32_t TXT_settings::*size : {&TXT_settings::vortex_size, &TXT_settings::lens_size,
+                                         &TXT_settings::ripple_width, &TXT_settings::ripple_height})
+        g.*size = g.*size * edge / design;
+    g.image->width = g.image->height = uint16_t(edge);
+}
+
+// Varying the frequency by chance has no effect on it. But it takes random numbers, and those that follow
+// decide the picture. True when it took its second number.
+static bool draw_for_variation(float variation) {
+    if (!(variation > 0) || mt_random() % 2) return false;
+    mt_random();
+    return true;
+}
+
+static void set_image_edges(int edge) {
+    for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
+}
+
+const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
+                                   TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
+    // The designer's settings wait in its template meanwhile; t may be that very template.
+    tx_work_temp.reserved = 0;
+    txut_store_temp_layers(tx_work_temp, generators);
+    txut_store_temp_blends(tx_work_temp, steps);
+    txut_load_temp_layers(t, generators);
+    txut_load_temp_blends(t, steps);
+
+    BMT_texture& result = *tx_text_generators[0].image;
+    for (int i = 0; i < TX_LAYERS; ++i) rescale(generators[i], uint32_t(size));
+    for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);
+
+    mt_seed_random(seed);
+    uint32_t place = 0;  // among the layers in use
+    for (int i = 0; i < TX_LAYERS; ++i) {
+        if (std::none_of(steps, steps + TX_STEPS, [i](const TXT_blend& s) { return s.uses_layer[i]; }))
+            continue;
+        const TXT_layer& layer = t.layers[i];
+        TXT_generator& g = generators[i];
+        if (!draw_for_variation(layer.less_frequency)) draw_for_variation(layer.more_frequency);
+        if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
+        g.seed = uint32_t(seed) + place++;
+        txgn_generate_layer(g);
+    }
+    const TXT_generator* single = txgn_blend_layers(steps, generators, result);
+    const uint32_t* picture = single ? single->image->pixels : result.pixels;
+
+    txut_load_temp_layers(tx_work_temp, generators);
+    txut_load_temp_blends(tx_work_temp, steps);
+    tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
+    set_image_edges(op_video_options.designer_edge);
+    return picture;
+}
+
+void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
+    std::transform(picture, picture + size_t(texture.width) * texture.height, tx_temp_texture.pixels,
+                   [](uint32_t p) { return p | 0xff00'0000; });
+    bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
+}
+
+void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed) {
+    UT_TRACE("Creating Texture Map Size : %d", texture.width);
+    const uint32_t* picture =
+        txut_generate_temp(t, texture.width, seed, &tx_text_generators[1], tx_blend_steps);
+    if (texture.pixels) std::copy_n(picture, size_t(texture.width) * texture.height, texture.pixels);
+    txut_send_picture(picture, texture);
+    UT_TRACE("Finished creating Texture Map");
+}

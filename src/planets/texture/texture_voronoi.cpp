@@ -1,0 +1,155 @@
+// Voronoi cells: each lattice cell has one point, at most a cell away from its corner, and the two nearest
+// points are looked for up to two cells away.
+//
+// Neighbouring pixels mostly share their lattice cell, so the points around it are kept for the next call.
+// Compiled with -O3, like all noise.
+#include <algorithm>
+#include <cmath>
+
+#include "planets/texture/texture_four_local.h"
+#include "planets/texture/texture_noise.h"
+
+constexpr int REACH = 2, SIDE = 2 * REACH + 1;
+constexpr float FARTHEST = 100'000'000;
+
+static float hash_2d(int x, int y, uint32_t seed) {
+    return txgn_voronoi_hash(uint32_t(x) + 8'997'587u * uint32_t(y), seed);
+}
+static float hash_3d(int x, int y, int z, uint32_t seed) {
+    return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
+}
+
+constexpr int ROOM = 128;  // points; those beyond the used ones are too far away to count
+struct Points {
+    float x[ROOM], y[ROOM], z[ROOM];
+    Points() { std::fill_n(x, ROOM, 2 * FARTHEST), std::fill_n(y, ROOM, 0), std::fill_n(z, ROOM, 0); }
+};
+
+// The distance to the nearest point, or how much nearer it is than the second. Nearest is asked for its
+// index.
+static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
+                         int* nearest) {
+    float ranks[ROOM];  // grow with the distance
+    if (g.manhattan)
+        for (int i = 0; i < ROOM; ++i)
+            ranks[i] = fabsf(points.x[i] - x) + fabsf(points.y[i] - y) + fabsf(points.z[i] - z);
+    else
+        for (int i = 0; i < ROOM; ++i) {
+            const float dx = points.x[i] - x, dy = points.y[i] - y, dz = points.z[i] - z;
+            ranks[i] = dx * dx + dy * dy + dz * dz;
+        }
+    // The two smallest of every fourth rank, then of all.
+    Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
+    for (int i = 0; i < ROOM; i += 4) {
+        const Four rank = read_four(&ranks[i]), larger = rank > smallest ? rank : smallest;
+        second = larger < second ? larger : second;
+        smallest = rank < smallest ? rank : smallest;
+    }
+    float best[8];
+    write_four(best, smallest);
+    write_four(best + 4, second);
+    std::partial_sort(best, best + 2, best + 8);
+
+    auto find = [&](float rank) { return int(std::find(ranks, ranks + ROOM - 1, rank) - ranks); };
+    auto det_distance = [&](float rank) {
+        if (g.manhattan) return rank;
+        if (!g.chebyshev) return sqrtf(rank);
+        const int i = find(rank);
+        return std::max({fabsf(points.x[i] - x), fabsf(points.y[i] - y), fabsf(points.z[i] - z)});
+    };
+    if (nearest) *nearest = find(best[0]);
+    const float distance = det_distance(best[0]);
+    return g.dual_distance ? det_distance(best[1]) - distance : distance;
+}
+
+float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
+    struct Key {
+        int x, y, period;
+        uint32_t seed;
+        float jitter;
+        bool operator==(const Key&) const = default;
+    };
+    static Key kept_for = {-1, -1, -1, 0, 0};
+    static Points points;
+    static float brightness[SIDE * SIDE];
+
+    const float f = g.working_frequency, x = float(row) * f, y = float(column) * f;
+    const int period = g.tileable ? txpe_det_period(g, f) : 0;
+    const Key key = {int(x), int(y), period, g.seed, g.voronoi_jitter};
+    if (!(key == kept_for)) {
+        kept_for = key;
+        // On pictures that wrap, cells beyond an edge are those of the other side.
+        auto wrap = [period](int k) {
+            return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
+        };
+        int i = 0;
+        for (int cx = key.x - REACH; cx <= key.x + REACH; ++cx)
+            for (int cy = key.y - REACH; cy <= key.y + REACH; ++cy, ++i) {
+                const int kx = wrap(cx), ky = wrap(cy);
+                const float px = hash_2d(kx, ky, g.seed), py = hash_2d(kx, ky, g.seed + 1);
+                points.x[i] = float(cx) + px;
+                points.y[i] = float(cy) + py;
+                brightness[i] = hash_2d(int(float(kx) + px), int(float(ky) + py), g.seed);
+                if (g.voronoi_jitter > 0) {
+                    points.x[i] += hash_2d(kx, ky, g.seed + 2) * g.voronoi_jitter;
+                    points.y[i] += hash_2d(kx, ky, g.seed + 3) * g.voronoi_jitter;
+                }
+            }
+    }
+    if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, 0, g, nullptr);
+    int nearest;
+    const float value = det_nearest(points, x, y, 0, g, &nearest);
+    return value + brightness[nearest] * g.voronoi_amplitude;
+}
+
+// The next row of a picture meets the same lattice cells again, so their points are remembered.
+struct Remembered_point {
+    int kx = -1'000, ky = 0, kz = 0;
+    uint32_t seed = 0;
+    float x = 0, y = 0, z = 0;
+};
+
+static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
+    constexpr uint32_t REMEMBERED = 1 << 14;
+    static Remembered_point points[REMEMBERED];
+    Remembered_point& p = points[uint32_t(kx * 7 + ky * 331 + kz * 2'503) % REMEMBERED];
+    if (p.kx != kx || p.ky != ky || p.kz != kz || p.seed != seed)
+        p = {kx,
+             ky,
+             kz,
+             seed,
+             float(kx) + hash_3d(kx, ky, kz, seed),
+             float(ky) + hash_3d(kx, ky, kz, seed + 1),
+             float(kz) + hash_3d(kx, ky, kz, seed + 2)};
+    return p;
+}
+
+float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
+    struct Key {
+        int x, y, z;
+        uint32_t seed;
+        bool operator==(const Key&) const = default;
+    };
+    static Key kept_for = {-1, -1, -1, 0};
+    static Points points;
+
+    const float f = g.voronoi_frequency, x = float(a) * f, y = float(b) * f, z = float(c) * f;
+    const Key key = {int(x), int(y), int(z), g.seed};
+    if (!(key == kept_for)) {
+        kept_for = key;
+        int i = 0;
+        for (int kx = key.x - REACH; kx <= key.x + REACH; ++kx)
+            for (int ky = key.y - REACH; ky <= key.y + REACH; ++ky)
+                for (int kz = key.z - REACH; kz <= key.z + REACH; ++kz, ++i) {
+                    const Remembered_point& p = find_point(kx, ky, kz, g.seed);
+                    points.x[i] = p.x;
+                    points.y[i] = p.y;
+                    points.z[i] = p.z;
+                }
+    }
+    if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
+    int nearest;
+    const float value = det_nearest(points, x, y, z, g, &nearest);
+    return value + hash_3d(int(points.x[nearest]), int(points.y[nearest]), int(points.z[nearest]), g.seed) *
+                       g.voronoi_amplitude;
+}

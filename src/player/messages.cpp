@@ -1,0 +1,82 @@
+#include "player/messages.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "base/clock.h"
+#include "base/memory.h"
+#include "base/system.h"
+#include "base/utility.h"
+#include "screens/message_win.h"
+
+MGT_message* mg_messages;
+int32_t mg_count, mg_next;
+
+WNT_row mg_rows[MG_MAX_MESSAGES];
+int32_t mg_current = -1;
+char mg_current_text[5'200];
+
+static constexpr int YEARS_AHEAD = 300;  // the game plays in the future
+
+void mg_init() {
+    mg_messages = in_malloc_array<MGT_message>(MG_MAX_MESSAGES, "Messages");
+}
+
+void mg_clear() {
+    memset(mg_messages, 0, sizeof(MGT_message) * MG_MAX_MESSAGES);
+    mg_count = mg_next = 0;
+    mg_build_msg_list();
+    mg_set_current_message(-1);
+}
+
+void mg_add_message(const char* subject, const char* sender, const char* body) {
+    MGT_message& m = mg_messages[mg_next];
+    memset(&m, 0, sizeof m);
+    ut_copy_text(m.subject, sizeof m.subject, subject);
+    ut_copy_text(m.sender, sizeof m.sender, sender);
+    ut_copy_text(m.body, sizeof m.body, body);
+    std::tm t = sy_local_time(main_date);
+    t.tm_year += YEARS_AHEAD;
+    strftime(m.date, sizeof m.date, "%H:%M:%S %d/%m/%Y", &t);
+
+    mg_next = (mg_next + 1) % MG_MAX_MESSAGES;
+    if (mg_count < MG_MAX_MESSAGES) ++mg_count;
+    mg_build_msg_list();
+    // The message that is read stays the one shown; its row has moved down by one.
+    if (mg_current >= 0) mg_set_current_message(mg_current + 1);
+}
+
+void mg_build_msg_list() {
+    for (int row = 0; row < mg_count; ++row) {
+        const int slot = (mg_next - 1 - row + MG_MAX_MESSAGES) % MG_MAX_MESSAGES;
+        const MGT_message& m = mg_messages[slot];
+        // The day and month are enough here; the message shows the rest.
+        snprintf(mg_rows[row].text, sizeof mg_rows[row].text, "%-30s %.5s", m.subject, m.date + 9);
+        mg_rows[row].value = slot;
+    }
+    mg_update_msg_wins();
+}
+
+void mg_set_current_message(int row) {
+    mg_current = row >= 0 && row < mg_count ? row : -1;
+    mg_current_text[0] = 0;
+    mg_update_msg_wins();
+    if (mg_current < 0) return;
+    const MGT_message& m = mg_messages[mg_rows[mg_current].value];
+    snprintf(mg_current_text, sizeof mg_current_text, "%s\n%s\n%s\n\n%s", m.subject, m.sender, m.date,
+             m.body);
+}
+
+void mg_delete_message(int row) {
+    if (row < 0 || row >= mg_count) return;
+    // A ring that isn't full fills the slots from 0 on, oldest first: a saved game relies on it.
+    MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
+    std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
+    MGT_message* gone = mg_messages + mg_count - 1 - row;
+    std::move(gone + 1, mg_messages + mg_count, gone);
+    mg_next = --mg_count;
+    mg_messages[mg_count] = {};
+    mg_build_msg_list();
+    if (mg_current >= row) mg_set_current_message(mg_current == row ? -1 : mg_current - 1);
+}

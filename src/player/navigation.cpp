@@ -1,0 +1,72 @@
+#include "player/navigation.h"
+
+#include "device/sound/sound_fx.h"
+#include "galaxy/exploration.h"
+#include "galaxy/star_system.h"
+#include "player/spawn.h"
+#include "player/target_lists.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+
+MTT_vector nv_origin_offset, nv_origin_reference;
+int32_t nv_local_planet;
+int32_t nv_near_planets[3] = {-1, -1, -1};
+
+static constexpr float FARTHEST = 1'000'000;
+
+static void shift(MTT_vector& place, const MTT_vector& offset) {
+    place = mt_add_vector(place, offset);
+}
+
+static void shift_ships(const MTT_vector& offset) {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[i];
+        if (!ship.object) continue;
+        for (MTT_vector* place : {&ship.dest_point, &ship.waypoint, &ship.land_point}) shift(*place, offset);
+    }
+}
+
+// Whoever stores a world position has a line here. Drawables, those of ships among them, move with theirs.
+static void shift_world(const MTT_vector& offset) {
+    rn_reposition(offset);
+    shift_ships(offset);
+    sx_reposition(offset);
+    for (SPT_star& star : sp_stars) shift(star.position, offset);
+    shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
+}
+
+void nv_update_origin() {
+    const RNT_poly_object* ship = hwsh_ships[0].object;
+    if (ship && mt_vector_length(ship->position) > FARTHEST) nv_centre_origin();
+}
+
+void nv_centre_origin() {
+    const MTT_vector player = hwsh_ships[0].object->position;
+    nv_origin_reference = player;
+    shift(nv_origin_offset, player);
+    shift_world({-player.x, -player.y, -player.z});
+}
+
+// ---- where the player is
+
+// The autopilot stops within this range. A jump ends outside it.
+static bool is_near(const PLT_planet& body, float altitude) {
+    return double(altitude) + body.radius < 3.0 * body.outer_radius;
+}
+
+void nv_det_local_planet() {
+    for (int i = 0; i < 3; ++i)
+        nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;
+    if (nv_near_planets[0] < 0) return;
+    nv_local_planet = nv_near_planets[0];
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    // Told once each time he comes near: contracts will count visits.
+    static int32_t star = -1, visited = -1;
+    if (!is_near(planet, tgls_planets.targets[0].distance)) {
+        visited = -1;
+    } else if (star != sl_cur_star_id || visited != nv_local_planet) {
+        star = sl_cur_star_id;
+        visited = nv_local_planet;
+        gldb_set_planet_explored(star, visited);
+    }
+}

@@ -1,0 +1,150 @@
+// screen_camera.cpp: where the camera of the flight view stands.
+#include <algorithm>
+#include <cmath>
+
+#include "base/options.h"
+#include "player/steering.h"
+#include "player/target.h"
+#include "screens/screen.h"
+#include "screens/screen_win.h"
+#include "ships/hw_ship_move.h"
+
+MTT_vector sc_camera_pos;
+int32_t sc_camera_angles[3];
+MTT_vector sc_camera_view_dir = {0, 0, 1};
+float sc_camera_speed;
+uint8_t sc_view_mode;
+
+static constexpr int FLY_BY_HALF = 75;  // ticks until the ship is level with the camera
+
+static MTT_vector turned(MTT_vector v, const RNT_poly_object& object) {
+    mt_rotate_point(v, object.x_angle, object.y_angle, object.z_angle);
+    return v;
+}
+
+void sc_look_along(const MTT_vector& direction, const MTT_vector* up) {
+    mt_det_vector_angles(direction, up, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    sc_camera_view_dir = {0, 0, 1};
+    mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+}
+
+static void look_at(const RNT_poly_object& object, const MTT_vector* up) {
+    MTT_vector direction;
+    mt_sub_vector(sc_camera_pos, object.position, direction);
+    sc_look_along(direction, up);
+}
+
+static void set_roll(int32_t z_angle) {  // the direction stays
+    sc_camera_angles[2] = mt_wrap_angle(z_angle);
+}
+
+static void set_object_view(const RNT_poly_object& object) {
+    sc_camera_pos = object.position;
+    sc_camera_angles[0] = object.x_angle;
+    sc_camera_angles[1] = object.y_angle;
+    sc_camera_angles[2] = object.z_angle;
+    sc_camera_view_dir = object.heading;
+}
+
+static void set_cockpit_view(const RNT_poly_object& object) {
+    set_object_view(object);
+    if (ct_look_pitch || ct_look_yaw)
+        mt_combine_rotations(mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0, sc_camera_angles[0],
+                             sc_camera_angles[1], sc_camera_angles[2]);
+}
+
+// Behind and above the ship, so that it and its target are both in the picture.
+static void set_arcade_view(const RNT_poly_object& object, float size) {
+    constexpr float NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
+    const double back = size * op_user_options.arcade_distance / 16.0;
+    const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
+    double range = NO_TARGET_RANGE;
+    const RNT_poly_object* target =
+        tg_target_type == TG_SHIP && tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS
+            ? hwsh_ships[tg_target_ship].object
+            : nullptr;
+    if (target && target->in_use)
+        range = std::max(mt_det_distance(hwsh_ships[0].object->position, target->position) + back,
+                         double(LEAST_RANGE));
+    const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
+
+    MTT_vector offset = {0, 0, float(-back)};
+    mt_rotate_point(offset, pitch, 0, 0);
+    mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
+    sc_camera_pos = mt_add_vector(object.position, turned(offset, object));
+    const MTT_vector up = turned({0, 1, 0}, object);
+    look_at(object, &up);
+    // Raised after it has looked: the ship then lies below the middle, and the view goes past it.
+    sc_camera_pos = mt_add_vector(sc_camera_pos, up, -height);
+}
+
+// The camera passes the ship from ahead to behind.
+static MTT_vector det_fly_by_place(const RNT_poly_object& object, uint32_t ticks, float size,
+                                   const MTT_vector& aside, int sizes_ahead) {
+    const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;
+    const MTT_vector offset = mt_add_vector({}, turned(aside, object), 2 * size);
+    return mt_add_vector(object.position, mt_add_vector(offset, turned({0, 0, 1}, object), along));
+}
+
+// It sees the ship's upper side up, from ahead and from behind. Straight above, where the picture would turn
+// over, it rolls for a moment.
+static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
+    constexpr double HALF_ROLL = 25;  // ticks
+    MTT_vector direction, down;
+    mt_sub_vector(sc_camera_pos, object.position, direction);
+    const MTT_vector left = turned({-1, 0, 0}, object);
+    mt_cross_product(direction, left, down);
+    mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
+    const double way = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
+    const double roll = (1 + sin(way * MT_PI / 2)) * MT_PI / 2;
+    const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
+    sc_look_along(direction, &rolled);
+}
+
+static void set_remote_view(const RNT_poly_object& object, float size) {
+    MTT_vector offset = {0, 0, 7 * size};
+    if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
+    sc_camera_pos = mt_add_vector(object.position, turned(offset, object));
+    const MTT_vector up = turned({0, 1, 0}, object);
+    look_at(object, &up);
+    if (scwn_rear_view) sc_camera_pos = object.position;
+}
+
+void sc_set_view_mode(uint8_t view_mode) {
+    sc_view_mode = view_mode;
+}
+
+void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
+    sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_ships[0].speed : 0;
+    switch (view_mode) {
+        case SC_VIEW_COCKPIT:
+            if (op_user_options.arcade_mode)
+                set_arcade_view(object, size);
+            else
+                set_cockpit_view(object);
+            break;
+        case SC_VIEW_TO_LIGHT_SPEED:
+            sc_camera_pos = det_fly_by_place(object, ticks, size, {0, -1, 0}, 12);
+            look_at(object, nullptr);
+            break;
+        case SC_VIEW_LIGHT_SPEED:
+            sc_camera_pos = det_fly_by_place(object, ticks, size, {0, -1, 0}, 12);
+            look_level_at(object, ticks);
+            break;
+        case SC_VIEW_FLY_BY:
+            sc_camera_pos = det_fly_by_place(object, ticks, size, {-1, -1, 0}, 8);
+            look_at(object, nullptr);
+            set_roll(MT_TURN - object.z_angle);
+            break;
+        case SC_VIEW_STILL: break;
+        case SC_VIEW_REMOTE: set_remote_view(object, size); break;
+        case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;
+        // SC_VIEW_CHASE, SC_VIEW_DOCKED and SC_VIEW_LANDED come with missiles, stations and landing.
+        default: set_object_view(object);
+    }
+}
+
+void sc_set_player_camera() {
+    const HWSHT_ship& player = hwsh_ships[0];
+    if (player.object) sc_set_view_camera(sc_view_mode, *player.object, player.mode_ticks, player.ship.size);
+}

@@ -1,0 +1,60 @@
+#include "player/spawn.h"
+
+#include <cmath>
+
+#include "device/picture/init_screen.h"
+#include "galaxy/sky.h"
+#include "galaxy/star_system.h"
+#include "render/render.h"
+#include "screens/screen.h"
+
+SPT_star sp_stars[SP_STARS];
+
+static constexpr float STAR_DISTANCE = 130;
+
+// Streaks are for the eye only: they have random numbers of their own, so that the world doesn't depend on
+// what is drawn.
+static double random_unit() {
+    static uint32_t own_state = 1;
+    const uint32_t state = mt_random_state;
+    mt_reseed(own_state);
+    const double unit = mt_rand() / 32'768.0;
+    own_state = mt_random_state;
+    mt_reseed(state);
+    return unit;
+}
+
+void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y) {
+    const double depth = distance * (0.1 + 0.9 * random_unit());
+    const double x = (random_unit() * 2 - 1) * centre_x, y = (random_unit() * 2 - 1) * centre_y;
+    MTT_vector offset = {float(x / focal_length * depth), float(y / focal_length * depth), float(depth)};
+    mt_rotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    star.position = mt_add_vector(sc_camera_pos, offset);
+    star.brightness = float(0.3 + 0.7 * random_unit());
+    star.in_use = 1;
+}
+
+void sp_create_stars() {
+    for (SPT_star& star : sp_stars)
+        sp_create_star(star, STAR_DISTANCE, in_focal_length, in_centre_x, in_centre_y);
+}
+
+void sp_renew_stars() {
+    for (SPT_star& star : sp_stars) {
+        MTT_vector way;
+        mt_sub_vector(sc_camera_pos, star.position, way);
+        const bool passed = mt_dot_product(way, sc_camera_view_dir) < 0;
+        if (!star.in_use || passed || mt_vector_length(way) > 1.5f * STAR_DISTANCE)
+            sp_create_star(star, STAR_DISTANCE, in_focal_length, in_centre_x, in_centre_y);
+    }
+}
+
+void sp_create_sky_stars() {
+    gl_create_distant_stars(sl_cur_star_id);
+}
+
+int sp_find_free_line() {
+    int line = 0;
+    while (line < RN_MAX_LINES && in_lines[line].in_use) ++line;
+    return line;
+}

@@ -1,0 +1,187 @@
+#include "player/steering.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "base/maths.h"
+#include "base/options.h"
+#include "device/input/di_lib.h"
+#include "device/picture/init_screen.h"
+#include "frame/controls.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_ship_move.h"
+#include "ui/help.h"
+
+int32_t ct_steer_horizontal, ct_steer_vertical, ct_steer_twist, ct_key_turn;
+int32_t ct_look_pitch, ct_look_yaw;
+int32_t ct_mouse_steer_off;
+int32_t ct_throttle_stop;
+
+static const OPT_input_options& input = op_input_options;
+
+// The ship's turning rate. By "Velocity vs.Turn Rate" it falls with the speed, to a fifth at most.
+static int32_t det_turn_rate() {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    const double top = hwsh_det_top_speed(ship);
+    const double speed = top > 0 ? std::min(fabs(ship.speed) / top, 1.0) : 0;
+    return int32_t(lround(ship.ship.turn_rate * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
+}
+
+static int32_t towards(int32_t from, int32_t to, int32_t step) {
+    return from < to ? std::min(from + step, to) : std::max(from - step, to);
+}
+
+// ---- the wheel. A notch is worked off in some frames, so that neither view nor ship jumps.
+static int32_t wheel_left;
+constexpr int32_t WHEEL_PART = 15;  // a notch is 60 at the usual sensitivity
+
+static int32_t take_wheel() {
+    wheel_left = std::clamp(wheel_left + ct_det_wheel_step(), -600, 600);
+    const int32_t part = std::clamp(wheel_left, -WHEEL_PART, WHEEL_PART);
+    wheel_left -= part;
+    return part;
+}
+
+static void use_wheel(int32_t turn_rate) {
+    constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
+    HWSHT_ship& ship = hwsh_ships[0];
+    const int32_t part = take_wheel();
+    ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
+    if (part && input.wheel_use == OP_WHEEL_VIEW)
+        ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
+    else
+        ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
+    if (ct_paused) return;
+    if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
+    if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
+    if (ct_throttle_stop)
+        ct_throttle_stop = 1;  // rests until the wheel does
+    else                       // a notch is worth two ticks of full thrust
+        ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
+}
+
+// ---- the mouse
+
+// The movement that still turns the ship in method OP_MOUSE_SCROLLING, in pixels. It dies away.
+static double drag_x, drag_y;
+
+static void read_mouse(int32_t turn_rate) {
+    const int32_t pixel = input.mouse_sensitivity * 5;
+    const auto limit = [turn_rate](double step) {
+        return int32_t(std::clamp(step, -double(turn_rate), double(turn_rate)));
+    };
+    if (input.control_method == OP_MOUSE_SCROLLING) {
+        constexpr double KEPT = 0.75;  // of the movement, from frame to frame
+        const double most = double(turn_rate) / pixel;
+        drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);
+        drag_y = std::clamp(drag_y * KEPT + di_mouse_state.dy, -most, most);
+        ct_steer_horizontal = limit(drag_x * pixel);
+        ct_steer_vertical = limit(drag_y * pixel);
+        return;
+    }
+    const auto outside = [](int32_t offset) {  // the dead zone
+        return offset > 0 ? std::max(offset - input.mouse_dead_zone, 0)
+                          : std::min(offset + input.mouse_dead_zone, 0);
+    };
+    ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * pixel);
+    ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * pixel);
+    // Pulled, the mouse lifts the nose; but here the nose goes where the pointer is.
+    if (input.control_method == OP_MOUSE_FLY_TO_POINTER) ct_steer_vertical = -ct_steer_vertical;
+}
+
+// ---- the joystick
+
+static void look_by_hat() {
+    constexpr int32_t STEP = 1'000, FARTHEST_PITCH = 80'000, FARTHEST_YAW = 90'000;
+    const int32_t step = input.pov_sensitivity * STEP, pov = step ? di_joystick_state.pov : -1;
+    const int up = (pov >= 0 && pov <= 4'500) || pov >= 31'500, down = pov >= 13'500 && pov <= 22'500;
+    const int right = pov >= 4'500 && pov <= 13'500, left = pov >= 22'500 && pov <= 31'500;
+    const int32_t back = std::max(step, 5 * STEP);
+    ct_look_pitch = up || down
+                        ? std::clamp(ct_look_pitch + (down - up) * step, -FARTHEST_PITCH, FARTHEST_PITCH)
+                        : towards(ct_look_pitch, 0, back);
+    ct_look_yaw = left || right ? std::clamp(ct_look_yaw + (right - left) * step, -FARTHEST_YAW, FARTHEST_YAW)
+                                : towards(ct_look_yaw, 0, back);
+}
+
+static void read_joystick(int32_t turn_rate) {
+    // At 50, the usual sensitivity, the stick's end is the turning rate.
+    const auto step = [turn_rate](int32_t way, int32_t sensitivity) {
+        return std::clamp(turn_rate * way / 1'000 * sensitivity / 50, -turn_rate, turn_rate);
+    };
+    const DIT_joystick_state& stick = di_joystick_state;
+    ct_steer_horizontal = step(stick.x, input.joystick_sensitivity);
+    ct_steer_vertical = step(stick.y, input.joystick_sensitivity);
+    ct_steer_twist = -step(stick.rz, input.twist_sensitivity);
+
+    HWSHT_ship& ship = hwsh_ships[0];
+    if (!input.joystick_throttle || ship.mode != HWSH_BY_HAND) return;
+    const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;
+    const float wanted = hwsh_det_afterburner_speed(ship) * float(lever) / 1'000;
+    ship.speed += std::clamp(wanted - ship.speed, -ship.max_acceleration, ship.max_acceleration);
+}
+
+// ---- keys
+
+static void read_turn_keys() {
+    int held = 0;
+    if (sc_screen_mode == SC_FLIGHT)  // elsewhere they are other commands
+        held = di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_ANTICLOCKWISE]) -
+               di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_CLOCKWISE]);
+    const int32_t turn_rate = det_turn_rate(), growth = turn_rate / 10;
+    // Let go, or turned round, it comes to rest sooner than it grew.
+    const bool ends = held * ct_key_turn < 0 || !held;
+    ct_key_turn = towards(ct_key_turn, held * turn_rate, ends ? 3 * growth : growth);
+}
+
+// ---- a frame
+
+static void centre_pointer() {
+    di_centre_pointer();
+    ct_cursor_x = in_centre_x;
+    ct_cursor_y = in_centre_y;
+    drag_x = drag_y = 0;
+}
+
+static bool mouse_is_off() {
+    if (sc_screen_mode != SC_FLIGHT || ct_paused || op_uses_joystick()) return true;
+    if (op_options_active || hl_help_shown) return true;
+    if (di_key_held(kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE])) return true;
+    return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
+}
+
+void ct_start_steering() {
+    ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
+    const bool was_off = ct_mouse_steer_off;
+    ct_mouse_steer_off = mouse_is_off();
+    // From a menu, map or window the mouse comes back to the middle, or the ship would turn away at once.
+    if (was_off && !ct_mouse_steer_off) centre_pointer();
+    if (!ct_paused) read_turn_keys();
+    if (ct_throttle_stop && ++ct_throttle_stop > 5) ct_throttle_stop = 0;
+    HWSHT_ship& ship = hwsh_ships[0];
+    const bool throttle = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]) ||
+                          di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
+    if (!throttle && !ct_paused && ship.mode == HWSH_BY_HAND) ship.acceleration = 0;
+}
+
+void ct_read_steering() {
+    const int32_t turn_rate = det_turn_rate();
+    if (op_uses_joystick())
+        look_by_hat();
+    else
+        use_wheel(turn_rate);
+    if (ct_paused) return;
+    if (op_uses_joystick())
+        read_joystick(turn_rate);
+    else if (!ct_mouse_steer_off)
+        read_mouse(turn_rate);
+}
+
+void ct_centre_steering() {
+    centre_pointer();
+    ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = ct_key_turn = 0;
+    ct_look_pitch = ct_look_yaw = 0;
+    wheel_left = 0;
+}

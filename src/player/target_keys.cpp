@@ -1,0 +1,58 @@
+#include "device/input/di_lib.h"
+#include "planets/planet.h"
+#include "player/navigation.h"
+#include "player/target.h"
+#include "player/target_lists.h"
+#include "ships/hw_ship.h"
+
+static bool wants_nearest() {
+    return di_key_held(kb_tactical_keys[KB_TACTICAL_SELECT_NEAREST]);
+}
+
+// The one after the current target, the nearest when that is of another kind. -1: the list is empty.
+static int next_of(const TGLST_list& list, bool same_kind, int current) {
+    if (!list.count) return -1;
+    if (same_kind && !wants_nearest())
+        for (int i = 0; i + 1 < list.count; ++i)
+            if (list.targets[i].index == current) return list.targets[i + 1].index;
+    return list.targets[0].index;
+}
+
+static void select_settlement() {
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    const int cities = planet.city_count, count = cities + planet.base_count;
+    if (!planet.object || !count) return;
+    int settlement = 0;
+    if (wants_nearest()) {
+        const int city = pl_find_nearest_city(nv_local_planet);
+        settlement = city >= 0 ? city : cities + pl_find_nearest_town(nv_local_planet);
+    } else if (tg_target_planet == nv_local_planet && tg_target_type == TG_CITY) {
+        settlement = (tg_target_city + 1) % count;
+    } else if (tg_target_planet == nv_local_planet && tg_target_type == TG_TOWN) {
+        settlement = (cities + tg_target_town + 1) % count;
+    }
+    tg_target_planet = nv_local_planet;
+    if (settlement < cities)
+        tg_target_city = settlement;
+    else
+        tg_target_town = settlement - cities;
+    tg_set_target(settlement < cities ? TG_CITY : TG_TOWN, planet.object);
+}
+
+void tgls_select_next_target() {
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_SHIP])) {
+        const int ship = next_of(tgls_ships, tg_target_type == TG_SHIP, tg_target_ship);
+        if (ship >= 0) {
+            tg_target_ship = ship;
+            tg_set_target(TG_SHIP, hwsh_ships[ship].object);
+        }
+    }
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_PLANET])) {
+        const int planet = next_of(tgls_planets, tg_target_type == TG_PLANET, tg_target_planet);
+        if (planet >= 0) {
+            tg_target_planet = planet;
+            tg_set_target(TG_PLANET, pl_planets[planet].object);
+        }
+    }
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_CITY])) select_settlement();
+}

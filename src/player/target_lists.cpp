@@ -1,0 +1,31 @@
+#include "player/target_lists.h"
+
+#include <algorithm>
+
+#include "galaxy/star_system.h"
+#include "ships/hw_ship.h"
+
+TGLST_list tgls_ships, tgls_planets;
+
+static void add(TGLST_list& list, const RNT_poly_object& object, float radius, int index) {
+    const float distance = float(mt_det_distance(hwsh_ships[0].object->position, object.position));
+    list.targets[list.count++] = {distance - radius, index};
+}
+
+static void sort(TGLST_list& list) {
+    std::sort(list.targets, list.targets + list.count, [](const TGLST_target& a, const TGLST_target& b) {
+        return a.distance != b.distance ? a.distance < b.distance : a.index < b.index;
+    });
+}
+
+void tgls_build_target_lists() {
+    tgls_ships.count = tgls_planets.count = 0;
+    if (!hwsh_ships[0].object) return;
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object) add(tgls_ships, *hwsh_ships[i].object, 0, i);
+    for (int i = 1; i < pl_planet_count; ++i)
+        if (pl_planets[i].object) add(tgls_planets, *pl_planets[i].object, pl_planets[i].radius, i);
+    // Here: stations, debris and ring asteroids.
+    sort(tgls_ships);
+    sort(tgls_planets);
+}

@@ -1,0 +1,87 @@
+#include "base/maths.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+TEST(maths, seeds_give_the_known_numbers) {
+    const struct {
+        int32_t seed, numbers[4];
+    } cases[] = {{0, {1451564583, 1652708086, 2009008517, 81076887}},
+                 {12345, {215239388, 983131331, 1274500717, 1846286020}}};
+    for (const auto& c : cases) {
+        mt_seed_random(c.seed);
+        for (int32_t n : c.numbers) EXPECT_EQ(mt_random(), n) << "seed " << c.seed;
+        EXPECT_EQ(mt_random_calls, 4u);
+    }
+}
+
+TEST(maths, tables_are_exact_at_quarter_turns) {
+    mt_init_tables();
+    const float sine[] = {0, 1, 0, -1, 0}, cosine[] = {1, 0, -1, 0, 1};
+    for (int i = 0; i <= 4; ++i) {
+        EXPECT_EQ(in_sin_table[i * 90'000], sine[i]);
+        EXPECT_EQ(in_cos_table[i * 90'000], cosine[i]);
+    }
+    for (int i = 0; i <= MT_TURN; i += 997) {
+        EXPECT_NEAR(in_sin_table[i], sin(i * MT_PI / 180'000), 1e-7) << i;
+        EXPECT_NEAR(in_cos_table[i], cos(i * MT_PI / 180'000), 1e-7) << i;
+    }
+}
+
+TEST(maths, vector_angles_turn_ahead_and_up_onto_their_vectors) {
+    mt_init_tables();
+    const int32_t turns[][3] = {
+        {0, 0, 0}, {10'000, 20'000, 30'000}, {350'000, 190'000, 270'000}, {45'000, 0, 180'000}};
+    for (const auto& t : turns) {
+        MTT_vector ahead = {0, 0, 1}, up = {0, 1, 0};
+        mt_rotate_point(ahead, t[0], t[1], t[2]);
+        mt_rotate_point(up, t[0], t[1], t[2]);
+        int32_t x, y, z;
+        mt_det_vector_angles(ahead, &up, x, y, z);
+        EXPECT_EQ(x, t[0]);
+        EXPECT_EQ(y, t[1]);
+        EXPECT_EQ(z, t[2]);
+        // And back again: the inverse turn leaves the axis.
+        mt_unrotate_point(ahead, x, y, z);
+        EXPECT_NEAR(ahead.z, 1, 1e-6);
+    }
+}
+
+TEST(maths, a_turn_within_an_orientation_comes_first) {
+    mt_init_tables();
+    int32_t x = 30'000, y = 40'000, z = 50'000;
+    MTT_vector p = {1, 2, 3}, q = p;
+    mt_rotate_point(p, 10'000, 20'000, 60'000);
+    mt_rotate_point(p, x, y, z);
+    mt_combine_rotations(10'000, 20'000, 60'000, x, y, z);
+    mt_rotate_point(q, x, y, z);
+    EXPECT_NEAR(p.x, q.x, 1e-4);
+    EXPECT_NEAR(p.y, q.y, 1e-4);
+    EXPECT_NEAR(p.z, q.z, 1e-4);
+}
+
+TEST(maths, an_angle_turns_the_shorter_way_and_arrives) {
+    EXPECT_EQ(mt_turn_angle(350'000, 100'000, 100, 2'000), 352'000);
+    EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
+    EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);  // half way into the easing, half the step
+    EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0);
+    int32_t angle = 200'000, steps = 0;
+    while (angle != 20'001 && ++steps < 1'000) angle = mt_turn_angle(angle, 20'001, 100, 2'000);
+    EXPECT_LT(steps, 200);
+}
+
+TEST(maths, a_shot_meets_its_target) {
+    const MTT_vector target = {100, 0, 0}, heading = {0, 1, 0}, shooter = {0, 0, 0};
+    for (float speed : {20.0f, 10.0f, 9.99f}) {  // faster than the target, as fast, slower
+        MTT_vector direction;
+        const float t = mt_det_intercept(target, heading, 10, shooter, direction, speed);
+        if (speed < 10) {
+            EXPECT_EQ(t, 0);
+            EXPECT_EQ(mt_vector_length(direction), 0);
+        } else {
+            EXPECT_NEAR(direction.x * speed * t, 100, 100 * 1e-3);
+            EXPECT_NEAR(mt_vector_length(direction), 1, 1e-4);
+        }
+    }
+}

@@ -1,0 +1,63 @@
+#include "base/tokenizer.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+static const TKT_keyword KEYWORDS[] = {
+    {"RING", 784}, {"RING_COLOUR", 785}, {"NO_CONTINENT", 800}, {nullptr, 0}};
+
+TEST(tokenizer, every_kind_of_token_has_its_code) {
+    const struct {
+        const char* text;
+        int code;
+        const char* token;
+        bool ended;  // with the text
+    } cases[] = {
+        {" \t\r\n RING 5", 784, "RING", false},
+        {"RI ", 784, "RI", false},  // the first keyword that begins so
+        {"RING_C ", 785, "RING_C", false},
+        {"NO_CONTINENTS ", TK_WORD, "NO_CONTINENTS", false},
+        {"# RING\n5", TK_COMMENT, "", false},
+        {"# RING", TK_NOTHING, "", true},
+        {"{RING}", TK_BRACE, "{", false},
+        {"0xFF00 ", TK_HEX, "0xFF00", false},
+        {"0x ", TK_WORD, "0x", false},
+        {"-12 ", TK_INTEGER, "-12", false},
+        {"1-2 ", TK_WORD, "1-2", false},
+        {"+.5 ", TK_REAL, "+.5", false},
+        {"1.2.3 ", TK_WORD, "1.2.3", false},
+        {"temp_rock.tmp", TK_WORD, "temp_rock.tmp", true},
+        {"RING\xff RING", 784, "RING", true},  // a file may end with this byte
+        {"  ", TK_NOTHING, "", true},
+        {"", TK_NOTHING, "", true},
+    };
+    for (const auto& c : cases) {
+        std::string bytes = c.text;
+        FILE* file = bytes.empty() ? fopen("/dev/null", "rb") : fmemopen(bytes.data(), bytes.size(), "rb");
+        int code, length;
+        char text[TK_MAX_LENGTH + 1];
+        EXPECT_EQ(tk_read_token(file, KEYWORDS, code, text, length), c.ended) << c.text;
+        EXPECT_EQ(code, c.code) << c.text;
+        EXPECT_STREQ(text, c.token);
+        EXPECT_EQ(size_t(length), strlen(text));
+        fclose(file);
+    }
+}
+
+TEST(tokenizer, a_token_longer_than_the_buffer_is_refused_and_skipped) {
+    std::string bytes = "RING" + std::string(100'000, 'G') + " 7 ";
+    FILE* file = fmemopen(bytes.data(), bytes.size(), "rb");
+    int code, length;
+    struct {
+        char text[TK_MAX_LENGTH + 1], behind[8];
+    } buffer = {{}, "intact"};
+    EXPECT_FALSE(tk_read_token(file, KEYWORDS, code, buffer.text, length));
+    EXPECT_EQ(code, TK_WORD);
+    EXPECT_EQ(length, TK_MAX_LENGTH);
+    EXPECT_STREQ(buffer.behind, "intact");
+    EXPECT_FALSE(tk_read_token(file, KEYWORDS, code, buffer.text, length));
+    EXPECT_EQ(code, TK_INTEGER);
+    EXPECT_STREQ(buffer.text, "7");
+    fclose(file);
+}

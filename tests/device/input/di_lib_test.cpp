@@ -1,0 +1,240 @@
+#include "device/input/di_lib.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "device/picture/d3d_lib.h"
+
+namespace {
+
+void push_key(SDL_Scancode key, bool down) {
+    SDL_Event e{};
+    e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+    e.key.keysym.scancode = key;
+    SDL_PushEvent(&e);
+}
+void push_button(int button, bool down) {
+    SDL_Event e{};
+    e.type = down ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+    e.button.button = uint8_t(button);
+    SDL_PushEvent(&e);
+}
+void push_motion(int x, int y, int dx, int dy) {
+    SDL_Event e{};
+    e.type = SDL_MOUSEMOTION;
+    e.motion.windowID = 1;
+    e.motion.x = x;
+    e.motion.y = y;
+    e.motion.xrel = dx;
+    e.motion.yrel = dy;
+    SDL_PushEvent(&e);
+}
+void push_wheel(int notches) {
+    SDL_Event e{};
+    e.type = SDL_MOUSEWHEEL;
+    e.wheel.y = notches;
+    SDL_PushEvent(&e);
+}
+
+struct di_lib : testing::Test {
+    static void SetUpTestSuite() {
+        ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
+        ASSERT_EQ(di_init(), 0);
+    }
+    static void TearDownTestSuite() {
+        d3d_close();
+        di_close();
+    }
+    void SetUp() override {
+        next_frame(10'000);
+        next_frame(10'000);
+    }
+    static void next_frame(int ms = 30) {
+        main_frame_ms += uint32_t(ms);
+        di_read_devices();
+    }
+};
+
+// How a key looks over some frames: p pressed, h held, r just released, . up
+std::string course(int key, int frames) {
+    std::string text;
+    for (int i = 0; i < frames; ++i) {
+        if (i) di_lib::next_frame();
+        const bool now = di_key_state[key], before = di_prev_key_state[key];
+        text += now ? (before ? 'h' : 'p') : (before ? 'r' : '.');
+    }
+    return text;
+}
+
+TEST_F(di_lib, every_press_is_seen_once) {
+    const struct {
+        const char* events;  // d down, u up, all between two frames
+        const char* seen;    // from then on
+    } cases[] = {{"d", "phhh"}, {"du", "pr.."}, {"dud", "prph"}, {"dudu", "prpr"}, {"dudududududu", "prpr"}};
+    for (const auto& c : cases) {
+        for (const char* e = c.events; *e; ++e) push_key(SDL_SCANCODE_HOME, *e == 'd');
+        next_frame();
+        const std::string seen = course(DI_KEY_HOME, 4);
+        EXPECT_EQ(seen, c.seen) << c.events;
+        push_key(SDL_SCANCODE_HOME, false);
+        for (int i = 0; i < 6; ++i) next_frame();
+        EXPECT_FALSE(di_key_held(DI_KEY_HOME)) << c.events;
+    }
+}
+
+TEST_F(di_lib, held_key_that_repeats_is_pressed_once) {
+    push_key(SDL_SCANCODE_A, true);
+    next_frame();
+    EXPECT_TRUE(di_key_pressed(DI_KEY_A));
+    for (int i = 0; i < 5; ++i) {
+        push_key(SDL_SCANCODE_A, true);
+        next_frame();
+        EXPECT_TRUE(di_key_held(DI_KEY_A) && !di_key_pressed(DI_KEY_A));
+    }
+    push_key(SDL_SCANCODE_A, false);
+    next_frame();
+    EXPECT_FALSE(di_key_held(DI_KEY_A));
+}
+
+TEST_F(di_lib, a_cleared_key_is_up_until_pressed_anew) {
+    push_key(SDL_SCANCODE_A, true);
+    next_frame();
+    di_clear_states();
+    EXPECT_EQ(course(DI_KEY_A, 2), "..");
+    push_key(SDL_SCANCODE_A, false);
+    next_frame();
+    EXPECT_EQ(course(DI_KEY_A, 2), "..");
+    push_key(SDL_SCANCODE_A, true);
+    next_frame();
+    EXPECT_EQ(course(DI_KEY_A, 2), "ph");
+    push_key(SDL_SCANCODE_A, false);
+}
+
+TEST_F(di_lib, mouse) {
+    const int wheel = di_mouse_state.wheel;
+    push_motion(100, 50, 7, -2);
+    push_motion(107, 48, 7, -2);
+    push_wheel(-1);
+    push_wheel(3);
+    push_button(SDL_BUTTON_RIGHT, true);
+    push_button(SDL_BUTTON_RIGHT, false);
+    push_button(SDL_BUTTON_MIDDLE, true);
+    next_frame();
+    EXPECT_EQ(di_mouse_state.x, 107);
+    EXPECT_EQ(di_mouse_state.y, 48);
+    EXPECT_EQ(di_mouse_state.dx, 14);
+    EXPECT_EQ(di_mouse_state.dy, -4);
+    EXPECT_EQ(di_mouse_state.wheel, wheel + 240);
+    EXPECT_TRUE(di_button_pressed(DI_RIGHT) && di_button_pressed(DI_MIDDLE) && !di_button_held(DI_LEFT));
+    next_frame();
+    EXPECT_EQ(di_mouse_state.dx, 0);
+    EXPECT_TRUE(!di_button_held(DI_RIGHT) && di_button_held(DI_MIDDLE) && !di_button_pressed(DI_MIDDLE));
+    push_button(SDL_BUTTON_MIDDLE, false);
+}
+
+TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_at_once) {
+    di_capture_mouse(true);
+    push_motion(0, 0, -5'000, -5'000);
+    next_frame();
+    push_motion(0, 0, 900, 20);
+    next_frame();
+    EXPECT_EQ(di_mouse_state.x, 799);
+    EXPECT_EQ(di_mouse_state.y, 20);
+    EXPECT_EQ(di_mouse_state.dx, 900);
+    push_motion(0, 0, -10, 0);
+    next_frame();
+    EXPECT_EQ(di_mouse_state.x, 789);
+    di_capture_mouse(false);
+}
+
+TEST_F(di_lib, double_click_goes_by_the_frame_clock) {
+    const auto click = [](int ms_later) {
+        di_lib::next_frame(ms_later - 30);
+        push_button(SDL_BUTTON_LEFT, true);
+        push_button(SDL_BUTTON_LEFT, false);
+        di_lib::next_frame(15);
+        EXPECT_FALSE(di_double_click);
+        di_lib::next_frame(15);  // let go
+        return di_double_click != 0;
+    };
+    op_input_options.double_click_time = 400;
+    EXPECT_FALSE(click(5'000));
+    EXPECT_TRUE(click(400));
+    EXPECT_FALSE(click(401));
+    next_frame();
+    EXPECT_FALSE(di_double_click);
+}
+
+TEST_F(di_lib, typed_text_is_what_the_layout_gives) {
+    SDL_Event e{};
+    e.type = SDL_TEXTINPUT;
+    strcpy(e.text.text, "z\xc3\xa4!");  // a letter that no text of the game can hold
+    SDL_PushEvent(&e);
+    next_frame();
+    EXPECT_STREQ(di_typed_text, "z!");
+    next_frame();
+    EXPECT_STREQ(di_typed_text, "");
+    for (int i = 0; i < 40; ++i) SDL_PushEvent(&e);
+    next_frame();
+    EXPECT_EQ(strlen(di_typed_text), sizeof di_typed_text - 1);
+}
+
+TEST_F(di_lib, a_recording_plays_back_the_same_states) {
+    struct Seen {
+        uint8_t keys[256], last_keys[256];
+        DIT_mouse_state mouse;
+        int double_click;
+        uint32_t ms;
+    };
+    const auto look = [] {
+        Seen s{};
+        memcpy(s.keys, di_key_state, 256);
+        memcpy(s.last_keys, di_prev_key_state, 256);
+        s.mouse = di_mouse_state;
+        s.double_click = di_double_click;
+        s.ms = main_frame_ms;
+        return s;
+    };
+    std::vector<DIT_frame_input> frames;
+    std::vector<Seen> live;
+    di_record_input(&frames);
+    for (int i = 0; i < 40; ++i) {
+        if (i % 5 == 0) push_key(SDL_SCANCODE_W, i % 2);
+        if (i % 4 == 1) push_button(SDL_BUTTON_LEFT, true), push_button(SDL_BUTTON_LEFT, false);
+        push_motion(i, 2 * i, 1, 2);
+        next_frame(20 + i);
+        live.push_back(look());
+    }
+    di_record_input(nullptr);
+    push_key(SDL_SCANCODE_W, false);
+    for (int i = 0; i < 3; ++i) next_frame(5'000);
+
+    di_play_input(&frames);
+    for (size_t i = 0; i < live.size(); ++i) {
+        const DIT_frame_input* next = di_next_input();
+        ASSERT_TRUE(next);
+        main_frame_ms = next->frame_ms;
+        push_key(SDL_SCANCODE_Q, i % 2);  // the devices are not heard meanwhile
+        di_read_devices();
+        const Seen now = look();
+        EXPECT_EQ(memcmp(&now, &live[i], sizeof now), 0) << i;
+    }
+    EXPECT_FALSE(di_next_input());
+    di_play_input(nullptr);
+}
+
+TEST_F(di_lib, close_button) {
+    EXPECT_FALSE(di_close_window);
+    SDL_Event e{};
+    e.type = SDL_QUIT;
+    SDL_PushEvent(&e);
+    next_frame();
+    next_frame();
+    EXPECT_TRUE(di_close_window);
+}
+
+}  // namespace

@@ -1,0 +1,117 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/options.h"
+#include "device/input/di_lib.h"
+#include "device/input/di_local.h"
+#include "device/input/force_feedback.h"
+#include "device/input/input_fx.h"
+#include "device/picture/d3d_lib.h"
+
+namespace {
+
+// A stick that SDL makes up: x, y, twist and throttle lever. It has no forces.
+struct joystick : testing::Test {
+    static inline SDL_Joystick* device;
+    static void SetUpTestSuite() {
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+        ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
+        ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_JOYSTICK), 0);
+        const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_FLIGHT_STICK, 4, 12, 1);
+        ASSERT_EQ(index, 0);
+        ASSERT_EQ(di_init(), 0);
+        device = SDL_JoystickOpen(0);
+    }
+    static void TearDownTestSuite() {
+        SDL_JoystickClose(device);
+        di_close();
+        d3d_close();
+    }
+    void SetUp() override { op_input_options = {}; }
+    static const DIT_joystick_state& set(int axis, int value) {
+        SDL_JoystickSetVirtualAxis(device, axis, Sint16(value));
+        di_read_devices();
+        return di_joystick_state;
+    }
+};
+
+TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_end) {
+    EXPECT_TRUE(di_joystick_ready);
+    ASSERT_EQ(di_joysticks.count, 1);
+    EXPECT_STRNE(di_joysticks.device[0].name, "");
+    op_input_options.joystick_dead_zone = 20;
+    op_input_options.twist_dead_zone = 60;
+    di_set_joystick_param();
+    EXPECT_EQ(set(0, 0).x, 0);
+    EXPECT_EQ(set(0, 32'767 * 18 / 100).x, 0);
+    EXPECT_NEAR(set(0, 32'767 * 57 / 100).x, 500, 15);
+    EXPECT_EQ(set(0, 32'000).x, 1'000);
+    EXPECT_EQ(set(0, -32'768).x, -1'000);
+    EXPECT_EQ(set(1, -32'768).y, -1'000);
+    EXPECT_EQ(set(2, 32'767 / 2).rz, 0);
+    EXPECT_EQ(set(2, 32'767).rz, 1'000);
+    EXPECT_EQ(set(3, 32'767).z, 0);
+    EXPECT_EQ(set(3, -32'768).z, 1'000);
+    // The widest dead zone leaves the very end.
+    op_input_options.joystick_dead_zone = 100;
+    di_set_joystick_param();
+    EXPECT_EQ(set(0, 30'000).x, 0);
+    EXPECT_EQ(set(0, 32'767).x, 1'000);
+}
+
+TEST_F(joystick, buttons_and_hat) {
+    SDL_JoystickSetVirtualButton(device, 1, 1);
+    SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_RIGHTDOWN);
+    di_read_devices();
+    EXPECT_TRUE(di_joystick_state.buttons[1] && !di_prev_joystick_state.buttons[1]);
+    EXPECT_EQ(di_joystick_state.pov, 13'500);
+    SDL_JoystickSetVirtualButton(device, 1, 0);
+    SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_CENTERED);
+    di_read_devices();
+    EXPECT_TRUE(!di_joystick_state.buttons[1] && di_prev_joystick_state.buttons[1]);
+    EXPECT_EQ(di_joystick_state.pov, -1);
+}
+
+TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
+    const struct {
+        MTT_vector hit;  // x right, -y up, z ahead
+        int x, y;        // of the stick: right, towards the player
+    } cases[] = {{{0, 0, 5}, 0, -1'000},   {{0, 0, -5}, 0, 1'000},  {{3, 0, 0}, 1'000, 0},
+                 {{-1, 7, 1}, -707, -707}, {{0, -9, 0}, 0, -1'000}, {{NAN, 0, 0}, 0, -1'000}};
+    for (const auto& c : cases) {
+        const SDL_HapticConstant e = ix_det_const_force(c.hit, 0.5f, 0.3f).constant;
+        EXPECT_EQ(e.direction.dir[0], c.x);
+        EXPECT_EQ(e.direction.dir[1], c.y);
+        EXPECT_EQ(e.length, 300u);
+        EXPECT_EQ(e.level, 16'383);
+    }
+    EXPECT_EQ(ix_det_const_force({1, 0, 0}, -7, 1).constant.level, -32'767);
+    EXPECT_GT(ix_det_recoil(IX_PLASMA).periodic.magnitude, ix_det_recoil(IX_RAIL_GUN).periodic.magnitude);
+    const SDL_HapticCondition spring = ff_det_condition(SDL_HAPTIC_SPRING, 100).condition;
+    EXPECT_EQ(spring.right_coeff[1], 32'767);
+    EXPECT_EQ(spring.left_sat[0], 65'534);
+}
+
+TEST_F(joystick, without_forces_every_call_does_nothing) {
+    di_close();
+    di_init();
+    EXPECT_EQ(op_input_options.force_feedback, 0);
+    op_input_options.force_feedback = 1;  // as a settings file may have it
+    op_input_options.gun_force = 1;
+    op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
+    ff_recreate_conditions();
+    ff_start_conditions();
+    ix_create_ifx(IX_RAIL_GUN);
+    ix_create_const_force_ifx(IX_HIT, {0, 0, 1}, 1, 1);
+    ix_check_fx_playing();
+    EXPECT_FALSE(
+        std::any_of(ix_input_fx, ix_input_fx + IX_SLOTS, [](const IXT_input_fx& f) { return f.in_use; }));
+    ix_stop_all_input_fx();
+    ff_stop_conditions();
+    ff_release_conditions();
+}
+
+}  // namespace

@@ -1,0 +1,130 @@
+// Bitmap files: what the texture table makes of them, and which ones end the program.
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/system.h"
+#include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
+
+using Bytes = std::vector<uint8_t>;
+
+struct bitmaps : testing::Test {
+    void SetUp() override {
+        d3d_no_window = true;
+        ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
+    }
+    void TearDown() override {
+        remove("test.bmp");
+        remove("test.col");
+    }
+};
+
+static void put(Bytes& file, size_t at, uint32_t value, int bytes = 4) {
+    for (int i = 0; i < bytes; ++i) file[at + size_t(i)] = uint8_t(value >> (8 * i));
+}
+
+// 3 x 2 pixels; in the file the bottom row comes first, and rows fill up to 4 bytes.
+static Bytes make_file(int bits) {
+    const size_t start = bits == 8 ? 54 + 1024 : 54, pitch = bits == 8 ? 4 : 12;
+    Bytes file(start + 2 * pitch);
+    file[0] = 'B';
+    file[1] = 'M';
+    put(file, 10, uint32_t(start));
+    put(file, 14, 40);
+    put(file, 18, 3);
+    put(file, 22, 2);
+    put(file, 26, 1, 2);
+    put(file, 28, uint32_t(bits), 2);
+    for (uint32_t i = 0; i < 6; ++i) {
+        const size_t at = start + i / 3 * pitch + i % 3 * size_t(bits / 8);
+        const uint32_t colour = 0x102030 * i;
+        if (bits == 8) put(file, 54 + 4 * (7 + i), colour);
+        put(file, at, bits == 8 ? 7 + i : colour, bits / 8);
+    }
+    return file;
+}
+
+static void save(const char* path, const Bytes& file) {
+    FILE* f = fopen(path, "wb");
+    ASSERT_TRUE(f);
+    fwrite(file.data(), 1, file.size(), f);
+    fclose(f);
+}
+
+static std::vector<uint32_t> read(BMT_texture& record) {
+    bm_read_bmp_file("test.bmp", true, true, record);
+    EXPECT_EQ(record.width, 3);
+    EXPECT_EQ(record.height, 2);
+    EXPECT_STREQ(record.path, "test.bmp");
+    EXPECT_TRUE(record.texture);
+    return {record.pixels, record.pixels + 6};
+}
+
+TEST_F(bitmaps, files_of_8_and_24_bits_are_read) {
+    const std::vector<uint32_t> top_first = {0x306090, 0x4080c0, 0x50a0f0, 0, 0x102030, 0x204060};
+    BMT_texture& record = bm_textures[200];
+    for (const int bits : {8, 24}) {
+        save("test.bmp", make_file(bits));
+        EXPECT_EQ(read(record), top_first);
+    }
+    EXPECT_EQ(bm_find_texture("test.bmp"), 200);
+    EXPECT_EQ(bm_find_texture("other.bmp"), -1);
+    EXPECT_EQ(bm_texture_count, 201);
+
+    Bytes turned = make_file(24);  // a negative height: the top row comes first
+    put(turned, 22, uint32_t(-2));
+    save("test.bmp", turned);
+    EXPECT_EQ(read(record), (std::vector<uint32_t>{0, 0x102030, 0x204060, 0x306090, 0x4080c0, 0x50a0f0}));
+
+    const std::string remaps = "# old, new\n102030 ffffff\n000000 102030\n";
+    save("test.col", Bytes(remaps.begin(), remaps.end()));
+    EXPECT_EQ(read(record),
+              (std::vector<uint32_t>{0x102030, 0xffffff, 0x204060, 0x306090, 0x4080c0, 0x50a0f0}));
+}
+
+TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name) {
+    const struct {
+        const char* message;
+        std::function<void(Bytes&)> damage;
+    } cases[] = {
+        {"test.bmp is no bitmap", [](Bytes& f) { f.clear(); }},
+        {"test.bmp is no bitmap", [](Bytes& f) { f[0] = 'X'; }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 18, 0x7fffffff); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 18, uint32_t(-3)); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 22, 0x80000000); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 22, 0); }},
+        {"test.bmp is cut short", [](Bytes& f) { put(f, 18, 8000), put(f, 22, 8000); }},
+        {"test.bmp is cut short", [](Bytes& f) { f.pop_back(); }},
+        {"test.bmp is cut short", [](Bytes& f) { put(f, 10, 0xfffffff0); }},
+        {"test.bmp is cut short", [](Bytes& f) { put(f, 28, 8, 2), put(f, 14, 0xffffffff); }},
+        {"test.bmp has neither 8 nor 24 bits", [](Bytes& f) { put(f, 28, 32, 2); }},
+        {"test.bmp has neither 8 nor 24 bits", [](Bytes& f) { put(f, 28, 0, 2); }},
+        {"test.bmp is compressed", [](Bytes& f) { put(f, 30, 1); }},
+    };
+    BMT_texture record = {};
+    for (const auto& c : cases) {
+        Bytes file = make_file(24);
+        c.damage(file);
+        save("test.bmp", file);
+        EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), c.message);
+    }
+    remove("test.bmp");
+    EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), "test.bmp");
+    save("test.bmp", make_file(24));
+    save("test.col", {'r', 'e', 'd', '\n'});
+    EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), "test.col");
+}
+
+TEST_F(bitmaps, start_up_loads_its_list) {
+    bm_load_bmp_files();
+    for (const BMT_listed_file& f : BM_LISTED_FILES) {
+        const BMT_texture& record = bm_textures[f.slot];
+        EXPECT_EQ(record.path, std::string("textures/") + f.path);
+        EXPECT_EQ(record.pixels != nullptr, f.use == BM_SPRITE) << f.path;
+        EXPECT_EQ(record.texture != nullptr, f.use != BM_SPRITE) << f.path;
+    }
+    EXPECT_TRUE(bm_textures[BM_SHIP_SKIN_SLOT + BM_SHIP_SKINS - 1].texture);
+}

@@ -1,0 +1,16 @@
+// Without a display the game must say so and end, never run unseen.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "device/picture/d3d_lib.h"
+
+TEST(no_display, is_a_failure_with_a_message) {
+    const auto open = [] {
+        for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR"})
+            unsetenv(name);
+        if (d3d_list_modes().empty()) exit(3);
+        exit(d3d_open({1280, 1024, 32}, true));
+    };
+    EXPECT_EXIT(open(), testing::ExitedWithCode(1), "No display found");
+}

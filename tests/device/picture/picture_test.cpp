@@ -1,0 +1,567 @@
+// What callers rely on when they draw. Most tests use a picture of 200 x 100 and a camera at the origin that
+// looks along +z: x / z = 1 is its right edge, y / z = -0.5 its top.
+#include "support/picture.h"
+
+#include <array>
+#include <cmath>
+
+#include "base/options.h"
+#include "base/system.h"
+#include "device/picture/bmp.h"
+#include "device/picture/env_mapping.h"
+#include "device/picture/snap.h"
+
+struct picture : Picture {
+    void SetUp() override {
+        mt_init_tables();
+        open(200, 100);
+        d3d_half_fov_x = atan(1.0);
+        d3d_half_fov_y = atan(0.5);
+        d3d_set_proj_transform();
+        d3d_set_render_state(D3D_LIGHTING, 0);
+    }
+};
+
+struct Coloured {
+    float x, y, z;
+    uint32_t colour;
+};
+constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;
+
+// A wall across the view, its front towards the camera, the texture's top edge upwards.
+static void draw_wall(float left, float top, float right, float bottom, float z) {
+    const D3DT_vertex corners[4] = {{left, top, z, 0, 0, -1, 0, 0},
+                                    {left, bottom, z, 0, 0, -1, 0, 1},
+                                    {right, bottom, z, 0, 0, -1, 1, 1},
+                                    {right, top, z, 0, 0, -1, 1, 0}};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, corners, 4);
+}
+
+static void draw_coloured_wall(uint32_t colour, float left, float top, float right, float bottom, float z) {
+    const Coloured corners[4] = {{left, top, z, colour},
+                                 {left, bottom, z, colour},
+                                 {right, bottom, z, colour},
+                                 {right, top, z, colour}};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, COLOURED, corners, 4);
+}
+
+static D3DT_texture* make_texture(int width, int height, const uint32_t* pixels, int usage = 0) {
+    D3DT_texture* texture = d3d_create_texture(width, height, usage);
+    EXPECT_EQ(d3d_fill_texture(texture, pixels), 0);
+    return texture;
+}
+
+static const uint32_t FOUR[4] = {0xffff0000, 0xff00ff00, 0xff0000ff, 0xffffffff};  // top row red, green
+
+// ---- where things appear
+
+TEST_F(picture, axes_and_texture_origin) {
+    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    d3d_set_texture(0, texture);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
+    draw_wall(-10, -5, 0, 0, 10);
+    EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "left and up are -x and -y, row 0 of a texture is its top";
+    EXPECT_EQ(picture_pixel(90, 10), 0x00ff00u);
+    EXPECT_EQ(picture_pixel(10, 40), 0x0000ffu);
+    EXPECT_EQ(picture_pixel(99, 49), 0xffffffu) << "a pixel is covered when its middle is";
+    EXPECT_EQ(picture_pixel(100, 49), 0u);
+    EXPECT_EQ(picture_pixel(99, 50), 0u);
+    d3d_release_texture(texture);
+    draw_wall(-10, -5, 0, 0, 10);
+    EXPECT_EQ(picture_pixel(90, 10), 0xffffffu) << "a released texture leaves its stage";
+}
+
+TEST_F(picture, a_texture_that_was_drawn_into_keeps_its_way_up) {
+    D3DT_texture *four = make_texture(2, 2, FOUR), *target = d3d_create_texture(64, 64, D3D_TEXTURE_TARGET);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_set_texture(0, four);
+    d3d_set_target(target);
+    d3d_set_view_port({0, 0, 64, 64});
+    d3d_clear(true, true, 0, 1);
+    draw_wall(-10, -5, 10, 5, 10);
+    d3d_set_target(nullptr);
+    d3d_set_view_port({0, 0, 200, 100});
+    EXPECT_EQ(picture_pixel(10, 10), 0u);
+    d3d_set_texture(0, target);
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_EQ(picture_pixel(10, 10), 0xff0000u);
+    EXPECT_EQ(picture_pixel(10, 90), 0x0000ffu);
+    d3d_release_texture(four);
+    d3d_release_texture(target);
+}
+
+TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
+    for (const float z : {0.2f, 1e3f, 1e6f, 4e9f}) {
+        d3d_clear(true, true, 0, 1);
+        draw_coloured_wall(0xffff0000, -2 * z, -z, 2 * z, z, z);
+        draw_coloured_wall(0xff0000ff, -3 * z, -2 * z, 3 * z, 2 * z, 1.00001f * z);
+        EXPECT_EQ(picture_pixel(100, 50), 0xff0000u) << z;
+    }
+    d3d_clear(true, true, 0, 1);
+    const float far = 1e6;
+    const uint32_t green = 0xff00ff00;
+    const Coloured ground[4] = {
+        {-far, 2, far, green}, {-far, 2, -far, green}, {far, 2, -far, green}, {far, 2, far, green}};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, COLOURED, ground, 4);
+    draw_coloured_wall(0xff0000ff, -1, 1, 1, 3, 10);  // a post, half in the ground
+    EXPECT_EQ(picture_pixel(100, 99), green & 0xffffff) << "ground runs on under the camera";
+    EXPECT_EQ(picture_pixel(100, 75), green & 0xffffff);
+    EXPECT_EQ(picture_pixel(100, 65), 0x0000ffu);
+    d3d_clear(true, true, 0, 1);
+    draw_wall(-10, -10, 10, 10, 0.09f);
+    EXPECT_EQ(picture_pixel(100, 50), 0u) << "what is nearer than 0.1 is cut off";
+}
+
+TEST_F(picture, culling_by_the_way_round) {
+    draw_wall(-10, -5, 10, 5, 10);  // counter-clockwise
+    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
+    d3d_clear(true, true, 0, 1);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_EQ(picture_pixel(100, 50), 0u);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
+}
+
+TEST_F(picture, a_clear_fills_the_view_port_whatever_the_states) {
+    draw_coloured_wall(0xffff0000, -10, -5, 10, 5, 10);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    d3d_set_view_port({20, 10, 50, 30});
+    d3d_clear(true, true, 0x0000ff, 1);
+    EXPECT_EQ(picture_pixel(20, 10), 0x0000ffu);
+    EXPECT_EQ(picture_pixel(69, 39), 0x0000ffu);
+    EXPECT_EQ(picture_pixel(19, 10), 0xff0000u);
+    EXPECT_EQ(picture_pixel(20, 40), 0xff0000u);
+    draw_coloured_wall(0xff00ff00, -200, -200, 200, 200,
+                       100);  // farther than the first, but its depth is gone here
+    EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u);
+    d3d_flip_back_buffer();
+    EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u) << "the picture survives a present";
+}
+
+// A camera and an object turned and placed like the game's own vectors: what mt_unrotate_point brings in
+// front of the camera must be drawn there.
+TEST_F(picture, transforms_agree_with_the_turns_of_vectors) {
+    const MTT_vector camera = {700, -300, 12'000}, place = {720, -290, 12'060};
+    const int32_t c[3] = {20'000, 15'000, 200'000}, o[3] = {300'000, 77'000, 5'000};
+    const float scale = 3;
+    D3DT_matrix world, view;
+    d3d_create_world_matrix(place, scale, o[0], o[1], o[2], world);
+    d3d_create_view_matrix(camera, c[0], c[1], c[2], view);
+    const D3DT_matrix both = world * view;
+    const MTT_vector corner = {1, -2, 4};
+    MTT_vector p = {scale * corner.x, scale * corner.y, scale * corner.z};
+    mt_rotate_point(p, o[0], o[1], o[2]);
+    p = {p.x + place.x - camera.x, p.y + place.y - camera.y, p.z + place.z - camera.z};
+    mt_unrotate_point(p, c[0], c[1], c[2]);
+    const float wanted[3] = {p.x, p.y, p.z};
+    for (int j = 0; j < 3; ++j)
+        EXPECT_NEAR(
+            corner.x * both.m[0][j] + corner.y * both.m[1][j] + corner.z * both.m[2][j] + both.m[3][j],
+            wanted[j], 0.01);
+
+    ASSERT_GT(p.z, 1);
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_view_transform(camera, c[0], c[1], c[2]);
+    const Coloured point = {corner.x, corner.y, corner.z, 0xff00ff00};
+    d3d_draw_primitive(D3D_POINTS, COLOURED, &point, 1);
+    EXPECT_EQ(picture_pixel(int(100 + 100 * p.x / p.z), int(50 + 100 * p.y / p.z)), 0x00ff00u);
+}
+
+// Camera and wall lie side by side, 10 million units out, where floats are 1 apart.
+TEST_F(picture, near_things_stand_still_far_from_the_origin) {
+    const MTT_vector camera = {1e7f, -1e7f, 1e7f}, place = camera;
+    D3DT_matrix world;
+    d3d_create_world_matrix(place, 1, 0, 0, 0, world);
+    d3d_set_transform(D3D_WORLD, world);
+    for (int32_t angle = 0; angle < 20'000; angle += 1'111) {
+        d3d_clear(true, true, 0, 1);
+        d3d_set_view_transform(camera, 0, angle, 0);
+        MTT_vector edge = {0, 0, 10};
+        mt_unrotate_point(edge, 0, angle, 0);
+        draw_wall(0, -5, 10, 5, 10);
+        const int x = int(lround(100 + 100 * edge.x / edge.z));
+        EXPECT_EQ(picture_pixel(x - 2, 50), 0u) << angle;
+        EXPECT_EQ(picture_pixel(x + 1, 50), 0xffffffu) << angle;
+    }
+}
+
+// ---- how things look
+
+TEST_F(picture, colours_come_from_vertex_material_and_light) {
+    draw_coloured_wall(0xff102030, -10, -5, 10, 5, 10);
+    EXPECT_EQ(picture_pixel(100, 50), 0x102030u);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, 0x808080);
+    d3d_set_material({{0.5f, 0.5f, 0.5f, 1}, {0.2f, 0.2f, 0.2f, 1}, {0.3f, 0.3f, 0.3f, 1}, {}, 0});
+    D3DT_light light = {};
+    light.type = D3D_DIRECTIONAL_LIGHT;
+    for (float& c : light.diffuse) c = 1;
+    for (float& c : light.specular) c = 1;
+    light.direction = {0, 0.8f, 0.6f};  // 0.6 of it falls on a wall that faces the camera
+    d3d_set_light(light);
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0x1a1a1a)) << "only the ambient light while light 0 is off";
+    d3d_enable_light(true);
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0x666666)) << "ambient x ambient + diffuse x light x N.L";
+
+    // A point light at the camera falls on the wall's middle alone, half as strong through its attenuation.
+    light.type = D3D_POINT_LIGHT;
+    light.position = {0, 0, 0};
+    light.range = 1e19f;
+    light.attenuation[1] = 0.2f;
+    d3d_set_light(light);
+    d3d_set_render_state(D3D_AMBIENT, 0);
+    draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.99f);
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0x404040));
+
+    const uint32_t black = 0xff000000;
+    D3DT_texture* texture = make_texture(1, 1, &black);
+    d3d_set_texture(0, texture);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.98f);
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0x262626)) << "highlights are added after the texture";
+    d3d_set_render_state(D3D_SPECULAR, 0);
+    d3d_set_texture(0, nullptr);
+
+    // "From the vertex" means the material for vertices without a colour.
+    d3d_set_render_state(D3D_DIFFUSE_SOURCE, 1);
+    draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.97f);
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0x404040));
+    d3d_release_texture(texture);
+}
+
+TEST_F(picture, from_afar_fine_stripes_become_their_mean) {
+    for (const int edge : {64, 65}) {
+        std::vector<uint32_t> stripes;
+        for (int i = 0; i < edge * edge; ++i) stripes.push_back(i % edge % 2 ? 0xffff2000 : 0xff0120ff);
+        D3DT_texture* texture = make_texture(edge, edge, stripes.data(), D3D_TEXTURE_MIPMAPS);
+        d3d_set_texture(0, texture);
+        draw_wall(-1, -1, 1, 1, 25);  // 8 pixels wide
+        for (int x = 97; x < 103; ++x) EXPECT_TRUE(picture_pixel_is(x, 50, 0x802080)) << edge;
+        d3d_release_texture(texture);
+    }
+}
+
+TEST_F(picture, stages_follow_each_other) {
+    const uint32_t halves[2] = {0xff808080, 0xffffffff};
+    D3DT_texture *four = make_texture(2, 2, FOUR), *two = make_texture(2, 1, halves);
+    for (int i = 0; i < 2; ++i) d3d_set_sampler_state(i, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_set_texture(0, four);
+    d3d_set_texture(1, two);
+    struct {
+        float x, y, z, nx, ny, nz;
+        uint32_t colour;
+        float u0, v0, u1, v1;
+    } wall[4];
+    static_assert(sizeof wall == 4 * 44);
+    const float x[4] = {-10, -10, 10, 10}, y[4] = {-5, 5, 5, -5};
+    for (int i = 0; i < 4; ++i)  // the second picture lies on its side
+        wall[i] = {
+            x[i], y[i], 10, 0, 0, -1, ~0u, x[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, 0};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
+    EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "the second stage is off at first";
+    d3d_set_stage_state(1, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
+    d3d_set_stage_state(1, D3D_COORDINATES, 1);
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
+    EXPECT_TRUE(picture_pixel_is(10, 10, 0x800000));
+    EXPECT_TRUE(picture_pixel_is(190, 10, 0x008000));
+    EXPECT_TRUE(picture_pixel_is(10, 90, 0x0000ff));
+    d3d_release_texture(four);
+    d3d_release_texture(two);
+}
+
+TEST_F(picture, fog_by_the_distance_ahead) {
+    d3d_set_render_state(D3D_FOG, 1);
+    d3d_set_render_state(D3D_FOG_COLOUR, 0x0000ff);
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(5));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(25));
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0xbfbfff));
+    // On one long triangle too: the fog ends where it should, not where a corner lies.
+    const D3DT_vertex ground[3] = {{-9'000, 2, 9'000, 0, -1, 0, 0, 0},
+                                   {0, 2, -9'000, 0, -1, 0, 0, 0},
+                                   {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
+    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
+    d3d_clear(true, true, 0, 1);
+    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
+    EXPECT_TRUE(picture_near(picture_pixel(100, 95), 0xffffff)) << "4.4 ahead";
+    EXPECT_TRUE(picture_near(picture_pixel(100, 52), 0x0000ff)) << "80 ahead";
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(3e38f));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(3e38f));
+    draw_wall(-10, -5, 10, 5, 1);
+    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu) << "start and end alike: no fog";
+}
+
+TEST_F(picture, the_weight_is_the_first_worlds_share) {
+    D3DT_matrix right;
+    d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);
+    d3d_set_transform(D3D_WORLD1, right);
+    d3d_set_render_state(D3D_BLEND_WORLDS, 1);
+    struct {
+        float x, y, z, weight, nx, ny, nz;
+        uint32_t colour;
+        float u, v;
+    } quarter[4];
+    static_assert(sizeof quarter == 4 * 40);
+    const float x[4] = {-10, -10, 0, 0}, y[4] = {-5, 5, 5, -5};
+    for (int i = 0; i < 4; ++i) quarter[i] = {x[i], y[i], 10, 0.25f, 0, 0, -1, ~0u, 0, 0};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, quarter, 4);
+    EXPECT_EQ(picture_pixel(29, 50), 0u);
+    EXPECT_EQ(picture_pixel(30, 50), 0xffffffu);
+    EXPECT_EQ(picture_pixel(129, 50), 0xffffffu);
+    EXPECT_EQ(picture_pixel(130, 50), 0u);
+}
+
+TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
+    D3DT_buffer* vertices = d3d_create_vertex_buffer(400, D3D_MODEL_FORMAT);
+    D3DT_buffer* indices = d3d_create_index_buffer(100);
+    const D3DT_vertex corners[4] = {{-10, -5, 10, 0, 0, -1, 0, 0},
+                                    {-10, 5, 10, 0, 0, -1, 0, 0},
+                                    {10, 5, 10, 0, 0, -1, 0, 0},
+                                    {10, -5, 10, 0, 0, -1, 0, 0}};
+    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};
+    EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 4, corners), 0);
+    EXPECT_EQ(d3d_copy_index_to_ib(indices, 7, two), 0);
+    EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 1, 6), 0);
+    EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
+    EXPECT_EQ(picture_pixel(190, 10), 0xffffffu);
+
+    D3DT_vertex* copy = static_cast<D3DT_vertex*>(d3d_lock_buffer(vertices));
+    EXPECT_EQ(copy[2].x, 10);
+    copy[2].x = copy[3].x = 0;
+    EXPECT_EQ(d3d_unlock_buffer(vertices, sizeof corners), 0);
+    d3d_clear(true, true, 0, 1);
+    EXPECT_EQ(d3d_draw_primitive_vb(D3D_TRIANGLE_FAN, vertices, 0, 4), 0);
+    EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
+    EXPECT_EQ(picture_pixel(190, 10), 0u);
+
+    EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 13, corners), 1) << "too many for it";
+    EXPECT_EQ(d3d_draw_primitive_vb(D3D_TRIANGLE_FAN, vertices, 2, 4), 1) << "past its end";
+    d3d_release_buffer(vertices);
+    d3d_release_buffer(indices);
+}
+
+// Marks around a ship are found again where a mirror on it shows them.
+TEST_F(picture, reflections_show_the_surroundings) {
+    static const MTT_vector ship = {500, -20, 7'000};
+    static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},
+                                     {-2, -9, 6, 0xffff00}, {5, -3, 9, 0x00ffff}, {-4, 6, -9, 0xff00ff}};
+    const auto draw_marks = [](const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
+        d3d_clear(true, true, 0, 1);
+        d3d_set_view_transform(centre, x_angle, y_angle, 0);
+        d3d_set_proj_transform();
+        d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+        for (const Coloured& m : marks) {  // a small double pyramid, seen from every side
+            const float x = ship.x + m.x, y = ship.y + m.y, z = ship.z + m.z, r = 0.5f;
+            const Coloured ring[6] = {{x, y - r, z, m.colour}, {x + r, y, z, m.colour},
+                                      {x, y, z + r, m.colour}, {x - r, y, z, m.colour},
+                                      {x, y, z - r, m.colour}, {x + r, y, z, m.colour}};
+            d3d_draw_primitive(D3D_TRIANGLE_FAN, COLOURED, ring, 6);
+        }
+    };
+    op_video_options.cube_map = 1;
+    em_create_env_map();
+    em_render_cube_map(ship, draw_marks);
+    d3d_set_render_state(D3D_REFLECTION, 255);
+    d3d_set_proj_transform();
+    for (const Coloured& m : marks) {
+        // The mirror stands half way between the way to the camera and the way to the mark.
+        const MTT_vector camera = {ship.x + 3, ship.y - 1, ship.z - 8};
+        MTT_vector to_camera = {3, -1, -8}, to_mark = {m.x, m.y, m.z};
+        mt_divide_vector(to_camera, mt_vector_length(to_camera));
+        mt_divide_vector(to_mark, mt_vector_length(to_mark));
+        MTT_vector n = {to_camera.x + to_mark.x, to_camera.y + to_mark.y, to_camera.z + to_mark.z};
+        const D3DT_vertex mirror[3] = {{ship.x - 1, ship.y + 1, ship.z, n.x, n.y, n.z, 0, 0},
+                                       {ship.x + 1, ship.y + 1, ship.z, n.x, n.y, n.z, 0, 0},
+                                       {ship.x, ship.y - 1, ship.z, n.x, n.y, n.z, 0, 0}};
+        int32_t x, y, z;
+        const MTT_vector ahead = {-to_camera.x, -to_camera.y, -to_camera.z};
+        mt_det_vector_angles(ahead, nullptr, x, y, z);
+        d3d_clear(true, true, 0, 1);
+        d3d_set_view_transform(camera, x, y, z);
+        d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, mirror, 3);
+        EXPECT_EQ(picture_pixel(100, 50), m.colour);
+    }
+    em_release_env_map();
+    op_video_options.cube_map = 0;
+    d3d_clear(true, true, 0, 1);
+    const D3DT_vertex plain[3] = {{ship.x - 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
+                                  {ship.x + 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
+                                  {ship.x, ship.y - 9, ship.z, 0, 0, 1, 0, 0}};
+    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, plain, 3);
+    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu) << "without the setting nothing is reflected";
+}
+
+// ---- 2D and 3D together
+
+// A lit, textured wall; a darkened box over it; a 3D view inside that; a sprite on top of all.
+TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
+    open(320, 200);
+    d3d_set_proj_transform();
+    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    d3d_set_texture(0, texture);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_enable_light(true);
+    D3DT_light light = d3d_states().light;
+    light.direction = {0, 0.8f, 0.6f};
+    d3d_set_light(light);
+    draw_wall(-10, -10, 10, 10, 10);
+    d3d_set_texture(0, nullptr);
+
+    const D3DT_rect box = {20, 20, 200, 150};
+    uint32_t* pixels = d3d_lock_surface(&box);
+    for (int y = box.top; y < box.bottom; ++y)
+        for (int x = box.left; x < box.right; ++x)
+            pixels[y * d3d_back_buffer_pitch + x] = 0x80000000;  // half of what was
+
+    d3d_set_view_port({40, 40, 80, 60});
+    d3d_clear(true, true, 0x203040, 1);
+    draw_wall(-1, -1, 1, 1, 10);
+
+    const D3DT_rect sprite = {70, 60, 90, 80};
+    pixels = d3d_lock_surface(&sprite);
+    pixels[70 * d3d_back_buffer_pitch + 80] = 0xff8020;
+
+    const struct {
+        int x, y;
+        uint32_t rgb;
+        const char* what;
+    } wanted[] = {{5, 5, 0x990000, "the lit wall"},          {300, 5, 0x009900, "its other colour"},
+                  {25, 25, 0x4d0000, "the darkened box"},    {45, 45, 0x203040, "the view in the box"},
+                  {79, 70, 0x999999, "what the view shows"}, {80, 70, 0xff8020, "the sprite on it"}};
+    for (const auto& w : wanted) EXPECT_TRUE(picture_pixel_is(w.x, w.y, w.rgb)) << w.what;
+
+    // A screenshot shows the same, and the next one takes the next number.
+    std::vector<uint32_t> shown;
+    d3d_read_picture(shown);
+    ASSERT_TRUE(sy_make_folder("picture_test") && sy_enter_folder("picture_test") && sy_make_folder("snaps"));
+    fclose(fopen("snaps/screen0.bmp", "w"));
+    fclose(fopen("snaps/screen2.bmp", "w"));
+    for (const char* path : {"snaps/screen1.bmp", "snaps/screen3.bmp"}) {
+        ASSERT_EQ(sn_screen_snapshot(), 0);
+        BMT_texture shot = {};
+        bm_read_bmp_file(path, true, false, shot);
+        ASSERT_EQ(shot.width, 320);
+        ASSERT_EQ(shot.height, 200);
+        EXPECT_TRUE(std::equal(shown.begin(), shown.end(), shot.pixels));
+        free(shot.pixels);
+        remove(path);
+    }
+    ASSERT_TRUE(sy_enter_folder(".."));
+    d3d_release_texture(texture);
+}
+
+TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
+    for (const auto& [width, height, small] : {std::array{1280, 1024, 204}, std::array{300, 400, 256}}) {
+        open(width, height);
+        d3d_set_view_port({width / 2, height / 2, width, height});
+        d3d_clear(true, true, 0x4080c0, 1);
+        std::vector<uint8_t> section(SN_THUMBNAIL_SIZE);
+        sn_create_save_thumbnail(section.data());
+        BMT_texture image = {};
+        ASSERT_EQ(sn_read_save_thumbnail(section.data(), image), 0);
+        EXPECT_EQ(image.width, 256);
+        EXPECT_EQ(image.height, small);
+        EXPECT_EQ(image.pixels[0], 0u);
+        EXPECT_EQ(image.pixels[256 * small - 1], 0x4080c0u);
+        free(image.pixels);
+    }
+    const std::vector<uint8_t> nothing(SN_THUMBNAIL_SIZE);
+    BMT_texture image = {};
+    EXPECT_EQ(sn_read_save_thumbnail(nothing.data(), image), 1);
+}
+
+// ---- what reaches OpenGL
+
+TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
+    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    const auto set_all = [&] {
+        d3d_set_render_state(D3D_LIGHTING, 1);
+        d3d_set_render_state(D3D_AMBIENT, 0x505050);
+        d3d_set_render_state(D3D_BLEND, 1);
+        d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_SOURCE_ALPHA);
+        d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+        d3d_set_render_state(D3D_NO_STATE, 77);
+        d3d_set_texture(0, texture);
+        d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+        d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
+        d3d_set_view_transform({1, 2, 3}, 1'000, 2'000, 3'000);
+        d3d_set_proj_transform();
+        d3d_enable_light(true);
+        draw_wall(-10, -5, 10, 5, 10);
+    };
+    set_all();
+    const D3DT_counts before = d3d_counts;
+    for (int i = 0; i < 100; ++i) set_all();
+    EXPECT_EQ(d3d_counts.draws, before.draws + 100);
+    EXPECT_EQ(d3d_counts.state_changes, before.state_changes);
+    d3d_set_render_state(D3D_AMBIENT, 0x606060);
+    draw_wall(-10, -5, 10, 5, 10);
+    EXPECT_EQ(d3d_counts.state_changes, before.state_changes + 1);
+    d3d_release_texture(texture);
+}
+
+TEST_F(picture, an_unknown_state_is_refused) {
+    EXPECT_EQ(d3d_set_render_state(D3D_NO_STATE, 1), 0);
+    EXPECT_EQ(d3d_set_render_state(5'000, 1), 1);
+}
+
+// ---- modes
+
+TEST_F(picture, changes_its_mode) {
+    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    for (const bool windowed : {true, false, true})
+        for (const auto& [width, height] : {std::pair{1920, 1080}, std::pair{800, 600}}) {
+            ASSERT_EQ(d3d_change_mode({width, height, 32}, windowed), 0);
+            EXPECT_EQ(d3d_screen_width, width);
+            EXPECT_EQ(d3d_back_buffer_pitch, width);
+            EXPECT_EQ(picture_pixel(width - 1, height - 1), 0u);
+            d3d_set_proj_transform();
+            d3d_set_texture(0, texture);
+            d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
+            d3d_set_render_state(D3D_LIGHTING, 0);
+            draw_wall(-10, -10, 10, 10, 10);
+            EXPECT_EQ(picture_pixel(width - 1, height - 1), 0xffffffu);
+            d3d_lock_surface(nullptr)[width * height - 1] = 0x123456;
+            d3d_flip_back_buffer();
+            EXPECT_EQ(picture_pixel(width - 1, height - 1), 0x123456u);
+        }
+    d3d_release_texture(texture);
+    const std::vector<D3DT_mode>& modes = d3d_list_modes();
+    ASSERT_FALSE(modes.empty());
+    for (const D3DT_mode& m : modes) EXPECT_EQ(m.bits, 32);
+}
+
+TEST_F(picture, fits_into_any_window_in_its_own_shape) {
+    const struct {
+        int width, height, window_width, window_height;
+        D3DT_rect place;
+    } cases[] = {
+        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},     // the same size
+        {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
+        {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // twice fills eight ninths: sharp pixels
+        {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // once fills 95 %
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // once fills 71 %: smoothly
+        {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the width sets the limit
+        {1280, 800, 640, 480, {0, 40, 640, 440}},         // a smaller window
+    };
+    for (const auto& c : cases) {
+        open(c.width, c.height);
+        const D3DT_rect r = d3d_fit_picture(c.window_width, c.window_height);
+        EXPECT_TRUE(r.left == c.place.left && r.top == c.place.top && r.right == c.place.right &&
+                    r.bottom == c.place.bottom)
+            << c.width << " x " << c.height << " in " << c.window_width << " x " << c.window_height << ": "
+            << r.left << ' ' << r.top << ' ' << r.right << ' ' << r.bottom;
+    }
+    int x, y;
+    open(800, 600);  // in a window of that size
+    d3d_window_to_picture(799, 3, x, y);
+    EXPECT_EQ(x, 799);
+    EXPECT_EQ(y, 3);
+    d3d_window_to_picture(-5, 900, x, y);
+    EXPECT_EQ(x, 0);
+    EXPECT_EQ(y, 599);
+}

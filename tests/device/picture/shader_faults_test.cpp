@@ -1,0 +1,34 @@
+// A shader that doesn't load ends the program and is named. Each case runs in a process of its own that opens
+// its own picture, so no test here may open one before.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <string>
+
+#include "base/utility.h"
+#include "device/picture/shader_lib.h"
+
+static const char* const PATH = "shaders/pixel/colour_key_ps.txt";
+
+static void load_shaders() {
+    if (d3d_open({320, 200, 32}, true) != 0) exit(3);
+    sh_load_shaders();
+    exit(0);
+}
+
+TEST(shader_faults, the_message_names_file_and_line) {
+    // Other tests read the game folder's own files meanwhile.
+    namespace fs = std::filesystem;
+    const fs::path folder = "shader_faults_test", saved = fs::absolute(PATH);
+    fs::create_directories(folder);
+    fs::copy("shaders", folder / "shaders",
+             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    fs::current_path(folder);
+    const std::string faulty = "// A comment.\nvoid main() {\n    colour = texture(tex0, uv9);\n}\n";
+    ASSERT_EQ(ut_save_file(PATH, faulty.data(), faulty.size()), 0);
+    EXPECT_EXIT(load_shaders(), testing::ExitedWithCode(1), "shaders/pixel/colour_key_ps.txt(.|\n)*3.*uv9");
+    remove(PATH);
+    EXPECT_EXIT(load_shaders(), testing::ExitedWithCode(1), PATH);
+    fs::copy(saved, PATH);
+    EXPECT_EXIT(load_shaders(), testing::ExitedWithCode(0), "");
+}

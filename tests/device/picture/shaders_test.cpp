@@ -1,0 +1,51 @@
+// The shader files: what they draw, and how one with a fault is reported.
+#include "device/picture/shader_lib.h"
+
+#include <cstdio>
+#include <cstring>
+
+#include "support/picture.h"
+
+struct shaders : Picture {};
+
+static void draw_whole_picture(uint32_t colour) {
+    const struct {
+        float x, y, z;
+        uint32_t colour;
+        float u, v;
+    } corners[4] = {{-10, -10, 10, colour, 0, 0},
+                    {-10, 10, 10, colour, 0, 1},
+                    {10, 10, 10, colour, 1, 1},
+                    {10, -10, 10, colour, 1, 0}};
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_POSITION | D3D_DIFFUSE | 0x100, corners, 4);
+}
+
+TEST_F(shaders, colour_key_and_alpha_blend) {
+    sh_load_shaders();
+    d3d_set_proj_transform();
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    const uint32_t pixels[2] = {0xff000000, 0x80ff8000};  // a hole, and half a transparent orange
+    D3DT_texture* texture = d3d_create_texture(2, 1, 0);
+    d3d_fill_texture(texture, pixels);
+    d3d_set_texture(0, texture);
+    d3d_set_texture(1, texture);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
+
+    d3d_clear(true, true, 0x0000ff, 1);
+    d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
+    draw_whole_picture(0xff80ffff);
+    EXPECT_EQ(picture_pixel(500, 500), 0x0000ffu);
+    EXPECT_TRUE(picture_pixel_is(800, 500, 0x808000));
+
+    d3d_clear(true, true, 0x0000ff, 1);
+    d3d_set_pixel_shader(sh_shader(SH_ALPHA_BLEND_PS));
+    d3d_set_render_state(D3D_BLEND, 1);
+    d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_SOURCE_ALPHA);
+    d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    draw_whole_picture(0x80ffffff);
+    EXPECT_TRUE(picture_pixel_is(800, 500, 0x4020bf)) << "a quarter of the texel: half of half";
+
+    d3d_release_texture(texture);
+    sh_release_shaders();
+}

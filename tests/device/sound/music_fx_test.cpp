@@ -1,0 +1,161 @@
+#include "device/sound/music_fx.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "device/sound/ds_sound.h"
+#include "support/loopback.h"
+#include "support/music_files.h"
+#include "support/own_folder.h"
+#include "support/wav_file.h"
+
+namespace {
+
+struct music_fx : testing::Test {
+    Own_folder folder;
+    Loopback card;
+
+    void SetUp() override {
+        std::filesystem::create_directory("midi");
+        std::filesystem::create_directory("ogg");
+        mx_situation = {};
+        ds_open();
+    }
+    void TearDown() override {
+        EXPECT_EQ(alGetError(), AL_NO_ERROR);
+        mx_close();
+        ds_close();
+    }
+    // Frames of the game; returns in how many of them music was heard.
+    int play(int frames, bool pumping = true) {
+        int heard = 0;
+        for (int i = 0; i < frames; ++i) {
+            mx_update_music_fx();
+            if (pumping) mx_pump();
+            const std::vector<int16_t> samples = card.hear();
+            heard += std::any_of(samples.begin(), samples.end(), [](int16_t s) { return abs(s) > 100; });
+        }
+        return heard;
+    }
+    const char* playing() { return mx_current_track < 0 ? "" : mx_tracks[mx_current_track].name; }
+};
+
+TEST_F(music_fx, both_formats_play_and_go_on_after_a_long_frame) {
+    write_bytes("midi/a.mid", midi_bytes(8));
+    write_ogg("ogg/b.ogg");
+    mx_init();
+    ASSERT_EQ(mx_track_count, 2);
+    mx_play_music_fx(0);
+    EXPECT_GT(play(30), 25);
+    play(40, false);  // longer than what is queued
+    EXPECT_EQ(play(5, false), 0);
+    EXPECT_GT(play(10), 8);
+    mx_play_music_fx(1);
+    int heard = 0;
+    for (int i = 0; i < 60 && mx_current_track == 1; ++i) heard += play(1);
+    EXPECT_NEAR(heard, 34, 3);  // a second, then the next track
+    EXPECT_STREQ(playing(), "a.mid");
+    mx_mute = 1;
+    play(1);
+    EXPECT_EQ(play(10), 0);
+}
+
+TEST_F(music_fx, the_situation_chooses) {
+    for (const char* name : {"battle1.mid", "battle2.mid", "dock.mid", "intro.mid", "strange.mid"})
+        write_bytes(std::string("midi/") + name, midi_bytes(200));
+    mx_init();
+    mx_situation.title = 1;
+    play(1);
+    EXPECT_STREQ(playing(), "intro.mid");
+    mx_situation.title = 0;
+    play(40);
+    EXPECT_STREQ(playing(), "intro.mid");  // not for a moment's change
+    play(100);
+    EXPECT_STREQ(playing(), "strange.mid");
+    mx_situation.attackers = 2;  // a single shot
+    play(1);
+    mx_situation.attackers = 0;
+    play(80);
+    EXPECT_STREQ(playing(), "battle1.mid");
+    play(300);
+    EXPECT_STREQ(playing(), "battle1.mid");  // a pause in the fight
+    mx_situation.docked = 1;
+    play(300);
+    EXPECT_STREQ(playing(), "dock.mid");
+    mx_situation.asteroids = 1;  // the dock comes first
+    play(200);
+    EXPECT_STREQ(playing(), "dock.mid");
+
+    // What the player stops stays silent, and what the player starts plays, until the situation changes.
+    mx_stop_music_fx();
+    play(100);
+    EXPECT_STREQ(playing(), "");
+    mx_play_music_fx(3);
+    play(100);
+    EXPECT_STREQ(playing(), "intro.mid");
+    mx_situation.attackers = 1;
+    play(80);
+    EXPECT_STREQ(playing(), "battle2.mid");  // tracks of a theme take turns
+    mx_tracks[mx_current_track].duration = 10;
+    main_seconds += 10;
+    play(80);
+    EXPECT_STREQ(playing(), "battle1.mid");
+}
+
+TEST_F(music_fx, damaged_files_are_left_out) {
+    const std::string good = midi_bytes(4);
+    write_bytes("midi/space1.mid", "no music");
+    write_bytes("midi/space2.mid", good.substr(0, 30));
+    write_bytes("midi/space3.mid", good.substr(0, 10));
+    write_bytes("ogg/space4.ogg", "OggS");
+    write_ogg("ogg/space5.ogg");
+    mx_init();
+    EXPECT_EQ(mx_track_count, 5);
+    for (int i = 0; i < 400 && strcmp(playing(), "space5.ogg"); ++i) play(1);
+    EXPECT_STREQ(playing(), "space5.ogg");
+    // Whatever stands in a file, playing it ends or can be stopped.
+    for (size_t at = 0; at < good.size(); at += 3) {
+        std::string bad = good;
+        bad[at] = char(255 - bad[at]);
+        write_bytes("midi/space1.mid", bad);
+        mx_play_music_fx(0);
+        play(3);
+    }
+    std::filesystem::resize_file("ogg/space5.ogg", 5'000);
+    mx_play_music_fx(4);
+    play(40);
+}
+
+TEST_F(music_fx, settings_file) {
+    write_bytes("midi/life.mid", midi_bytes(4));
+    write_bytes("midi/x.mid", midi_bytes(4));
+    mx_init();
+    EXPECT_EQ(mx_tracks[0].themes, MX_LIFE);
+    EXPECT_EQ(mx_tracks[1].themes, MX_SPACE);
+    mx_tracks[1].themes = MX_DOCK | 0x1000;
+    mx_tracks[1].volume = 99'999;
+    mx_tracks[1].duration = -1;
+    mx_mute = 1;
+    ASSERT_EQ(mx_save_music_fx(), 0);
+    EXPECT_EQ(std::filesystem::file_size("user/music.sav"), 4'504u);
+    std::filesystem::remove("midi/life.mid");  // settings go by name
+    mx_close();
+    mx_init();
+    ASSERT_EQ(mx_track_count, 1);
+    EXPECT_EQ(mx_tracks[0].themes, MX_DOCK);
+    EXPECT_EQ(mx_tracks[0].volume, 4'500);
+    EXPECT_EQ(mx_tracks[0].duration, 10);
+    EXPECT_EQ(mx_mute, 1);
+
+    std::filesystem::resize_file("user/music.sav", 4'503);
+    mx_close();
+    mx_init();
+    EXPECT_EQ(mx_tracks[0].themes, MX_SPACE);
+    EXPECT_EQ(mx_mute, 0);
+}
+
+}  // namespace

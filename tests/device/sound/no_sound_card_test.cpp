@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "base/clock.h"
+#include "device/sound/ds_sound.h"
+#include "device/sound/sound_fx.h"
+#include "support/own_folder.h"
+#include "support/wav_file.h"
+
+namespace {
+
+TEST(no_sound_card, slots_come_and_go_all_the_same) {
+    setenv("ALSOFT_DRIVERS", "none", 1);  // read once, when this process first asks for a card
+    const Own_folder folder;
+    std::filesystem::create_directory("sounds");
+    write_tone("sounds/explosion0.wav", 300);
+    sx_init();
+    ASSERT_FALSE(ds_ready);
+    const int slot = sx_create_sfx(SX_EXPLOSION, -1, -1, {0, 0, 100}, {});
+    const auto frame = [] {
+        main_frame_ms += 30;
+        sx_play_3d_sfx();
+        sx_create_user_sfx(1);
+    };
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_TRUE(sx_sound_fx[slot].in_use);
+    frame();
+    EXPECT_FALSE(sx_sound_fx[slot].in_use);
+    sx_test_sound_fx(0);
+    sx_close();
+}
+
+}  // namespace

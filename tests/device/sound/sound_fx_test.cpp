@@ -1,0 +1,186 @@
+#include "device/sound/sound_fx.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "device/sound/ds_sound.h"
+#include "support/loopback.h"
+#include "support/own_folder.h"
+#include "support/wav_file.h"
+
+namespace {
+
+const MTT_vector still{};
+
+// Sounds of the test's own in a folder of its own, heard through its own sound card.
+struct sound_fx : testing::Test {
+    Own_folder folder;
+    Loopback card;
+
+    void SetUp() override {
+        mt_init_tables();
+        std::filesystem::create_directory("sounds");
+        write_tone("sounds/explosion0.wav", 300);
+        write_tone("sounds/rail_gun0.wav", 60);
+        write_tone("sounds/rail_gun1.wav", 90);
+        write_tone("sounds/engine0.wav", 100);
+        write_tone("sounds/user_engine.wav", 100);
+        write_tone("sounds/nothing.wav", 100);
+        start();
+    }
+    void TearDown() override {
+        EXPECT_EQ(alGetError(), AL_NO_ERROR);
+        sx_close();
+    }
+    void start() {
+        sx_init();
+        const int32_t angles[3] = {0, 0, 0};
+        sx_set_listener({}, angles, still);
+    }
+    std::vector<int16_t> frames(int count) {
+        std::vector<int16_t> heard;
+        for (int i = 0; i < count; ++i) {
+            main_frame_ms += 30;
+            sx_play_3d_sfx();
+            const std::vector<int16_t> now = card.hear();
+            heard.insert(heard.end(), now.begin(), now.end());
+        }
+        return heard;
+    }
+    static int used() {
+        int count = 0;
+        for (const SXT_sound_fx& s : sx_sound_fx) count += s.in_use;
+        return count;
+    }
+};
+
+TEST_F(sound_fx, sounds_come_from_their_place) {
+    const auto level = [&](MTT_vector place) {
+        sx_create_sfx(SX_EXPLOSION, -1, -1, place, still);
+        const Level l = level_of(frames(8));
+        sx_stop_all_sound_fx();
+        frames(2);
+        return l;
+    };
+    const Level right = level({1'600, 0, 0}), left = level({-1'600, 0, 0}), ahead = level({0, 0, 1'600});
+    EXPECT_GT(right.right, 2 * right.left);
+    EXPECT_GT(left.left, 2 * left.right);
+    EXPECT_NEAR(ahead.left / ahead.right, 1, 0.05);
+    EXPECT_NEAR(level({0, 0, 3'200}).left / ahead.left, 0.5, 0.05);
+    // Turned to look along +x, the camera has what lay to the right ahead, and +z to its left.
+    const int32_t angles[3] = {0, 90'000, 0};
+    sx_set_listener({}, angles, still);
+    const Level turned = level({0, 0, 1'600});
+    EXPECT_GT(turned.left, 2 * turned.right);
+    // The world moves, and the camera with it.
+    sx_reposition({5'000, 0, 0});
+    EXPECT_NEAR(level({5'000, 0, 1'600}).left / turned.left, 1, 0.05);
+}
+
+TEST_F(sound_fx, slots_end_with_their_sound) {
+    const int slot = sx_create_sfx(SX_EXPLOSION, -1, 7, {0, 0, 100}, still);
+    ASSERT_GE(slot, 0);
+    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
+    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), 9'999'999);
+    const std::vector<int16_t> heard = frames(10);  // 300 ms
+    EXPECT_EQ(used(), 1);
+    EXPECT_GT(level_of(heard).left, 1'000);
+    frames(1);
+    EXPECT_EQ(used(), 0);
+    EXPECT_LT(level_of(frames(3)).left, 1);
+    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 9'999'999);
+}
+
+TEST_F(sound_fx, an_owned_loop_follows_its_ship_until_it_is_out_of_hearing) {
+    MTT_vector ship = {0, 0, 300};
+    const int slot = sx_create_sfx(SX_ENGINE, 1, 12, ship, still);
+    EXPECT_GT(level_of(frames(20)).left, 1'000);  // far longer than the file
+    EXPECT_EQ(sx_sound_fx[slot].owner, 12);
+    ship = {600, 0, 0};
+    frames(2);
+    const Level right = level_of(frames(5));
+    EXPECT_GT(right.right, 2 * right.left);
+    ship.x = 8'000;
+    frames(1);
+    EXPECT_EQ(used(), 0);
+
+    sx_create_sfx(SX_ENGINE, 1, 12, ship = {}, still);
+    sx_create_sfx(SX_ENGINE, 1, 13, ship, still);
+    frames(1);
+    sx_stop_owner(12);
+    EXPECT_EQ(used(), 1);
+}
+
+TEST_F(sound_fx, files_of_a_type_take_turns) {
+    int file[4];
+    for (int& f : file) f = sx_sound_fx[sx_create_sfx(SX_RAIL_GUN, -1, -1, {}, still)].file;
+    EXPECT_STREQ(sx_settings.file[file[0]].name, "rail_gun0.wav");
+    EXPECT_STREQ(sx_settings.file[file[1]].name, "rail_gun1.wav");
+    EXPECT_EQ(file[2], file[0]);
+    EXPECT_EQ(file[3], file[1]);
+}
+
+TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
+    for (int i = 0; i < SX_SLOTS; ++i) EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {}, still), i);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {}, still), -1);
+    frames(2);
+    EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the card takes them all
+    sx_stop_sound_fx(100);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {}, still), 100);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {0, 0, 50'000}, still), -1);  // nobody would hear it
+}
+
+TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
+    const auto level = [&](float thrust) {
+        for (int i = 0; i < 60; ++i) {
+            sx_create_user_sfx(thrust);
+            frames(1);
+        }
+        return level_of(frames(10)).left;
+    };
+    EXPECT_LT(level(0), 1);
+    const double half = level(0.5f), full = level(1);
+    EXPECT_GT(half, 300);
+    EXPECT_NEAR(half / full, 0.5, 0.05);
+    EXPECT_LT(level(0), 1);
+}
+
+TEST_F(sound_fx, settings_file) {
+    const auto find = [](const char* name) {
+        for (int i = 0; i < sx_settings.count; ++i)
+            if (!strcmp(sx_settings.file[i].name, name)) return i;
+        return -1;
+    };
+    EXPECT_EQ(sx_settings.count, 5);
+    EXPECT_EQ(find("nothing.wav"), -1);
+    sx_settings.file[find("explosion0.wav")].volume = 10;
+    sx_settings.file[find("rail_gun1.wav")].volume = -5;
+    sx_settings.file[find("rail_gun0.wav")].max_distance = NAN;
+    ASSERT_EQ(sx_save_settings(), 0);
+    EXPECT_EQ(std::filesystem::file_size("user/sound_fx.sav"), 14'008u);
+
+    // Another set of files at the next start: settings go by name.
+    sx_close();
+    write_tone("sounds/collector0.wav", 50);
+    std::filesystem::remove("sounds/engine0.wav");
+    start();
+    const WVT_sound_fx_setting& explosion = sx_settings.file[find("explosion0.wav")];
+    EXPECT_EQ(explosion.volume, 10);
+    EXPECT_NEAR(explosion.loudness, 5.623, 0.001);
+    EXPECT_EQ(sx_settings.file[find("rail_gun1.wav")].volume, 0);
+    EXPECT_EQ(sx_settings.file[find("rail_gun0.wav")].max_distance, 10'000);
+    EXPECT_EQ(sx_settings.file[find("collector0.wav")].volume, 80);
+
+    sx_close();
+    const int32_t damaged[2] = {1, 1'000'000};
+    std::filesystem::resize_file("user/sound_fx.sav", 8);
+    write_bytes("user/sound_fx.sav",
+                std::string(reinterpret_cast<const char*>(damaged), 8) + std::string(14'000, 'x'));
+    start();
+    EXPECT_EQ(sx_settings.file[find("explosion0.wav")].volume, 80);
+}
+
+}  // namespace

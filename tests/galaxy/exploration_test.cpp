@@ -1,0 +1,29 @@
+#include "galaxy/exploration.h"
+
+#include "galaxy/star_system.h"
+#include "player/messages.h"
+#include "support/galaxy.h"
+
+TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_system) {
+    start_galaxy();
+    mg_init();
+    gldb_init_explore_db();
+    EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, 3)) << "humans know their own worlds";
+
+    const int star = gldb_find_hip_id(11767);  // nobody's, 13 bodies
+    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, true);
+    for (int body = 1; body < pl_planet_count; ++body) {
+        EXPECT_FALSE(gldb_det_planet_explored(star, body));
+        gldb_set_planet_explored(star, body);
+        gldb_set_planet_explored(star, body);
+        EXPECT_TRUE(gldb_det_planet_explored(star, body));
+        EXPECT_EQ(mg_count, body + (body == pl_planet_count - 1));
+    }
+    EXPECT_STREQ(mg_messages[0].subject, "Planet Explored");
+    EXPECT_STREQ(mg_messages[0].sender, "Royal Society");
+    EXPECT_STREQ(mg_messages[0].body, "Planet Polaris 1 ( Svartalheim) in Polaris explored");
+    EXPECT_STREQ(mg_messages[mg_count - 1].subject, "System Explored");
+
+    gldb_init_explore_db();
+    EXPECT_FALSE(gldb_det_planet_explored(star, 1));
+}

@@ -1,0 +1,144 @@
+// Jumps from star to star: what is there afterwards, and that nothing of the old systems stays behind.
+#include "galaxy/jump.h"
+
+#include <gtest/gtest.h>
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
+#include "mesh/poly_def.h"
+#include "planets/texture/texture_utility.h"
+#include "player/navigation.h"
+#include "player/target.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+
+struct jump : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        const D3DT_mode small = {320, 240, 32};
+        in_start(&small);
+        txut_set_planet_text_size(64);  // small pictures are painted sooner
+        txut_set_sys_planet_text_size(64);
+        txut_set_atmos_text_size(64);
+        txut_set_nebula_text_size(64);
+        txut_set_sun_text_size(64);
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+};
+
+// Slots in use of every pool that a system takes from.
+static std::vector<int> levels() {
+    std::vector<int> used;
+    for (int c = 1; c <= INT_CLASSES; ++c) {
+        int count = 0;
+        for (int i = 0; i < in_poly_classes[c].records; ++i) count += in_poly_defs[c][i].vertex_count != 0;
+        used.push_back(count);
+    }
+    int rows = 0, objects = 0, ships = 0;
+    for (int i = 0; i < INT_POLY_TABLE_ROWS; ++i) rows += in_poly_table[i].poly_def != nullptr;
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i) objects += in_polygons[i].in_use;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) ships += hwsh_ships[i].object != nullptr;
+    used.insert(used.end(), {rows, objects, ships});
+    return used;
+}
+
+TEST_F(jump, puts_the_player_beside_the_first_body) {
+    const int star = gldb_find_hip_id(70890);  // Proxima
+    main_seconds = 77;
+    tg_target_type = TG_PLANET;
+    sl_jump_to_solar_system(star, false, 77);
+    EXPECT_EQ(sl_cur_star_id, star);
+    EXPECT_EQ(main_seconds, 0u);
+    EXPECT_EQ(tg_target_type, TG_NONE);
+    EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
+    EXPECT_TRUE(gl_explore_db[70890] & 1);
+    MTT_vector way;
+    mt_sub_vector(pl_planets[1].object->position, hwsh_ships[0].object->position, way);
+    const float radius = sp_find_model(pl_planets[1].object->model)->radius;
+    EXPECT_NEAR(way.x, 4 * radius, radius * 1e-3);
+    EXPECT_NEAR(mt_vector_length(way), 4 * radius, radius * 1e-3);
+
+    sl_jump_to_solar_system(gl_star_count, false, 0);
+    EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
+}
+
+TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    const int home = sl_cur_star_id;
+    sl_dest_star_id = gldb_find_hip_id(8102);
+    ship.mode = HWSH_JUMPING_OUT;
+    ship.mode_ticks = 0;
+    ship.commodities[EC_DEUTERIUM] = 3;
+    for (int tick = 1; tick < 100; ++tick) main_step();
+    EXPECT_EQ(sl_cur_star_id, home);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_CIRCLING);
+    main_step();
+    EXPECT_EQ(sl_cur_star_id, sl_dest_star_id);
+    EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
+    EXPECT_EQ(ship.speed, ship.max_speed);
+    EXPECT_EQ(ship.cargo_mass, ship.ship.cargo_capacity) << "as long as nobody sells fuel";
+    for (int tick = 1; tick < 100; ++tick) main_step();
+    EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
+    main_step();
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+    EXPECT_EQ(nv_local_planet, 1);
+}
+
+TEST_F(jump, leaves_every_pool_as_it_was) {
+    const int home = sl_cur_star_id;
+    sl_jump_to_solar_system(home, false, 5);
+    const std::vector<int> before = levels();
+    for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, false, 5);
+    sl_jump_to_solar_system(home, false, 5);
+    EXPECT_EQ(levels(), before);
+    for (int i = 0; i < 5; ++i) main_step();
+}
+
+TEST_F(jump, brings_a_towed_wreck_along) {
+    const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 1, nullptr);
+    ASSERT_GT(slot, 0);
+    HWSHT_ship& wreck = hwsh_ships[slot];
+    wreck.purpose = HWSH_WRECK;
+    wreck.ship.comps[0].damage = 3;
+    hwsh_ships[0].tractor = {10, 1, slot, 5, 2, 9};
+    const int other = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 1, 1, nullptr);
+    const std::string name = wreck.ship.name;
+
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    ASSERT_TRUE(wreck.object && wreck.object->in_use);
+    EXPECT_EQ(wreck.ship.name, name);
+    EXPECT_EQ(wreck.ship.comps[0].damage, 3u);
+    EXPECT_TRUE(sp_find_model(uint16_t(wreck.ship.comps[0].mesh)));
+    EXPECT_EQ(wreck.mode, HWSH_TOWED);
+    EXPECT_EQ(hwsh_ships[0].tractor.state, 11);
+    EXPECT_EQ(hwsh_ships[0].tractor.wreck, slot);
+    EXPECT_FALSE(hwsh_ships[other].object) << "others stay behind";
+    hwsh_ships[0].tractor = {};
+}
+
+TEST_F(jump, a_ship_whose_design_is_lost_becomes_a_whole_new_one) {
+    SDSHT_ship& ship = hwsh_ships[0].ship;
+    const SDSHT_ship before = ship;
+    ut_copy_text(ship.name, sizeof ship.name, "Lost");  // has no file
+    ship.comp_count = 5;
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    EXPECT_STREQ(ship.name, "Lost");
+    const SDSHT_ship& built = hwsh_ship_database->user;
+    ASSERT_EQ(ship.comp_count, built.comp_count);
+    ASSERT_GT(ship.comp_count, 30u);
+    for (uint32_t i = 0; i < ship.comp_count; ++i) {
+        EXPECT_EQ(ship.comps[i].type, built.comps[i].type);
+        EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
+    }
+    EXPECT_GT(ship.max_speed, 0);
+    ship = before;
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    EXPECT_EQ(ship.comp_count, before.comp_count);
+    for (uint32_t i = 0; i < ship.comp_count; ++i)
+        EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;
+}

@@ -1,0 +1,78 @@
+// Near stars, border systems, and the sky as it looks from a star.
+#include "galaxy/sky.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "mesh/poly_def.h"
+#include "support/galaxy.h"
+
+static int star_of(int hip) {
+    return gldb_find_hip_id(hip);
+}
+constexpr int SIRIUS = 32349;
+
+TEST(sky, stars_by_distance) {
+    start_galaxy();
+    gl_sort_near_stars(star_of(SIRIUS));
+    EXPECT_EQ(gl_near_index[0], star_of(SIRIUS));
+    EXPECT_TRUE(std::is_sorted(gl_near_index, gl_near_index + gl_star_count, [](int a, int b) {
+        return gl_galaxy_db[a].parallax < gl_galaxy_db[b].parallax;
+    }));
+    EXPECT_NEAR(gl_galaxy_db[gl_sol_index].parallax, 2.64, 0.01);
+}
+
+TEST(sky, border_systems) {
+    start_galaxy();
+    gl_create_border_stars();
+    const std::set<int> border(gl_border_index, gl_border_index + gl_border_count);
+    EXPECT_EQ(border.size(), size_t(gl_border_count)) << "a star is listed twice";
+    EXPECT_TRUE(border.count(star_of(60866))) << "the border stars themselves belong to it";
+    // A neighbour of the first border star comes first; it was found again from others and stays in place.
+    EXPECT_LE(gldb_det_star_distance(gl_border_index[0], star_of(60866)), 8);
+}
+
+TEST(sky, from_sol) {
+    start_galaxy();
+    gl_create_distant_stars(gl_sol_index);
+    for (const uint16_t row : {gl_bright_sky_row, gl_faint_sky_row})
+        EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);
+    EXPECT_EQ(gl_bright_stars[0].star, star_of(SIRIUS));
+    for (int i = 0; i < GL_BRIGHT_STARS; ++i) {
+        const GLT_bright_star& bright = gl_bright_stars[i];
+        const GLT_galaxy_db& star = gl_galaxy_db[bright.star];
+        ASSERT_NE(star.hip, 0) << "the viewpoint's own star is in its sky";
+        const double dc = star.dc * MT_PI / 180, ra = star.ra * MT_PI / 12;
+        ASSERT_NEAR(bright.point.x, 1'000 * cos(dc) * cos(ra), 0.1) << star.hip;
+        ASSERT_NEAR(bright.point.y, 1'000 * cos(dc) * sin(ra), 0.1) << star.hip;
+        ASSERT_NEAR(bright.point.z, 1'000 * sin(dc), 0.1) << star.hip;
+    }
+    // From elsewhere Sol is a star like any other.
+    gl_create_distant_stars(gl_hip_index[GL_ALIEN_HOME_HIP]);
+    EXPECT_NEAR(gl_galaxy_db[gl_sol_index].app_mag, 8.2, 0.2);
+}
+
+// Fewer stars than the sky has room for, two of them alike, one in the very place of Sol.
+TEST(sky, of_few_stars) {
+    const Own_folder folder;
+    const auto line = [](int hip, const char* place) {
+        char text[200];
+        snprintf(text, sizeof text, "%6d                   ffff ffff ffff ffff 47 02 05 %s A%d\n", hip, place,
+                 hip);
+        return std::string(text);
+    };
+    const char* const same = "00 00 00.0  +00 00 00.0  100.00   1.00";
+    write_text("galaxy/gal_db.txt", "HIP\n" + line(GL_ALIEN_HOME_HIP, same) + line(5, same) + line(6, same));
+    mt_init_tables();
+    in_create_poly_defs();
+    gl_init();
+    EXPECT_EQ(gl_star_count, 4);
+    for (const int star : {gl_sol_index, star_of(5)}) {
+        gl_create_distant_stars(star);
+        const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
+        EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3) << "those at the viewpoint can't be seen";
+        for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
+    }
+    gl_star_count = 0;
+}

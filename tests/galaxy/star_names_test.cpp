@@ -1,0 +1,84 @@
+#include "galaxy/star_names.h"
+
+#include "galaxy/star_system.h"
+#include "support/galaxy.h"
+
+TEST(star_names, a_typed_name_finds_its_star) {
+    start_galaxy();
+    const struct {
+        const char* typed;
+        int hip;  // -1: none
+    } cases[] = {
+        {"sol", 0},
+        {"  SOL ", 0},
+        {"Sirius", 32349},
+        {"32349", 32349},
+        {"HD 48915", 32349},
+        {"hd48915", 32349},
+        {"alpha canis majoris", 32349},
+        {"61 Cygni", 104217},
+        {"61 cygni a", 104217},
+        {"Menkar", 14135},  // and not Men
+        {"men", 71680},
+        {"17 tauri", 17499},          // Electra: the letter Tau is part of the constellation here
+        {"54 piscium", 3093},         // nor is this one Pi
+        {"proxima centauri", 70890},  // nor this one Xi
+        {"alphacentauri", 71683},
+        {"65535 cygni", -1},  // no star lacks a number under that number
+        {"hd 4294967295", -1},
+        {"", -1},
+        {"nowhere", -1},
+    };
+    for (const auto& c : cases) {
+        const int star = gldb_find_star_name(c.typed);
+        EXPECT_EQ(star == -1 ? -1 : gl_galaxy_db[star].hip, c.hip) << c.typed;
+    }
+}
+
+TEST(star_names, the_best_known_name_is_shown) {
+    GLT_galaxy_db star = {};
+    star.hip = 7;
+    star.hd = -1;
+    star.dm = 0xffff'ffff;
+    star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
+    char text[GL_STAR_NAME_SIZE];
+    const auto name = [&] {
+        gldb_det_star_name(star, text);
+        return std::string(text);
+    };
+    // From the least to the best: each is shown as soon as the star has it.
+    EXPECT_EQ(name(), "Hi7");
+    star.hd = 48915;
+    EXPECT_EQ(name(), "HD48915");
+    star.dm = 1u << 31 | 2 << 29 | 38 << 16 | 748;
+    EXPECT_EQ(name(), "CD-38 0748");
+    star.constellation = 31;
+    EXPECT_EQ(name(), "CD-38 0748") << "the constellation alone is no name";
+    star.flamsteed = 61;
+    EXPECT_EQ(name(), "61 Cygni ");
+    star.greek = 15;
+    EXPECT_EQ(name(), "Pi Cygni ");
+    star.bayer_no = 5;
+    EXPECT_EQ(name(), "Pi 5 Cygni ");
+    ut_copy_text(star.name, sizeof star.name, "Swan");
+    EXPECT_EQ(name(), "Swan");
+}
+
+TEST(star_names, bodies_are_named_after_their_star) {
+    start_galaxy();
+    const struct {
+        int body, parent, moon;
+        const char *name, *shown;
+    } cases[] = {
+        {3, 0, 0, "Earth", "SOL 3 ( Earth)"}, {3, 0, 0, "3", "SOL 3"}, {10, 3, 2, "Luna", "SOL 3B ( Luna)"}};
+    for (const auto& c : cases) {
+        static PLT_planet body;
+        body.body_id = c.body;
+        body.parent = c.parent;
+        body.moon_no = c.moon;
+        ut_copy_text(body.name, sizeof body.name, c.name);
+        char text[GL_PLANET_NAME_SIZE];
+        gldb_det_planet_name(gl_sol_index, body, text);
+        EXPECT_STREQ(text, c.shown);
+    }
+}

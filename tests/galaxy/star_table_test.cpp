@@ -1,0 +1,185 @@
+// The star table and what is worked out from it.
+#include <cmath>
+#include <set>
+
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
+#include "support/galaxy.h"
+
+static const char* const HEADING = "HIP\n";
+static const char* const GIENAH =
+    " 59803    1a081          0004 ffff 001c 0002 42 08 03 12 15 48.36 -17 32 30.8   21.23   2.58 Gienah\n";
+
+// A galaxy of the stars of this table, in a folder of its own.
+struct Small_galaxy {
+    Own_folder folder;
+    explicit Small_galaxy(const std::string& table) {
+        mt_init_tables();
+        in_create_poly_defs();
+        write_text("galaxy/gal_db.txt", table);
+        gl_init();
+    }
+    ~Small_galaxy() { gl_star_count = 0; }
+};
+
+static const GLT_galaxy_db& star_of(int hip) {
+    return gl_galaxy_db[gldb_find_hip_id(hip)];
+}
+
+TEST(star_table, the_whole_galaxy_is_there_and_in_order) {
+    start_galaxy();
+    EXPECT_EQ(gl_star_count, 115'759);
+    EXPECT_STREQ(star_of(GL_ALIEN_HOME_HIP).name, "Gienah");
+    for (int hip : {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827, 61633, 55705, 55013,
+                    60965, 54418, 61329, 64895, 64754, 65121, 62016, 61878, 61632, 56489, 57688})
+        EXPECT_NE(gl_hip_index[hip], -1) << "border star " << hip;
+
+    std::set<uint32_t> slots;
+    for (int i = 0; i < gl_star_count; ++i) {
+        const GLT_galaxy_db& star = gl_galaxy_db[i];
+        slots.insert(star.hip ? star.star_no : GL_MAX_STARS);
+        ASSERT_EQ(gl_hip_index[star.hip], i);
+        if (i) {
+            const GLT_galaxy_db& last = gl_galaxy_db[i - 1];
+            ASSERT_TRUE(last.x < star.x || (last.x == star.x && last.hip < star.hip)) << i;
+        }
+        const int slice = int(std::floor(star.x)) + 1'000;
+        ASSERT_LE(gl_x_index[slice], i);
+        ASSERT_EQ(int(std::floor(gl_galaxy_db[gl_x_index[slice]].x)) + 1'000, slice);
+    }
+    EXPECT_EQ(slots.size(), size_t(gl_star_count)) << "a star was lost while sorting";
+
+    const GLT_galaxy_db& sol = gl_galaxy_db[gl_sol_index];
+    EXPECT_EQ(sol.hip, 0);
+    EXPECT_EQ(sol.x * sol.x + sol.y * sol.y + sol.z * sol.z, 0);
+    // Sirius is 2.64 parsecs away and 25 times as bright as the sun.
+    const GLT_galaxy_db& sirius = star_of(32349);
+    EXPECT_NEAR(sirius.parallax, 2.64, 0.01);
+    EXPECT_NEAR(sl_det_sol_distance(gl_hip_index[32349]), 2.64, 0.01);
+    EXPECT_NEAR(sirius.luminosity, 22, 2);
+}
+
+TEST(star_table, columns_are_read_as_they_stand) {
+    const Small_galaxy galaxy(
+        std::string(HEADING) + GIENAH +
+        "    11    36db2 c0262de4 003d 0005 001f 0003 4b ff ff 06 45 09.0  -00 30 00.0  100.00   7.00 A name "
+        "of "
+        "thirty-one characters\n"
+        "    12          ffffffff ffff ffff ffff ffff 47 02 05 00 00 00.0  +90 00 00.0 -100.00  -1.50\n"
+        "    13                   ffff ffff ffff ffff 47 02 05 06 00 00.0  +00 00 00.0  100.00   1.00");
+    ASSERT_EQ(gl_star_count, 5);
+
+    const GLT_galaxy_db& star = star_of(11);
+    EXPECT_EQ(star.hd, 0x36db2);
+    EXPECT_EQ(star.dm, 0xc0262de4u);
+    EXPECT_EQ(star.flamsteed, 61);
+    EXPECT_EQ(star.bayer_no, 5);
+    EXPECT_EQ(star.constellation, 31);
+    EXPECT_EQ(star.greek, 3);
+    EXPECT_FLOAT_EQ(star.ra, 6.7525f);
+    EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
+    EXPECT_STREQ(star.name, "A name of thirty-one character");
+    EXPECT_EQ(star.spectra[0].subclass, 0xf5);
+    EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf";
+
+    const GLT_galaxy_db& pole = star_of(12);
+    EXPECT_EQ(pole.hd, -1);
+    EXPECT_STREQ(pole.name, "") << "nothing is left of the line before";
+    EXPECT_FLOAT_EQ(pole.parallax, 10);
+    EXPECT_FLOAT_EQ(pole.abs_mag, -1.5);
+    EXPECT_NEAR(pole.z, 10, 1e-5);
+    EXPECT_FLOAT_EQ(star_of(13).y, 10) << "the last line has no line feed";
+}
+
+TEST(star_table, stars_that_are_no_use_are_dropped) {
+    const char* const useless[] = {
+        "                         ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
+        "1.00",  // no number
+        "     0                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
+        "1.00",
+        "130000                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
+        "1.00",
+        "    14                   ffff ffff ffff ffff ff 02 05 00 00 00.0  +00 00 00.0  100.00   "
+        "1.00",  // class
+        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0           "
+        "1.00",  // parallax
+        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0    0.00   "
+        "1.00",
+        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0    1.00   "
+        "1.00",  // too far
+        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
+        "0.00",  // magnitude
+        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00",
+    };
+    std::string table = std::string(HEADING) + GIENAH;
+    for (const char* line : useless) table += std::string(line) + "\n";
+    const Small_galaxy galaxy(table);
+    EXPECT_EQ(gl_star_count, 2) << "Sol and Gienah";
+}
+
+TEST(star_table, a_number_given_twice_stays_with_the_first_star) {
+    const std::string line =
+        "    17                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   1.00 ";
+    const Small_galaxy galaxy(std::string(HEADING) + GIENAH + line + "One\n" + line + "Two\n");
+    EXPECT_EQ(gl_star_count, 4);
+    EXPECT_STREQ(star_of(17).name, "One");
+}
+
+TEST(star_table, a_table_that_cant_be_used_ends_the_program) {
+    const Own_folder folder;
+    const auto start_with = [](const char* table) {
+        write_text("galaxy/gal_db.txt", table);
+        gl_init();
+    };
+    const auto fails = testing::ExitedWithCode(1);
+    EXPECT_EXIT(gl_init(), fails, "Unable to open File galaxy/gal_db.txt");
+    EXPECT_EXIT(start_with(HEADING), fails, "59803");
+    EXPECT_EXIT(start_with("HIP\n    14 \n"), fails, "No Right Ascension for entry 0");
+    EXPECT_EXIT(start_with("HIP\n    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0\n"), fails,
+                "No Declination for entry 0");
+    EXPECT_EXIT(start_with(std::string(1'000'000, 'x').c_str()), fails, "No line ends");
+}
+
+TEST(star_table, a_system_belongs_to_the_nearer_home_star) {
+    const Small_galaxy galaxy(std::string(HEADING) + GIENAH + "    17" +
+                              std::string(GIENAH).substr(6));  // a star to move about
+    const int star = gl_hip_index[17];
+    const auto place = [star](int home, float x, float y) {
+        gl_galaxy_db[star].x = gl_galaxy_db[home].x + x;
+        gl_galaxy_db[star].y = gl_galaxy_db[home].y + y;
+        gl_galaxy_db[star].z = gl_galaxy_db[home].z;
+    };
+    GLT_galaxy_db& alien = gl_galaxy_db[gl_alien_home_index];
+    alien.x = 50;
+    alien.y = alien.z = 0;
+
+    place(gl_sol_index, -30, 0);
+    EXPECT_EQ(sl_det_system_race(star), SL_HUMAN);
+    place(gl_sol_index, -30.01f, 0);
+    EXPECT_EQ(sl_det_system_race(star), SL_UNOWNED);
+    place(gl_sol_index, 25, 10);
+    EXPECT_EQ(sl_det_system_race(star), SL_ALIEN) << "as far from both";
+    float home, sol;
+    place(gl_alien_home_index, 10, 0);
+    EXPECT_EQ(sl_det_system_race(star, &home, &sol), SL_ALIEN);
+    EXPECT_EQ(home, 10);
+    EXPECT_EQ(sol, 60);
+
+    alien.x = 100;  // now humans own all that follows
+    const struct {
+        float distance;
+        int navy, raiders, crime, police;
+    } levels[] = {{7.9f, 0, 0, 1, 5}, {8, 1, 1, 2, 4},  {12, 2, 2, 3, 4}, {16, 3, 3, 3, 3},
+                  {18, 3, 3, 4, 3},   {20, 4, 4, 4, 2}, {24, 5, 5, 5, 1}, {35, 1, 1, 1, 0}};
+    for (const auto& level : levels) {
+        place(gl_sol_index, -level.distance, 0);
+        EXPECT_EQ(gldb_det_navy_level(star), level.navy) << level.distance;
+        EXPECT_EQ(gldb_det_raider_level(star), level.raiders) << level.distance;
+        EXPECT_EQ(gldb_det_crime_level(star), level.crime) << level.distance;
+        EXPECT_EQ(gldb_det_police_level(star), level.police) << level.distance;
+    }
+    alien.x = 25;
+    place(gl_alien_home_index, 0, 10);  // navies count from their own home, crime from Sol
+    EXPECT_EQ(gldb_det_navy_level(star), 1);
+    EXPECT_EQ(gldb_det_raider_level(star), 5);
+}

@@ -1,0 +1,167 @@
+// Template files: read, refused, replaced.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <vector>
+
+#include "base/maths.h"
+#include "base/utility.h"
+#include "planets/texture/texture_utility.h"
+#include "support/own_folder.h"
+
+namespace fs = std::filesystem;
+
+static std::string read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+static TXT_template make_good() {
+    TXT_template t;
+    txut_make_plain_template(t, "good", 0x102030, 0xffffff);
+    return t;
+}
+
+struct texture_files : testing::Test {
+    TXT_template pool[5];
+    TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
+};
+
+TEST_F(texture_files, the_games_own_templates_are_whole) {
+    mt_init_tables();
+    txut_init_painters();
+    txut_load_templates();
+    const struct {
+        const TXT_template_list& list;
+        int least;
+    } cases[] = {{tx_life_planet_temp, 8}, {tx_desert_planet_temp, 8}, {tx_rock_planet_temp, 8},
+                 {tx_gas_planet_temp, 8},  {tx_nebula_temp, 8},        {tx_planet_atmos_temp, 6}};
+    for (const auto& c : cases) {
+        EXPECT_GE(c.list.count, c.least) << c.list.folder;
+        size_t files = 0;
+        for (const auto& entry : fs::directory_iterator(c.list.folder)) files += entry.is_regular_file();
+        EXPECT_EQ(size_t(c.list.count), files);
+        for (int i = 0; i < c.list.count; ++i)
+            for (int k = 0; k < c.list.count; ++k) {  // system files name them by how they begin
+                const char* name = c.list.templates[i].name;
+                EXPECT_TRUE(i == k || strncmp(name, c.list.templates[k].name, strlen(name))) << name;
+            }
+    }
+    for (const TXT_template& t : tx_sun_temp) EXPECT_TRUE(strstr(t.name, "_star")) << t.name;
+}
+
+// The ground of the game's worlds, read as planets read it: at points spread evenly over the sphere.
+TEST_F(texture_files, worlds_have_sea_and_ground_to_build_on) {
+    mt_init_tables();
+    txut_init_painters();
+    txut_load_templates();
+    constexpr int SEEDS = 20, POINTS = 2'000;
+    static TXT_generator g;
+    static TXT_noise_table table;
+    for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_desert_planet_temp, &tx_rock_planet_temp})
+        for (int i = 0; i < list->count; ++i) {
+            const TXT_template& t = list->templates[i];
+            const TXT_settings& s = t.layers[0].settings;
+            double all_land = 0;
+            for (int seed = 0; seed < SEEDS; ++seed) {
+                txut_set_temp_generator(t, seed * 8'192 + 777, g, table);
+                g.raw_output = 1;
+                int land = 0, high = 0;
+                double top = 0;
+                for (int k = 0; k < POINTS; ++k) {
+                    const double y = 1 - (2 * k + 1.0) / POINTS, r = sqrt(1 - y * y), turn = k * 2.399963;
+                    const float height = txgn_det_fractal_noise(float(r * cos(turn) + 1), float(y + 1),
+                                                                float(r * sin(turn) + 1), 0, g, table);
+                    land += height >= s.start_beach;
+                    high += height >= s.start_rock;
+                    top = std::max(top, double(height));
+                }
+                all_land += double(land) / POINTS / SEEDS;
+                EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
+                EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
+                // Mountains grow with the square, and twice the relief is where the air ends.
+                EXPECT_LT(4 * (top - 0.5) * (top - 0.5) / std::max(top, 1.0), 2)
+                    << t.name << " seed " << seed;
+            }
+            EXPECT_GT(all_land, 0.25) << t.name;
+            EXPECT_LT(all_land, 0.5) << t.name;
+        }
+}
+
+TEST_F(texture_files, bad_files_are_skipped) {
+    const struct {
+        const char* fault;
+        void (*spoil)(TXT_template&);
+    } cases[] = {
+        {"another type", [](TXT_template& t) { t.layers[0].type = TX_BANDS; }},
+        {"too many colours", [](TXT_template& t) { t.layers[2].settings.band_count = 41; }},
+        {"falling positions", [](TXT_template& t) { t.layers[0].bands[0].position = 2; }},
+        {"no end", [](TXT_template& t) { t.layers[0].bands[1].position = 0.5f; }},
+        {"colour of light", [](TXT_template& t) { t.layers[0].bands[0].red = 1e9f; }},
+        {"no number", [](TXT_template& t) { t.layers[1].settings.frequency = NAN; }},
+        {"no size", [](TXT_template& t) { t.layers[3].width = 0x10000; }},
+        {"octaves", [](TXT_template& t) { t.layers[0].settings.octaves = 4'000'000'000u; }},
+        {"endless name", [](TXT_template& t) { memset(t.name, 'x', sizeof t.name); }},
+    };
+    for (const auto& c : cases) {
+        Own_folder folder;
+        fs::create_directory("templates");
+        TXT_template bad = make_good();
+        c.spoil(bad);
+        const TXT_template good = make_good();
+        ut_save_file("templates/a.tmp", &bad, sizeof bad);
+        ut_save_file("templates/b.tmp", &good, sizeof good - 1);  // short
+        ut_save_file("templates/c.tmp", &good, sizeof good);
+        txut_load_temp_files(list);
+        EXPECT_EQ(list.count, 1) << c.fault;
+        EXPECT_STREQ(pool[0].name, "good") << c.fault;
+    }
+}
+
+TEST_F(texture_files, an_empty_folder_gets_a_template) {
+    Own_folder folder;
+    txut_load_temp_files(list);
+    ASSERT_EQ(list.count, 1);
+    EXPECT_TRUE(txut_check_template(pool[0]));
+}
+
+TEST_F(texture_files, a_template_is_read_and_written_byte_by_byte) {
+    mt_init_tables();
+    txut_init_painters();
+    Own_folder folder;
+    fs::create_directories("textures/templates");
+    TXT_template t = make_good();
+    t.layers[1].reserved[5] = 0x12345678;
+    t.steps[2].reserved[7] = 0x9abcdef0;
+    t.layers[3].settings.chebyshev = t.layers[3].settings.unused1 = 1;
+    ut_save_file("textures/templates/temp_earth.tmp", &t, sizeof t);
+    const std::string before = read("textures/templates/temp_earth.tmp");
+    EXPECT_EQ(before.size(), 5'936u);
+
+    ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "earth");
+    TXT_generator* layers = &tx_text_generators[1];
+    ASSERT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), 0);
+    EXPECT_STREQ(tx_work_temp.name, "good");  // the record's own name, under which it is saved
+    ASSERT_EQ(txut_save_temp(layers, tx_blend_steps), 0);
+    EXPECT_EQ(read("textures/templates/temp_good.tmp"), before);
+    EXPECT_EQ(txut_list_temp_files(), (std::vector<std::string>{"earth", "good"}));
+}
+
+TEST_F(texture_files, a_name_is_no_path) {
+    mt_init_tables();
+    txut_init_painters();
+    Own_folder folder;
+    fs::create_directories("textures/templates/temp_a");
+    for (const char* name : {"", "a/b", "a\\b", ".hidden", "../x"}) {
+        ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, name);
+        EXPECT_EQ(txut_save_temp(&tx_text_generators[1], tx_blend_steps), 1) << name;
+        EXPECT_EQ(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps), 1) << name;
+    }
+    int files = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(folder.path)) files += entry.is_regular_file();
+    EXPECT_EQ(files, 0);
+}

@@ -1,0 +1,292 @@
+// Painting whole pictures from the game's own templates.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <cstring>
+#include <vector>
+
+#include "base/maths.h"
+#include "base/options.h"
+#include "planets/texture/texture_sphere.h"
+#include "planets/texture/texture_utility.h"
+
+using Picture = std::vector<uint32_t>;
+
+static Picture paint(const TXT_template& t, int size, int32_t seed) {
+    const uint32_t* pixels = txut_generate_temp(t, size, seed, &tx_text_generators[1], tx_blend_steps);
+    return Picture(pixels, pixels + size * size);
+}
+
+struct texture_pictures : testing::Test {
+    static void SetUpTestSuite() {
+        mt_init_tables();
+        txut_init_painters();
+        txut_load_templates();
+    }
+    // One of each kind.
+    std::vector<const TXT_template*> samples() {
+        return {tx_life_planet_temp.templates, tx_gas_planet_temp.templates, tx_planet_atmos_temp.templates,
+                tx_nebula_temp.templates, tx_sun_temp};
+    }
+};
+
+TEST_F(texture_pictures, a_seed_always_gives_the_same_picture) {
+    for (const TXT_template* t : samples()) {
+        const Picture first = paint(*t, 256, 99);
+        paint(tx_gas_planet_temp.templates[tx_gas_planet_temp.count - 1], 128, 4);
+        mt_random();
+        EXPECT_EQ(paint(*t, 256, 99), first) << t->name;
+        EXPECT_NE(paint(*t, 256, 100), first) << t->name;
+    }
+}
+
+TEST_F(texture_pictures, sizes_show_the_same_continents) {
+    const TXT_template& t = tx_life_planet_temp.templates[0];
+    const Picture small = paint(t, 256, 7), large = paint(t, 1'024, 7);
+    for (int y = 0; y < 256; ++y)
+        for (int x = 1; x < 255; ++x)
+            ASSERT_EQ(small[y * 256 + x], large[y * 4 * 1'024 + x * 4]) << x << " " << y;
+}
+
+TEST_F(texture_pictures, edges_meet_and_poles_are_clean) {
+    constexpr int EDGE = 256;
+    for (const TXT_template* t : samples()) {
+        const Picture p = paint(*t, EDGE, 3);
+        for (int y = 0; y < EDGE; ++y) EXPECT_EQ(p[y * EDGE], p[y * EDGE + EDGE - 1]) << t->name << " " << y;
+    }
+    const Picture p = paint(tx_life_planet_temp.templates[0], EDGE, 3);
+    EXPECT_EQ(std::count(p.begin(), p.begin() + EDGE, p[0]), EDGE);
+}
+
+TEST_F(texture_pictures, a_planet_looks_the_same_from_near_and_far) {
+    constexpr int EDGE = 512;
+    static TXT_generator g;
+    static TXT_noise_table table;
+    Picture pixels(EDGE * EDGE);
+    BMT_texture image = {
+        .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
+    g.image = &image;
+    for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_desert_planet_temp, &tx_rock_planet_temp})
+        for (int i = 0; i < list->count; ++i) {
+            const TXT_template& t = list->templates[i];
+            const Picture whole = paint(t, EDGE, 1'234'567 + i);
+            txut_set_temp_generator(t, 1'234'567 + i, g, table);
+            uint32_t row = 0;
+            int slices = 1;
+            while (!txpe_sphere_perlin_noise_ts(g, table, row, 5'000)) ++slices;
+            EXPECT_EQ(slices, 52);          // ten rows each, two in the last
+            for (int y = 0; y < EDGE; ++y)  // the whole picture has its first and last column joined
+                ASSERT_TRUE(
+                    std::equal(&whole[y * EDGE + 1], &whole[(y + 1) * EDGE - 1], &pixels[y * EDGE + 1]))
+                    << t.name << " row " << y;
+        }
+}
+
+TEST_F(texture_pictures, large_pictures_fit_while_the_designer_is_small) {
+    op_video_options.designer_edge = 512;
+    for (const TXT_template* t : samples()) paint(*t, TX_LARGEST_EDGE, 1);
+    EXPECT_EQ(tx_text_generators[1].image->width, 512);
+}
+
+TEST_F(texture_pictures, painting_leaves_the_designer_alone) {
+    TXT_generator& g = tx_text_generators[2];
+    g.frequency = 0.033f;
+    g.octaves = 5;
+    tx_blend_steps[1].uses_layer[2] = 1;
+    static TXT_generator before;
+    before = g;
+    paint(tx_gas_planet_temp.templates[0], 256, 8);
+    EXPECT_EQ(g.frequency, before.frequency);
+    EXPECT_EQ(g.octaves, before.octaves);
+    EXPECT_TRUE(std::equal(g.palette, g.palette + TX_PALETTE, before.palette));
+    EXPECT_EQ(tx_blend_steps[1].uses_layer[2], 1u);
+    EXPECT_EQ(g.image->width, op_video_options.designer_edge);
+}
+
+// Whatever passes the check can be painted, at a size that it wasn't designed for.
+TEST_F(texture_pictures, no_damage_does_harm) {
+    mt_reseed(1);
+    int painted = 0;
+    for (int i = 0; i < 600; ++i) {
+        TXT_template t = *samples()[size_t(i) % 5];
+        uint32_t* words = reinterpret_cast<uint32_t*>(&t.layers[i % 2]);
+        constexpr size_t SETTINGS = offsetof(TXT_layer, reserved) / sizeof(uint32_t);
+        for (int k = 0; k < 3; ++k) {
+            uint32_t& word = words[size_t(mt_random()) % SETTINGS];
+            const float number = float(mt_random() % 1'000) / 500;
+            switch (mt_random() % 3) {
+                case 0: word = uint32_t(mt_random() % 600); break;
+                case 1: memcpy(&word, &number, sizeof word); break;
+                default: word = uint32_t(mt_random()) * 2;
+            }
+        }
+        if (!txut_check_template(t)) continue;
+        ++painted;
+        const uint32_t state = mt_random_state;
+        paint(t, 32 << i % 3, i);
+        mt_random_state = state;
+    }
+    EXPECT_GT(painted, 100);
+}
+
+// ---- parts of a picture
+
+TEST_F(texture_pictures, colours_lie_between_their_bands) {
+    static TXT_generator g;
+    txgn_init_bands(g, 0, 0, 0, 255, 255, 255);
+    const struct {
+        int entry;
+        uint32_t grey;
+    } cases[] = {{0, 0}, {5'000, 127}, {9'999, 254}};
+    for (const auto& c : cases) EXPECT_EQ(g.palette[c.entry], c.grey * 0x010101) << c.entry;
+
+    EXPECT_EQ(txgn_insert_band(g, 0, 1, 2, 3), -1);
+    EXPECT_EQ(txgn_insert_band(g, 1, 1, 2, 3), -1);
+    EXPECT_EQ(txgn_insert_band(g, 0.5f, 10, 20, 30), 1);
+    EXPECT_EQ(txgn_insert_band(g, 0.5f, 40, 50, 60), 2);  // behind its equal
+    EXPECT_EQ(g.palette[5'000], 40u << 16 | 50 << 8 | 60);
+    EXPECT_EQ(txgn_delete_band(g, 0), -1);
+    EXPECT_EQ(txgn_delete_band(g, 3), -1);
+    EXPECT_EQ(txgn_delete_band(g, 1), 0);
+    EXPECT_EQ(g.bands[1].red, 40);
+    while (txgn_insert_band(g, 0.7f, 0, 0, 0) != -1) {
+    }
+    EXPECT_EQ(g.band_count, 39u);
+}
+
+TEST_F(texture_pictures, steps_change_channels) {
+    const struct {
+        void (*change)(TXT_generator&);
+        float low, high;
+        uint32_t before, after;
+    } cases[] = {
+        {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // a third of the way: 7/27
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // on a step is neither below nor above
+        {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
+        {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
+    };
+    static TXT_generator g;
+    uint32_t pixel;
+    BMT_texture image = {
+        .width = 1, .height = 1, .flags = 0, .pixels = &pixel, .path = "", .texture = nullptr};
+    g.image = &image;
+    for (const auto& c : cases) {
+        pixel = c.before;
+        g.low_step = c.low;
+        g.high_step = c.high;
+        c.change(g);
+        EXPECT_EQ(pixel, c.after) << std::hex << pixel;
+    }
+}
+
+// What the first layer's effects do to plain pictures.
+TEST_F(texture_pictures, effects_keep_to_their_places) {
+    constexpr int EDGE = 128, HALF = EDGE / 2;
+    TXT_template t;
+    txut_make_plain_template(t, "plain", 0xffffff, 0xffffff);
+    TXT_settings& s = t.layers[0].settings;
+    t.layers[0].width = t.layers[0].height = EDGE;
+    t.layers[0].bands[0].red = 0;  // the colour that is faded to; noise stays above it
+    t.layers[0].bands[1].position = 0.0001f;
+    t.layers[0].bands[2] = {.position = 1, .red = 255, .blue = 255, .green = 255};
+    s.band_count = 3;
+    s.amplitude = 0.1f;
+    s.fade = 1;
+    Picture p = paint(t, EDGE, 1);  // poles: from 0.35 of half the height on, whole from 0.2
+    const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
+    EXPECT_EQ(red(0, HALF), 0u);
+    EXPECT_EQ(red(12, HALF), 0u);
+    EXPECT_EQ(red(17, HALF), 127u);
+    EXPECT_EQ(red(22, HALF), 255u);
+    EXPECT_EQ(red(EDGE - 22, HALF), 255u);
+    EXPECT_EQ(red(EDGE - 17, HALF), 127u);
+
+    s.sphere = 0;
+    s.centred = 1;
+    p = paint(t, EDGE, 1);  // rim: from 0.65 of half the width on, whole from 0.9
+    EXPECT_EQ(red(HALF, HALF + 41), 255u);
+    EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
+    EXPECT_EQ(red(HALF, HALF + 58), 0u);
+    EXPECT_EQ(red(0, 0), 0u);
+
+    TXT_template giant = tx_gas_planet_temp.templates[0];  // mirrored, when nothing stirs it
+    TXT_settings& bands = giant.layers[0].settings;
+    bands.streak_blend = bands.spot_size = 0;
+    p = paint(giant, EDGE, 1);
+    for (int row = 0; row < HALF; ++row) EXPECT_EQ(p[row * EDGE], p[(EDGE - 1 - row) * EDGE]);
+    const Picture calm = p;
+    bands.large_vortex = 1;
+    for (uint32_t size : {5u, 40u}) {  // 5 pixels are too few for a vortex
+        bands.vortex_size = size * 512 / EDGE;
+        EXPECT_EQ(paint(giant, EDGE, 1) == calm, size == 5) << size;
+    }
+}
+
+// Four flat layers, grey 51, 102, 153 and 204, and what the steps make of them.
+TEST_F(texture_pictures, steps_blend_layers) {
+    enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
+    struct Step {
+        const char* layers;
+        int flags;
+    };
+    const struct {
+        Step steps[TX_STEPS];
+        uint32_t grey;
+    } cases[] = {
+        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer needs no flags
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // used twice: blended
+        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
+        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // the last two count
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // (255 - 102) x 153 / 255 + 102 x 102 / 255
+        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // neither mixed nor multiplied
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // (255 - 51) x 204 / 255 + 51 x 51 / 255
+    };
+    TXT_template t;
+    txut_make_plain_template(t, "grey", 0, 0);
+    for (int i = 0; i < TX_LAYERS; ++i)
+        for (TXT_colour_band& band : t.layers[i].bands)
+            band.red = band.green = band.blue = 51.0f * float(i + 1);
+    for (const auto& c : cases) {
+        for (int i = 0; i < TX_STEPS; ++i) {
+            TXT_blend& step = t.steps[i] = {};
+            for (const char* l = c.steps[i].layers; *l; ++l) step.uses_layer[*l - '1'] = 1;
+            step.mix = !!(c.steps[i].flags & MIX);
+            step.multiply = !!(c.steps[i].flags & MULTIPLY);
+            step.copy_into = !!(c.steps[i].flags & COPY_INTO);
+            step.mix_into = !!(c.steps[i].flags & MIX_INTO);
+            step.multiply_into = !!(c.steps[i].flags & MULTIPLY_INTO);
+        }
+        const Picture p = paint(t, 64, 1);
+        EXPECT_EQ(p[1'000], c.grey * 0x010101) << c.steps[0].layers << " " << c.steps[0].flags;
+    }
+}
+
+TEST_F(texture_pictures, triangles_blend_their_corners) {
+    constexpr int EDGE = 64;
+    Picture pixels(EDGE * EDGE, 0xffffff);
+    BMT_texture image = {
+        .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
+    static TXT_generator g;
+    g.image = &image;
+    txgn_init_bands(g, 0, 0, 0, 250, 0, 0);
+    const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
+    txgn_fill_triangle(g, points);
+    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // 1 counts as 0.99
+    EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);
+    EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);
+    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside
+    EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
+
+    const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
+    txgn_fill_triangle(g, over_the_edge);
+    EXPECT_EQ(pixels[30 * EDGE + 63], uint32_t(0.99 * 250) << 16);
+    EXPECT_EQ(pixels[31 * EDGE], 0xffffffu);
+
+    std::fill(pixels.begin(), pixels.end(), 1);
+    const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};
+    txgn_fill_triangle(g, flat);
+    EXPECT_EQ(std::count(pixels.begin(), pixels.end(), 1u), EDGE * EDGE);
+}

@@ -1,0 +1,63 @@
+#include "player/messages.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <string>
+
+#include "base/clock.h"
+
+static void add(int number) {
+    mg_add_message(std::to_string(number).c_str(), "Royal Navy", "body");
+}
+
+static std::string subject(int row) {
+    return mg_messages[mg_rows[row].value].subject;
+}
+
+struct messages : testing::Test {
+    static void SetUpTestSuite() { mg_init(); }
+    void SetUp() override { mg_clear(); }
+};
+
+TEST_F(messages, the_newest_hundred_are_kept_newest_first) {
+    for (int i = 1; i <= 130; ++i) add(i);
+    ASSERT_EQ(mg_count, MG_MAX_MESSAGES);
+    for (int row = 0; row < mg_count; ++row) EXPECT_EQ(subject(row), std::to_string(130 - row));
+}
+
+TEST_F(messages, the_message_shown_stays_through_new_and_deleted_ones) {
+    for (int i = 1; i <= 150; ++i) add(i);
+    mg_set_current_message(10);  // 140
+    add(151);
+    mg_delete_message(99);  // the oldest
+    mg_delete_message(0);   // 151
+    mg_delete_message(3);   // 147
+    EXPECT_EQ(mg_count, 97);
+    EXPECT_EQ(subject(mg_current), "140");
+    EXPECT_EQ(subject(2), "148");
+    EXPECT_EQ(subject(3), "146");
+    EXPECT_EQ(subject(96), "53");
+    // What a saved game relies on: a ring that isn't full begins in slot 0.
+    EXPECT_EQ(mg_next, 97);
+    EXPECT_STREQ(mg_messages[0].subject, "53");
+    add(152);
+    EXPECT_EQ(subject(0), "152");
+    mg_delete_message(mg_current);
+    EXPECT_EQ(mg_current, -1);
+    EXPECT_STREQ(mg_current_text, "");
+}
+
+TEST_F(messages, long_texts_are_cut_and_the_date_lies_300_years_ahead) {
+    setenv("TZ", "UTC", 1);
+    main_date = 951'825'600 + 3'661;  // 29 February 2000
+    mg_add_message(std::string(80, 'S').c_str(), std::string(80, 'P').c_str(),
+                   std::string(9'000, 'B').c_str());
+    const MGT_message& m = mg_messages[0];
+    EXPECT_EQ(std::string(m.subject), std::string(30, 'S'));
+    EXPECT_EQ(std::string(m.sender), std::string(30, 'P'));
+    EXPECT_STREQ(m.date, "13:01:01 29/02/2300");
+    EXPECT_EQ(std::string(m.body), std::string(4'999, 'B'));
+    mg_set_current_message(0);
+    EXPECT_NE(std::string(mg_current_text).find(std::string(4'999, 'B')), std::string::npos);
+}

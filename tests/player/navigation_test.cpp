@@ -1,0 +1,34 @@
+#include "player/navigation.h"
+
+#include <gtest/gtest.h>
+
+#include "device/sound/sound_fx.h"
+#include "screens/screen.h"
+#include "ships/hw_ship.h"
+
+TEST(navigation, the_world_follows_a_player_who_has_come_far) {
+    rn_init();
+    hwsh_create_pools();
+    RNT_poly_object &player = *rn_take_polygon(), &moon = *rn_take_polygon();
+    hwsh_ships[0].object = &player;
+    MTT_vector& sound = sx_sound_fx[7].position;
+    sound = {900'000, 50, -20};
+    sc_camera_pos = {999'990, 3'000, 0};
+    player.position = {999'999, 0, 0};  // not yet
+    nv_update_origin();
+    EXPECT_EQ(sound.x, 900'000);
+    player.position = {1'000'000, 3'000, 0};
+    nv_update_origin();
+    EXPECT_EQ(sound.x, -100'000);
+    EXPECT_EQ(sound.y, -2'950);
+    EXPECT_EQ(sound.z, -20);
+    EXPECT_EQ(sc_camera_pos.x, -10);
+    EXPECT_EQ(moon.position.x, -1'000'000);
+    EXPECT_EQ(mt_vector_length(player.position), 0);
+    player.position = {0, 0, 2'000'000};
+    nv_update_origin();
+    EXPECT_EQ(nv_origin_offset.x, 1'000'000);
+    EXPECT_EQ(nv_origin_offset.z, 2'000'000);
+    EXPECT_EQ(nv_origin_reference.x, 0);
+    EXPECT_EQ(nv_origin_reference.z, 2'000'000);
+}

@@ -1,0 +1,239 @@
+// Mouse, wheel, joystick and keys as they come in from the devices, and what the ship does.
+#include "player/steering.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/options.h"
+#include "device/input/di_lib.h"
+#include "device/picture/init_screen.h"
+#include "frame/controls.h"
+#include "frame/flight_keys.h"
+#include "screens/player_flight.h"
+#include "screens/screen.h"
+#include "screens/screen_win.h"
+#include "ships/hw_move.h"
+#include "support/flight.h"
+
+struct steering : testing::Test {
+    DIT_frame_input hand{};  // what is held, and where the pointer is
+
+    static void SetUpTestSuite() { scwn_window_init(); }
+    void SetUp() override {
+        d3d_screen_width = 1280;
+        d3d_screen_height = 1024;
+        in_set_screen_layout();
+        start_flight();
+        op_input_options = {};
+        hand.mouse.x = in_centre_x;
+        hand.mouse.y = in_centre_y;
+        hand.joystick.pov = -1;
+        di_clear_states();
+        frames(1);
+        ct_centre_steering();
+        place_player(EARTH);
+        hwmv_calc_axes(*hwsh_ships[0].object);
+    }
+    void frames(int count) {
+        for (; count; --count) {
+            const std::vector<DIT_frame_input> in = {hand};
+            di_play_input(&in);
+            get_user_input();
+            di_play_input(nullptr);
+            sc_move_player_ship();
+        }
+    }
+    void move_mouse(int x, int y) {  // from the middle
+        hand.mouse.dx = in_centre_x + x - hand.mouse.x;
+        hand.mouse.dy = in_centre_y + y - hand.mouse.y;
+        hand.mouse.x = in_centre_x + x;
+        hand.mouse.y = in_centre_y + y;
+        frames(1);
+        hand.mouse.dx = hand.mouse.dy = 0;
+    }
+    void hold(int key, bool down = true) { hand.keys[kb_tactical_keys[key].key] = down; }
+
+    // How far the ship has turned from the start: its nose right and up, its top right.
+    struct Turn {
+        int nose_right, nose_up, top_right;  // -1, 0 or 1
+        bool operator==(const Turn&) const = default;
+    };
+    static Turn turned() {
+        const RNT_poly_object& o = *hwsh_ships[0].object;
+        MTT_vector nose = {0, 0, 1}, top = {0, -1, 0};
+        for (MTT_vector* v : {&nose, &top}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
+        const auto sign = [](float x) { return fabsf(x) < 5e-3f ? 0 : x < 0 ? -1 : 1; };
+        return {sign(nose.x), sign(-nose.y), sign(top.x)};
+    }
+};
+
+static void PrintTo(const steering::Turn& t, std::ostream* out) {
+    *out << "nose right " << t.nose_right << ", up " << t.nose_up << ", top right " << t.top_right;
+}
+
+TEST_F(steering, the_ship_follows_the_mouse) {
+    const struct {
+        int method;
+        Turn right, pulled;
+    } cases[] = {
+        {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
+        {OP_MOUSE_PITCH_YAW, {1, 0, 0}, {0, 1, 0}},
+        {OP_MOUSE_FLY_TO_POINTER, {1, 0, 1}, {0, -1, 0}},
+        {OP_MOUSE_SCROLLING, {1, 0, 0}, {0, 1, 0}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.method);
+        SetUp();
+        op_input_options.control_method = c.method;
+        frames(20);
+        EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "at rest";
+        move_mouse(60, 0);
+        EXPECT_EQ(turned(), c.right);
+        SetUp();
+        op_input_options.control_method = c.method;
+        move_mouse(0, 60);
+        EXPECT_EQ(turned(), c.pulled);
+    }
+}
+
+TEST_F(steering, the_farther_the_pointer_the_faster_the_turn_up_to_the_ships_rate) {
+    const struct {
+        int offset, step;
+    } cases[] = {{-10, 0}, {10, 0}, {11, 25}, {-30, -500}, {109, 2'475}, {500, 2'500}, {-500, -2'500}};
+    for (const auto& c : cases) {
+        move_mouse(c.offset, 0);
+        EXPECT_EQ(ct_steer_horizontal, c.step) << c.offset;
+    }
+    // At full speed the setting leaves a fifth of it.
+    op_input_options.speed_turn_rate = 100;
+    hwsh_ships[0].speed = 10;
+    move_mouse(500, 0);
+    EXPECT_EQ(ct_steer_horizontal, 500);
+}
+
+TEST_F(steering, scrolling_turns_as_far_as_the_mouse_moves) {
+    op_input_options.control_method = OP_MOUSE_SCROLLING;
+    move_mouse(4, 0);
+    frames(30);
+    const int32_t small = hwsh_ships[0].object->y_angle;
+    EXPECT_GT(small, 0);
+    for (int i = 2; i <= 10; ++i) move_mouse(4 * i, 0);
+    frames(30);
+    EXPECT_NEAR(hwsh_ships[0].object->y_angle, 10 * small, small / 2);
+    const int32_t end = hwsh_ships[0].object->y_angle;
+    frames(30);
+    EXPECT_EQ(hwsh_ships[0].object->y_angle, end);
+}
+
+TEST_F(steering, the_mouse_lets_go_when_it_should) {
+    op_input_options.control_method = OP_MOUSE_PITCH_YAW;
+    move_mouse(300, 0);
+    const auto turns = [this] {
+        frames(1);  // the first one is calm
+        const int32_t before = hwsh_ships[0].object->y_angle;
+        frames(1);
+        return hwsh_ships[0].object->y_angle != before;
+    };
+    EXPECT_TRUE(turns());
+    hold(KB_TACTICAL_SUPPRESS_MOUSE);
+    EXPECT_FALSE(turns());
+    hold(KB_TACTICAL_SUPPRESS_MOUSE, false);
+    hand.mouse.buttons[DI_RIGHT] = 1;
+    EXPECT_FALSE(turns());
+    op_input_options.right_click_control = 1;
+    EXPECT_TRUE(turns());
+    hand.mouse.buttons[DI_RIGHT] = 0;
+    EXPECT_FALSE(turns());
+}
+
+TEST_F(steering, keys_roll_and_come_to_rest) {
+    op_input_options.control_method = OP_MOUSE_PITCH_YAW;
+    hold(KB_TACTICAL_TURN_CLOCKWISE);
+    frames(12);
+    EXPECT_EQ(ct_key_turn, -2'500);
+    EXPECT_EQ(turned(), (Turn{0, 0, 1}));
+    hold(KB_TACTICAL_TURN_CLOCKWISE, false);
+    frames(5);
+    EXPECT_EQ(ct_key_turn, 0);
+}
+
+TEST_F(steering, a_key_held_into_a_map_turns_the_ship_no_further) {
+    op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
+    hold(KB_TACTICAL_TURN_CLOCKWISE);
+    frames(12);
+    sc_screen_mode = SC_GALACTIC_MAP;
+    ct_start_steering();
+    EXPECT_GT(ct_key_turn, -2'500);
+    for (int i = 0; i < 4; ++i) ct_start_steering();
+    EXPECT_EQ(ct_key_turn, 0);
+    sc_screen_mode = SC_FLIGHT;
+}
+
+TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    hold(KB_TACTICAL_ACCELERATE);
+    frames(40);
+    EXPECT_EQ(ship.speed, 10);
+    hold(KB_TACTICAL_ACCELERATE, false);
+    frames(40);
+    EXPECT_EQ(ship.speed, 10);
+    hold(KB_TACTICAL_DECELERATE);
+    frames(60);
+    EXPECT_EQ(ship.speed, 0);
+    hold(KB_TACTICAL_DECELERATE, false);
+    frames(6);
+    hold(KB_TACTICAL_DECELERATE);
+    frames(60);
+    EXPECT_EQ(ship.speed, -10);
+}
+
+TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
+    hand.mouse.wheel += 120;
+    frames(4);
+    EXPECT_EQ(ct_look_yaw, 60'000);
+    frames(12);
+    EXPECT_EQ(ct_look_yaw, 0);
+    hand.mouse.wheel -= 1'200;
+    frames(10);
+    EXPECT_EQ(ct_look_yaw, -90'000);
+
+    SetUp();
+    op_input_options.wheel_use = OP_WHEEL_THROTTLE;
+    hand.mouse.wheel += 120;
+    frames(10);
+    EXPECT_NEAR(hwsh_ships[0].speed, 1.2, 1e-5);
+    EXPECT_EQ(ct_look_yaw, 0);
+    hand.mouse.wheel -= 480;
+    frames(30);
+    EXPECT_EQ(hwsh_ships[0].speed, 0) << "it stops before it flies backwards";
+    SetUp();
+    op_input_options.wheel_use = OP_WHEEL_ROLL_YAW;
+    op_input_options.control_method = OP_MOUSE_PITCH_YAW;
+    hand.mouse.wheel += 120;
+    frames(10);
+    EXPECT_EQ(turned(), (Turn{0, 0, 1}));
+}
+
+TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
+    OPT_input_options& input = op_input_options;
+    input.control_method = OP_JOYSTICK_PITCH_ROLL;
+    hand.joystick.x = 500;
+    hand.joystick.y = 1'000;
+    frames(1);
+    EXPECT_EQ(ct_steer_horizontal, 1'250);
+    EXPECT_EQ(ct_steer_vertical, 2'500);
+    EXPECT_EQ(turned(), (Turn{0, 1, 1}));
+    hand.joystick.x = hand.joystick.y = 0;
+    hand.joystick.pov = 31'500;  // ahead and left
+    frames(20);
+    EXPECT_EQ(ct_look_yaw, -90'000);
+    EXPECT_EQ(ct_look_pitch, -80'000);
+    hand.joystick.pov = -1;
+    frames(20);
+    EXPECT_EQ(ct_look_yaw, 0);
+    input.joystick_throttle = 1;
+    hand.joystick.z = 500;
+    frames(30);
+    EXPECT_EQ(hwsh_ships[0].speed, 5);
+}

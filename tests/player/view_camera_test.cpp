@@ -1,0 +1,109 @@
+// Where the camera of the flight view stands, seen from the ship.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/options.h"
+#include "player/steering.h"
+#include "player/target.h"
+#include "screens/screen.h"
+#include "screens/screen_win.h"
+#include "ships/hw_move.h"
+
+struct view_camera : testing::Test {
+    static constexpr float SIZE = 10;
+    RNT_poly_object object, target;
+
+    void SetUp() override {
+        mt_init_tables();
+        hwsh_create_pools();
+        op_user_options = {};
+        ct_look_pitch = ct_look_yaw = scwn_rear_view = scwn_rem_view_angle = 0;
+        tg_clear_target();
+        object.position = {5'000, -300, 70};
+        turn(20'000, 130'000, 300'000);
+        hwsh_ships[0] = {};
+        hwsh_ships[0].object = &object;
+        hwsh_ships[0].speed = 7;
+    }
+    void TearDown() override {
+        hwsh_ships[0] = hwsh_ships[1] = {};
+        op_user_options = {};
+    }
+    void turn(int32_t x, int32_t y, int32_t z) {
+        object.x_angle = x;
+        object.y_angle = y;
+        object.z_angle = z;
+        hwmv_calc_axes(object);
+    }
+    MTT_vector from_ship(MTT_vector v) const {  // a direction of the world in the ship's frame
+        mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
+        return v;
+    }
+    MTT_vector place() const {
+        MTT_vector v;
+        mt_sub_vector(object.position, sc_camera_pos, v);
+        return from_ship(v);
+    }
+    // How far off the line that the camera looks along the ship stands, as a share of its distance.
+    double off_middle() const {
+        MTT_vector to_ship, across;
+        mt_sub_vector(sc_camera_pos, object.position, to_ship);
+        mt_cross_product(to_ship, sc_camera_view_dir, across);
+        return mt_dot_product(to_ship, sc_camera_view_dir) > 0
+                   ? mt_vector_length(across) / mt_vector_length(to_ship)
+                   : 1;
+    }
+};
+
+TEST_F(view_camera, stands_where_each_mode_puts_it) {
+    const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;  // 6.5 above, then a little more by the pitch
+    const struct {
+        uint8_t mode;
+        uint32_t ticks;
+        bool arcade;
+        double ahead, up, aside, tolerance;
+    } cases[] = {
+        {SC_VIEW_COCKPIT, 0, false, 0, 0, 0, 0.01},
+        {SC_VIEW_COCKPIT, 0, true, -25, raised + 0.08, 0, 0.02},
+        {SC_VIEW_TO_LIGHT_SPEED, 0, false, 120, 20, 0, 0.01},
+        {SC_VIEW_TO_LIGHT_SPEED, 75, false, 0, 20, 0, 0.01},
+        {SC_VIEW_LIGHT_SPEED, 150, false, -120, 20, 0, 0.01},
+        {SC_VIEW_FLY_BY, 0, false, 80, 20, -20, 0.01},
+        {SC_VIEW_REMOTE, 0, false, 70 * cos(20 * MT_PI / 180), 70 * sin(20 * MT_PI / 180), 0, 0.01},
+        {SC_VIEW_OBJECT, 0, false, 0, 0, 0, 0.01},
+        {200, 0, false, 0, 0, 0, 0.01},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(int(c.mode) * 1'000 + c.ticks);
+        op_user_options.arcade_mode = c.arcade;
+        sc_set_view_camera(c.mode, object, c.ticks, SIZE);
+        const MTT_vector p = place();
+        EXPECT_NEAR(p.z, c.ahead, c.tolerance);
+        EXPECT_NEAR(-p.y, c.up, c.tolerance);
+        EXPECT_NEAR(p.x, c.aside, c.tolerance);
+        EXPECT_EQ(sc_camera_speed, c.mode == SC_VIEW_COCKPIT ? 7 : 0);
+        if (mt_vector_length(p) > 1 && !c.arcade) {
+            EXPECT_LT(off_middle(), 1e-4);
+        }
+    }
+}
+
+// The ship arrives in one shot: the picture never jumps, and shows its upper side up at both ends.
+TEST_F(view_camera, passes_an_arriving_ship_without_a_jump) {
+    MTT_vector before[2];
+    for (uint32_t ticks = 0; ticks <= 200; ++ticks) {
+        sc_set_view_camera(SC_VIEW_LIGHT_SPEED, object, ticks, SIZE);
+        MTT_vector axes[2] = {{0, 0, 1}, {0, 1, 0}};
+        for (int i = 0; i < 2; ++i) {
+            mt_rotate_point(axes[i], sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+            if (ticks) {
+                EXPECT_GT(mt_dot_product(axes[i], before[i]), cos(10 * MT_PI / 180)) << ticks;
+            }
+            before[i] = axes[i];
+        }
+        if (ticks < 40 || ticks > 110) {
+            EXPECT_GT(from_ship(axes[1]).y, 0.5) << ticks;
+        }
+    }
+}
