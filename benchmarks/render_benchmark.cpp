@@ -3,10 +3,9 @@
 
 #include "benchmark.h"
 #include "device/picture/bmp.h"
-#include "mesh/design_library.h"
+#include "frame/init_designs.h"
 #include "render/projection.h"
 #include "render/render_ship.h"
-#include "screens/screen.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"

@@ -1,6 +1,6 @@
 // Building ships. A jump builds about twenty designs while the player waits, at most 20 ms each.
 #include "benchmark.h"
-#include "mesh/design_library.h"
+#include "frame/init_designs.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "structures/sys_weapon_design.h"

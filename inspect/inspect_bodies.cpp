@@ -14,8 +14,8 @@
 #include "planets/near_planet.h"
 #include "planets/nebula.h"
 #include "planets/planet.h"
+#include "player/screen_camera.h"
 #include "render/render.h"
-#include "screens/screen.h"
 #include "ui/render_dd.h"
 
 static int find_star(const std::string& hip) {

@@ -8,6 +8,7 @@
 #include "inspect.h"
 #include "mesh/poly_def.h"
 #include "mesh/sys_design_alphabet.h"
+#include "render/sys_design_alphabet_words.h"
 #include "screens/screen_introduction.h"
 #include "ui/win.h"
 

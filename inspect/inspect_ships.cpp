@@ -4,8 +4,8 @@
 #include <cstdlib>
 
 #include "base/system.h"
+#include "frame/init_designs.h"
 #include "inspect.h"
-#include "mesh/design_library.h"
 #include "mesh/vertices.h"
 #include "render/render.h"
 #include "render/render_ship.h"

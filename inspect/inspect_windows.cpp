@@ -6,8 +6,8 @@
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
+#include "device/input/pointer.h"
 #include "device/picture/d3d_lib.h"
-#include "frame/controls.h"
 #include "inspect.h"
 #include "player/messages.h"
 #include "screens/message_win.h"

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "content.h"
-#include "picture.h"
+#include "pictures/picture.h"
 
 struct Point {
     double x, y, z;

@@ -4,7 +4,7 @@
 
 #include "base/utility.h"
 #include "content.h"
-#include "mesh/design_library.h"
+#include "frame/init_designs.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_part_design.h"

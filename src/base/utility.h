@@ -1,5 +1,8 @@
 // utility.h: the log files, whole-file reading and writing, profiling slots and small text helpers.
 //
+// base/ is what everybody includes: logs, memory, maths, the clock, the settings records, and in system.h the
+// operating system. Begin here and with maths.h.
+//
 // Errors are logged, not thrown: the function that fails writes an entry and gives up its step. Only UT_FATAL
 // ends the program.
 #pragma once

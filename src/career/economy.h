@@ -1,5 +1,7 @@
 // economy.h: the markets of planets, moons, cities and stations: what each good costs and how much is there.
 //
+// career/ holds the rules by which the player earns his living: markets and contracts. Begin here.
+//
 // Markets are made with a star system, from its star's Hipparcos number. Afterwards only the stock moves.
 #pragma once
 #include <cstdint>

@@ -2,35 +2,17 @@
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
+#include "device/input/pointer.h"
 #include "frame/flight_keys.h"
 #include "frame/recording.h"
 #include "options/options_win.h"
+#include "player/screen_mode.h"
 #include "player/steering.h"
-#include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map.h"
 #include "ui/help.h"
 #include "ui/win.h"
-
-int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
-int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
-int32_t ct_paused;
-uint8_t ct_command_lock;
-
-static void read_pointer() {
-    ct_prev_cursor_x = ct_cursor_x;
-    ct_prev_cursor_y = ct_cursor_y;
-    ct_prev_wheel = ct_wheel;
-    ct_cursor_x = di_mouse_state.x;
-    ct_cursor_y = di_mouse_state.y;
-    ct_wheel = di_mouse_state.wheel;
-}
-
-int32_t ct_det_wheel_step() {
-    const int32_t step = (ct_wheel - ct_prev_wheel) * op_input_options.wheel_sensitivity / 100;
-    return op_input_options.invert_wheel ? -step : step;
-}
 
 // The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
 static bool call_screen() {
@@ -64,7 +46,7 @@ static void ct_get_hot_keys() {
 bool get_user_input() {
     di_read_devices();
     rec_write_frame();
-    read_pointer();
+    ct_read_pointer();
     wn_take_keys();
     ct_start_steering();
     // While the help has the mouse, a click must not fire a gun behind it.

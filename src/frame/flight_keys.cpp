@@ -4,7 +4,8 @@
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "player/command_results.h"
+#include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/target_lists.h"
 #include "screens/screen_win.h"

@@ -13,6 +13,7 @@
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
 #include "frame/dump.h"
+#include "frame/init_designs.h"
 #include "frame/init_game.h"
 #include "frame/init_options.h"
 #include "frame/recording.h"
@@ -20,7 +21,6 @@
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
 #include "galaxy/sky.h"
-#include "mesh/design_library.h"
 #include "mesh/sys_design_alphabet.h"
 #include "options/options_win.h"
 #include "planets/planet_sphere.h"
@@ -90,6 +90,7 @@ static void in_initialise() {
     // window input
     // dock screen
     op_init();
+    op_restart_game = in_restart_game;
     // collision
     sc_init();
     // advertisement

@@ -1,5 +1,8 @@
 // main_loop.h: the frames of the game, one after the other.
 //
+// frame/ is the roof: start-up, main loop, who gets the input, recordings, the crash handler. Begin here,
+// then init.cpp.
+//
 // A frame is a tick: the world moves once in each, so its speed hangs on their pace of 30 ms.
 #pragma once
 #include <cstdint>

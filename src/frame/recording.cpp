@@ -12,8 +12,8 @@
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
+#include "player/screen_mode.h"
 #include "player/target.h"
-#include "screens/screen.h"
 #include "ships/hw_ship.h"
 
 // ---- settings: all words of each record, and the keys of each table

@@ -1,4 +1,7 @@
 // galaxy.h: start-up of the galaxy.
+//
+// galaxy/ holds the stars, their names, the systems made from them and the jump. Begin with galaxy_db.h, then
+// star_system.h.
 #pragma once
 
 // Takes the memory of stars and systems, reads the star table and builds its indexes. The system files and

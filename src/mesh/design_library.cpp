@@ -1,19 +1,10 @@
 #include "mesh/design_library.h"
 
-#include "base/utility.h"
 #include "mesh/convert.h"
 #include "mesh/cylinder.h"
 #include "mesh/model_file.h"
-#include "shipgen/sys_ship_part_design.h"
 
 uint16_t sd_thrust_ids[6];
-
-void sd_init_design_library() {
-    sd_create_thrust_objects();
-    sdsh_load_ship_parts();
-    // the parts of stations, buildings and animals come here, in this order, each with its subsystem
-    ut_diag("\n\nSIZE OF SDT_poly_def : %d\n", int(sizeof(SDT_poly_def)));
-}
 
 static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
     flame.type = type;

@@ -2,8 +2,6 @@
 #pragma once
 #include "mesh/sys_design.h"
 
-void sd_init_design_library();
-
 // Rows of the engine flames: two equal models for each direction, straight, reversed, and turned by 90
 // degrees. Renderers stretch them in place; whoever releases a ship leaves them alone.
 extern uint16_t sd_thrust_ids[6];

@@ -1,5 +1,7 @@
 // sys_design.h: what models are made of before they can be drawn.
 //
+// mesh/ holds the tools for models: read, turn, weld, cut, make ready to draw. Begin here, then poly_def.h.
+//
 // A part (SDT_poly_def) is one small piece, fresh from a generator or a model file. Parts are appended to a
 // working model (SDT_work_poly), nearly always the shared sd_work_poly; convert.h turns that into a poly def.
 #pragma once

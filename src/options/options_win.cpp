@@ -2,7 +2,6 @@
 
 #include "base/options.h"
 #include "base/utility.h"
-#include "frame/init_game.h"
 #include "player/steering.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
@@ -23,9 +22,11 @@ void op_toggle_options() {
 }
 
 // ---- the main menu
+void (*op_restart_game)();
+
 static void restart_game() {
     close_options();
-    in_restart_game();
+    op_restart_game();
 }
 
 static void quit() {

@@ -4,7 +4,7 @@
 #include "base/utility.h"
 #include "planets/planet_texture.h"
 #include "planets/texture/texture_sphere.h"
-#include "screens/screen.h"
+#include "player/screen_mode.h"
 
 constexpr int FIRST_SLOT = 95, SURFACE_SLOT = 107;  // in the texture table
 

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "planets/planet.h"
+#include "player/screen_camera.h"
 #include "render/render.h"
-#include "screens/screen.h"
 #include "ships/hw_ship.h"
 
 static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {

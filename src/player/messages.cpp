@@ -8,7 +8,6 @@
 #include "base/memory.h"
 #include "base/system.h"
 #include "base/utility.h"
-#include "screens/message_win.h"
 
 MGT_message* mg_messages;
 int32_t mg_count, mg_next;
@@ -16,6 +15,7 @@ int32_t mg_count, mg_next;
 WNT_row mg_rows[MG_MAX_MESSAGES];
 int32_t mg_current = -1;
 char mg_current_text[5'200];
+void (*mg_list_changed)();
 
 static constexpr int YEARS_AHEAD = 300;  // the game plays in the future
 
@@ -55,13 +55,13 @@ void mg_build_msg_list() {
         snprintf(mg_rows[row].text, sizeof mg_rows[row].text, "%-30s %.5s", m.subject, m.date + 9);
         mg_rows[row].value = slot;
     }
-    mg_update_msg_wins();
+    if (mg_list_changed) mg_list_changed();
 }
 
 void mg_set_current_message(int row) {
     mg_current = row >= 0 && row < mg_count ? row : -1;
     mg_current_text[0] = 0;
-    mg_update_msg_wins();
+    if (mg_list_changed) mg_list_changed();
     if (mg_current < 0) return;
     const MGT_message& m = mg_messages[mg_rows[mg_current].value];
     snprintf(mg_current_text, sizeof mg_current_text, "%s\n%s\n%s\n\n%s", m.subject, m.sender, m.date,

@@ -26,6 +26,7 @@ void mg_add_message(const char* subject, const char* sender, const char* body);
 extern WNT_row mg_rows[MG_MAX_MESSAGES];  // mg_count of them; their values are slots of mg_messages
 extern int32_t mg_current;                // the row whose message is shown; -1 none
 extern char mg_current_text[5'200];       // that message, as the window shows it
+extern void (*mg_list_changed)();         // set by the windows: rows or selection are other than they were
 
 void mg_build_msg_list();              // after mg_messages has changed
 void mg_set_current_message(int row);  // -1 for none

@@ -3,9 +3,9 @@
 #include "device/sound/sound_fx.h"
 #include "galaxy/exploration.h"
 #include "galaxy/star_system.h"
+#include "player/screen_camera.h"
 #include "player/spawn.h"
 #include "player/target_lists.h"
-#include "screens/screen.h"
 #include "ships/hw_ship.h"
 
 MTT_vector nv_origin_offset, nv_origin_reference;

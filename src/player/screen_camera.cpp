@@ -1,13 +1,14 @@
-// screen_camera.cpp: where the camera of the flight view stands.
+#include "player/screen_camera.h"
+
 #include <algorithm>
 #include <cmath>
 
 #include "base/options.h"
 #include "player/steering.h"
 #include "player/target.h"
-#include "screens/screen.h"
-#include "screens/screen_win.h"
 #include "ships/hw_ship_move.h"
+
+int32_t scwn_rear_view, scwn_rem_view_angle;
 
 MTT_vector sc_camera_pos;
 int32_t sc_camera_angles[3];

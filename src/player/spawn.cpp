@@ -5,8 +5,8 @@
 #include "device/picture/init_screen.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
+#include "player/screen_camera.h"
 #include "render/render.h"
-#include "screens/screen.h"
 
 SPT_star sp_stars[SP_STARS];
 

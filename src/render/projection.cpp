@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "base/memory.h"
-#include "frame/controls.h"
-#include "screens/screen.h"
+#include "device/input/pointer.h"
+#include "player/screen_camera.h"
 
 RNT_view rn_view;
 RNT_cull_object* in_mouse_sel_objects;

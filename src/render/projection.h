@@ -18,7 +18,8 @@ struct RNT_cull_object {
     int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
 
-// Fills view, screen place and radius, detail and `culled` by the camera (screens/screen.h) and rn_view.
+// Fills view, screen place and radius, detail and `culled` by the camera (player/screen_camera.h) and
+// rn_view.
 void scpj_project(RNT_cull_object& object);
 
 // ---- what lies under the mouse. The screen driver empties the list before the 3D pass and sorts it after.

@@ -1,5 +1,7 @@
 // render.h: drawables, how one of them is drawn, and the 3D pass of a frame.
 //
+// render/ draws the world in 3D. Begin here; scene.cpp is the order of a picture.
+//
 // A drawable is a place, a size, three angles and a model. All that moves through space has one from the pool
 // in_polygons. Draws go by the states of device/picture/d3d_lib_states.h; each renderer leaves them as it
 // found them, but for texture, material, light and world matrix (RNT_keep_states sees to that).
@@ -118,7 +120,7 @@ struct RNT_view {  // a rectangle of the picture, right and bottom outside, and 
     float focal_length;
     bool in_window;
 };
-// Nebula, stars, sun, bodies and objects as the camera (screens/screen.h) sees them.
+// Nebula, stars, sun, bodies and objects as the camera (player/screen_camera.h) sees them.
 void rn_render_scene(const RNT_view& view);
 void rn_render_stars();          // the star streaks of player/spawn.h
 void rn_render_scene_objects();  // ships, stations, shots, debris, effects

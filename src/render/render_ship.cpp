@@ -8,7 +8,6 @@
 #include "device/picture/bmp.h"
 #include "render/projection.h"
 #include "render/render.h"
-#include "screens/screen.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_comps.h"
 

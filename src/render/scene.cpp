@@ -3,11 +3,12 @@
 
 #include "base/options.h"
 #include "base/utility.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
 #include "render/projection.h"
 #include "render/render.h"
 #include "render/render_ship.h"
 #include "render/render_solar_sys.h"
-#include "screens/screen.h"
 
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);

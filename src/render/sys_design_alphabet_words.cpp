@@ -1,4 +1,5 @@
-// sys_design_alphabet_words.cpp: words of solid letters, and the scenes that show them.
+#include "render/sys_design_alphabet_words.h"
+
 #include <algorithm>
 #include <cstring>
 

@@ -26,6 +26,7 @@ void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
     wn_add_push_button(pane, DELETE_MESSAGE, "DELETE MESSAGE", 10, 424, 120);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, mg_current_text);
 
+    mg_list_changed = mg_update_msg_wins;
     WNT_win** end = windows + window_count;
     if (std::find(windows, end, &win) != end) return;  // built anew
     if (window_count == int(std::size(windows)))

@@ -13,16 +13,18 @@
 #include "device/picture/snap.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
-#include "frame/controls.h"
 #include "mesh/sys_design_alphabet.h"
 #include "options/options_win.h"
 #include "planets/near_planet.h"
 #include "planets/planet_sphere.h"
 #include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/target_lists.h"
 #include "render/projection.h"
 #include "render/render.h"
+#include "render/sys_design_alphabet_words.h"
 #include "screens/player_flight.h"
 #include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
@@ -36,17 +38,6 @@
 #include "starmap/star_labels.h"
 #include "ui/help.h"
 #include "ui/language.h"
-
-uint32_t sc_screen_mode;
-
-uint32_t sc_det_docked_screen_mode() {
-    switch (hwsh_ships[0].mode) {
-        case HWSH_DOCKED: return SC_DOCKED;
-        case HWSH_LANDED: return SC_LANDED;
-        case HWSH_LANDED_AT_CITY: return SC_LANDED_AT_CITY;
-        default: return SC_FLIGHT;
-    }
-}
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
@@ -227,6 +218,14 @@ void sc_draw_view(bool input_taken) {
     take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);
 }
 
+static void draw_status_backdrop() {
+    if (sc_game_is_over()) return sc_draw_gameover_view();
+    sc_draw_view_scene();
+    sc_draw_view_sprites();
+    d3d_flip_back_buffer();
+}
+
 void sc_init() {
+    wn_draw_status_backdrop = draw_status_backdrop;
     scwn_window_init();
 }

@@ -1,64 +1,8 @@
-// screen.h: which screen is shown, its camera, and the drawing of a frame.
+// screen.h: the drawing of a frame, and a tick of the world.
+//
+// screens/ is what the player looks at in flight: windows, instruments, title. Begin with sc_draw_view.
 #pragma once
-#include <cstdint>
 
-#include "base/maths.h"
-
-struct RNT_poly_object;
-
-enum {  // screen modes: what is drawn and who gets the input. 4 draws nothing
-    SC_FLIGHT = 0,
-    SC_SOLAR_MAP = 1,
-    SC_GALACTIC_MAP = 2,
-    SC_SHIP_INFORMATION = 3,
-    SC_VEGETATION_DESIGNER = 5,
-    SC_SHIP_DESIGNER = 6,
-    SC_STATION_DESIGNER = 7,
-    SC_DOCKED = 8,
-    SC_BUILDING_DESIGNER = 9,
-    SC_LANDED = 10,
-    SC_LANDED_AT_CITY = 11,
-    SC_ANIMAL_DESIGNER = 12,
-    SC_TARGET_INFORMATION = 13,
-    SC_TACTICAL = 14,
-    SC_ALPHABET_DESIGNER = 15,
-    SC_TEXTURE_DESIGNER = 16,
-    SC_SYSTEM_EDITOR = 17,
-    SC_TITLE = 18,
-    SC_DESIGN_MAIN = 19,
-};
-extern uint32_t sc_screen_mode;
-
-uint32_t sc_det_docked_screen_mode();  // the screen that belongs to the player: flight, docked or landed
-
-// ---- the camera of the flight view. The renderers, the sound listener and the star streaks read it.
-extern MTT_vector sc_camera_pos;
-extern int32_t sc_camera_angles[3];    // about x, y and z, thousandths of a degree
-extern MTT_vector sc_camera_view_dir;  // (0, 0, 1) turned by them
-extern float sc_camera_speed;          // of the player's ship in the cockpit view, otherwise 0
-
-enum : uint8_t {          // view modes: where it stands. Values above the last one stand for SC_VIEW_OBJECT
-    SC_VIEW_COCKPIT = 0,  // or behind the ship, by the player's arcade mode
-    SC_VIEW_TO_LIGHT_SPEED = 1,  // the ship passes by in 150 ticks
-    SC_VIEW_LIGHT_SPEED = 2,     // the same, and the camera rolls with it
-    SC_VIEW_CHASE = 3,
-    SC_VIEW_FLY_BY = 4,  // nearer
-    SC_VIEW_STILL = 5,
-    SC_VIEW_REMOTE = 6,  // around the ship, by the window of the observation camera
-    SC_VIEW_DOCKED = 7,
-    SC_VIEW_OBJECT = 8,  // where the object is and as it looks
-    SC_VIEW_LANDED = 9,
-    SC_VIEW_CIRCLING = 10,
-};
-extern uint8_t sc_view_mode;  // of the flight view
-void sc_set_view_mode(uint8_t view_mode);
-// Places the camera around an object. The ticks are those that the object has spent in its mode, the size is
-// the ship's.
-void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size);
-void sc_look_along(const MTT_vector& direction, const MTT_vector* up);  // turns it where it stands
-void sc_set_player_camera();  // around the player's ship, by sc_view_mode
-
-// ---- a frame
 void sc_init();  // start-up: the windows of flight
 // Draws the frame and moves the world. When a handler has taken the frame's input no screenshot key works.
 void sc_draw_view(bool input_taken);

@@ -5,6 +5,7 @@
 #include "base/utility.h"
 #include "mesh/sys_design_alphabet.h"
 #include "render/render.h"
+#include "render/sys_design_alphabet_words.h"
 #include "ships/hw_ship.h"
 #include "ui/render_dd.h"
 

@@ -1,5 +1,7 @@
 // ship_design.h: makes a new spacecraft of any type, and holds what all builders of ships share.
 //
+// shipgen/ builds spacecraft and keeps them in template files. Begin with ship_records.h, then here.
+//
 // Builders work on a template, mostly sdsh_ship_temp. Each part is built into sd_part_poly_def, appended to
 // the emptied sd_work_poly, and becomes a component with a mesh of its own.
 #pragma once

@@ -7,8 +7,8 @@
 #include "base/options.h"
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
+#include "player/screen_camera.h"
 #include "player/steering.h"
-#include "screens/screen.h"
 #include "ships/hw_ship_move.h"
 
 static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached

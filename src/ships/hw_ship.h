@@ -1,5 +1,7 @@
 // hw_ship.h: every spacecraft of the current system, and the designs that they are built from.
 //
+// ships/ is what the ships of a system do: fly, dock, fight, break. Begin here, then hw_ship_move.h.
+//
 // Slot 0 is the player's ship. A slot is in use while it has an object. Distances are world units, times
 // ticks (one a frame), angles thousandths of a degree.
 #pragma once

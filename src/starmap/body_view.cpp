@@ -5,7 +5,7 @@
 
 #include "base/options.h"
 #include "base/utility.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "starmap/system_preview.h"

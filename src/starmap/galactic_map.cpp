@@ -6,7 +6,7 @@
 #include "base/options.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
-#include "screens/screen_win.h"
+#include "player/command_results.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_win.h"

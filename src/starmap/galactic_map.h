@@ -1,5 +1,7 @@
 // galactic_map.h: the galaxy as a map to turn and to travel through, and the jump to the star chosen on it.
 //
+// starmap/ holds the two maps and their windows. Begin here and with solar_map.h.
+//
 // Screen modes 2 and 17 show it. Each frame gl_get_user_input runs first, gl_draw_galactic_map draws the
 // stars, and the windows of galaxy_win.h come on top. Positions are parsecs, as in the star table.
 #pragma once
@@ -23,7 +25,7 @@ void gl_look_at_star(int star);  // the camera's place and angles after opening 
 // Deuterium, in tons, that the player's ship needs from the current star to that one.
 int gl_det_jump_fuel(int star);
 // Takes the fuel and sends the ship on its way to the chosen star; the ship's tick does the rest. Returns
-// SC_SUCCESS, or why it can't (screens/screen_win.h). Without a chosen star nothing happens.
+// SC_SUCCESS, or why it can't (player/command_results.h). Without a chosen star nothing happens.
 int gl_request_jump();
 
 // ---- the view's settings. The options window changes them, saved games keep them.

@@ -4,10 +4,10 @@
 
 #include "base/memory.h"
 #include "device/input/di_lib.h"
+#include "device/input/pointer.h"
 #include "device/picture/bmp.h"
 #include "device/picture/init_screen.h"
 #include "device/picture/shader_lib.h"
-#include "frame/controls.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "planets/planet_sphere.h"

@@ -2,10 +2,11 @@
 #include <cmath>
 
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
-#include "screens/screen_win.h"
+#include "player/command_results.h"
+#include "player/screen_mode.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_win.h"

@@ -3,7 +3,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "screens/message_win.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "base/utility.h"
+#include "device/input/pointer.h"
 #include "device/picture/init_screen.h"
-#include "frame/controls.h"
 #include "ships/hw_ship.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"

@@ -5,7 +5,7 @@
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "galaxy/exploration.h"
 #include "player/target.h"
 #include "render/render_solar_sys.h"

@@ -4,7 +4,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "planets/near_planet.h"
 #include "player/target.h"
 #include "ships/hw_ship_nav.h"

@@ -2,7 +2,7 @@
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "screens/message_win.h"
 #include "starmap/body_view.h"
 #include "starmap/solar_map.h"

@@ -1,5 +1,7 @@
 // sys_weapon_design.h: the models of guns, plasma cannons, debris collectors and missiles.
 //
+// structures/ builds what people made and is no ship: weapons, stations, buildings. Each has its own header.
+//
 // Each weapon is built once, at start-up; its row of the weapon tables (weapons/weapon_tables.h) then names
 // the model. z runs ahead, towards the muzzle or the nose.
 #pragma once

@@ -1,5 +1,7 @@
 // win.h: the game's windows: their records, and what a screen does with them each frame.
 //
+// ui/ is the window toolkit, 2D drawing, languages and the help. Begin here, then win_build.h.
+//
 // A screen makes its windows at start-up (ui/win_build.h), keeps pointers to them in a table and, while it is
 // shown, calls wn_draw_window_table and wn_table_get_user_input with it once a frame. Controls point at the
 // values that they show: the player's change is written before the control's callback runs.
@@ -178,6 +180,7 @@ void wn_clamp_list_scroll(WNT_component& list);
 enum WNT_status_place { WN_STATUS_TOP, WN_STATUS_MIDDLE, WN_STATUS_BOTTOM };
 void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: no bar
 void wn_prepare_status();                                                    // draws a whole frame behind it
+extern void (*wn_draw_status_backdrop)();  // what does that; the screens hand it down
 
 // ---- small things that screens draw
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill);

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "ui/win_local.h"
 
 WNT_win* wn_busy_win;

@@ -6,7 +6,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
+#include "device/input/pointer.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 #include "ui/win_local.h"

@@ -7,8 +7,6 @@
 #include "base/utility.h"
 #include "device/picture/bmp_list.h"
 #include "device/sound/music_fx.h"
-#include "screens/screen.h"
-#include "screens/screen_introduction.h"
 #include "ui/language.h"
 #include "ui/win_local.h"
 #include "ui/win_util.h"
@@ -50,9 +48,8 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     mx_pump();
 }
 
+void (*wn_draw_status_backdrop)();
+
 void wn_prepare_status() {
-    if (sc_game_is_over()) return sc_draw_gameover_view();
-    sc_draw_view_scene();
-    sc_draw_view_sprites();
-    d3d_flip_back_buffer();
+    if (wn_draw_status_backdrop) wn_draw_status_backdrop();
 }

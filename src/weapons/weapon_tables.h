@@ -1,5 +1,7 @@
 // weapon_tables.h: what every gun, beam weapon and missile does and costs.
 //
+// weapons/ is what weapons do, and what is left afterwards. Begin here.
+//
 // A weapon mount and a missile rack name their weapon by its row. Human and alien weapons are separate rows.
 // The fields below "set at start-up" are written once, while the weapon models are built; all else never
 // changes.

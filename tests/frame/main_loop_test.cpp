@@ -10,9 +10,8 @@
 #include "base/clock.h"
 #include "base/system.h"
 #include "device/input/di_lib.h"
-#include "frame/controls.h"
 #include "frame/init.h"
-#include "screens/screen.h"
+#include "player/screen_mode.h"
 
 struct main_loop : testing::Test {
     static void SetUpTestSuite() {

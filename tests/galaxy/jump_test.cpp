@@ -12,8 +12,9 @@
 #include "mesh/poly_def.h"
 #include "planets/texture/texture_utility.h"
 #include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
 #include "player/target.h"
-#include "screens/screen.h"
 #include "ships/hw_ship.h"
 
 struct jump : testing::Test {

@@ -4,6 +4,7 @@
 
 #include "device/picture/bmp.h"
 #include "device/picture/d3d_lib.h"
+#include "frame/init_designs.h"
 #include "mesh/vertices.h"
 
 TEST(design_library, flames_point_backwards_forwards_and_up) {

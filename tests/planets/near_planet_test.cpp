@@ -4,7 +4,7 @@
 
 #include "base/options.h"
 #include "planets/planet_texture.h"
-#include "screens/screen.h"
+#include "player/screen_mode.h"
 #include "support/galaxy.h"
 
 struct near_planet : testing::Test {

@@ -1,7 +1,7 @@
 // Which settlement is near, and which part of a body lies under the mouse.
 #include <gtest/gtest.h>
 
-#include "screens/screen.h"
+#include "player/screen_camera.h"
 #include "ships/hw_ship.h"
 #include "support/bodies.h"
 

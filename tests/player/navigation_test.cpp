@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "device/sound/sound_fx.h"
-#include "screens/screen.h"
+#include "player/screen_camera.h"
 #include "ships/hw_ship.h"
 
 TEST(navigation, the_world_follows_a_player_who_has_come_far) {

@@ -4,10 +4,9 @@
 #include <cmath>
 
 #include "base/options.h"
+#include "player/screen_camera.h"
 #include "player/steering.h"
 #include "player/target.h"
-#include "screens/screen.h"
-#include "screens/screen_win.h"
 #include "ships/hw_move.h"
 
 struct view_camera : testing::Test {

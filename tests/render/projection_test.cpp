@@ -3,8 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include "frame/controls.h"
-#include "screens/screen.h"
+#include "device/input/pointer.h"
+#include "player/screen_camera.h"
 
 static RNT_poly_object place;
 

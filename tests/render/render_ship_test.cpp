@@ -2,11 +2,11 @@
 
 #include <set>
 
+#include "device/input/pointer.h"
 #include "device/picture/bmp.h"
-#include "frame/controls.h"
-#include "mesh/design_library.h"
+#include "frame/init_designs.h"
+#include "player/screen_camera.h"
 #include "render/projection.h"
-#include "screens/screen.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "player/screen_camera.h"
 #include "player/steering.h"
 #include "screens/player_flight.h"
-#include "screens/screen.h"
 #include "support/flight.h"
 
 // Where the ship's own axes point in the world.

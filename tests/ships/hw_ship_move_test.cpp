@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "device/input/di_lib.h"
+#include "player/screen_camera.h"
 #include "screens/player_flight.h"
-#include "screens/screen.h"
 #include "ships/hw_ship_loadout.h"
 #include "support/flight.h"
 

@@ -11,7 +11,7 @@
 #include "galaxy/jump.h"
 #include "galaxy/star_names.h"
 #include "player/messages.h"
-#include "screens/screen.h"
+#include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_win.h"

@@ -10,7 +10,7 @@
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
-#include "screens/screen.h"
+#include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "device/picture/d3d_lib.h"
-#include "mesh/design_library.h"
+#include "frame/init_designs.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "structures/sys_weapon_design.h"

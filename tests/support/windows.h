@@ -3,7 +3,7 @@
 #include "base/options.h"
 #include "device/input/di_lib.h"
 #include "frame/controls.h"
-#include "screens/screen.h"
+#include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "support/hand.h"
 #include "support/picture.h"

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "frame/controls.h"
+#include "player/screen_mode.h"
 #include "support/windows.h"
 
 namespace {

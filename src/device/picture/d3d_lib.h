@@ -1,5 +1,8 @@
 // d3d_lib.h: the picture, in three parts.
 //
+// device/ is the only code that talks to SDL, OpenGL and OpenAL. Begin here for the picture, with
+// input/di_lib.h for keys and sticks, with sound/sound_fx.h for sound.
+//
 //   d3d_lib_screen.h   window and modes, the 2D layer over the picture, presenting it
 //   d3d_lib_states.h   the one record of states that draws go by: transforms, light, texture stages, shaders
 //   d3d_lib_draw.h     textures, buffers, draws and clears

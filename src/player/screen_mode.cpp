@@ -1,0 +1,16 @@
+#include "player/screen_mode.h"
+
+#include "ships/hw_ship.h"
+
+uint32_t sc_screen_mode;
+int32_t ct_paused;
+uint8_t ct_command_lock;
+
+uint32_t sc_det_docked_screen_mode() {
+    switch (hwsh_ships[0].mode) {
+        case HWSH_DOCKED: return SC_DOCKED;
+        case HWSH_LANDED: return SC_LANDED;
+        case HWSH_LANDED_AT_CITY: return SC_LANDED_AT_CITY;
+        default: return SC_FLIGHT;
+    }
+}

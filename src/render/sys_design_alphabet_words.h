@@ -1,0 +1,17 @@
+// sys_design_alphabet_words.h: words of solid letters, and the scenes that show them: title and "game over".
+//
+// A word is drawn at the depth factor ÷ in_view_tangent: half the picture's height then shows that many
+// units.
+#pragma once
+#include "mesh/sys_design_alphabet.h"
+
+constexpr int SDAL_LONGEST_WORD = 100;
+// Sets the letters in a row whose middle lies at (x, y). Characters without a letter take no room. Returns
+// the number of characters, 0 and an entry when there are too many.
+int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y);
+
+// View port, camera, material and one white light for words; the camera looks along z.
+void sdal_prepare_scene(const MTT_vector& light);
+void sdal_draw_word(const char* text, double x, double y, float depth);
+void sdal_draw_letter();                 // the whole title: the picture behind the loading box
+void sdal_draw_game_over(float factor);  // in a scene that sdal_prepare_scene has set up
