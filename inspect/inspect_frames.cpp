@@ -4,8 +4,8 @@
 
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
-#include "frame/main_loop.h"
 #include "inspect.h"
+#include "scenes/game.h"
 
 int inspect_frames(const Words& arguments) {
     const int count = atoi(arguments[0].c_str());
@@ -13,9 +13,8 @@ int inspect_frames(const Words& arguments) {
         fprintf(stderr, "inspect: the number of frames is at least 1\n");
         return 2;
     }
-    const D3DT_mode mode = {1280, 1024, 32};
-    in_start(&mode);
-    for (int i = 0; i < count; ++i) main_step();
+    scene_start_game();
+    scene_run_frames(count);
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
     write_png(arguments[1], pixels.data(), d3d_screen_width, d3d_screen_height);

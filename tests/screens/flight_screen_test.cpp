@@ -13,10 +13,10 @@
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "scenes/hand.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship.h"
-#include "support/hand.h"
 #include "support/picture.h"
 
 struct flight_screen : testing::Test {

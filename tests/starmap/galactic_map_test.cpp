@@ -12,12 +12,12 @@
 #include "galaxy/star_names.h"
 #include "player/messages.h"
 #include "player/screen_mode.h"
+#include "scenes/hand.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map_local.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/system_preview.h"
 #include "support/bodies.h"
-#include "support/hand.h"
 #include "ui/language.h"
 
 struct galactic_map : testing::Test {

@@ -11,12 +11,12 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/screen_mode.h"
+#include "scenes/hand.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
-#include "support/hand.h"
 
 struct Body {
     int type, parent, ring;

@@ -10,10 +10,10 @@
 #include "galaxy/exploration.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "scenes/hand.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"
-#include "support/hand.h"
 
 enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, NEPTUNE, PLUTO, LUNA };  // bodies of Sol
 

@@ -1,4 +1,5 @@
-// hand.h: a player's hand for tests. What it does goes the player's own way: as SDL's events, frame by frame.
+// hand.h: a player's hand for tests and tools. What it does goes the player's own way: as SDL's events, frame
+// by frame.
 #pragma once
 #include <SDL.h>
 
