@@ -11,6 +11,7 @@
 #include "player/target.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_loadout.h"
+#include "ships/hw_station.h"
 
 HWSHT_ship* hwsh_ships;
 HWSHT_ship_database* hwsh_ship_database;
@@ -20,6 +21,7 @@ void hwsh_create_pools() {
     if (hwsh_ships) return;
     hwsh_ships = in_malloc_array<HWSHT_ship>(HWSH_MAX_SHIPS, "Ships");
     hwsh_ship_database = in_malloc_array<HWSHT_ship_database>(1, "Ship Database");
+    hwst_stations = in_malloc_array<HWSTT_station>(HWST_MAX_STATIONS, "Stations");
 }
 
 double hwsh_det_top_speed(const HWSHT_ship& ship) {
