@@ -12,7 +12,9 @@
 #include "weapons/weapon_tables.h"
 
 constexpr int HWSH_MAX_SHIPS = 500;
-constexpr float HWSH_FAR = 5'000'000;  // from the player: ships beyond it move in turn, not every tick
+constexpr float HWSH_FAR = 5'000'000;        // from the player: ships beyond it move in turn, not every tick
+constexpr float HWSH_NO_ALTITUDE = 100'000;  // of a ship under which no ground was measured
+constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs its wings
 
 enum : int32_t {      // what a ship is for
     HWSH_NO_PURPOSE,  // the player's
@@ -43,26 +45,117 @@ enum : int32_t {      // what a ship is for
     HWSH_PURPOSES
 };
 
-enum : uint8_t {  // modes: which manoeuvre it flies; modes between those named belong to the same one
+constexpr bool hwsh_is_pirate(int32_t purpose) {
+    return purpose == HWSH_PIRATE || purpose == HWSH_PIRATE2;
+}
+constexpr bool hwsh_is_police(int32_t purpose) {
+    return purpose == HWSH_POLICE || purpose == HWSH_POLICE_SQUADRON;
+}
+constexpr bool hwsh_is_navy(int32_t purpose) {  // without the squadron that it lends to the player
+    return purpose == HWSH_NAVY || purpose == HWSH_NAVY_RAID || purpose == HWSH_NAVY_WARSHIP ||
+           purpose == HWSH_NAVY_WARSHIP_RAID;
+}
+constexpr bool hwsh_is_law(int32_t purpose) {
+    return hwsh_is_police(purpose) || hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
+}
+constexpr bool hwsh_is_alien_navy(int32_t purpose) {
+    return purpose == HWSH_ALIEN_NAVY || purpose == HWSH_ALIEN_NAVY_RAID ||
+           purpose == HWSH_ALIEN_NAVY_WARSHIP || purpose == HWSH_ALIEN_NAVY_WARSHIP_RAID;
+}
+constexpr bool hwsh_is_alien(int32_t purpose) {
+    return purpose == HWSH_RAIDER || hwsh_is_alien_navy(purpose);
+}
+constexpr bool hwsh_is_fighting(int32_t purpose) {
+    return hwsh_is_pirate(purpose) || purpose == HWSH_POLICE || hwsh_is_navy(purpose) ||
+           hwsh_is_alien(purpose);
+}
+
+enum : uint8_t {  // modes: which manoeuvre it flies
     HWSH_BY_HAND = 0,
     HWSH_ARRIVING = 3,  // from light speed
     HWSH_COASTING = 6,  // the player's, after that
     HWSH_DESTROYED = 12,
     HWSH_FLYING_TO = 13,  // its destination
-    HWSH_ATTACKING = 14,  // and 15
-    HWSH_CLIMBING = 16,   // out of an atmosphere
+    HWSH_ATTACKING = 14,
+    HWSH_FIGHTING_BACK = 15,
+    HWSH_CLIMBING = 16,  // out of an atmosphere
     HWSH_AVOIDING_STATION = 17,
     HWSH_EVADING = 18,  // a ship close by
-    HWSH_DOCKING = 32,  // to 39
+
+    HWSH_DOCKING = 32,       // flies to the station and asks for a bay
+    HWSH_DOCK_TURNING = 33,  // has one
+    HWSH_DOCK_LINING_UP = 34,
+    HWSH_DOCK_ENTERING = 35,
     HWSH_DOCKED = 36,
-    HWSH_LANDING = 48,  // to 67
+    HWSH_LAUNCHING = 37,
+    HWSH_DEPARTING = 38,
+    HWSH_DEPARTING_FAST = 39,
+    HWSH_DOCK_WAITING = 40,  // a distant ship, in place of the way in
+    HWSH_DOCK_ASKING = 41,   // for a moment, while it avoids the station
+
+    HWSH_LANDING = 48,  // stops and levels
+    HWSH_LAND_LOWERING_GEAR = 49,
+    HWSH_LAND_CHOOSING = 50,  // open ground or a city
+    HWSH_LAND_DESCENDING = 51,
+    HWSH_LAND_TOUCHING_DOWN = 52,
+    HWSH_LAND_SETTLING = 53,
     HWSH_LANDED = 54,
     HWSH_LANDED_AT_CITY = 55,
+    HWSH_CITY_WAITING = 56,  // a distant ship, in place of the way down
+    HWSH_CITY_FLYING_TO = 58,
+    HWSH_CITY_CLIMBING = 59,     // to the height of the approach
+    HWSH_CITY_FLYING_OVER = 60,  // to the point above its spot
+    HWSH_CITY_DESCENDING = 61,
+    HWSH_CITY_ON_PAD = 62,
+    HWSH_TAKING_OFF = 64,
+    HWSH_TAKE_OFF_LIFTING = 65,
+    HWSH_TAKE_OFF_CLIMBING = 66,
+    HWSH_TAKE_OFF_LEAVING = 67,
+
     HWSH_JUMPING_OUT = 80,
     HWSH_JUMPING_IN = 81,
-    HWSH_TOWED = 100,  // a wreck in a tractor beam
+
+    HWSH_INTRO_WAITING = 88,  // the ships of the title
+    HWSH_INTRO_SHOWING = 89,
+    HWSH_INTRO_HOLDING = 90,
+    HWSH_INTRO_GLIDING = 91,
+
+    HWSH_TUMBLING_PITCH = 96,  // wrecks
+    HWSH_TUMBLING_YAW = 97,
+    HWSH_TUMBLING_YAW2 = 98,
+    HWSH_DRIFTING = 99,
+    HWSH_TOWED = 100,  // in a tractor beam
+
+    HWSH_SALVAGING = 112,        // plans its way to the wreck
+    HWSH_SALVAGE_OPENING = 113,  // the distance
+    HWSH_SALVAGE_APPROACHING = 114,
+    HWSH_SALVAGE_LOCKING = 115,
+    HWSH_SALVAGE_TOWING = 116,
+    HWSH_SALVAGE_FLYING_TO = 117,  // the station
+    HWSH_SALVAGE_TURNING = 118,    // for it
+    HWSH_SALVAGE_LAST = 120,       // nothing happens in the last two
+
+    HWSH_PATROLLING = 128,  // chooses a point
+    HWSH_PATROL_FLYING_TO = 129,
+    HWSH_PATROL_CRUISING = 130,
+    HWSH_PATROL_WAITING = 135,  // a distant ship
+
+    HWSH_FORMATION_CLOSING = 144,  // squadrons
+    HWSH_FORMATION_HOLDING = 145,
+    HWSH_FORMATION_CATCHING_UP = 146,
+    HWSH_FORMATION_IDLE = 147,
+    HWSH_FORMATION_HOVERING = 152,  // while the leader lands
+
+    HWSH_COLLECTING = 160,  // debris
+    HWSH_MINE_APPROACHING = 164,
+    HWSH_MINE_WORKING = 165,
+    HWSH_MINE_PROSPECTING = 167,
+
     HWSH_ENDED = 255,  // its purpose chooses the next one
 };
+constexpr bool hwsh_mode_within(uint8_t mode, uint8_t first, uint8_t last) {
+    return mode >= first && mode <= last;
+}
 
 enum : int32_t {  // kinds of destinations and orders
     HWSH_NOWHERE = -1,
@@ -73,15 +166,43 @@ enum : int32_t {  // kinds of destinations and orders
     HWSH_TO_PLANET_POINT = 65536,  // of the surface
 };
 
-enum {  // equipment items that others ask for
-    HWSH_SHIELD_UNITS = 0,
-    HWSH_TRACKING_COMPUTER = 4,
-    HWSH_TRADING_COMPUTER = 5,
-    HWSH_ENHANCED_TRADING_COMPUTER = 6,
-    HWSH_AFTERBURNER = 7,
-    HWSH_EQUIPMENT = 12
+enum {  // equipment items
+    HWSH_SHIELD_UNITS,
+    HWSH_SHORT_RANGE_SCANNERS,
+    HWSH_LONG_RANGE_SCANNERS,
+    HWSH_SIGNAL_INTERPRETER,
+    HWSH_TRACKING_COMPUTER,
+    HWSH_TRADING_COMPUTER,
+    HWSH_ENHANCED_TRADING_COMPUTER,
+    HWSH_AFTERBURNER,
+    HWSH_TRAJECTORY_COMPUTER,
+    HWSH_OBSERVATION_CAMERA,
+    HWSH_DEBRIS_ANALYSER,
+    HWSH_ASTEROID_ANALYSER,
+    HWSH_EQUIPMENT
 };
 
+enum {  // words of the service history; the first ten are two employment records, police and navy
+    HWSH_SHIPS_DESTROYED = 10,
+    HWSH_SHIPS_SALVAGED,
+    HWSH_TONS_DESTROYED,
+    HWSH_TONS_SALVAGED,
+    HWSH_PIRATES_DESTROYED,
+    HWSH_PIRATES_SALVAGED,
+    HWSH_ALIENS_DESTROYED,
+    HWSH_ALIENS_SALVAGED,
+    HWSH_POLICE_DESTROYED,
+    HWSH_POLICE_SALVAGED,
+    HWSH_NAVY_DESTROYED,
+    HWSH_NAVY_SALVAGED,
+    HWSH_PLANETS_EXPLORED,
+    HWSH_SYSTEMS_EXPLORED,
+    HWSH_HISTORY
+};
+
+enum { HWSH_EXPLOSION_SFX, HWSH_RAIL_GUN_SFX, HWSH_PLASMA_SFX, HWSH_LASER_SFX, HWSH_SFX_TIMERS };
+
+constexpr int HWSH_MAX_RACKS = 5;
 struct HWSHT_missile_rack {
     uint32_t capacity, loaded;
     int32_t mount;  // -1 none
@@ -122,7 +243,7 @@ struct HWSHT_ship {
     float last_speed, speed;  // units a tick along its heading
     float acceleration;       // of the last tick
     float max_speed, max_acceleration;
-    float altitude;  // above the loaded surface, 100,000 when that isn't measured
+    float altitude;  // above the loaded surface
     int32_t surface_face;
     float land_height, land_gear_reach;
     MTT_vector land_normal;
@@ -143,7 +264,7 @@ struct HWSHT_ship {
     int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
     int32_t equipment[HWSH_EQUIPMENT];
     uint32_t missile_rack_count;
-    HWSHT_missile_rack missile_racks[5];
+    HWSHT_missile_rack missile_racks[HWSH_MAX_RACKS];
     struct {
         int16_t kind, ship;  // 0 a ship, -1 nothing
     } turret_targets[SDSH_MAX_MOUNTS];
@@ -186,19 +307,20 @@ struct HWSHT_ship {
     int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
     struct {
         uint32_t count, length;
-    } sfx_timers[4];
+    } sfx_timers[HWSH_SFX_TIMERS];  // while one counts, the ship makes no further sound of its kind
     int32_t engine_sfx, siren_sfx;  // sound slots, -1 none
 
     // what it is
     float radius;
-    SDSHT_ship ship;  // its own copy of the design
-    uint8_t wrecked, disabled;
+    SDSHT_ship ship;            // its own copy of the design
+    uint8_t wrecked, disabled;  // its fuselage is gone; its cockpit, or most of its engines
+    uint8_t end_stated;         // the player has been told of its end, and paid for it
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
     uint32_t retro_percent, engine_percent, booster_percent;  // that still work
     uint32_t damage_total, damage_limit;
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
     uint32_t weapons_value;
-    int32_t history[24];  // service history
+    int32_t history[HWSH_HISTORY];
 };
 extern HWSHT_ship* hwsh_ships;  // HWSH_MAX_SHIPS of them; `= {}` clears one
 
