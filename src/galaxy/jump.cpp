@@ -54,10 +54,9 @@ static void keep_towed_wreck(Traveller& wreck) {
 
 // Not when the file of the design was lost: then the database holds a new ship.
 static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
-    const auto is_weapon = [](uint32_t type) { return type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME; };
     for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
-        const bool end_a = i >= a.comp_count || is_weapon(a.comps[i].type),
-                   end_b = i >= b.comp_count || is_weapon(b.comps[i].type);
+        const bool end_a = i >= a.comp_count || sdsh_is_weapon(a.comps[i].type),
+                   end_b = i >= b.comp_count || sdsh_is_weapon(b.comps[i].type);
         if (end_a || end_b) return end_a == end_b;
         if (a.comps[i].type != b.comps[i].type) return false;
     }

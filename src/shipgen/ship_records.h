@@ -7,6 +7,7 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <span>
 
 #include "base/maths.h"
 #include "mesh/cylinder.h"
@@ -36,8 +37,9 @@ enum : uint32_t {  // component types; weapons lie between the engines and the f
     SDSH_REAR_FOOT = 17,
     SDSH_FIN = 18,
     SDSH_FIN_WING = 19,
-    SDSH_ROTOR = 20,          // to 22
-    SDSH_FLAPPING_WING = 23,  // to 26
+    SDSH_ROTOR = 20,  // to 22
+    SDSH_FLAPPING_WING = 23,
+    SDSH_LAST_FLAPPING_WING = 26,
     SDSH_ENGINE = 100,
     SDSH_BOOSTER = 101,
     SDSH_RETRO = 102,
@@ -48,6 +50,11 @@ enum : uint32_t {  // component types; weapons lie between the engines and the f
     SDSH_RETRO_FLAME = 142,
 };
 
+constexpr bool sdsh_is_weapon(uint32_t type) {
+    return type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME;
+}
+
+constexpr int16_t SDSH_FIRST_TURRET = 20;  // kind of mount
 struct SDSHWPT_weapon_pos {
     int16_t kind;    // 0 to 8 guns, 10 to 18 at the side and below, 20 and more turrets; -1 a free record
     int16_t weapon;  // row of the gun table, for turrets of the beam table; -1 none
@@ -99,6 +106,13 @@ struct SDSHT_ship {
 };
 static_assert(sizeof(SDSHT_ship) == 23'888 && offsetof(SDSHT_ship, comps) == 1'084 &&
               offsetof(SDSHT_ship, skin) == 23'684);
+
+inline std::span<SDSHT_ship_comp> sdsh_comps(SDSHT_ship& ship) {
+    return {ship.comps, ship.comp_count};
+}
+inline std::span<const SDSHT_ship_comp> sdsh_comps(const SDSHT_ship& ship) {
+    return {ship.comps, ship.comp_count};
+}
 
 enum : int32_t { SDSH_DEFAULT_CANOPY = 0, SDSH_CANOPY = 1, SDSH_BRIDGE_CANOPY = 2 };
 struct SDSHT_canopy {

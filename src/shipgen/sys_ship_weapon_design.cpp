@@ -9,7 +9,7 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int16_t FIRST_PAIR_KIND = 10, FIRST_TURRET_KIND = 20, LAST_TURRET_KIND = 28;
+constexpr int16_t FIRST_PAIR_KIND = 10, LAST_TURRET_KIND = 28;
 
 static SDT_poly_def turret_base, gun_mount, pair_mount;
 
@@ -81,7 +81,7 @@ static MTT_vector sum(const MTT_vector& a, float x, float y, float z) {
 void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp) {
     if (temp.type == SDSH_TRAIN || comp < 0) return;
     const int turret = find_class(TURRETS, fuselage.length);
-    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, FIRST_TURRET_KIND + turret, comp);
+    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, SDSH_FIRST_TURRET + turret, comp);
     if (!mount) return;
     const double size = TURRETS[turret].size;
     SDT_poly_def& part = sd_part_poly_def = turret_base;
@@ -187,7 +187,7 @@ struct Weapon {  // what a row of its table says
 };
 
 static Weapon find_weapon(int kind, int row) {
-    if (kind < FIRST_TURRET_KIND) {
+    if (kind < SDSH_FIRST_TURRET) {
         if (row < 0 || row >= HWGN_GUN_COUNT) return {0, -1};
         return {hwgn_gun_defs[row].strength, hwgn_gun_defs[row].model_slot};
     }
@@ -233,8 +233,8 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
             mount.weapon = choose_gun(role, size_class, alien);
             type = SDSH_LIGHT_CANNON + uint32_t(size_class);
             if (size_class == 0) limit = 10;
-        } else if (mount.kind >= FIRST_TURRET_KIND && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
-            const int size_class = mount.kind - FIRST_TURRET_KIND;
+        } else if (mount.kind >= SDSH_FIRST_TURRET && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
+            const int size_class = mount.kind - SDSH_FIRST_TURRET;
             mount.weapon = int16_t(size_class + (alien ? ALIEN_TURRETS : 0));
             type = SDSH_HEAVY_CANNON + uint32_t(size_class);
         } else {
@@ -280,7 +280,7 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     }
     for (int j = 0; j < SDSH_MAX_MOUNTS; ++j) {
         const SDSHWPT_weapon_pos& other = ship.mounts[j];
-        if (j != mount && other.kind >= FIRST_TURRET_KIND && other.kind <= LAST_TURRET_KIND &&
+        if (j != mount && other.kind >= SDSH_FIRST_TURRET && other.kind <= LAST_TURRET_KIND &&
             blocks(other.position.x, other.position.y, other.position.z))
             return false;
     }

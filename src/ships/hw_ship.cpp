@@ -10,8 +10,11 @@
 #include "galaxy/star_system.h"
 #include "player/target.h"
 #include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship_comps.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
+#include "ui/language.h"
 
 HWSHT_ship* hwsh_ships;
 HWSHT_ship_database* hwsh_ship_database;
@@ -26,6 +29,30 @@ void hwsh_create_pools() {
 
 double hwsh_det_top_speed(const HWSHT_ship& ship) {
     return double(ship.max_speed) * op_user_options.speed_multiplier;
+}
+
+const char* hwsh_det_ship_type_name(uint32_t format) {
+    switch (format) {
+        case 0: return ln_text("User Ship");
+        case HWSH_LARGE_FREIGHTER: return ln_text("Large Freighter");
+        case HWSH_HUMAN_FREIGHTER:
+        case HWSH_ALIEN_FREIGHTER: return ln_text("Medium Freighter");
+        case HWSH_HUMAN_FIGHTER:
+        case HWSH_ALIEN_FIGHTER: return ln_text("Fighter");
+        case HWSH_HUMAN_WARSHIP:
+        case HWSH_ALIEN_WARSHIP: return ln_text("Large Warship");
+        default: return ln_text("UNKNOWN CRAFT");
+    }
+}
+
+void hwsh_pay(HWSHT_ship& ship, int64_t pounds) {
+    ship.cash = int32_t(std::clamp<int64_t>(ship.cash + pounds, INT32_MIN, INT32_MAX));
+}
+
+MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point) {
+    const RNT_poly_object& o = *ship.object;
+    mt_rotate_point(point, o.x_angle, o.y_angle, o.z_angle);
+    return mt_add_vector(o.position, point);
 }
 
 int hwsh_count_ships_by_purpose(int32_t purpose) {
@@ -51,8 +78,7 @@ static void write_registration(HWSHT_ship& ship) {
 }
 
 // One of the formats, and a design of its list. Null when that list is empty.
-static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship, bool& alien) {
-    alien = false;
+static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;
     int list;
@@ -62,9 +88,13 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     if (!count) return nullptr;
     ship.format = 1u << list;
     ship.design = design >= 0 && uint32_t(design) < count ? uint32_t(design) : uint32_t(mt_random()) % count;
-    alien = ship.format == HWSH_LARGE_FREIGHTER ? sl_system_race == SL_ALIEN
-                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
     return &hwsh_ship_database->lists[list][ship.design];
+}
+
+// Whose weapons it carries.
+static int det_race(uint32_t format) {
+    if (format == HWSH_LARGE_FREIGHTER) return sl_system_race;
+    return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
 // What a slot must hold before the ship in it flies. Purpose, orders and destination are the caller's.
@@ -74,7 +104,7 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.max_speed = ship.ship.max_speed;
     ship.max_acceleration = ship.ship.max_acceleration;
     ship.last_speed = ship.speed = float(hwsh_det_top_speed(ship));
-    ship.altitude = 100'000;
+    ship.altitude = HWSH_NO_ALTITUDE;
     ship.mode = HWSH_ARRIVING;
     ship.attack_phase = 1;
     ship.aim_distance = 4'000;
@@ -87,6 +117,7 @@ static void set_start_values(HWSHT_ship& ship) {
     for (HWSHT_hit& hit : ship.hit_list) hit.attacker = -1;
     std::fill_n(ship.trail_slots, SDSH_MAX_COMPS, -1);
     std::fill_n(ship.trail_slots2, SDSH_MAX_COMPS, -1);
+    ship.surface_face = ship.land_settlement = -1;
     ship.leader = ship.station = ship.bay = ship.near_station = ship.near_ship = -1;
     ship.mission_id = ship.mission_target = ship.lights_angle = -1;
     ship.engine_sfx = ship.siren_sfx = -1;
@@ -110,8 +141,7 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     HWSHT_ship& ship = hwsh_ships[slot];
     ship = {};
     ship.index = uint32_t(slot);
-    bool alien;
-    const SDSHT_ship* from = choose_design(formats, design, ship, alien);
+    const SDSHT_ship* from = choose_design(formats, design, ship);
     RNT_poly_object* object = from ? rn_take_polygon() : nullptr;
     if (!object) return -1;
     object->type = RN_SHIP;
@@ -126,11 +156,13 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     ship.weapon_grade = weapon_grade;
     ship.target = target;
     set_start_values(ship);
-    sdshwp_fit_ship_weapons(ship.ship, weapon_grade, alien);
-    // Here: its missiles.
+    const int race = det_race(ship.format);
+    sdshwp_fit_ship_weapons(ship.ship, weapon_grade, race == SL_ALIEN);
+    hwsh_load_missile_racks(ship, weapon_grade, race);
     hwsh_fit_shield_units(ship);
     write_registration(ship);
-    // Here: which of its components work, and how far its legs reach.
+    hwshdm_assess_components(ship);
+    hwsh_det_landing_height(ship);
     ++hwsh_ships_created;
     UT_TRACE("End of Generating Ship");
     return slot;

@@ -358,4 +358,7 @@ extern uint32_t hwshmv_ship_tick;    // ticks that ships have moved
 void hwsh_create_player_ship();
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
-double hwsh_det_top_speed(const HWSHT_ship& ship);  // without the afterburner
+const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the player's language
+void hwsh_pay(HWSHT_ship& ship, int64_t pounds);       // into its account, which holds only so much
+MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);  // from its own frame
+double hwsh_det_top_speed(const HWSHT_ship& ship);                          // without the afterburner

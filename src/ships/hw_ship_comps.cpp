@@ -3,7 +3,7 @@
 #include <algorithm>
 
 static bool is_moving(uint32_t type) {
-    return type >= SDSH_ROTOR && type <= SDSH_FLAPPING_WING + 3;
+    return type >= SDSH_ROTOR && type <= SDSH_LAST_FLAPPING_WING;
 }
 
 // ---- rotors and flapping wings turn about the hull's long axis, which rotors share
@@ -76,7 +76,7 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
         // A pod's engines are followed by its cowling, and that by what carries the pod.
         while (carrier < count && ship.comps[carrier].type != SDSH_COWLING) ++carrier;
         ++carrier;
-    } else if (type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME) {
+    } else if (sdsh_is_weapon(type)) {
         for (const SDSHWPT_weapon_pos& mount : ship.mounts)
             if (mount.kind >= 0 && mount.weapon_comp == comp) carrier = mount.hull_comp;
     }
@@ -117,6 +117,16 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
         const SDSHT_ship_comp& carrier = ship.comps[moves ? hwsh_find_carrier(ship, i) : i];
         if (is_moving(carrier.type)) places[i] = places[i] * det_motion(carrier, ship.rotor_angle);
     }
+}
+
+float hwsh_det_landing_height(HWSHT_ship& ship) {
+    constexpr double FOOT = 0.1;  // of the lower leg
+    const auto comps = sdsh_comps(ship.ship);
+    const auto leg = std::ranges::find(comps, SDSH_FRONT_UPPER_LEG, &SDSHT_ship_comp::type);
+    const SDSHT_leg_state& legs = ship.ship.front_legs;
+    const double length = legs.upper_length + (1 + FOOT) * legs.lower_length;
+    const double hinge = leg == comps.end() ? 0 : leg->position.y;
+    return ship.land_gear_reach = float(hinge + length * in_sin_table[mt_wrap_angle(legs.angle)]);
 }
 
 // ---- flames

@@ -2,7 +2,7 @@
 // them.
 #pragma once
 #include "device/picture/d3d_lib_states.h"
-#include "shipgen/ship_records.h"
+#include "ships/hw_ship.h"
 
 // What the component moves with: the rotor or wing that carries its engine pod or its gun, else itself.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp);
@@ -12,6 +12,9 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
 
 // Where each component stands now, from its own model to the ship's frame; comp_count of them.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places);
+
+float hwsh_det_landing_height(
+    HWSHT_ship& ship);  // how far its legs reach below it now; also into land_gear_reach
 
 // Length of the flame behind an engine, 0 when it is off; of a retro engine negative. By the ship's
 // acceleration and speed and the type of the flame.

@@ -1,25 +1,207 @@
 #include "ships/hw_ship_loadout.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "career/economy.h"
+#include "galaxy/star_system.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship_damage.h"
+
+// ---- the hold
+
+const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group) {
+    const int32_t* goods[EC_GROUPS] = {ship.commodities, ship.light_cannons, ship.heavy_cannons,
+                                       ship.ordnance, ship.equipment};
+    return goods[group];
+}
+
+int32_t* hwsh_find_goods(HWSHT_ship& ship, int group) {
+    return const_cast<int32_t*>(hwsh_find_goods(std::as_const(ship), group));
+}
+
+int32_t hwsh_det_unit_mass(int group, int number) {
+    switch (group) {
+        case EC_GUNS: return hwgn_gun_defs[number].mass;
+        case EC_BEAMS: return hwgnbm_beam_defs[number].mass;
+        case EC_MISSILES: return hwms_missile_defs[number].mass;
+        default: return 1;
+    }
+}
 
 int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship) {
     int64_t tons = 0;
-    for (const int32_t units : ship.commodities) tons += units;
-    for (const int32_t units : ship.equipment) tons += units;
-    for (int i = 0; i < HWGN_GUN_COUNT; ++i) tons += int64_t(ship.light_cannons[i]) * hwgn_gun_defs[i].mass;
-    for (int i = 0; i < HWGNBM_BEAM_COUNT; ++i)
-        tons += int64_t(ship.heavy_cannons[i]) * hwgnbm_beam_defs[i].mass;
-    for (int i = 0; i < HWMS_MISSILE_COUNT; ++i)
-        tons += int64_t(ship.ordnance[i]) * hwms_missile_defs[i].mass;
+    for (int group = 0; group < EC_GROUPS; ++group)
+        for (int i = 0; i < EC_GROUP[group].used; ++i)
+            tons += int64_t(hwsh_find_goods(ship, group)[i]) * hwsh_det_unit_mass(group, i);
     return int32_t(tons);
+}
+
+static int32_t det_free_tons(const HWSHT_ship& ship) {
+    return ship.ship.cargo_capacity - ship.cargo_mass;
 }
 
 void hwsh_fill_with_fuel(HWSHT_ship& ship) {
     const int32_t room = ship.ship.cargo_capacity - hwsh_det_cargo_mass(ship);
     ship.commodities[EC_DEUTERIUM] += std::max(room, 0);
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
+}
+
+// A local trader takes to its city whatever that lacks, and to its station whatever the city has to spare.
+static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here,
+                             const ECT_market_item& there) {
+    const bool spare = here.surplus > 0, lacking = there.surplus < 0;
+    const bool pays = ship.purpose == HWSH_SYSTEM_TRADE
+                          ? spare && lacking
+                          : ship.purpose == HWSH_LOCAL_TRADE && (ship.leg ? lacking : spare);
+    if (!pays || here.stock <= 0) return 0;
+    const int64_t percent = 20 + mt_random() % 50;
+    return int32_t(percent * here.stock / 100);
+}
+
+static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
+    const bool robs = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
+    return most > 0 && robs && mt_random() % 10 == 0 ? mt_random() % most : 0;
+}
+
+void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination,
+                     bool take_from_stock) {
+    constexpr int SPARKS = 2;  // the first rows of the gun table
+    ship.cargo_mass = hwsh_det_cargo_mass(ship);
+    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
+    for (int group = 0; group < EC_EQUIPMENT; ++group)
+        for (int i = group == EC_GUNS ? SPARKS : 0; i < EC_GROUP[group].used; ++i) {
+            const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
+            if (room <= 0) continue;
+            const int item = EC_GROUP[group].first + i;
+            const int32_t units =
+                std::min(room, source ? draw_purchase(ship, source->items[item], destination->items[item])
+                                      : draw_loot(ship, most_loot[group]));
+            hwsh_find_goods(ship, group)[i] += units;
+            ship.cargo_mass += units * mass;
+            if (source && take_from_stock) source->items[item].stock -= units;
+        }
+}
+
+void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock) {
+    for (int group = 0; group < EC_EQUIPMENT; ++group)
+        for (int i = 0; i < EC_GROUP[group].used; ++i) {
+            const int32_t units = std::exchange(hwsh_find_goods(ship, group)[i], 0);
+            if (units > 0 && add_to_stock) market.items[EC_GROUP[group].first + i].stock += units;
+        }
+    ship.cargo_mass = hwsh_det_cargo_mass(ship);
+    // Here: while the player is docked or landed at a city, his shops show the new stock (dc_refresh_market).
+}
+
+// ---- missiles
+
+static constexpr int MISSILE_KINDS = 18;  // that a race has
+
+// Those of an unowned system begin with the two rows that fit no rack.
+static int det_first_missile(int race) {
+    return race == SL_HUMAN ? 2 : race == SL_ALIEN ? 20 : 0;
+}
+
+static int32_t draw_missile(uint32_t rack_class, int race) {
+    for (;;) {
+        const int row = det_first_missile(race) + mt_random() % MISSILE_KINDS;
+        const HWMST_missile_def& missile = hwms_missile_defs[row];
+        if (missile.rack_class == int32_t(rack_class) && missile.kind != HWMS_CLUSTER) return row;
+    }
+}
+
+// The largest that fit: a ship's defence against missiles.
+static void load_clusters(HWSHT_missile_rack& rack, int race) {
+    for (int i = 0; i < MISSILE_KINDS; ++i) {  // the table rises by class
+        const int row = det_first_missile(race) + i;
+        const HWMST_missile_def& missile = hwms_missile_defs[row];
+        if (missile.kind == HWMS_CLUSTER && missile.rack_class <= int32_t(rack.missile_class))
+            std::fill_n(rack.missiles, rack.loaded, row);
+    }
+}
+
+void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
+    constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // by class
+    for (HWSHT_missile_rack& rack : ship.missile_racks) {
+        rack = {.capacity = 0, .loaded = 0, .mount = -1, .missile_class = 0, .missiles = {}};
+        std::ranges::fill(rack.missiles, -1);
+    }
+    uint32_t& count = ship.missile_rack_count = 0;
+    for (int i = 0; i < SDSH_MAX_MOUNTS && count < HWSH_MAX_RACKS; ++i) {
+        const int kind = ship.ship.mounts[i].kind;
+        if (kind < SDSH_FIRST_TURRET) continue;
+        HWSHT_missile_rack& rack = ship.missile_racks[count++];
+        rack.mount = i;
+        rack.missile_class = uint32_t(std::min(kind - SDSH_FIRST_TURRET, 5));
+        rack.capacity = CAPACITY[rack.missile_class];
+        if (weapon_grade >= 1 && weapon_grade <= 5)
+            rack.loaded = weapon_grade == 1 ? rack.capacity / 2 : rack.capacity;
+        for (uint32_t k = 0; k < rack.loaded; ++k) rack.missiles[k] = draw_missile(rack.missile_class, race);
+    }
+    const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
+    if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], race);
+}
+
+void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSILE_COUNT]) {
+    std::fill_n(counts, HWMS_MISSILE_COUNT, 0);
+    for (const HWSHT_missile_rack& rack : std::span(ship.missile_racks, ship.missile_rack_count))
+        for (const int32_t row : std::span(rack.missiles, rack.loaded))
+            if (row >= 0 && row < HWMS_MISSILE_COUNT) ++counts[row];
+}
+
+// ---- equipment
+
+static constexpr int FIRST_COLLECTOR = 12, COLLECTOR_CLASSES = 4;  // in the beam table; then the alien ones
+
+void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
+        SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
+        const int size = mount.kind - SDSH_FIRST_TURRET;
+        if (size < 0 || size > 8 || mount.weapon_comp < 0 || !sdshwp_test_weapon_pos(ship.ship, i)) continue;
+        mount.weapon =
+            int16_t(FIRST_COLLECTOR + alien * COLLECTOR_CLASSES + std::min(size, COLLECTOR_CLASSES - 1));
+        SDSHT_ship_comp& comp = ship.ship.comps[mount.weapon_comp];
+        comp.mesh = hwgnbm_beam_defs[mount.weapon].model_slot;
+        comp.damage = 0;
+    }
+}
+
+int hwsh_find_debris_collector(const HWSHT_ship& ship) {
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
+        const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
+        if (mount.kind >= SDSH_FIRST_TURRET && mount.kind <= SDSH_FIRST_TURRET + 5 &&
+            mount.weapon >= FIRST_COLLECTOR && mount.weapon_comp >= 0 &&
+            !hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]))
+            return i;
+    }
+    return -1;
+}
+
+static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
+    for (const int item : items) {
+        if (det_free_tons(ship) <= 0 || ship.equipment[item]) continue;
+        ship.equipment[item] = 1;
+        ++ship.cargo_mass;
+    }
+}
+
+void hwsh_fit_equipment(HWSHT_ship& ship) {
+    const int32_t purpose = ship.purpose;
+    hwsh_fit_shield_units(ship);
+    if (purpose == HWSH_FOR_SALE || purpose == HWSH_NO_PURPOSE) return;
+    if (hwsh_is_fighting(purpose))
+        fit(ship, {HWSH_SHORT_RANGE_SCANNERS, HWSH_LONG_RANGE_SCANNERS, HWSH_AFTERBURNER,
+                   HWSH_SIGNAL_INTERPRETER, HWSH_TRACKING_COMPUTER, HWSH_TRAJECTORY_COMPUTER});
+    if (purpose <= HWSH_LOCAL_TRADE) fit(ship, {HWSH_TRADING_COMPUTER, HWSH_ENHANCED_TRADING_COMPUTER});
+    for (int item = HWSH_SHORT_RANGE_SCANNERS; item <= HWSH_OBSERVATION_CAMERA; ++item)
+        if (det_free_tons(ship) > 0 && !ship.equipment[item] && mt_random() % 3 == 0) fit(ship, {item});
+
+    if ((hwsh_is_pirate(purpose) || purpose == HWSH_RAIDER) && mt_random() % 2 == 0) {
+        hwsh_fit_debris_collectors(ship, purpose == HWSH_RAIDER);
+        fit(ship, {HWSH_DEBRIS_ANALYSER});
+    } else if (purpose == HWSH_MINING || purpose == HWSH_SCAVENGER) {
+        hwsh_fit_debris_collectors(ship, sl_system_race != SL_HUMAN);
+        fit(ship, {HWSH_ASTEROID_ANALYSER, HWSH_DEBRIS_ANALYSER});
+    }
 }
 
 // ---- the shield
@@ -41,18 +223,12 @@ void hwsh_recharge_shields(HWSHT_ship& ship) {
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
-static bool is_fighting_purpose(int32_t purpose) {
-    return purpose == HWSH_PIRATE || purpose == HWSH_POLICE ||
-           (purpose >= HWSH_RAIDER && purpose <= HWSH_ALIEN_NAVY) ||
-           (purpose >= HWSH_NAVY_RAID && purpose <= HWSH_ALIEN_NAVY_WARSHIP_RAID);
-}
-
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.purpose != HWSH_FOR_SALE) {
-        const bool fights = is_fighting_purpose(ship.purpose);
+        const bool fights = hwsh_is_fighting(ship.purpose);
         const int32_t capacity = ship.ship.cargo_capacity, for_area = ship.surface_area / 10'000;
         const int32_t wanted = fights ? std::max(for_area * 4, 3) : std::max(for_area * 2, 2);
         const int32_t most = std::min(fights ? capacity * 3 / 4 : capacity / 3, capacity - ship.cargo_mass);

@@ -51,6 +51,11 @@ void hwsh_advance_spin_angle(HWSHT_ship& ship) {
             mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
 }
 
+bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
+    // Here: only while a planet's surface is shown (fr_surface_active), and no ring (frrg_ring_active).
+    return ship.altitude < HWSH_ATMOSPHERE;
+}
+
 void hwsh_keep_above_surface(HWSHT_ship& ship) {
     constexpr double DEEPEST_STEP = 40;  // a tick
     const PLT_planet& planet = pl_planets[nv_local_planet];

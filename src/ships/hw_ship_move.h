@@ -7,6 +7,7 @@ void hw_determine_move_ship(HWSHT_ship& ship);
 void hwshmv_move_system_ships();  // the other ships; also counts ticks and turns the rotors of all
 void hwsh_advance_spin_angle(HWSHT_ship& ship);
 
+bool hwshmv_is_over_ground(const HWSHT_ship& ship);  // so low that it needs its wings
 void hwsh_keep_above_surface(HWSHT_ship& ship);      // measures its altitude, pushes it out of the ground
 float hwsh_det_afterburner_speed(HWSHT_ship& ship);  // the most it may fly now; burning drains the shield
 

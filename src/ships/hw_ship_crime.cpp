@@ -1,0 +1,126 @@
+#include "ships/hw_ship_crime.h"
+
+#include <cstdio>
+#include <cstring>
+
+#include "base/utility.h"
+#include "galaxy/star_system.h"
+#include "player/messages.h"
+#include "ui/language.h"
+
+struct Crime {
+    uint32_t HWSHT_ship::*count;
+    const char* name;  // null: too slight for a statement
+    uint32_t weight;   // in the reward
+};
+// clang-format off
+static constexpr Crime CRIMES[] = {
+    {&HWSHT_ship::offences,       nullptr,                             200},
+    {&HWSHT_ship::common_assault, "Common Assault",                    500},
+    {&HWSHT_ship::police_assault, "Assaulting a Police Officer",     1'000},
+    {&HWSHT_ship::piracy,         "Piracy",                      1'000'000},
+    {&HWSHT_ship::murder,         "Murder",                      2'000'000},
+    {&HWSHT_ship::police_murder,  "Police Murder",               5'000'000},
+};
+// clang-format on
+
+static uint32_t draw(uint32_t below) {
+    return uint32_t(mt_random()) % below;
+}
+
+// Larger ships have done more.
+static uint32_t det_pirate_scale(uint32_t format) {
+    if (format == HWSH_LARGE_FREIGHTER) return 5;
+    if (format == HWSH_HUMAN_FIGHTER || format == HWSH_ALIEN_FIGHTER) return 2;
+    return format ? 10 : 1;
+}
+
+void hwshcr_init_crime_record(HWSHT_ship& ship) {
+    if (ship.purpose == HWSH_NO_PURPOSE) return;
+    for (const Crime& crime : CRIMES) ship.*crime.count = 0;
+    ship.crime_status = 0;
+    if (hwsh_is_pirate(ship.purpose)) {
+        const uint32_t scale = det_pirate_scale(ship.format);
+        ship.offences = 10 + draw(10 * scale);
+        ship.common_assault = 5 + draw(5 * scale);
+        ship.police_assault = 5 + draw(5 * scale);
+        ship.piracy = 3 + draw(2 * scale);
+        ship.murder = draw(scale);
+        ship.police_murder = draw(scale);
+    } else if (!hwsh_is_law(ship.purpose) && draw(100) < 11) {
+        ship.offences = draw(10);
+        ship.common_assault = draw(5);
+    }
+}
+
+static uint32_t det_status(const HWSHT_ship& ship) {
+    if (ship.police_murder) return 6;
+    if (ship.murder) return 5;
+    if (ship.piracy) return 4;
+    if (ship.common_assault > 10 || ship.police_assault > 5) return HWSHCR_WANTED;
+    if (ship.offences > 20 || ship.common_assault > 5 || ship.police_assault > 2) return 2;
+    return ship.offences || ship.common_assault || ship.police_assault;
+}
+
+void hwshcr_det_crime_status(HWSHT_ship& ship) {
+    UT_TRACE("Det Crime Status %d", ship.index);
+    ship.crime_status = det_status(ship);
+}
+
+// A wreck counts as what it was.
+static bool is_protected(const HWSHT_ship& ship) {
+    bool navy = false;
+    for (const int32_t purpose : {ship.purpose, ship.first_purpose}) {
+        if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) return false;
+        navy |= hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
+    }
+    return ship.crime_status < HWSHCR_WANTED && (navy || sl_system_race == SL_HUMAN);
+}
+
+void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
+                         bool murder) {
+    constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;  // damage done to one victim
+    if (hwsh_is_law(attacker.purpose) || !is_protected(victim)) return;
+    uint64_t before = 0;
+    for (const HWSHT_hit& hit : victim.hit_list)
+        if (hit.attacker == int32_t(attacker.index)) before = hit.damage;
+    const uint64_t total = before + damage;
+    if (before < OFFENCE && total >= OFFENCE) ++attacker.offences;
+    if (total < ASSAULT) return;
+    const bool police = hwsh_is_police(victim.purpose) || victim.first_purpose == HWSH_POLICE;
+    if (before < ASSAULT) ++(police ? attacker.police_assault : attacker.common_assault);
+    if (piracy) ++attacker.piracy;
+    if (murder) ++(police ? attacker.police_murder : attacker.murder);
+}
+
+uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
+    if (ship.crime_status < HWSHCR_WANTED) return 0;
+    uint32_t sum = 0;
+    for (const Crime& crime : CRIMES) sum += crime.weight * ship.*crime.count;
+    return sum / 600;
+}
+
+void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
+                             const char* heading) {
+    char text[sizeof(MGT_message::body)];
+    snprintf(text, sizeof text, "%s\n\n%s\n", heading, ln_text("WANTED for the following Crimes:"));
+    for (const Crime& crime : CRIMES) {
+        const size_t used = strlen(text);
+        if (crime.name && wanted.*crime.count)
+            snprintf(text + used, sizeof text - used, "\n%-27s x %d", ln_text(crime.name),
+                     wanted.*crime.count);
+    }
+    const int32_t reward = int32_t(hwshcr_det_reward(wanted));
+    const size_t used = strlen(text);
+    snprintf(text + used, sizeof text - used, "\n\n%s \xa3%d\n\n%s", ln_text("REWARD"), reward,
+             ln_text("Your account has been credited"));
+    hwsh_pay(hunter, reward);
+    mg_add_message(ln_text(subject), ln_text("Police"), text);
+}
+
+void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor) {
+    char heading[200];
+    snprintf(heading, sizeof heading, ln_text("Ship ( %7.7s) captured & felon taken into custody"),
+             captured.registration);
+    hwshcr_reward_statement(captured, captor, "WANTED CRIMINAL APPREHENDED", heading);
+}

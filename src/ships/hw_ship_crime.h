@@ -1,0 +1,18 @@
+// hw_ship_crime.h: the criminal record that every ship carries, and what the police pay for a wanted one.
+#pragma once
+#include "ships/hw_ship.h"
+
+constexpr uint32_t HWSHCR_WANTED = 3;  // crime_status from which the law hunts a ship
+
+void hwshcr_init_crime_record(HWSHT_ship& ship);  // of a new ship, by its purpose
+void hwshcr_det_crime_status(HWSHT_ship& ship);   // from its counters; each tick
+// Charges the attacker, if the law protects the victim. The damage is what its hit list doesn't hold yet.
+void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
+                         bool murder);
+uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // pounds; 0 unless it is wanted
+
+// ---- statements
+// Pays the reward to the hunter, and tells the player: the heading, then the crimes and the sum.
+void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
+                             const char* heading);
+void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor);

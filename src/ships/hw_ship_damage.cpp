@@ -1,0 +1,192 @@
+#include "ships/hw_ship_damage.h"
+
+#include <cstdio>
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "device/sound/sound_fx.h"
+#include "galaxy/star_system.h"
+#include "player/messages.h"
+#include "player/screen_camera.h"
+#include "ships/hw_ship_comps.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_ship_value.h"
+#include "ships/hw_station.h"
+#include "ui/language.h"
+
+// ---- the hit list
+
+// The attacker's own entry; else the last empty one, or the one that was hit longest ago.
+static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
+    HWSHT_hit* oldest = victim.hit_list;
+    for (HWSHT_hit& hit : victim.hit_list) {
+        if (hit.attacker == attacker) return hit;
+        if (hit.attacker == -1 || hit.last_hit < oldest->last_hit) oldest = &hit;
+    }
+    return *oldest;
+}
+
+void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
+    if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;  // a stray shot of a friend's
+    if (hwsh_is_alien_navy(victim.purpose) && hwsh_is_alien_navy(attacker.purpose)) return;
+    hwshcr_record_crime(attacker, victim, damage, false, false);
+    const int32_t slot = int32_t(attacker.index);
+    HWSHT_hit& hit = find_entry(victim, slot);
+    hit = {slot, hit.attacker == slot ? hit.damage + damage : damage, main_seconds, {}};
+}
+
+void hwshdm_prune_hit_list(HWSHT_ship& ship) {
+    constexpr uint32_t LONGEST = 180;  // seconds
+    constexpr double FARTHEST = 20'000;
+    for (HWSHT_hit& hit : ship.hit_list) {
+        if (hit.attacker == -1) continue;
+        const HWSHT_ship& attacker = hwsh_ships[hit.attacker];
+        if (main_seconds - hit.last_hit > LONGEST || !attacker.object || attacker.purpose == HWSH_WRECK ||
+            mt_det_distance(attacker.object->position, ship.object->position) > FARTHEST)
+            hit = {-1, 0, 0, {}};
+    }
+}
+
+// ---- what the player is told and paid
+
+static void pay_alien_bounty(HWSHT_ship& victim, HWSHT_ship& attacker) {
+    hwsh_det_ship_cost(victim,
+                       victim.station >= 0 ? hwst_stations[victim.station].market : pl_planets[0].market);
+    const int32_t bounty = int32_t(victim.cost_totals.value / 10);
+    char text[500];
+    snprintf(text, sizeof text, "%s\n\n%s \xa3%d\n\n%s", ln_text("ALIEN RAIDER DESTROYED"), ln_text("Bounty"),
+             bounty, ln_text("Your account has been credited"));
+    hwsh_pay(attacker, bounty);
+    mg_add_message(ln_text("Alien Raider Bounty"), ln_text("Royal Navy"), text);
+}
+
+static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker) {
+    const bool human = sl_system_race == SL_HUMAN;
+    if (human && hwsh_is_alien(victim.first_purpose)) pay_alien_bounty(victim, attacker);
+    char text[200];
+    snprintf(text, sizeof text,
+             ln_text(victim.altitude >= HWSH_ATMOSPHERE ? "Ship ( %7.7s) destroyed."
+                                                        : "Ship ( %7.7s) destroyed in Planets atmosphere."),
+             victim.registration);
+    if (human && hwshcr_det_reward(victim))
+        hwshcr_reward_statement(victim, attacker, "WANTED CRIMINAL DESTROYED", text);
+    else if (!human || victim.first_purpose != HWSH_RAIDER)
+        mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
+}
+
+// A ship that falls out of the sky has ended before its hull breaks.
+static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    if (ship.end_stated) return;
+    if (attacker && attacker->user) {
+        ship.end_stated = 1;
+        hwshdm_destroyed_statement(ship, *attacker);
+    }
+    // Here: the contracts hear of it (mi_ship_destroyed), with the attacker's slot or -1.
+}
+
+static void sound_success(const HWSHT_ship& victim) {
+    const RNT_poly_object& o = *victim.object;
+    sx_create_sfx(SX_DISABLED, -1, -1, o.position, mt_add_vector({}, o.heading, victim.speed));
+}
+
+// ---- a ship's end
+
+void hwshdm_make_wreck(HWSHT_ship& ship) {
+    ship.purpose = HWSH_WRECK;
+    ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
+    ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);
+    ship.mode_ticks = 0;
+    ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);
+}
+
+static void disable(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    if (attacker) hwshcr_record_crime(*attacker, ship, 0, true, false);
+    // Here: it lets go of a wreck that it tows (hwshsv_release_salvage).
+    hwshdm_make_wreck(ship);
+    const bool by_player = attacker && attacker->user;
+    if (by_player) sound_success(ship);
+    if (ship.altitude < HWSH_ATMOSPHERE) {
+        state_end(ship, attacker);
+    } else if (by_player) {
+        char text[200];
+        snprintf(text, sizeof text, ln_text("Ship ( %7.7s) Disabled."), ship.registration);
+        mg_add_message(ln_text("Ship Disabled"), ln_text("Police"), text);
+    }
+}
+
+void hwshdm_explode_components(HWSHT_ship& ship) {
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
+        if (comp.damage != SDSH_EXPLODING) continue;
+        comp.damage = comp.damage_limit;
+        // Here: it blows up (hwex_explode_component), at hwsh_det_world_point(ship, comp.position).
+    }
+}
+
+static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
+    int32_t* history = attacker.history;
+    ++history[HWSH_SHIPS_DESTROYED];
+    history[HWSH_TONS_DESTROYED] += victim.ship.cargo_capacity;
+    history[HWSH_PIRATES_DESTROYED] += hwsh_is_pirate(victim.first_purpose);
+    history[HWSH_ALIENS_DESTROYED] += hwsh_is_alien(victim.first_purpose);
+    history[HWSH_POLICE_DESTROYED] += victim.first_purpose == HWSH_POLICE;
+    history[HWSH_NAVY_DESTROYED] += hwsh_is_navy(victim.first_purpose);
+}
+
+static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    if (attacker) {
+        hwshdm_count_kill(*attacker, ship);
+        hwshcr_record_crime(*attacker, ship, 0, false, true);
+    }
+    ship.mode = HWSH_DESTROYED;
+    ship.mode_ticks = ship.mode_limit = 0;
+    ship.object->age = 150;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].leader == int32_t(ship.index)) hwsh_ships[i].leader = -1;
+    // Here: its altitude is measured again (fr_det_pos_altitude).
+    // Here: its cargo is spilled (hwex_create_cargo_debris).
+    if (attacker && attacker->user) sound_success(ship);
+    state_end(ship, attacker);
+    if (ship.user) sc_set_view_mode(SC_VIEW_CIRCLING);
+}
+
+void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    hwshdm_propagate_destruction(ship);
+    hwshdm_assess_components(ship);
+    const bool ended = ship.mode == HWSH_DESTROYED;  // by an earlier hit: it is gone with its next move
+    const bool falls = !ship.wings_ok && hwshmv_is_over_ground(ship);
+    if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable(ship, attacker);
+    hwshdm_explode_components(ship);
+    if (!ended && ship.wrecked) destroy(ship, attacker);
+}
+
+void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
+        if (comp.type < SDSH_FLAME) hwshdm_damage_component(comp, comp.damage_limit);
+    hwshdm_process_damage(ship, attacker);
+}
+
+void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
+        if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
+        const uint32_t half = comp.damage_limit / 2;
+        comp.damage = half ? uint32_t(mt_random()) % half : 0;
+        if (comp.type > SDSH_COCKPIT && mt_random() % 8 == 0) comp.damage = SDSH_EXPLODING;
+    }
+    hwshdm_process_damage(ship, attacker);
+}
+
+// ---- repair
+
+void hwshdm_repair_ship(HWSHT_ship& ship) {
+    UT_TRACE("Repairing Ship %d", ship.index);
+    if (ship.purpose == HWSH_FOR_SALE) return;
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
+        if (comp.type < SDSH_LIGHT_CANNON) comp.damage = 0;
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
+        if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
+            ship.ship.comps[mount.weapon_comp].damage = 0;
+    ship.end_stated = 0;
+    hwshdm_assess_repairs(ship);
+    UT_TRACE("Repaired Ship %d", ship.index);
+}

@@ -1,0 +1,83 @@
+// The service history that a new ship brings along.
+#include <algorithm>
+
+#include "ships/hw_ship_loadout.h"
+
+enum { DESTROYED, SALVAGED, CONTRACTS };      // words of an employment record
+enum { POLICE_RECORD = 0, NAVY_RECORD = 5 };  // the police hunt pirates, the navy aliens
+
+static int32_t draw(int32_t least, int32_t spread) {
+    return least + mt_random() % spread;
+}
+
+static bool one_in_five() {
+    return mt_random() % 10 < 2;
+}
+
+static void draw_service(int32_t* record, bool large) {
+    record[DESTROYED] = large ? draw(10, 30) : draw(5, 20);
+    record[SALVAGED] = large ? draw(5, 20) : draw(2, 10);
+    record[CONTRACTS] = large ? draw(20, 60) : draw(5, 40);
+}
+
+static void draw_employment(HWSHT_ship& ship) {
+    int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
+    const auto large = [&ship](uint32_t formats) {
+        return (ship.format & (HWSH_LARGE_FREIGHTER | formats)) != 0;
+    };
+    if (hwsh_is_police(ship.purpose)) {
+        draw_service(police, large(HWSH_HUMAN_FREIGHTER));
+    } else if (hwsh_is_alien_navy(ship.purpose)) {
+        draw_service(navy, large(HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_WARSHIP));
+    } else if (hwsh_is_law(ship.purpose)) {
+        draw_service(navy, large(HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_WARSHIP));
+    } else if (ship.purpose != HWSH_RAIDER && one_in_five()) {
+        for (int32_t* record : {police, navy})
+            for (const int word : {DESTROYED, SALVAGED}) record[word] = draw(0, 10);
+        for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
+    }
+}
+
+static void draw_victims(int32_t* pair, int32_t destroyed, int32_t spread, int32_t salvaged) {
+    pair[DESTROYED] = draw(destroyed, spread);
+    pair[SALVAGED] = draw(salvaged, 5);
+}
+
+// Half of them were fighters, the others freighters.
+static int32_t draw_tonnage(int32_t ships) {
+    const int32_t fighters = ships / 2 * draw(10, 20);
+    return fighters + (ships - ships / 2) * draw(1'000, 2'000);
+}
+
+void hwsh_generate_ship_history(HWSHT_ship& ship) {
+    int32_t* history = ship.history;
+    const int32_t purpose = ship.purpose;
+    std::fill_n(history, HWSH_HISTORY, 0);
+    draw_employment(ship);
+    std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
+    std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
+
+    int32_t *police = history + HWSH_POLICE_DESTROYED, *navy = history + HWSH_NAVY_DESTROYED;
+    for (int32_t* victims : {police, navy})
+        if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
+            draw_victims(victims, 1, 10, 0);
+    if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
+        const bool at_war = hwsh_is_alien_navy(purpose);
+        draw_victims(police, 5, 20, 2);
+        draw_victims(navy, at_war ? 10 : 5, 20, at_war ? 6 : 2);
+    }
+    police[DESTROYED] += int32_t(ship.police_murder);
+    if (hwsh_is_pirate(purpose) || hwsh_is_navy(purpose)) {
+        history[HWSH_PLANETS_EXPLORED] = draw(0, 20);
+        history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
+    }
+
+    history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
+    history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
+    for (int word = HWSH_PIRATES_DESTROYED; word <= HWSH_NAVY_DESTROYED; word += 2) {
+        history[HWSH_SHIPS_DESTROYED] += history[word + DESTROYED];
+        history[HWSH_SHIPS_SALVAGED] += history[word + SALVAGED];
+    }
+    history[HWSH_TONS_DESTROYED] = draw_tonnage(history[HWSH_SHIPS_DESTROYED]);
+    history[HWSH_TONS_SALVAGED] = draw_tonnage(history[HWSH_SHIPS_SALVAGED]);
+}

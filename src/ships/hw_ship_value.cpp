@@ -1,0 +1,77 @@
+#include "ships/hw_ship_value.h"
+
+#include <algorithm>
+
+#include "base/utility.h"
+#include "ships/hw_ship_loadout.h"
+
+static double det_hull_factor(int type) {
+    if (type == 2 || type == 7 || type == 30 || type == 31) return 0.8;  // large freighters
+    if (type == 6 || type >= SDSH_TYPES) {
+        UT_ERROR("Unrecognised Ship Type %x", unsigned(type));
+        return 1;
+    }
+    return type == 4 || type >= 42 ? 1 : 2;  // warships; all that can land
+}
+
+static double det_comp_factor(uint32_t type) {
+    if (type == SDSH_LOWER_TAIL) return 0.1;
+    if (type == SDSH_TOP_WING || type == SDSH_BOTTOM_WING ||
+        (type >= SDSH_FIN && type <= SDSH_LAST_FLAPPING_WING))
+        return 0.25;
+    if (type == SDSH_REAR_FOOT) return 5;
+    if (type >= SDSH_ENGINE && type <= SDSH_RETRO) return 3;
+    return sdsh_is_weapon(type) ? 0 : 1;  // a weapon has its price on the market
+}
+
+static HWSHT_comp_cost det_comp_cost(const SDSHT_ship_comp& comp, uint32_t value) {
+    const uint64_t repair = comp.damage_limit ? uint64_t(comp.damage) * value / comp.damage_limit : 0;
+    return {comp.damage, comp.damage_limit, value, uint32_t(repair)};
+}
+
+void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
+    constexpr double DEAREST = 60'000;
+    constexpr int BUILDING_MATERIAL = 1;  // the commodity whose price those of hulls follow
+    const SDSHT_ship& design = ship.ship;
+    const double price = market.items[BUILDING_MATERIAL].price / 10.0, hull = det_hull_factor(design.type);
+    for (uint32_t i = 0; i < design.comp_count; ++i) {
+        const SDSHT_ship_comp& comp = design.comps[i];
+        const double area = std::min(3.0 * comp.radius * comp.radius, DEAREST);
+        const double value = std::clamp(area * price * det_comp_factor(comp.type) * hull, 0.0, DEAREST);
+        ship.component_costs[i] =
+            comp.type < SDSH_FLAME ? det_comp_cost(comp, uint32_t(value)) : HWSHT_comp_cost{};
+    }
+
+    ship.weapons_value = 0;
+    for (const SDSHWPT_weapon_pos& mount : design.mounts) {
+        if (mount.weapon_comp < 0 || mount.weapon_comp >= SDSH_MAX_COMPS) continue;
+        HWSHT_comp_cost& cost = ship.component_costs[mount.weapon_comp];
+        cost = {};
+        if (mount.weapon < 0) continue;
+        const int group = mount.kind < SDSH_FIRST_TURRET ? EC_GUNS : EC_BEAMS;
+        cost = det_comp_cost(design.comps[mount.weapon_comp],
+                             uint16_t(market.items[EC_GROUP[group].first + mount.weapon].price));
+        ship.weapons_value += cost.value;
+    }
+
+    HWSHT_comp_cost& totals = ship.cost_totals = {};
+    for (uint32_t i = 0; i < design.comp_count; ++i) {
+        const HWSHT_comp_cost& cost = ship.component_costs[i];
+        totals.damage += cost.damage;
+        totals.damage_limit += cost.damage_limit;
+        totals.value += cost.value;
+        totals.repair_cost += cost.repair_cost;
+    }
+}
+
+int32_t hwsh_det_cargo_value(const HWSHT_ship& ship, const ECT_market& market) {
+    int64_t value = 0;
+    for (int group = 0; group < EC_GROUPS; ++group)
+        for (int i = 0; i < EC_GROUP[group].used; ++i)
+            value += int64_t(hwsh_find_goods(ship, group)[i]) * market.items[EC_GROUP[group].first + i].price;
+    int32_t missiles[HWMS_MISSILE_COUNT];
+    hwsh_count_rack_missiles(ship, missiles);
+    for (int i = 0; i < HWMS_MISSILE_COUNT; ++i)
+        value += int64_t(missiles[i]) * market.items[EC_GROUP[EC_MISSILES].first + i].price;
+    return int32_t(std::min<int64_t>(value, INT32_MAX));
+}
