@@ -30,6 +30,7 @@ static const struct {
     {"ships", "FILE.png", 1, 1, inspect_ships},
     {"template", "NAME FILE.png", 2, 2, inspect_template},
     {"templates", "FILE.png", 1, 1, inspect_templates},
+    {"trees", "HIP BODY [FILE.png]", 2, 3, inspect_trees},
     {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky},
     {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
     {"bodies", "FILE.png", 1, 1, inspect_bodies},

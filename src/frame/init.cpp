@@ -21,6 +21,7 @@
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
 #include "galaxy/sky.h"
+#include "life/plants/tree.h"
 #include "mesh/sys_design_alphabet.h"
 #include "options/options_win.h"
 #include "planets/planet_sphere.h"
@@ -83,7 +84,7 @@ static void in_initialise() {
     gl_init();
     gl_create_map();
     // planet surface
-    // vegetation
+    ve_init();
     sd_init_design_library();
     pl_init();
     plrg_init_ring_text();

@@ -93,3 +93,18 @@ void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     if (d3d_copy_index_to_ib(p.index_buffer, uint32_t(p.index_count), p.indices)) return;
     p.own_buffers = 1;
 }
+
+int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices) {
+    vertices = model.vertex_buffer;
+    indices = model.index_count ? model.index_buffer : nullptr;
+    if (model.own_buffers) return 0;
+    // Each filling takes new memory, so no draw waits for the one before.
+    constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];
+    static D3DT_buffer* shared_vertices =
+        d3d_create_vertex_buffer(LARGEST.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);
+    static D3DT_buffer* shared_indices = d3d_create_index_buffer(LARGEST.max_indices * sizeof(uint16_t));
+    vertices = shared_vertices;
+    indices = model.index_count ? shared_indices : nullptr;
+    return d3d_copy_vert_to_vb(vertices, uint32_t(model.vertex_count), model.vertices) ||
+           (indices && d3d_copy_index_to_ib(indices, uint32_t(model.index_count), model.indices));
+}

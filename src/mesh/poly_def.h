@@ -41,12 +41,12 @@ struct INT_poly_class {
 constexpr int INT_CLASSES = 8;
 constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
     {"", 0, 0, 0},  // classes count from 1
-    {"Tiny Poly Defs", 1'000, 150, 600},
-    {"Mini Poly Defs", 450, 300, 1'500},
-    {"Small Poly Defs", 130, 580, 3'000},
-    {"Midi Poly Defs", 80, 800, 4'000},
-    {"Medium Poly Defs", 80, 1'500, 6'500},
-    {"Big Poly Defs", 40, 3'500, 14'000},
+    {"Tiny Poly Defs", 1'600, 150, 600},
+    {"Mini Poly Defs", 550, 300, 1'500},
+    {"Small Poly Defs", 250, 580, 3'000},
+    {"Midi Poly Defs", 120, 800, 4'000},
+    {"Medium Poly Defs", 180, 1'500, 6'500},
+    {"Big Poly Defs", 60, 3'500, 14'000},
     {"Large Poly Defs", 30, 7'000, 25'000},
     {"Huge Poly Defs", 1, 13'000, 44'000},
 };
@@ -77,3 +77,6 @@ void sp_release_model(uint16_t& row);
 // own_buffers: 0 when that fails or in_use_static_buffers is 0. The model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
 extern int32_t in_use_static_buffers;  // 1 from start-up on
+// The buffers to draw a model from: its own, or shared ones that hold it until the next call. No indices when
+// it has none. 0, or 1 after logging.
+int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices);

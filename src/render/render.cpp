@@ -169,26 +169,20 @@ void rn_render_poly_def(const INT_d3d_poly_def& model) {
             d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, model.vertices, model.vertex_count);
         return;
     }
-    if (model.own_buffers) {
-        d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0,
-                                    model.index_count);
-        return;
-    }
-    // Models without buffers of their own share these; each filling takes new memory, so none waits.
-    constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];
-    static D3DT_buffer* vertices =
-        d3d_create_vertex_buffer(LARGEST.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);
-    static D3DT_buffer* indices = d3d_create_index_buffer(LARGEST.max_indices * sizeof(uint16_t));
-    if (d3d_copy_vert_to_vb(vertices, uint32_t(model.vertex_count), model.vertices)) return;
-    if (d3d_copy_index_to_ib(indices, uint32_t(model.index_count), model.indices)) return;
+    D3DT_buffer *vertices, *indices;
+    if (sp_det_buffers(model, vertices, indices)) return;
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, model.index_count);
+}
+
+static uint16_t det_texture(const RNT_poly_object& object, const INT_d3d_poly_def& model) {
+    return object.no_texture ? 0 : object.texture ? object.texture : model.texture;
 }
 
 // Texture, address and place; null when there is no model.
 static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     const INT_d3d_poly_def* model = sp_find_model(object.model);
     if (!model) return nullptr;
-    const uint16_t slot = object.no_texture ? 0 : object.texture ? object.texture : model->texture;
+    const uint16_t slot = det_texture(object, *model);
     d3d_set_texture(0, slot ? bm_textures[slot].texture : nullptr);
     d3d_set_sampler_state(0, D3D_ADDRESS, object.address);
     rn_set_poly_world_transform(object);
@@ -203,6 +197,8 @@ static void render_through(SHT_shader shader, const RNT_poly_object& object) {
     d3d_set_texture(1, d3d_states().stages[0].texture);
     d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_sampler_state(1, D3D_ADDRESS, object.address);
+    if (shader == SH_COLOUR_KEY_PS && bm_textures[det_texture(object, *model)].flags & D3D_TEXTURE_CUT_OUT)
+        shader = SH_CUT_OUT_PS;
     d3d_set_pixel_shader(sh_shader(shader));
     rn_render_poly_def(*model);
 }

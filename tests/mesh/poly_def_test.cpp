@@ -35,7 +35,7 @@ TEST_F(poly_def, size_chooses_the_class_and_a_full_class_does_not_spill) {
     }
     INT_d3d_poly_def* record;
     uint8_t size_class = 0;
-    for (int i = 0; i < 1'000; ++i) {
+    for (int i = 0; i < in_poly_classes[1].records; ++i) {
         ASSERT_EQ(sp_find_free_poly_def(100, record, size_class), 0);
         record->vertex_count = 3;
     }

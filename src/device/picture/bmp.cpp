@@ -101,7 +101,8 @@ void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT
     ut_copy_text(record.path, sizeof record.path, name.c_str());
     if (keep_pixels) std::copy(pixels.begin(), pixels.end(), record.pixels);
     if (!make_texture) return;
-    for (uint32_t& p : pixels) p |= 0xff000000;
+    for (uint32_t& p : pixels)
+        if (p || !(record.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
     record.texture = d3d_create_texture(width, height, int(record.flags));
     if (d3d_fill_texture(record.texture, pixels.data()) != 0)
         UT_FATAL("Failed to make a texture of %s", name.c_str());
@@ -133,7 +134,9 @@ int bm_find_texture(const char* path) {
 
 static void load(int slot, BMT_use use, const std::string& name) {
     BMT_texture& record = bm_textures[slot];
-    record.flags = use == BM_SKIN ? D3D_TEXTURE_MIPMAPS : 0;
+    record.flags = use == BM_LEAVES ? D3D_TEXTURE_MIPMAPS | D3D_TEXTURE_CUT_OUT
+                   : use == BM_SKIN ? D3D_TEXTURE_MIPMAPS
+                                    : 0;
     bm_read_bmp_file(("textures/" + name).c_str(), use == BM_SPRITE, use != BM_SPRITE, record);
 }
 

@@ -6,6 +6,7 @@ enum BMT_use {
     BM_SPRITE,  // pixels in memory, for software drawing and for code that reads them
     BM_SHEET,   // texture that stays sharp from afar: black texels of it are holes, or it is a glow
     BM_SKIN,    // texture with mipmaps: hulls, walls, ground and stars, seen from near and far
+    BM_LEAVES,  // texture with both holes and mipmaps
 };
 struct BMT_listed_file {
     uint8_t slot;
@@ -47,7 +48,7 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {27, BM_SKIN, "planets/planet_detail1bw.bmp"},
     {28, BM_SKIN, "planets/planet_detail2bw.bmp"},
     {29, BM_SPRITE, "planets/height.bmp"},  // read where planets have water
-    {50, BM_SHEET, "veg.bmp"},
+    {50, BM_LEAVES, "veg.bmp"},
 
     // Ships and their weapons. 31 to 44 hold the first skins of ships/, see bm_load_bmp_files.
     {18, BM_SKIN, "missile.bmp"},

@@ -13,7 +13,10 @@ static struct {
     GLuint vertex_array;
 } stream_formats[16];
 
-constexpr int DIFFUSE = 3;  // the attribute's number in the shaders' head
+static GLuint instance_stream;
+
+constexpr int DIFFUSE = 3;      // the attribute's number in the shaders' head
+constexpr GLuint INSTANCE = 6;  // and that of the first of an instance's three
 
 struct Field {
     int attribute;  // -1: in the vertex, but no shader reads it
@@ -157,14 +160,16 @@ static const GLenum kinds[] = {
     0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
 
 // Puts everything in place for a draw; false when nothing is to be drawn.
-static bool start_draw(uint32_t format) {
+static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     d3d_flush_2d();
     ++d3d_counts.draws;
+    if (type >= D3D_TRIANGLES)
+        d3d_counts.triangles += uint32_t(type == D3D_TRIANGLES ? corners / 3 : std::max(corners - 2, 0));
     return d3d_drawing && d3d_send_states(format);
 }
 
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
-    if (count <= 0 || !start_draw(format)) return 0;
+    if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
     for (auto& f : stream_formats) {
         if (f.format && f.format != format) continue;
@@ -190,10 +195,16 @@ static bool holds(const D3DT_buffer* buffer, int first, int count, int size) {
 int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count) {
     if (count <= 0) return 0;
     if (!holds(vertices, first, count, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
-    if (!start_draw(vertices->format)) return 0;
+    if (!start_draw(vertices->format, type, count)) return 0;
     bind_vertices(vertices->vertex_array, vertices->format);
     glDrawArrays(kinds[type], first, count);
     return 0;
+}
+
+static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
+    if (vertices.index_name == indices.name) return;
+    vertices.index_name = indices.name;
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
@@ -201,18 +212,55 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
     if (index_count <= 0) return 0;
     if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
-    if (!start_draw(vertices->format)) return 0;
+    if (!start_draw(vertices->format, type, index_count)) return 0;
     bind_vertices(vertices->vertex_array, vertices->format);
-    if (vertices->index_name != indices->name) {
-        vertices->index_name = indices->name;
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices->name);
-    }
+    bind_indices(*vertices, *indices);
     glDrawElements(kinds[type], index_count, GL_UNSIGNED_SHORT,
                    reinterpret_cast<const void*>(uintptr_t(first_index) * sizeof(uint16_t)));
     return 0;
 }
 
+static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
+    if (!instance_stream) glGenBuffers(1, &instance_stream);
+    glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
+    if (vertices.instance_name == instance_stream) return;
+    vertices.instance_name = instance_stream;
+    for (GLuint i = 0; i < 3; ++i) {
+        glEnableVertexAttribArray(INSTANCE + i);
+        glVertexAttribPointer(INSTANCE + i, 4, GL_FLOAT, GL_FALSE, sizeof *instances,
+                              reinterpret_cast<const void*>(i * sizeof instances->columns[0]));
+        glVertexAttribDivisor(INSTANCE + i, 1);
+    }
+}
+
+int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
+                       const D3DT_instance* instances, int count) {
+    if (corners <= 0 || count <= 0) return 0;
+    if (!holds(vertices, 0, indices ? 1 : corners, vertices ? d3d_det_vertex_size(vertices->format) : 0))
+        return 1;
+    if (indices && !holds(indices, 0, corners, sizeof(uint16_t))) return 1;
+    if (!start_draw(vertices->format, D3D_TRIANGLES, corners * count)) return 0;
+    bind_vertices(vertices->vertex_array, vertices->format);
+    bind_instances(*vertices, instances, count);
+    if (indices) {
+        bind_indices(*vertices, *indices);
+        glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_SHORT, nullptr, count);
+    } else {
+        glDrawArraysInstanced(GL_TRIANGLES, 0, corners, count);
+    }
+    // Software OpenGL fills no pixel until it is told to. This lets it work beside us, which saves a quarter.
+    constexpr uint32_t FLUSH_TRIANGLES = 10'000;
+    static uint32_t flushed_at;
+    if (d3d_counts.triangles - flushed_at < FLUSH_TRIANGLES) return 0;
+    flushed_at = d3d_counts.triangles;
+    glFlush();
+    return 0;
+}
+
 void d3d_release_stream() {
+    glDeleteBuffers(1, &instance_stream);
+    instance_stream = 0;
     glDeleteBuffers(1, &stream);
     stream = 0;
     for (auto& f : stream_formats) {

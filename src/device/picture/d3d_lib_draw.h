@@ -8,8 +8,9 @@
 struct D3DT_texture;
 enum {  // usage flags
     D3D_TEXTURE_MIPMAPS = 1,
-    D3D_TEXTURE_TARGET = 2,  // can be drawn into
-    D3D_TEXTURE_CUBE = 4,    // six square faces; only for D3D_REFLECTION
+    D3D_TEXTURE_TARGET = 2,   // can be drawn into
+    D3D_TEXTURE_CUBE = 4,     // six square faces; only for D3D_REFLECTION
+    D3D_TEXTURE_CUT_OUT = 8,  // black texels have alpha 0, for SH_CUT_OUT_PS
 };
 D3DT_texture* d3d_create_texture(int width, int height, int usage);  // null after logging
 // Sends width x height pixels, 0xAARRGGBB, top row first; mipmaps are made anew.
@@ -64,5 +65,14 @@ int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertice
 int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count);
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count);
+// One model of triangles at many places, in one draw, for SH_INSTANCE_VS. Corners are indices, or without
+// those vertices.
+struct D3DT_matrix;
+struct D3DT_instance {
+    float columns[3][4];  // from the model to the camera's frame
+};
+D3DT_instance d3d_det_instance(const D3DT_matrix& world);  // by the view transform; rounded only after it
+int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
+                       const D3DT_instance* instances, int count);
 // Fills the view port, whatever the write masks say; z = 1 is farthest.
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);

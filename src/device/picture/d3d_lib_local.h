@@ -27,8 +27,9 @@ struct D3DT_buffer {
     GLuint index_name;    // index buffer that the vertex array last had
     uint32_t format;      // of the vertices; 0 for index buffers
     uint32_t bytes;
-    uint32_t sent;  // bytes that OpenGL has
-    uint8_t* copy;  // what a lock returns; null until the first one
+    uint32_t sent;             // bytes that OpenGL has
+    uint8_t* copy;             // what a lock returns; null until the first one
+    GLuint instance_name = 0;  // buffer of instances that the vertex array last had
 };
 
 // Units after those of the texture stages: the surroundings' cube map, and where textures are bound to be

@@ -15,7 +15,7 @@ static bool changed;            // since they were worked out
 GLuint d3d_target_framebuffer;
 static D3DT_texture* surroundings;
 
-static GLuint samplers[3][4];  // by filter and address: made when first used
+static GLuint samplers[4][4];  // by filter and address: made when first used
 
 const D3DT_states& d3d_states() {
     return states;
@@ -90,6 +90,14 @@ static D3DT_matrix det_world_view(const D3DT_matrix& world) {
         out.m[3][j] = float(sum);
     }
     return out;
+}
+
+D3DT_instance d3d_det_instance(const D3DT_matrix& world) {
+    const D3DT_matrix seen = det_world_view(world);
+    D3DT_instance instance;
+    for (int j = 0; j < 3; ++j)
+        for (int i = 0; i < 4; ++i) instance.columns[j][i] = seen.m[i][j];
+    return instance;
 }
 
 void d3d_set_view_port(const D3DT_view_port& port) {
@@ -222,10 +230,14 @@ void d3d_release_samplers() {
 }
 
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
-    static const GLint smaller[3] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR};
+    static const GLint smaller[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
+                                     GL_LINEAR_MIPMAP_NEAREST};
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Point sampling looks for marked texels, which mipmaps would blend away.
-    const int filter = states[D3D_FILTER] != D3D_FILTER_LINEAR ? 0 : mipmaps ? 2 : 1;
+    const int filter = states[D3D_FILTER] == D3D_FILTER_POINT    ? 0
+                       : !mipmaps                                ? 1
+                       : states[D3D_FILTER] == D3D_FILTER_LINEAR ? 2
+                                                                 : 3;
     const uint32_t address = states[D3D_ADDRESS] & 3;
     GLuint& sampler = samplers[filter][address];
     if (sampler) return sampler;

@@ -102,7 +102,11 @@ enum D3DT_sampler_state {
     D3D_ADDRESS,  // one of D3D_ADDRESS_*, for u and v
     D3D_SAMPLER_STATES
 };
-enum { D3D_FILTER_POINT, D3D_FILTER_LINEAR };
+enum {
+    D3D_FILTER_POINT,
+    D3D_FILTER_LINEAR,
+    D3D_FILTER_NEAREST_MIPMAP,  // linear within one mipmap, not between two: faster
+};
 enum { D3D_ADDRESS_WRAP = 1, D3D_ADDRESS_MIRROR = 2, D3D_ADDRESS_CLAMP = 3 };
 void d3d_set_texture(int stage, D3DT_texture* texture);  // null for none
 void d3d_set_stage_state(int stage, D3DT_stage_state state, uint32_t value);

@@ -12,6 +12,8 @@ static const struct {
     const char* path;
 } FILES[SH_COUNT] = {
     /* SH_COLOUR_KEY_PS  */ {false, "shaders/pixel/colour_key_ps.txt"},
+    /* SH_CUT_OUT_PS     */ {false, "shaders/pixel/cut_out_ps.txt"},
+    /* SH_INSTANCE_VS    */ {true, "shaders/vertex/instance_vs.txt"},
     /* SH_ALPHA_BLEND_PS */ {false, "shaders/pixel/alpha_blend_ps.txt"},
     /* SH_STAR_VS        */ {true, "shaders/vertex/star_vs.txt"},
     /* SH_PLANET_VS      */ {true, "shaders/vertex/planet_vs.txt"},

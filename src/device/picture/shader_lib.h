@@ -5,6 +5,8 @@
 
 enum SHT_shader {       // one for each file
     SH_COLOUR_KEY_PS,   // drops black texels
+    SH_CUT_OUT_PS,      // the same for a D3D_TEXTURE_CUT_OUT, which stays calm from afar
+    SH_INSTANCE_VS,     // for d3d_draw_instances
     SH_ALPHA_BLEND_PS,  // texture alpha times colour alpha
     SH_STAR_VS,         // the bright stars of the sky
     SH_PLANET_VS,       // the ground of a planet from afar; both go together

@@ -1,0 +1,53 @@
+// The trees and plants of a planet: as a table, and on a sheet with each at its four levels of detail.
+#include <cmath>
+#include <cstdio>
+
+#include "device/picture/shader_lib.h"
+#include "inspect.h"
+#include "life/plants/vegetation.h"
+#include "render/render.h"
+
+constexpr int CELL = 160, ROWS = 7;  // pixels; designs above each other
+
+static void print_design(const char* kind, int number, const VET_vegetation_entry& design) {
+    const VET_tree_param& p = design.param;
+    printf("%s\t%d\t%d\t%d\t%.2f\t%.1f\t%.1f", kind, number, p.tree_type, p.bark_type, p.size, p.leaf_height,
+           p.leaf_width);
+    for (const VET_lod& lod : design.lods) printf("\t%d", lod.d3d_vertices / 3);
+    printf("\t%d\n", mt_random());
+}
+
+static void draw_design(int place, const VET_vegetation_entry& design) {
+    constexpr double HALF_FIELD = 0.15;  // radians
+    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_AMBIENT, 0x606060);
+    const float radius = 10 * design.param.size;
+    RNT_poly_object object;
+    object.position = {0, design.param.leaf_height / 2, float(0.85 * radius / tan(HALF_FIELD))};
+    object.x_angle = 75'000;  // upright, seen from a little above
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        d3d_set_view_port({(place / ROWS * VE_LEVELS + level) * CELL, place % ROWS * CELL, CELL, CELL});
+        d3d_set_proj_transform();
+        object.model = design.lods[level].poly_index;
+        rn_render_poly_colour_key(object);
+    }
+}
+
+int inspect_trees(const Words& arguments) {
+    const bool with_picture = arguments.size() > 2;
+    d3d_no_window = !with_picture;
+    start_picture(3 * VE_LEVELS * CELL, ROWS * CELL);
+    sh_load_shaders();
+    ve_init();
+    const int hip = atoi(arguments[0].c_str()), body = atoi(arguments[1].c_str());
+    VET_vegetation_entry design;
+    for (int i = 0; i < VE_PLANET_TREES + VE_PLANET_PLANTS; ++i) {
+        const bool tree = i < VE_PLANET_TREES;
+        const int number = tree ? i : i - VE_PLANET_TREES;
+        (tree ? ve_create_planet_tree : ve_create_planet_plant)(hip, body, number, design);
+        print_design(tree ? "tree" : "plant", number, design);
+        draw_design(i, design);
+    }
+    return with_picture ? save_picture(arguments[2]) : 0;
+}

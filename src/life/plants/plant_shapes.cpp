@@ -1,0 +1,116 @@
+// plant_shapes.cpp: the three types of small plant. Draws whose value is thrown away keep the later ones in
+// their places.
+#include "life/plants/tree_local.h"
+
+enum { ROSETTE, STALKS, STEM };
+
+// ---- chance
+
+static void ve_set_leaf_plant(VET_tree_param& p) {
+    p.leaf_type = ve_draw_small_leaf();
+    ve_set_leaf_breadth(p);
+    mt_random();  // each ring sets the size of its own leaves
+    ve_set_leaf_curls(p);
+}
+
+static void draw_stalks(VET_tree_param& p) {
+    mt_random();
+    mt_random();
+    p.branch_len = p.branch_sht = 1.5f;
+    p.branch_var = 0.1f;
+    p.branch_rad = float(ve_draw(3) / 10.0 + 0.02);
+    p.branch_red = 1;
+    p.x_base = 10'000;
+    p.x_angle = ve_draw(30'000) + 20'000;
+    p.max_recur = p.side_recur = 1;
+    mt_random();
+    p.side_rings = p.side_count = p.tree_type == STEM ? ve_draw(3) + 2 : 1;
+}
+
+void ve_randomise_plant(VET_tree_param& p) {
+    const int type = p.tree_type == STALKS || p.tree_type == STEM ? p.tree_type : ROSETTE;
+    p = {};
+    p.tree_type = type;
+    p.bark_type = ve_draw(9);
+    p.base_size = 2;
+    p.size = float(ve_draw(40) / 20.0 + p.base_size);
+    p.trunk_cyl_type = VE_CYL_8;
+    p.side_cyl_type = VE_CYL_3;
+    p.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
+    if (type == STEM) {
+        p.trunk_segments = uint8_t(ve_draw(3) + 1);
+        p.trunk_taper = 0.7f;
+        p.trunk_length = float(ve_draw(10) / 10.0 + 0.5);
+    }
+    const int main = ve_draw(type == ROSETTE ? 3 : 4) + 3;
+    p.main_branches = uint32_t(main);
+    p.spread_evenly = 1;
+    p.branch_min = p.branch_max = ve_draw(4) + 3;
+    ve_set_no_branches(p);
+    if (type != ROSETTE) draw_stalks(p);
+    const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * 8 * main, 8 * main * (main + 1) + 24 * main,
+                                               p.side_rings * 8 * main + 72 * p.trunk_segments};
+    ve_est_d3d_vertices = estimates[type];
+    ve_set_leaf_plant(p);
+    ve_set_leaf_ring(p);
+    ve_set_leaf_steps(p);
+}
+
+// ---- growing
+
+// Stands for the trunk's tip where there is no trunk.
+static void add_ground_point() {
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        ve_levels[level].model.vertices[0] = {};
+        ve_levels[level].model.vertex_count = 1;
+    }
+}
+
+// On top of the trunk, each ring larger and steeper than the one before. Returns the last one's seed.
+static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
+    int32_t seed = mt_random();
+    for (int i = 0; i < count; ++i) {
+        seed = mt_random();
+        const VET_tree_param ring = ve_det_leaf_ring(p, p.branch_max, first_step + i, i * 10'000);
+        for (int level = 0; level < VE_LEVELS; ++level) {
+            if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
+            mt_seed_random(seed);
+            ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
+        }
+    }
+    return seed;
+}
+
+static void ve_create_plant_rosette(const VET_tree_param& p) {
+    add_ground_point();
+    grow_rings(p, int(p.main_branches), 0, false);
+}
+
+static void ve_create_plant_stalks(const VET_tree_param& p) {
+    add_ground_point();
+    mt_seed_random(grow_rings(p, p.side_rings, 0, true));
+    const int count = int(p.main_branches);
+    for (int i = 0; i < count; ++i) {
+        VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);
+        for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, {});
+        stalk.leaves_per_tip = p.main_branches;
+        stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
+        stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
+        for (int level = 0; level < VE_LEVELS; ++level)
+            if (i < ve_levels[level].tip_counts[0]) ve_add_leaves(level, stalk, ve_levels[level].tips[0][i]);
+    }
+}
+
+static void ve_create_plant_stem(const VET_tree_param& p) {
+    for (int k = 0; k < p.trunk_segments; ++k)
+        ve_create_trunk(p, 1, p.trunk_taper, p.trunk_x_angle, p.trunk_y_angle);
+    grow_rings(p, p.side_rings, p.trunk_segments, false);
+}
+
+void ve_grow_plant(const VET_tree_param& plant) {
+    switch (plant.tree_type) {
+        case STALKS: return ve_create_plant_stalks(plant);
+        case STEM: return ve_create_plant_stem(plant);
+        default: return ve_create_plant_rosette(plant);
+    }
+}

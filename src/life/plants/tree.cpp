@@ -1,0 +1,261 @@
+// tree.cpp: how trunks, branches and leaves grow, and the way from a record to four models.
+#include <algorithm>
+#include <cstdio>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "life/plants/tree_local.h"
+#include "mesh/vertices.h"
+
+VET_level* ve_levels;
+int32_t ve_est_d3d_vertices;
+char ve_tree_report[800];
+static VET_part_model scratch;  // the cylinder or leaf that is added next
+
+void ve_init() {
+    if (ve_levels) return;
+    // Here: the windows of the vegetation designer are made after this, by start-up.
+    ve_levels = in_malloc_array<VET_level>(VE_LEVELS, "Vegetation Work Models");
+    ve_load_part_models();
+}
+
+// Tilts the scratch part, gives it its heading, and adds it at that place.
+static void add_scratch(int level, int32_t x_angle, int32_t y_angle, MTT_vector place) {
+    sd_rotate_vertices(scratch.vertex_count, scratch.vertices, x_angle, y_angle, 0);
+    sd_translate_vertices(scratch.vertex_count, scratch.vertices, place.x, place.y, place.z);
+    ve_add_poly_def(scratch, ve_levels[level].model);
+}
+
+// ---- trunk and branches
+
+static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
+    return ve_cyl_models[(type >= VE_CYL_8 && type <= VE_CYL_1 ? type : otherwise) - 1];
+}
+
+void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
+                     int32_t y_angle) {
+    const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        VET_level& grown = ve_levels[level];
+        const int tip = ve_distort_cyl(find_cylinder(types[level], VE_CYL_8), scratch, top_scale,
+                                       bottom_scale, tree.trunk_length, tree.bark_type);
+        grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + tip);
+        add_scratch(level, x_angle, y_angle, grown.trunk_top);
+        grown.trunk_top = scratch.vertices[tip];
+    }
+}
+
+static int draw_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
+    int count = branch.branch_min;
+    if (branch.branch_max != branch.branch_min) count += ve_draw(branch.branch_max - branch.branch_min);
+    if (level < 2 || depth == 1) return count;
+    return level == 2 && depth <= 3 ? count / 2 : 1;
+}
+
+// The record of sub-branch i, but for its size.
+static VET_tree_param draw_sub_branch(const VET_tree_param& branch, int i, int count) {
+    int32_t tilt = branch.x_base + ve_draw(branch.x_rot_jit) - branch.x_rot_jit;
+    int32_t heading = branch.y_angle;
+    if (count > 1) {
+        if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
+        const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;  // a circle has no ends
+        heading += branch.y_rot_var / gaps * i - branch.y_rot_var / 2;
+    }
+    VET_tree_param child = branch;
+    child.x_angle = child.x_base = mt_wrap_angle(tilt);
+    child.y_angle = mt_wrap_angle(heading + ve_jitter(branch.y_rot_jit));
+    return child;
+}
+
+void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
+    if (depth > branch.max_recur) return;
+    const int count = draw_sub_branch_count(level, branch, depth);
+    const int percent = int(100.0 * branch.branch_sht) + ve_draw(std::max(int(100.0 * branch.branch_var), 1));
+    const float length = float(double(branch.branch_len) * percent / 100);
+    const float top_radius = branch.branch_rad * branch.branch_red;
+    const uint8_t types[VE_LEVELS] = {branch.branch_cyl_type, depth == 1 ? VE_CYL_3 : VE_CYL_2, VE_CYL_1,
+                                      VE_CYL_1};
+    const VET_part_model& cylinder = find_cylinder(types[level], VE_CYL_3);
+
+    VET_level& grown = ve_levels[level];
+    const int tip_vertex =
+        ve_distort_cyl(cylinder, scratch, top_radius, branch.branch_rad, length, branch.bark_type);
+    grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + tip_vertex),
+                                                            branch.x_angle, branch.y_angle};
+    add_scratch(level, branch.x_angle, branch.y_angle, start);
+    // Twigs of the coarse levels aren't drawn, but their vertices still carry what grows on them.
+    constexpr int DEEPEST_DRAWN[VE_LEVELS] = {VE_MAX_RECUR, VE_MAX_RECUR, 2, 1};
+    if (depth > DEEPEST_DRAWN[level]) grown.model.face_count -= scratch.face_count;
+
+    const MTT_vector base = scratch.vertices[0], tip = scratch.vertices[tip_vertex];
+    MTT_vector along;
+    mt_sub_vector(base, tip, along);
+    for (int i = 0; i < count; ++i) {
+        VET_tree_param child = draw_sub_branch(branch, i, count);
+        child.branch_len = length;
+        child.branch_rad = top_radius;
+        child.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
+        const bool at_tip = branch.branch_end || i == count - 1;
+        ve_grow_branch(level, child, at_tip ? tip : mt_add_vector(base, along, ve_draw(10) / 10.0),
+                       depth + 1);
+    }
+}
+
+// ---- leaves
+
+void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip) {
+    const int count = int(leaves.leaves_per_tip);
+    for (int i = 0; i < count; ++i) {
+        int32_t heading = tip.y_angle, tilt = leaves.leaf_x_angle;
+        if (count > 1) {
+            heading += leaves.leaf_spread / (leaves.leaf_spread >= MT_TURN ? count : count - 1) * i;
+            if (leaves.leaf_y_jit > 0) heading += ve_jitter(leaves.leaf_y_jit);
+        }
+        if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
+        const int anchor = ve_distort_leaf(level, leaves, scratch);
+        if (anchor < 0) return;
+        const MTT_vector at = scratch.vertices[anchor];
+        sd_translate_vertices(scratch.vertex_count, scratch.vertices, -at.x, -at.y, -at.z);
+        add_scratch(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
+                    ve_levels[level].model.vertices[tip.vertex]);
+    }
+}
+
+static void ve_add_tree_leaves(const VET_tree_param& tree) {
+    if (!tree.has_leaves || tree.max_recur == 0) return;
+    constexpr int EVERY[VE_LEVELS] = {1, 1, 2, 5};  // tip has leaves
+    const int32_t seed = mt_random();
+    for (int generation = tree.leaves_last_only ? tree.max_recur - 1 : 0; generation < tree.max_recur;
+         ++generation)
+        for (int level = 0; level < VE_LEVELS; ++level) {
+            mt_seed_random(seed);
+            const VET_level& grown = ve_levels[level];
+            for (int i = 0; i < grown.tip_counts[generation]; i += EVERY[level])
+                ve_add_leaves(level, tree, grown.tips[generation][i]);
+        }
+}
+
+// Leaves as large as suits the bare tree.
+static void set_tip_leaf(VET_tree_param& tree) {
+    ve_set_leaf_breadth(tree);
+    const double width = tree.width, height = tree.height;
+    tree.leaf_size = float(width / 3 * height / width * 20 / (double(tree.branch_len) / tree.branch_rad));
+    for (const double most : {2 * height, 0.75 * width})
+        while (most < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
+    ve_set_leaf_curls(tree);
+    for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
+        *curl = float(*curl * (height / width));
+}
+
+static void ve_set_leaf_single(VET_tree_param& tree) {
+    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_draw(2) ? 5 : 4;
+    set_tip_leaf(tree);
+}
+
+static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
+    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_draw_small_leaf();
+    set_tip_leaf(tree);
+    tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
+    const bool all_around = tree.leaves_per_tip > 2;
+    tree.leaf_spread = all_around ? MT_TURN : ve_draw(45'000) + 45'000;
+    tree.leaf_y_jit = all_around ? 10'000 : 20'000;
+}
+
+// Decides how many leaves the tree can afford.
+static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
+                             int32_t d3d_vertices) {
+    constexpr int WHOLE_TREE = 7'000, LEAF = 48;
+    const int budget = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
+    const int last = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
+    int all = 0;
+    for (int i = 0; i < VE_MAX_RECUR; ++i) all += tip_counts[i];
+    tree.has_leaves = 0;
+    if (last == 0) return;
+    UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
+    if (budget < last) return;
+    tree.has_leaves = 1;
+    tree.leaves_last_only = budget / all != 1 && budget / last == 1;
+    if (budget / all == 1 || tree.leaves_last_only)
+        ve_set_leaf_single(tree);
+    else
+        ve_set_leaf_cluster(tree, budget, all);
+}
+
+// ---- whole designs
+
+static void clear_levels() {
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        VET_level& grown = ve_levels[level];
+        sd_empty_work_poly(grown.model, "VEGETATION");
+        grown.model.texture = ve_det_texture();
+        grown.trunk_tip = {};
+        grown.trunk_top = {};
+        std::fill_n(grown.tip_counts, VE_MAX_RECUR, 0);
+    }
+}
+
+// Makes the models. The record takes the size of one of the levels.
+static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
+                   float scale) {
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        SDT_work_poly& model = ve_levels[level].model;
+        VET_size size = ve_det_model_size(model);
+        ve_scale_model(model, float(design.param.size * 10.0 * scale), size);
+        ve_rotate_model(model, x, y, z);
+        design.lods[level].d3d_vertices = size.d3d_vertices;
+        ve_create_d3d_structure(design.lods[level].poly_index, model, size.d3d_vertices);
+        if (level != measured_level) continue;
+        design.param.leaf_width = size.width;
+        design.param.leaf_height = size.height;
+    }
+}
+
+static void write_report(const VET_vegetation_entry& design) {
+    constexpr const char* HEADINGS[VE_LEVELS] = {
+        "\nHi Resolution Tree\n------------------",
+        "\n\nMed Resolution Tree\n-------------------",
+        "\n\nLow Resolution Tree\n-------------------",
+        "\n\nTiny Resolution Tree\n--------------------",
+    };
+    char* at = ve_tree_report;
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        const SDT_work_poly& model = ve_levels[level].model;
+        at += snprintf(
+            at, sizeof ve_tree_report / VE_LEVELS,
+            "%s\nNumber of Vertices      : %d\nNumber of Faces         : %d\nNumber of D3D Vertices  : %d",
+            HEADINGS[level], model.vertex_count, model.face_count, design.lods[level].d3d_vertices);
+        if (level == 0) at += snprintf(at, 24, " ( Ext. %d)", ve_est_d3d_vertices);
+    }
+}
+
+void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
+                    float scale) {
+    VET_tree_param& tree = design.param;
+    clear_levels();
+    if (params == VE_RANDOMISE) ve_randomise_tree(tree);
+    ve_grow_tree(tree);
+    const VET_size bare = ve_det_model_size(ve_levels[0].model);
+    tree.width = bare.width;
+    tree.height = bare.height;
+    UT_TRACE("Number D3D Vert First Pass : %d", bare.d3d_vertices);
+    if (params == VE_RANDOMISE) ve_det_leaf_type(tree, ve_levels[0].tip_counts, bare.d3d_vertices);
+    ve_add_tree_leaves(tree);
+    for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
+    finish(design, 0, x, y, z, scale);
+    UT_TRACE("Number D3D Vert Second Pass : %d", design.lods[0].d3d_vertices);
+    write_report(design);
+}
+
+void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z) {
+    clear_levels();
+    if (params == VE_RANDOMISE) ve_randomise_plant(design.param);
+    ve_grow_plant(design.param);
+    for (int level = 0; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
+    finish(design, VE_LEVELS - 1, x, y, z, 1);
+    UT_TRACE("Number D3D Vert  : %d", design.lods[0].d3d_vertices);
+}
+
+void ve_release_design(VET_vegetation_entry& design) {
+    for (VET_lod& lod : design.lods) sp_release_model(lod.poly_index);
+    design = {};
+}

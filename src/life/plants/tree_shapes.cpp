@@ -1,0 +1,377 @@
+// tree_shapes.cpp: the ten types of tree: what is drawn by chance for each, and how it is put together.
+//
+// Types come in pairs that grow alike. The odd one of a pair is the tidier: its branches all start at the
+// tips of others and stand all around them. Draws whose value is thrown away keep the later ones in their
+// places.
+#include <algorithm>
+
+#include "base/utility.h"
+#include "life/plants/tree_local.h"
+
+enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2
+
+static int det_type(const VET_tree_param& tree) {
+    return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
+}
+static bool is_odd(const VET_tree_param& tree) {
+    return det_type(tree) % 2;
+}
+
+// ---- leaves, of plants too
+
+uint8_t ve_draw_small_leaf() {
+    constexpr uint8_t TYPES[] = {1, 2, 3, 6};
+    return TYPES[ve_draw(4)];
+}
+
+void ve_set_leaf_breadth(VET_tree_param& tree) {
+    tree.leaf_length = 1;
+    tree.leaf_breadth = float(ve_draw(40) / 100.0 + 0.8);
+}
+
+void ve_set_leaf_curls(VET_tree_param& tree) {
+    mt_random();
+    tree.curl_tip = float((ve_draw(120) + 20) / 100.0);
+    tree.curl_mid1 = tree.curl_mid2 = float(-(ve_draw(60) + 40) / 100.0);
+    tree.curl_edge = float((ve_draw(40) + 20) / 100.0);
+    mt_random();
+    tree.leaves_per_tip = 1;
+    tree.leaf_x_angle = tree.leaf_x_jit = tree.leaf_spread = tree.leaf_y_jit = 0;
+}
+
+void ve_set_leaf_ring(VET_tree_param& tree) {
+    tree.leaf_x_angle = ve_draw(30'000) + 330'000;
+    tree.leaf_spread = MT_TURN;
+    tree.leaf_x_jit = tree.leaf_y_jit = 10'000;
+}
+
+void ve_set_leaf_steps(VET_tree_param& tree) {
+    tree.leaf_size_step = float((ve_draw(10) + 1) / 15.0);
+    tree.leaf_length_step = 0;
+}
+
+VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
+    VET_tree_param ring = tree;
+    ring.leaves_per_tip = uint32_t(leaves);
+    ring.leaf_x_angle = mt_wrap_angle(tree.leaf_x_angle - tilt);
+    ring.leaf_length = float(steps * double(tree.leaf_length_step) + 1);
+    ring.leaf_size = float(steps * double(tree.leaf_size_step) + 1);
+    return ring;
+}
+
+static void ve_set_leaf_palm(VET_tree_param& tree) {
+    tree.leaf_type = uint8_t(ve_draw(6) + 1);
+    ve_set_leaf_breadth(tree);
+    tree.leaf_size = float((ve_draw(30) + 10) / (double(tree.trunk_length) / tree.trunk_taper));
+    ve_set_leaf_curls(tree);
+}
+
+// ---- chance
+
+constexpr int BRANCH_BUDGET = 3'000;                          // vertices to draw; the rest is for the leaves
+constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;  // what each is reckoned at
+
+static int32_t ve_det_d3d_estimate(int sub_branches, int generations, int branches, int trunks) {
+    int twigs = 0;
+    for (int i = 1; i < generations; ++i) twigs = (twigs + 1) * sub_branches;
+    return twigs * branches * TWIG + branches * BRANCH + trunks * TRUNK;
+}
+
+static void trace_estimate(const char* function, const char* mark, const VET_tree_param& t) {
+    ut_log_trace(function, "%sNumber Main %u\nRecur Count %d\nMax Branch %d\nD3D Vert %d", mark,
+                 t.main_branches, t.max_recur, t.branch_max, ve_est_d3d_vertices);
+}
+
+static void draw_size(VET_tree_param& t, float base, int tenths) {
+    t.base_size = base;
+    t.size = float(ve_draw(tenths) / 10.0 + base);
+}
+
+// Sub-branches of each branch; with only two it takes more generations to fill a crown, or fewer to stay
+// neat.
+static void draw_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
+    t.branch_min = t.branch_max = ve_draw(choices) + least;
+    if (!is_odd(t)) mt_random();
+    if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
+}
+
+// Lengths, radii and angles of all branches.
+static void draw_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
+    t.branch_len = float(ve_draw(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
+    t.branch_sht = float(ve_draw(5) / 10.0 + 0.5);
+    t.branch_var = float(ve_draw(5) / 10.0 + 0.1);
+    t.branch_rad = float(ve_draw(3) / 10.0 + 0.7);
+    t.branch_red = float(ve_draw(3) / 10.0 + 0.7);
+    const bool odd = is_odd(t);
+    t.branch_end = uint8_t(odd ? 1 : ve_draw(2));
+    t.x_angle = t.x_base = ve_draw(tilts) + 30'000;
+    if (odd) t.x_base -= ve_draw(15'000) + 10'000;
+    const int32_t jitters = odd ? 10'000 : 30'000;
+    t.x_rot_var = ve_draw(odd ? 15'000 : 30'000);
+    t.x_rot_jit = ve_draw(jitters) + 10'000;
+    t.y_rot_var = odd ? MT_TURN : ve_draw(30'000) * t.branch_max;
+    t.y_rot_jit = ve_draw(jitters) + 10'000;
+}
+
+void ve_set_no_branches(VET_tree_param& t) {
+    t.branch_len = t.branch_sht = t.branch_var = t.branch_rad = t.branch_red = 0;
+    t.branch_end = 0;
+    t.x_angle = t.x_base = t.x_rot_var = t.y_rot_var = 30'000;
+    t.x_rot_jit = t.y_rot_jit = 10'000;
+}
+
+static void randomise_spread(VET_tree_param& t) {
+    const bool odd = is_odd(t);
+    draw_size(t, 10, 100);
+    t.trunk_segments = 1;
+    t.trunk_taper = 0.8f;
+    t.trunk_length = float(ve_draw(6) + 1);
+    if (ve_draw(4) == 0 && t.trunk_length > 2) {
+        t.trunk_x_angle = ve_draw(10'000);
+        t.trunk_y_angle = ve_draw(MT_TURN);
+    }
+    t.main_branches = uint32_t(ve_draw(4) + 2);
+    t.max_recur = ve_draw(3) + 3;
+    t.spread_evenly = !odd;
+    draw_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
+    for (;; --t.max_recur) {
+        ve_est_d3d_vertices = ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), 1);
+        if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
+    }
+    trace_estimate("ve_create_tree_spread1", "", t);
+    draw_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
+}
+
+// Thins a tree with side branches until it fits the budget.
+static void fit_tall_tree(VET_tree_param& t, Family family) {
+    const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
+    const auto estimate = [&] {
+        const int segment = family == TALL ? ve_det_d3d_estimate(t.branch_max, t.side_recur, t.side_count, 0)
+                                           : ve_det_d3d_estimate(t.branch_max, t.max_recur, 1, 0);
+        ve_est_d3d_vertices =
+            (t.trunk_segments - t.side_start) * segment +
+            ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
+    };
+    estimate();
+    while (ve_est_d3d_vertices > BRANCH_BUDGET) {
+        if (t.branch_max > 3)
+            --t.branch_max;
+        else if (t.max_recur > 3)
+            --t.max_recur;
+        else if (t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3) && t.branch_max > 2)
+            --t.branch_max;
+        else
+            ++t.side_start;
+        estimate();
+        trace_estimate(function, "", t);
+    }
+    t.branch_min = std::min(t.branch_min, t.branch_max);
+    ut_log_trace(function, "X Trunkl %d\nRecur Count %d\nMax Branch %d\nStart %d", t.trunk_segments,
+                 t.side_recur, t.side_count, t.side_start);
+    trace_estimate(function, "X ", t);
+}
+
+static void randomise_tall(VET_tree_param& t) {
+    const bool odd = is_odd(t);
+    draw_size(t, 15, 150);
+    t.trunk_segments = uint8_t(ve_draw(5) + 4);
+    t.trunk_length = float(ve_draw(6) + 1);
+    t.side_start = uint8_t(ve_draw(3) + 1);
+    mt_random();
+    mt_random();
+    t.side_rings = t.side_count = t.side_recur = 2;
+    t.main_branches = uint32_t(ve_draw(odd ? 2 : 3) + 2);
+    t.max_recur = ve_draw(odd ? 2 : 3) + 2;
+    t.spread_evenly = !odd;
+    draw_forks(t, 2, 3, 2);
+    fit_tall_tree(t, TALL);
+    draw_branches(t, 2.5, 6, 40'000);
+}
+
+static void randomise_tall_spread(VET_tree_param& t) {
+    draw_size(t, 15, 120);
+    t.trunk_segments = uint8_t(ve_draw(3) + 3);
+    t.trunk_length = float(ve_draw(6) + 1);
+    t.main_branches = uint32_t(ve_draw(2) + 2);
+    t.max_recur = ve_draw(is_odd(t) ? 2 : 3) + 2;
+    draw_forks(t, 2, 3, 2);
+    fit_tall_tree(t, TALL_SPREAD);
+    draw_branches(t, 1.5, 7, 30'000);
+}
+
+static void draw_palm_leaves(VET_tree_param& t) {
+    ve_set_leaf_palm(t);
+    ve_set_leaf_ring(t);
+    if (t.tree_type == 7 && ve_draw(2) == 0)
+        for (float* curl : {&t.curl_tip, &t.curl_mid1, &t.curl_mid2, &t.curl_edge}) *curl = -*curl;
+    ve_set_leaf_steps(t);
+}
+
+static void randomise_palm(VET_tree_param& t) {
+    const bool odd = is_odd(t);
+    draw_size(t, 15, 100);
+    t.trunk_segments = uint8_t(ve_draw(8) + 8);
+    t.trunk_length = float(odd ? ve_draw(2) + 2 : ve_draw(3) + 1);
+    t.side_start = uint8_t(ve_draw(3) + 1);
+    t.side_rings = t.side_count = ve_draw(4) + 3;
+    t.main_branches = uint32_t(odd ? 2 : ve_draw(3) + 3);
+    t.branch_min = t.branch_max = ve_draw(4) + 3;
+    if (!odd && ve_draw(4) == 0) {  // a bare trunk under a great crown
+        t.side_start = t.trunk_segments = uint8_t(ve_draw(4) + 6);
+        t.main_branches += 3;
+        t.branch_max += 3;
+    }
+    ve_est_d3d_vertices =
+        (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
+    ve_set_no_branches(t);
+    draw_palm_leaves(t);
+}
+
+static void randomise_palm_spread(VET_tree_param& t) {
+    draw_size(t, 15, is_odd(t) ? 100 : 150);
+    t.trunk_segments = uint8_t(ve_draw(4) + 6);
+    t.trunk_length = float(ve_draw(3) + 1);
+    t.side_start = uint8_t(ve_draw(3) + 1);
+    t.side_rings = t.side_count = ve_draw(3) + 3;
+    t.main_branches = uint32_t(ve_draw(2) + 2);
+    t.max_recur = ve_draw(2) + 2;
+    t.spread_evenly = !is_odd(t);
+    draw_forks(t, 2, 2, 2);
+    ve_est_d3d_vertices =
+        t.side_count * FROND * t.trunk_segments +
+        ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
+    draw_branches(t, 1.5, 7, 60'000);
+    draw_palm_leaves(t);
+}
+
+// ---- growing
+
+VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
+    VET_tree_param branch = tree;
+    branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
+    branch.y_angle = mt_wrap_angle(heading + ve_jitter(tree.y_rot_jit));
+    return branch;
+}
+
+// From the trunk's top. All levels start from one seed, so that they look alike.
+static void grow_branch(const VET_tree_param& branch) {
+    const int32_t seed = mt_random();
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        mt_seed_random(seed);
+        ve_grow_branch(level, branch, ve_levels[level].trunk_top);
+    }
+}
+
+static void grow_main_branches(const VET_tree_param& t) {
+    const int count = int(t.main_branches);
+    for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(t, MT_TURN / count * i));
+}
+
+// A trunk of segments that lean as the two angles say at the time. After each one comes what grows on it.
+template <typename Dress>
+static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading, Dress dress) {
+    const float taper = float(1 - (1.0 - t.trunk_taper) / t.trunk_segments);
+    float scale = 1;
+    for (int k = 0; k < t.trunk_segments; ++k) {
+        ve_create_trunk(t, scale, taper, lean, heading);
+        dress(k, k >= t.side_start && k < t.trunk_segments - 1);
+        scale *= taper;
+    }
+}
+
+static void ve_create_tree_spread1(const VET_tree_param& t) {
+    ve_create_trunk(t, 1, 0.8f, t.trunk_x_angle, t.trunk_y_angle);
+    grow_main_branches(t);
+}
+
+static void ve_create_tree_tall1(const VET_tree_param& t) {
+    const int32_t phase = ve_draw(MT_TURN);
+    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
+        for (int j = 0; has_sides && j < t.side_count; ++j) {
+            VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
+            branch.branch_cyl_type = t.side_cyl_type;
+            branch.max_recur = t.side_recur;
+            grow_branch(branch);
+        }
+    });
+    grow_main_branches(t);
+}
+
+// At each branch the trunk bends away to the other side.
+static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
+    int32_t lean = 0, heading = ve_draw(MT_TURN);
+    grow_segments(t, lean, heading, [&](int, bool has_sides) {
+        if (!has_sides) return;
+        grow_branch(ve_det_branch(t, heading));
+        lean = mt_wrap_angle(t.x_base + ve_jitter(t.x_rot_jit));
+        mt_random();
+        heading = mt_wrap_angle(heading + MT_TURN / 2 + ve_jitter(45'000));
+    });
+    grow_main_branches(t);
+}
+
+// Whorls grow larger towards the top, those of type 7 smaller.
+static void grow_palm_trunk(const VET_tree_param& t) {
+    mt_random();
+    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_whorl) {
+        const int32_t seed = mt_random();
+        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;
+        for (int level = 0; has_whorl && level < VE_LEVELS; ++level) {
+            if (!ve_level_has_ring(level, k)) continue;
+            mt_seed_random(seed);
+            ve_add_leaves(level, ve_det_leaf_ring(t, level < 2 ? t.side_count : t.side_count / 2, steps, 0),
+                          {ve_levels[level].trunk_tip.vertex, 0, k * 20'000});
+        }
+    });
+}
+
+static void ve_create_tree_palm1(const VET_tree_param& t) {
+    grow_palm_trunk(t);
+    const bool odd = is_odd(t);
+    for (int i = 0; i < int(t.main_branches); ++i) {
+        mt_seed_random(mt_random());
+        for (int level = 0; level < VE_LEVELS; ++level) {
+            if (!ve_level_has_ring(level, i)) continue;
+            const VET_tree_param ring =
+                ve_det_leaf_ring(t, level < 3 ? t.branch_max : t.side_count / 2,
+                                 odd ? 1 : i + t.trunk_segments, i * (odd ? 45'000 : 10'000));
+            ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
+        }
+    }
+}
+
+static void ve_create_tree_palm_spread1(const VET_tree_param& t) {
+    grow_palm_trunk(t);
+    grow_main_branches(t);
+}
+
+// ---- the families
+
+constexpr struct {
+    void (*randomise)(VET_tree_param&);
+    void (*grow)(const VET_tree_param&);
+} FAMILIES[VE_TREE_TYPES / 2] = {
+    /* SPREAD      */ {randomise_spread, ve_create_tree_spread1},
+    /* TALL        */ {randomise_tall, ve_create_tree_tall1},
+    /* TALL_SPREAD */ {randomise_tall_spread, ve_create_tree_tall_spread1},
+    /* PALM        */ {randomise_palm, ve_create_tree_palm1},
+    /* PALM_SPREAD */ {randomise_palm_spread, ve_create_tree_palm_spread1},
+};
+
+void ve_randomise_tree(VET_tree_param& tree) {
+    const int type = det_type(tree);
+    tree = {};
+    tree.tree_type = type;
+    tree.leaf_type = VE_ANY_LEAF;
+    tree.bark_type = ve_draw(9);
+    tree.trunk_taper = 0.7f;
+    tree.trunk_cyl_type = VE_CYL_8;
+    tree.branch_cyl_type = VE_CYL_5;
+    tree.side_cyl_type = VE_CYL_3;
+    tree.spread_evenly = 1;
+    FAMILIES[type / 2].randomise(tree);
+}
+
+void ve_grow_tree(const VET_tree_param& tree) {
+    FAMILIES[det_type(tree) / 2].grow(tree);
+}

@@ -1,0 +1,164 @@
+// The seeded designs of trees and plants, and what they take from the pools.
+#include "life/plants/vegetation.h"
+
+#include <gmock/gmock.h>
+
+#include "life/plants/tree_local.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+struct vegetation : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        mt_init_tables();
+        in_create_poly_defs();
+        ve_init();
+    }
+    void SetUp() override { in_free_poly_defs(); }
+
+    static int count_models() {
+        int records = 0, rows = 0;
+        for (int c = 1; c <= INT_CLASSES; ++c)
+            for (int i = 0; i < in_poly_classes[c].records; ++i)
+                records += in_poly_defs[c][i].vertex_count != 0;
+        for (uint16_t row = 0; row < INT_POLY_TABLE_ROWS; ++row) rows += sp_find_model(row) != nullptr;
+        EXPECT_EQ(records, rows);
+        return records;
+    }
+    static uint64_t det_sum(const VET_vegetation_entry& design) {
+        uint64_t sum = UT_EMPTY_SUM;
+        for (const VET_lod& lod : design.lods) {
+            const INT_d3d_poly_def& model = *sp_find_model(lod.poly_index);
+            sum = ut_add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof(D3DT_vertex));
+        }
+        return sum;
+    }
+    VET_vegetation_db table;
+    VET_vegetation_entry design;
+};
+
+TEST_F(vegetation, designs_of_a_known_planet) {
+    const struct {
+        bool tree;
+        int number, type, bark;
+        double size, height, width;
+        int triangles[VE_LEVELS];
+        int32_t next;
+    } cases[] = {
+        {true, 0, 6, 3, 22.30, 195.4, 145.4, {792, 426, 206, 124}, 715853801},
+        {true, 1, 0, 3, 14.30, 125.0, 83.7, {910, 520, 116, 38}, 1797022068},
+        {true, 2, 3, 1, 25.50, 253.0, 51.8, {628, 334, 188, 82}, 13527162},
+        {true, 7, 9, 1, 18.70, 176.0, 84.4, {1236, 658, 194, 128}, 882721199},
+        {false, 0, 2, 4, 2.10, 14.6, 18.1, {176, 92, 60, 32}, 2109541391},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.next);
+        (c.tree ? ve_create_planet_tree : ve_create_planet_plant)(12'345, 2, c.number, design);
+        EXPECT_EQ(mt_random(), c.next);
+        EXPECT_EQ(design.param.tree_type, c.type);
+        EXPECT_EQ(design.param.bark_type, c.bark);
+        EXPECT_NEAR(design.param.size, c.size, 0.005);
+        EXPECT_NEAR(design.param.leaf_height, c.height, 0.05);
+        EXPECT_NEAR(design.param.leaf_width, c.width, 0.05);
+        for (int level = 0; level < VE_LEVELS; ++level)
+            EXPECT_EQ(sp_find_model(design.lods[level].poly_index)->index_count, 3 * c.triangles[level]);
+    }
+
+    int steps = 0;
+    while (!frve_add_vegetation_design(12'345, 2, table)) ++steps;
+    EXPECT_EQ(steps, 35);
+    std::string types;
+    for (const auto& tree : table.trees) types += char('0' + tree.param.tree_type);
+    for (const auto& plant : table.plants) types += char('0' + plant.param.tree_type);
+    EXPECT_EQ(types, "60335039279420021111");
+}
+
+TEST_F(vegetation, a_hundred_planets_with_previews_between_leave_the_pools_as_they_were) {
+    for (int planet = 0; planet < 100; ++planet) {
+        const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
+        ve_create_planet_tree(hip, body, number, design);
+        ve_create_planet_vegetation(hip, body, table);
+        ASSERT_EQ(count_models(), 21 * VE_LEVELS);
+        ASSERT_EQ(det_sum(design), det_sum(table.trees[number]));
+        ve_create_planet_plant(hip, body, number / 3, design);
+        ASSERT_EQ(det_sum(design), det_sum(table.plants[number / 3]));
+    }
+    ve_init_planet_vegetation_db(table);
+    ve_release_design(design);
+    EXPECT_EQ(count_models(), 0);
+}
+
+TEST_F(vegetation, every_level_has_its_radius_and_crowns_face_the_sky) {
+    ve_create_planet_vegetation(12'345, 2, table);
+    for (const VET_vegetation_entry& tree : table.trees)
+        for (const VET_lod& lod : tree.lods) {
+            const INT_d3d_poly_def& model = *sp_find_model(lod.poly_index);
+            double farthest = 0, upwards = 0;
+            for (int i = 0; i < model.vertex_count; ++i) {
+                const D3DT_vertex& v = model.vertices[i];
+                farthest = std::max<double>(farthest, mt_vector_length({v.x, v.y, v.z}));
+                upwards -= v.nz / model.vertex_count;
+            }
+            EXPECT_NEAR(farthest, 10 * tree.param.size, 0.01);
+            EXPECT_NEAR(model.radius, farthest, 0.01);
+            if (&lod == tree.lods) {
+                EXPECT_GT(upwards, 0.03) << tree.param.tree_type;
+            }
+        }
+}
+
+TEST_F(vegetation, stations_keep_one_level_and_buildings_all) {
+    uint16_t row = INT_NO_MODEL, rows[VE_LEVELS] = {INT_NO_MODEL, INT_NO_MODEL, INT_NO_MODEL, INT_NO_MODEL};
+    for (int again = 0; again < 2; ++again) {
+        ve_create_station_tree(12'345, 2, row);
+        ve_create_building_tree(12'345, 2, rows, 0.6f);
+    }
+    EXPECT_EQ(mt_random(), 715853801);  // both are tree 0 of body 2
+    EXPECT_EQ(count_models(), 1 + VE_LEVELS);
+    EXPECT_NEAR(sp_find_model(row)->radius, 223 * 1.5, 0.01);
+    EXPECT_NEAR(sp_find_model(rows[3])->radius, 223 * 0.6, 0.01);
+}
+
+TEST_F(vegetation, a_kept_record_is_grown_as_it_is_and_an_unknown_type_as_the_first) {
+    ve_create_planet_tree(12'345, 2, 1, design);
+    design.param.tree_type = 12;
+    design.param.size = 5;
+    ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);
+    EXPECT_EQ(design.param.tree_type, 12);
+    EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);
+    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 50);
+    EXPECT_THAT(ve_tree_report, testing::HasSubstr("Number of D3D Vertices  : 2730 ( Ext. "));
+    ve_create_tree(design, VE_RANDOMISE, 0, 0, 0, 1);
+    EXPECT_EQ(design.param.tree_type, 0);
+}
+
+TEST_F(vegetation, a_level_that_gets_no_record_keeps_no_row) {
+    for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
+    ve_create_planet_tree(12'345, 2, 1, design);
+    EXPECT_NE(design.lods[0].poly_index, INT_NO_MODEL);
+    EXPECT_EQ(design.lods[3].poly_index, INT_NO_MODEL);
+}
+
+TEST_F(vegetation, bark_repeats_along_a_long_branch) {
+    static VET_part_model branch;
+    for (const auto& [length, top_v] : {std::pair{2.0f, 98}, {4.0f, 198}, {9.0f, 198}}) {
+        EXPECT_EQ(ve_distort_cyl(ve_cyl_models[0], branch, 1, 1, length, 3), 9);
+        EXPECT_EQ(branch.faces[0].texels[2].v, top_v);
+        EXPECT_EQ(branch.faces[0].texels[0].u, 150 + ve_cyl_models[0].faces[0].texels[0].u);
+    }
+}
+
+TEST_F(vegetation, a_full_model_and_a_wrong_part_end_the_program) {
+    SDT_work_poly& work = sd_work_poly;
+    sd_empty_work_poly(work, "FULL");
+    work.vertex_count = 12'970;
+    ve_add_poly_def(ve_cyl_models[0], work);
+    EXPECT_EXIT(ve_add_poly_def(ve_cyl_models[0], work), testing::ExitedWithCode(1), "Overflow V:12988 F:8");
+
+    const Own_folder folder;
+    EXPECT_EXIT(ve_load_part_models(), testing::ExitedWithCode(1), "cylinder8.txt");
+    std::string text = "large\n101 0 0 1.0\n";
+    for (int i = 0; i < 101; ++i) text += "0 0 0\n";
+    write_text("objects/cylinder8.txt", text);
+    EXPECT_EXIT(ve_load_part_models(), testing::ExitedWithCode(1), "cylinder8.txt is too large");
+}
