@@ -1,0 +1,150 @@
+// render_particle.cpp: particles and sparks, as quads in the camera's frame, all in one draw.
+#include <algorithm>
+#include <cmath>
+
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "player/screen_camera.h"
+#include "render/projection.h"
+#include "render/render_debris.h"
+#include "weapons/particles.h"
+
+static constexpr int PARTICLE_TEXTURE = 12;  // "particles.bmp"
+static constexpr float NEAREST = 0.5f;       // units ahead of the camera
+
+// ---- the quads of this picture
+
+struct Corner {
+    MTT_vector position;
+    uint32_t colour;
+    float u, v;
+};
+static constexpr uint32_t CORNER_FORMAT = D3D_POSITION | D3D_DIFFUSE | 0x100;  // and one pair of u v
+static constexpr int MAX_QUADS = PT_MAX_PARTICLES + RN_MAX_LINES;
+static Corner corners[6 * MAX_QUADS];
+static int corner_count;
+
+static void add_quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    for (const Corner* corner : {&a, &b, &c, &a, &c, &d}) corners[corner_count++] = *corner;
+}
+
+static MTT_vector as_seen(const MTT_vector& position) {
+    MTT_vector seen;
+    mt_sub_vector(sc_camera_pos, position, seen);
+    mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    return seen;
+}
+
+// ---- sparks: ribbons of the same width at any distance
+
+static void add_spark(const RNT_line& line) {
+    constexpr float HALF_WIDTH = 0.75f;  // pixels
+    constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
+    constexpr float ROW = 0.125f;  // the middle of the sparks' cell
+    MTT_vector from = as_seen(line.from), to = as_seen(line.to), way;
+    if (from.z <= NEAREST && to.z <= NEAREST) return;
+    mt_sub_vector(from, to, way);
+    if (from.z < NEAREST) from = mt_add_vector(from, way, (NEAREST - from.z) / way.z);
+    if (to.z < NEAREST) to = mt_add_vector(to, way, (NEAREST - to.z) / way.z);
+
+    const float x = to.x / to.z - from.x / from.z, y = to.y / to.z - from.y / from.z;  // on the screen
+    const float length = sqrtf(x * x + y * y);
+    if (!(length > 0)) return;
+    const MTT_vector aside = mt_add_vector({}, {-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
+    const float u = std::max(line.u, 1 / 256.0f), v = line.v + ROW;
+    const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
+        return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
+    };
+    add_quad(corner(from, -1, BRIGHT), corner(from, 1, BRIGHT), corner(to, 1, FAINT), corner(to, -1, FAINT));
+}
+
+// ---- particles
+
+struct Seen {
+    const PTT_particle* particle;
+    MTT_vector place;
+    PTT_look look;
+};
+
+// Pixels of the view that a square of that half width covers, as if it weren't rolled.
+static float det_cover(const MTT_vector& place, float half_width) {
+    const float scale = rn_view.focal_length / place.z;
+    const auto within = [&](float middle, int32_t view_size) {
+        const float edge = float(view_size) / 2;
+        return std::max(
+            std::min((middle + half_width) * scale, edge) - std::max((middle - half_width) * scale, -edge),
+            0.0f);
+    };
+    return within(place.x, rn_view.right - rn_view.left) * within(place.y, rn_view.bottom - rn_view.top);
+}
+
+// Returns the pixels that it covers, 0 when it isn't seen.
+static float look_at(const PTT_particle& particle, Seen& seen) {
+    seen = {&particle, as_seen(particle.position), pt_det_look(particle)};
+    const float half_width = seen.look.half_width;
+    if (seen.place.z <= NEAREST || half_width <= 0) return 0;
+    // It fades before the camera flies through it.
+    const float fade = std::clamp(mt_vector_length(seen.place) / half_width - 1, 0.0f, 1.0f);
+    for (float& channel : seen.look.colour) channel *= fade;
+    if (*std::max_element(seen.look.colour, seen.look.colour + 3) < 0.5f) return 0;
+    return det_cover(seen.place, half_width);
+}
+
+static void add_particle(const Seen& seen, float brightening) {
+    static constexpr struct { float u, v; } CELLS[] = {{0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};  // by PTT_kind
+    constexpr float INSET = 0.5f / 256, FAR_SIDE = 0.5f - INSET;
+    uint32_t colour = 0xff;
+    for (const float channel : seen.look.colour)
+        colour = colour << 8 | uint32_t(std::min(channel * brightening + 0.5f, 255.0f));
+    const auto cell = CELLS[seen.particle->kind];
+    const float cosine = in_cos_table[seen.particle->roll] * seen.look.half_width;
+    const float sine = in_sin_table[seen.particle->roll] * seen.look.half_width;
+    const auto corner = [&](float x, float y) {
+        const MTT_vector& p = seen.place;
+        return Corner{{p.x + x * cosine - y * sine, p.y + x * sine + y * cosine, p.z},
+                      colour,
+                      cell.u + (x < 0 ? INSET : FAR_SIDE),
+                      cell.v + (y < 0 ? INSET : FAR_SIDE)};
+    };
+    add_quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
+}
+
+// An explosion close by asks for the screen a hundred times over. Only the share that fits is drawn then,
+// and brighter for it.
+static void add_particles() {
+    constexpr double MOST_PIXELS = 2'000'000, MOST_BRIGHTENING = 4;
+    static Seen seen[PT_MAX_PARTICLES];
+    int count = 0;
+    double cover = 0;
+    for (int i = 0; i < pt_particle_count; ++i) {
+        const float pixels = look_at(pt_particles[i], seen[count]);
+        cover += pixels;
+        count += pixels > 0;
+    }
+    const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
+    const double allowed = MOST_PIXELS * view / (double(d3d_screen_width) * d3d_screen_height);
+    const double share = cover > allowed ? allowed / cover : 1;
+    for (int i = 0; i < count; ++i)
+        if (seen[i].particle->lot <= share)
+            add_particle(seen[i], float(std::min(1 / share, MOST_BRIGHTENING)));
+}
+
+void rndb_render_particles() {
+    UT_PERF("rndb_render_particles");
+    corner_count = 0;
+    add_particles();
+    for (int i = 0; i < RN_MAX_LINES; ++i)
+        if (in_lines[i].in_use && in_lines[i].drawn) add_spark(in_lines[i]);
+    if (!corner_count) return;
+
+    const RNT_keep_states keep;
+    d3d_set_transform(D3D_WORLD, {});
+    d3d_set_transform(D3D_VIEW, {});
+    d3d_set_texture(0, bm_textures[PARTICLE_TEXTURE].texture);
+    for (const uint32_t off : {D3D_LIGHTING, D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE})
+        d3d_set_render_state(off, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_COLOUR);  // the same in any order
+    d3d_draw_primitive(D3D_TRIANGLES, CORNER_FORMAT, corners, corner_count);
+    d3d_set_transform(D3D_VIEW, keep.before.transforms[D3D_VIEW]);
+}

@@ -1,0 +1,216 @@
+#include "weapons/collision/collision.h"
+
+#include <cmath>
+#include <span>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "mesh/sys_design.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_station.h"
+
+COT_sphere_list co_vert_list1, co_vert_list2;
+COT_collision_object co_collision_probe;
+
+void co_init() {
+    co_vert_list1.spheres = in_malloc_array<COT_bsphere_vert>(CO_MAX_SPHERES, "Collision Object1 Vertices");
+    co_vert_list2.spheres = in_malloc_array<COT_bsphere_vert>(CO_MAX_SPHERES, "Collision Object2 Vertices");
+}
+
+static COT_collision_object with_components(const HWSHT_ship& ship) {
+    const RNT_poly_object& o = *ship.object;
+    return {o.position, ship.radius,          o.x_angle, o.y_angle,
+            o.z_angle,  ship.ship.comp_count, nullptr,   ship.ship.comps};
+}
+
+COT_collision_object co_det_ship_object(const HWSHT_ship& ship) {
+    constexpr float FAR = 10'000;
+    COT_collision_object object = with_components(ship);
+    if (!ship.user && ship.player_distance >= FAR) object.part_count = 0;
+    return object;
+}
+
+COT_collision_object co_det_station_object(const HWSTT_station& station) {
+    return {station.position, station.radius, 0, 0, 0, uint32_t(station.part_count), station.world_parts};
+}
+
+bool co_det_boxes_overlap(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
+    const auto overlap = [&](double p, double q) {
+        return q - b_radius < p + a_radius && q + b_radius > p - a_radius;
+    };
+    return overlap(a.x, b.x) && overlap(a.y, b.y) && overlap(a.z, b.z);
+}
+
+// ---- spheres
+
+static std::span<const COT_bsphere_vert> spheres_of(const COT_sphere_list& list) {
+    return {list.spheres, size_t(list.count)};
+}
+
+static bool is_whole(const SDSHT_ship_comp& comp) {
+    return comp.damage < comp.damage_limit;
+}
+
+static MTT_vector to_world(const COT_collision_object& object, MTT_vector point) {
+    mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
+    return mt_add_vector(object.position, point);
+}
+
+static MTT_vector det_sphere_centre(const SDT_component& part, const INT_d3d_poly_def& model, int sphere) {
+    const D3DT_vertex& vertex = model.vertices[model.spheres[sphere].vertex];
+    return mt_add_vector(part.position, {vertex.x, vertex.y, vertex.z});
+}
+
+MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
+                                    const INT_d3d_poly_def& model, int sphere) {
+    return to_world(structure, det_sphere_centre(structure.parts[part], model, sphere));
+}
+
+static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
+    for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
+        const SDT_component& part = structure.parts[i];
+        const INT_d3d_poly_def* model = sp_find_model(part.mesh);
+        if (!model) continue;
+        COT_collision_object turned = structure;
+        turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
+        turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
+        turned.z_angle = mt_wrap_angle(structure.z_angle + part.z_angle);
+        const bool several = model->sphere_count > 1;
+        for (int k = 0; k < model->sphere_count; ++k) {
+            const MTT_vector centre = several ? det_sphere_centre(part, *model, k) : part.position;
+            const float radius = several ? model->spheres[k].radius : part.radius;
+            list.spheres[list.count++] = {radius, to_world(turned, centre), i};
+            if (list.count == CO_MAX_SPHERES) return UT_ERROR("Too Many Bounding Spheres");
+        }
+    }
+}
+
+void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list) {
+    list.count = 0;
+    if (!object.part_count) {
+        list.spheres[list.count++] = {object.radius, object.position, -1};
+    } else if (object.comps) {
+        for (int32_t i = 0; i < int32_t(object.part_count); ++i) {
+            const SDSHT_ship_comp& comp = object.comps[i];
+            if (is_whole(comp))
+                list.spheres[list.count++] = {comp.radius, to_world(object, comp.position), i};
+        }
+    } else {
+        add_structure_spheres(object, list);
+    }
+}
+
+// Spheres whose boxes overlap count as touching, and then the gap between them as the depth.
+static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
+    COT_contact contact;
+    mt_sub_vector(a, b, contact.normal);
+    const double distance = mt_vector_length(contact.normal);
+    if (distance > 0) mt_divide_vector(contact.normal, distance);
+    contact.depth = float(fabs(distance - a_radius - b_radius));
+    return contact;
+}
+
+bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact) {
+    contact.depth = 0;
+    for (const COT_bsphere_vert& p : spheres_of(a))
+        for (const COT_bsphere_vert& q : spheres_of(b)) {
+            if (!co_det_boxes_overlap(p.position, p.radius, q.position, q.radius)) continue;
+            const COT_contact pair = det_contact(p.position, p.radius, q.position, q.radius);
+            if (pair.depth >= contact.depth) contact = pair;
+        }
+    return contact.depth != 0;
+}
+
+bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
+                             COT_contact& contact) {
+    if (!co_det_boxes_overlap(a.position, a.radius, b.position, b.radius)) return false;
+    if (!a.part_count && !b.part_count) {
+        contact = det_contact(a.position, a.radius, b.position, b.radius);
+        return true;
+    }
+    co_create_bsphere_vert_list(a, co_vert_list1);
+    co_create_bsphere_vert_list(b, co_vert_list2);
+    return co_det_list_collision(co_vert_list1, co_vert_list2, contact);
+}
+
+// ---- shots
+
+void co_prep_det_ship_hit(const HWSHT_ship& ship) {
+    UT_PERF("co_prep_det_ship_hit");
+    co_collision_probe = with_components(ship);
+    co_create_bsphere_vert_list(co_collision_probe, co_vert_list1);
+}
+
+void co_prep_det_station_hit(const HWSTT_station& station) {
+    co_collision_probe = co_det_station_object(station);
+    co_create_bsphere_vert_list(co_collision_probe, co_vert_list1);
+}
+
+// An earlier shot may have destroyed it since the ship was prepared.
+static bool is_still_whole(const HWSHT_ship& ship, const COT_bsphere_vert& sphere) {
+    return sphere.part >= 0 && is_whole(ship.ship.comps[sphere.part]);
+}
+
+// How far along the line the sphere's centre lies; below 0 when it is behind, or the line passes beside it.
+static float det_distance_along(const COT_shot_line& shot, const MTT_vector& centre, float radius) {
+    constexpr double SHOT_RADIUS = 0.25;
+    MTT_vector seen;
+    mt_sub_vector(shot.position, centre, seen);
+    mt_unrotate_point(seen, shot.x_angle, shot.y_angle, shot.z_angle);
+    const double reach = radius + SHOT_RADIUS;
+    return fabs(double(seen.x) - shot.x) < reach && fabs(double(seen.y) - shot.y) < reach ? seen.z : -1;
+}
+
+bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
+                        float& distance) {
+    UT_TRACE("START");
+    UT_PERF("co_det_ship_2d_hit");
+    if (det_distance_along(shot, co_collision_probe.position, co_collision_probe.radius) < 0) return false;
+    component = -1;
+    distance = 1e9f;
+    for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1)) {
+        if (!is_still_whole(ship, sphere)) continue;
+        const float along = det_distance_along(shot, sphere.position, sphere.radius);
+        if (along > 0 && along < distance) {
+            component = sphere.part;
+            distance = along;
+        }
+    }
+    return component != -1;
+}
+
+bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
+    UT_PERF("co_det_ship_hit");
+    constexpr float MARGIN = 0.5f;
+    if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
+        return false;
+    for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))
+        if (is_still_whole(ship, sphere) &&
+            co_det_boxes_overlap(point, MARGIN, sphere.position, sphere.radius)) {
+            component = sphere.part;
+            return true;
+        }
+    return false;
+}
+
+// ---- room to land
+
+bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
+    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object && co_det_boxes_overlap(point, radius, ship.object->position, ship.radius))
+            return true;
+    return false;
+}
+
+static bool holds_landing_point(int mode) {
+    return (mode >= 48 && mode <= 51) || mode == HWSH_LANDED_AT_CITY || (mode >= 59 && mode <= 62) ||
+           (mode >= 64 && mode <= 67);
+}
+
+bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius) {
+    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object && holds_landing_point(ship.mode) &&
+            co_det_boxes_overlap(point, radius, ship.land_point, ship.radius))
+            return true;
+    return false;
+}

@@ -1,0 +1,195 @@
+#include "weapons/debris.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "player/target.h"
+#include "ships/hw_ship.h"
+#include "weapons/debris_models.h"
+#include "weapons/explosion.h"
+
+HWEXT_debris* hwex_debris;
+int32_t hwex_altitude_index;
+static MEMT_pool pool = {"Debris", HWEX_MAX_DEBRIS, 0};
+
+static constexpr struct {
+    uint32_t capacity, strength;
+} SIZE_CLASSES[] = {{1, 40}, {3, 80}, {8, 120}, {40, 160}};
+
+static uint32_t det_size_class(uint32_t type) {
+    return type >= HWEX_ROCK ? (type - HWEX_ROCK) / 2 : (type - HWEX_HUMAN_CONTAINER) % 4;
+}
+
+uint32_t hwex_det_capacity(uint32_t type) {
+    return SIZE_CLASSES[det_size_class(type)].capacity;
+}
+
+int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item) {
+    const std::span<int32_t> groups[] = {ship.commodities, ship.light_cannons, ship.heavy_cannons,
+                                         ship.ordnance, ship.equipment};
+    if (group < HWEX_COMMODITY || group > HWEX_EQUIPMENT) return nullptr;
+    const std::span<int32_t> counts = groups[group - HWEX_COMMODITY];
+    return item < counts.size() ? &counts[item] : nullptr;
+}
+
+bool hwex_is_target(const HWEXT_debris& debris) {
+    return tg_target_type == TG_DEBRIS && tg_target_debris == int32_t(debris.slot);
+}
+
+// ---- the pool
+
+void hwex_init_debris() {
+    if (!hwex_debris) hwex_debris = in_malloc_array<HWEXT_debris>(HWEX_MAX_DEBRIS, pool.label);
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        hwex_debris[i].slot = uint32_t(i);
+        hwex_delete_debris(i);
+    }
+}
+
+void hwex_delete_debris(int slot) {
+    hwex_debris[slot].type = HWEX_FREE;
+    hwex_debris[slot].object.in_use = 0;
+    mem_freed(pool, slot);
+}
+
+void hwex_reposition(const MTT_vector& offset) {
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        MTT_vector& position = hwex_debris[i].object.position;
+        if (hwex_debris[i].type) position = mt_add_vector(position, offset);
+    }
+}
+
+static int hwex_find_free_debris() {
+    return mem_take(pool, [](int i) { return hwex_debris[i].type == HWEX_FREE; });
+}
+
+static void hwex_free_far_debris(float distance, bool first_only) {
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        const HWEXT_debris& debris = hwex_debris[i];
+        if (debris.player_distance < distance || !debris.type || hwex_is_target(debris)) continue;
+        hwex_delete_debris(i);
+        if (first_only) return;
+    }
+}
+
+int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
+                       const HWEXT_motion& drift) {
+    const uint32_t index = type - HWEX_HUMAN_CONTAINER;
+    const INT_d3d_poly_def* model =
+        index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
+    if (!model) return -1;
+    if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, false);
+    if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, true);
+    const int slot = hwex_find_free_debris();
+    if (slot < 0) return -1;
+
+    HWEXT_debris& debris = hwex_debris[slot];
+    debris = {};
+    debris.slot = uint32_t(slot);
+    debris.type = type;
+    debris.radius = model->radius;
+    debris.strength = SIZE_CLASSES[det_size_class(type)].strength;
+    debris.planet = -1;
+    debris.thrown = thrown;
+    debris.drift = drift;
+    debris.start_speeds[0] = thrown.speed;
+    debris.start_speeds[1] = drift.speed;
+    RNT_poly_object& object = debris.object;
+    object.in_use = 1;
+    object.position = position;
+    object.model = hwex_debris_models[index];
+    debris.spin_axes = 1u << mt_random() % 2;
+    debris.spin_rate = 10'000 + mt_random() % 20'000;
+    for (int32_t* angle : {&object.x_angle, &object.y_angle, &object.z_angle})
+        *angle = 45'000 + mt_random() % 180'000;
+    for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
+    return slot;
+}
+
+void hwex_explode_debris(int slot) {
+    const HWEXT_debris& debris = hwex_debris[slot];
+    const MTT_vector velocity = mt_add_vector(mt_add_vector({}, debris.drift.direction, debris.drift.speed),
+                                              debris.thrown.direction, debris.thrown.speed);
+    for (int sparks = 50 + mt_rand() % 25; sparks > 0; --sparks)
+        hwex_create_spark(debris.object.position, velocity);
+    hwex_delete_debris(slot);
+}
+
+// ---- a tick
+
+static void advance(MTT_vector& position, HWEXT_motion& motion) {
+    if (motion.speed <= 0) return;
+    position = mt_add_vector(position, motion.direction, motion.speed);
+    motion.speed = std::max(std::min(motion.speed + motion.change, motion.top_speed), 0.0f);
+}
+
+// The slower it gets, the slower it tumbles.
+static void spin(HWEXT_debris& debris) {
+    const double at_start = double(debris.start_speeds[0]) + debris.start_speeds[1];
+    if (at_start == 0) return;
+    const double step = debris.spin_rate * (double(debris.thrown.speed) + debris.drift.speed) / at_start;
+    int32_t* const angles[] = {&debris.object.x_angle, &debris.object.y_angle, &debris.object.z_angle};
+    for (int i = 0; i < 3; ++i)
+        if (debris.spin_axes >> i & 1) *angles[i] = mt_wrap_angle(*angles[i] + int32_t(fmod(step, MT_TURN)));
+}
+
+static bool is_forgotten(const HWEXT_debris& debris) {
+    constexpr uint32_t OLD = 9'000;  // ticks
+    constexpr float OUT_OF_SIGHT = 11'000;
+    return debris.player_distance >= HWSH_FAR ||
+           (debris.age > OLD && debris.player_distance >= OUT_OF_SIGHT &&
+            tg_target_debris != int32_t(debris.slot));
+}
+
+static void hwex_move_debris_object(HWEXT_debris& debris) {
+    const MTT_vector before = debris.object.position;
+    if (const RNT_poly_object* player = hwsh_ships[0].object)
+        debris.player_distance = float(mt_det_distance(player->position, before));
+    if (is_forgotten(debris)) return hwex_delete_debris(int(debris.slot));
+    // Here: the pull of a collector's beam, which moves a piece that it holds in place of these two.
+    advance(debris.object.position, debris.thrown);
+    advance(debris.object.position, debris.drift);
+    debris.travelled = float(debris.travelled + mt_det_distance(before, debris.object.position));
+    spin(debris);
+    ++debris.age;
+}
+
+static bool is_falling(const HWEXT_debris& debris) {
+    return debris.type && debris.planet != -1;
+}
+
+// One piece a tick is measured; the others go by how fast they fall.
+static void update_altitudes() {
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        HWEXT_debris& debris = hwex_debris[i];
+        if (!is_falling(debris)) continue;
+        debris.altitude -= debris.drift.speed;
+        // Here: it takes the loaded surface's body; without a surface, or over body 0, it is deleted.
+    }
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
+        hwex_altitude_index = (hwex_altitude_index + 1) % HWEX_MAX_DEBRIS;
+        if (!is_falling(debris)) continue;
+        // Here: its altitude above the loaded surface (fr_det_pos_altitude).
+        break;
+    }
+}
+
+void hwex_update_debris() {
+    UT_PERF("hwex_update_debris");
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
+        if (hwex_debris[i].type) hwex_move_debris_object(hwex_debris[i]);
+    update_altitudes();
+    constexpr float GROUND = 250;
+    constexpr uint32_t NEW = 10;  // ticks in which what a landed ship spills gets off the ground
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        HWEXT_debris& debris = hwex_debris[i];
+        if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= NEW) continue;
+        debris.drift.direction = mt_add_vector({}, debris.drift.direction, -1);  // its sparks fly up
+        debris.drift.speed /= 4;
+        hwex_explode_debris(i);
+    }
+}

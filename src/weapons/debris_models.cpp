@@ -1,0 +1,152 @@
+#include "weapons/debris_models.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/utility.h"
+#include "mesh/bounding_sphere.h"
+#include "mesh/convert.h"
+#include "mesh/cylinder.h"
+#include "mesh/model_file.h"
+#include "mesh/topology.h"
+#include "mesh/vertices.h"
+#include "planets/planet_sphere.h"
+
+uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];
+uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
+
+static uint16_t finish_model(SDT_work_poly& work, const char* name) {
+    ut_copy_text(work.name, sizeof work.name, name);
+    uint16_t row = INT_NO_MODEL;
+    sd_prepare_d3d_structure(row, work);
+    return row;
+}
+
+// ---- containers
+
+struct Container {
+    float size;
+    int sides;
+    SDT_texel panel, strip;  // where its sides lie in the picture, and its bevels and straps
+};
+// clang-format off
+static constexpr Container CONTAINERS[] = {
+    { 4, 4, {  0,   0}, {200, 0}},  // human
+    { 6, 4, {  0,   0}, {200, 0}},
+    { 8, 4, {100,   0}, {200, 0}},
+    {14, 4, {100,   0}, {200, 0}},
+    { 4, 6, {  0, 100}, {220, 0}},  // alien
+    { 6, 6, {  0, 100}, {220, 0}},
+    { 8, 6, {100, 100}, {220, 0}},
+    {14, 6, {100, 100}, {220, 0}},
+};
+// clang-format on
+
+// Turns the profile of that file into the part, with the container's pictures.
+static void lathe(const char* path, const Container& container, int sides, float radius, float length,
+                  SDT_poly_def& part) {
+    constexpr int PANEL_END = 100, STRIP_START = 220;  // u, as the files have them
+    static SDT_poly_def profile;
+    sd_read_part_file(path, 0, profile);
+    profile.texture = in_load_poly_texture("cargo_debris.bmp");
+    sd_lathe_profile(profile, part, sides, radius, length);
+    part.texture = profile.texture;
+    for (int i = 0; i < part.face_count; ++i) {
+        SDT_face& face = part.faces[i];
+        if (face.texels[0].u < PANEL_END)
+            sd_shift_face_tex_coords(1, &face, container.panel.u, container.panel.v);
+        else if (face.texels[0].u >= STRIP_START)
+            sd_shift_face_tex_coords(1, &face, container.strip.u - STRIP_START, container.strip.v);
+    }
+}
+
+// A prism with a strap along each edge.
+static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
+    const float size = container.size, radius = float(size / 2 / cos(MT_PI / container.sides));
+    SDT_poly_def& body = sd_part_poly_def;
+    lathe("objects/cargo_debris.txt", container, container.sides, radius, size, body);
+    sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
+
+    static SDT_poly_def strap;
+    lathe("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
+    const float side = 0.04f * size;
+    for (const float end : {-0.9f * size, 0.0f})
+        sd_delete_faces_inside_box(strap.vertices, strap.face_count, strap.faces,
+                                   {-side, side, -side, side, end - 0.05f * size, end + 0.05f * size});
+    sd_translate_vertices(strap.vertex_count, strap.vertices, 0, -0.9f * radius, 0.45f * size);
+
+    SDT_work_poly& work = sd_work_poly;
+    sd_empty_work_poly(work, "");
+    sd_add_poly_def_to_work_poly(body, work);
+    for (int i = 0; i < container.sides; ++i) {
+        sd_rotate_vertices(strap.vertex_count, strap.vertices, 0, 0, MT_TURN / container.sides);
+        sd_add_poly_def_to_work_poly(strap, work);
+    }
+    sd_delete_unused_vertices(work);
+    const uint16_t row = finish_model(work, "CARGO_DEBRIS");
+    constexpr int SPHERES = 8;
+    if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
+    return row;
+}
+
+// ---- rocks and shards
+
+// The smallest planet sphere at that size, each vertex pushed out by up to 9 / divisor of it. The model's
+// radius grows from the one given by as much as its highest vertex.
+static uint16_t create_lump(const char* name, double size, double radius, int divisor,
+                            const SDT_texel (&texels)[3]) {
+    SDT_work_poly& work = *pl_temp_planet_mesh;
+    work = *pl_tiny_planet_mesh;
+    work.radius = float(radius);
+    for (int i = 0; i < work.vertex_count; ++i) {
+        const double height = 1 + double(mt_rand() % 10) / divisor;
+        work.vertices[i] = mt_add_vector({}, work.vertices[i], size / PL_SPHERE_RADIUS * height);
+        work.radius = std::max(work.radius, float(radius * height));
+    }
+    for (int i = 0; i < work.face_count; ++i) {
+        SDT_face& face = work.faces[i];
+        face.type = face.flat = face.layout = face.two_sided = 0;
+        face.texture_a = face.texture_b = HWEX_ROCK_TEXTURE;
+        std::copy_n(texels, 3, face.texels);
+        sd_det_face_normal(work.vertices, face);
+    }
+    sd_det_vertex_normals(work);
+    return finish_model(work, name);
+}
+
+static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
+    return create_lump("ASTEROID_DEBRIS", size, size, 70, {{1, 1}, {120, 1}, {60, 120}});
+}
+
+static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
+    return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, {{10, 1}, {50, 1}, {50, 50}});
+}
+
+static uint16_t hwex_create_veg_debris_poly_def(float size) {
+    SDT_work_poly& work = sd_work_poly;
+    int32_t indices;
+    in_read_polygon_file("objects/cylinder8.txt", work, indices);
+    for (int i = 0; i < work.vertex_count; ++i) {
+        MTT_vector& v = work.vertices[i];
+        v = {v.x * (size / 4), v.y * (size / 2), v.z * (size / 4)};
+    }
+    work.radius = size;
+    return finish_model(work, "VEG DEBRIS");
+}
+
+// ---- all of them
+
+static void hwex_create_debris_poly_defs() {
+    uint16_t* row = hwex_debris_models;
+    for (const Container& container : CONTAINERS) *row++ = hwex_create_cargo_debris_poly_def(container);
+    for (const double size : {4, 4, 6, 6, 8, 8, 10, 10}) *row++ = hwex_create_asteroid_debris_poly_def(size);
+    hwex_altitude_index = 0;
+}
+
+void hwex_create_models() {
+    hwex_create_debris_poly_defs();
+    for (uint16_t& row : hwex_fragment_models[HWEX_ROUGH_SHARDS]) row = hwex_create_rock_debris_poly_def(10);
+    for (uint16_t& row : hwex_fragment_models[HWEX_SMOOTH_SHARDS]) row = hwex_create_rock_debris_poly_def(50);
+    hwex_fragment_models[HWEX_SPLINTERS][0] = hwex_create_veg_debris_poly_def(40);
+    hwex_fragment_models[HWEX_SPLINTERS][1] = hwex_create_veg_debris_poly_def(80);
+}

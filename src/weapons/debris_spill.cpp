@@ -1,0 +1,149 @@
+// debris_spill.cpp: the containers that a destroyed ship leaves, and the rocks that a hit knocks off.
+#include <algorithm>
+#include <iterator>
+
+#include "galaxy/star_system.h"
+#include "player/screen_mode.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_ship_loadout.h"
+#include "weapons/debris.h"
+
+// Turned by up to 30 degrees about each axis; without a direction, anywhere.
+static MTT_vector scatter(const MTT_vector* direction) {
+    int32_t angles[3];
+    for (int32_t& angle : angles)
+        angle = direction ? mt_wrap_angle(mt_random() % 60'000 - 30'000) : mt_random() % MT_TURN;
+    MTT_vector turned = direction ? *direction : MTT_vector{1, 0, 0};
+    mt_rotate_point(turned, angles[0], angles[1], angles[2]);
+    return turned;
+}
+
+// ---- cargo
+
+struct Spill {  // how all pieces of one ship leave it
+    MTT_vector direction;
+    float speed;
+    HWEXT_motion fall = {{}, 0, 0, 0.5f};
+    float slowing = 1;
+    int32_t planet = -1;
+    float altitude = 0;
+};
+
+// The fuller the hold, the fewer and larger the pieces.
+static constexpr struct Load {
+    int32_t tons;           // up to so many aboard
+    int32_t units_a_piece;  // an item spills at most one piece for so many of its units
+    int32_t size_classes;
+} LOADS[] = {{100, 1, 1},    {500, 2, 2},     {1'000, 5, 2},   {2'000, 10, 3},
+             {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
+
+static bool has_alien_containers(const HWSHT_ship& ship) {
+    return ship.format == HWSH_LARGE_FREIGHTER ? sl_system_race != SL_HUMAN
+                                               : ship.format >= HWSH_ALIEN_FREIGHTER;
+}
+
+static bool is_docking_or_landing(int mode) {
+    return (mode >= 32 && mode <= 41) || (mode >= 48 && mode <= 66 && mode != 57 && mode != 63);
+}
+
+static void hwex_spill_cargo_item(HWSHT_ship& ship, uint32_t group, uint32_t item, int32_t tons_per_unit,
+                                  const Spill& spill) {
+    constexpr uint32_t LARGEST = 3;  // size class
+    int32_t& quantity = *hwex_find_hold_count(ship, group, item);
+    const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
+                                     [&](const Load& l) { return ship.cargo_mass <= l.tons; });
+    const uint32_t smallest = has_alien_containers(ship) ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
+    const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
+    const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
+    const uint32_t tons = uint32_t(tons_per_unit);
+
+    for (int32_t pieces = quantity / load.units_a_piece; pieces > 0 && quantity > 0; --pieces) {
+        const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
+        uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
+        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST;
+        const uint32_t capacity = hwex_det_capacity(type),
+                       units = std::max(capacity / std::max(tons, 1u), 1u);
+        const float change = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
+        const int slot =
+            hwex_create_debris(type, ship.object->position, {direction, speed, speed, change}, spill.fall);
+        if (slot >= 0) {
+            HWEXT_debris& debris = hwex_debris[slot];
+            debris.planet = spill.planet;
+            debris.altitude = spill.altitude;
+            debris.cargo = {uint8_t(group), uint8_t(item), tons, units, capacity};
+        }
+        quantity = std::max(quantity - int32_t(units), 0);  // a container is full whatever was left
+    }
+}
+
+// Over a planet the pieces fall; from a ship that is low or adrift they fly up first.
+static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
+    constexpr float LOW = 450;
+    MTT_vector down;
+    mt_sub_vector(ship.object->position, planet.object->position, down);
+    if (const float length = mt_vector_length(down); length > 0) mt_divide_vector(down, length);
+    spill.fall.direction = down;
+    spill.fall.speed = 0.1f;
+    spill.fall.top_speed = 20;
+    spill.slowing = 5;
+    spill.planet = planet.body_id;
+    spill.altitude = ship.altitude;
+    if (ship.altitude < LOW || (ship.mode >= 96 && ship.mode <= HWSH_TOWED) || ship.mode == 104) {
+        spill.direction = mt_add_vector({}, down, -1);
+        spill.speed = 20;
+    }
+}
+
+void hwex_create_cargo_debris(HWSHT_ship& ship) {
+    if (sc_screen_mode == SC_TITLE) return;
+    ship.cargo_mass = hwsh_det_cargo_mass(ship);
+    if (ship.cargo_mass <= 0) return;
+    Spill spill = {ship.object->heading, ship.speed};
+    const PLT_planet* below = nullptr;  // Here: fr_planet, while its surface is shown and no ring is.
+    if (below && ship.altitude < 10'000) aim_at_ground(spill, ship, *below);
+
+    constexpr uint32_t FIRST_MISSILE = 2;  // those before it exist only inside clusters
+    for (uint32_t i = 0; i < std::size(ship.commodities); ++i)
+        hwex_spill_cargo_item(ship, HWEX_COMMODITY, i, 1, spill);
+    for (uint32_t i = 0; i < HWGN_GUN_COUNT; ++i)
+        hwex_spill_cargo_item(ship, HWEX_LIGHT_CANNON, i, hwgn_gun_defs[i].mass, spill);
+    for (uint32_t i = 0; i < HWGNBM_BEAM_COUNT; ++i)
+        hwex_spill_cargo_item(ship, HWEX_HEAVY_CANNON, i, hwgnbm_beam_defs[i].mass, spill);
+    for (uint32_t i = FIRST_MISSILE; i < HWMS_MISSILE_COUNT; ++i)
+        hwex_spill_cargo_item(ship, HWEX_ORDNANCE, i, hwms_missile_defs[i].mass, spill);
+    for (uint32_t i = 0; i < HWSH_EQUIPMENT; ++i) hwex_spill_cargo_item(ship, HWEX_EQUIPMENT, i, 1, spill);
+}
+
+// ---- rocks
+
+static uint8_t draw_commodity(const uint8_t composition[4]) {
+    int32_t lot = mt_random() % 100;
+    uint8_t commodity = 1;
+    while (commodity < 4 && lot >= composition[commodity]) lot -= composition[commodity++];
+    return commodity;
+}
+
+void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
+                            const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
+                            int32_t damage) {
+    if (sc_screen_mode == SC_TITLE) return;
+    constexpr float SLOWING = -0.0007f;
+    MTT_vector outwards = {};
+    if (hit_point) mt_sub_vector(centre, *hit_point, outwards);
+    if (const float length = mt_vector_length(outwards); length > 0) mt_divide_vector(outwards, length);
+    HWEXT_motion drift = {{}, 0, 0, SLOWING};
+    if (drift_direction) drift = {*drift_direction, drift_speed, drift_speed, SLOWING};
+
+    const bool wrecked = damage == HWEX_WRECKED;
+    const int32_t types = wrecked || damage >= 20 ? 8 : damage >= 10 ? 4 : 2;
+    for (int32_t pieces = wrecked ? 50 : std::clamp(damage / 20, 1, 3); pieces > 0; --pieces) {
+        const uint32_t type = HWEX_ROCK + uint32_t(mt_random() % types);
+        const MTT_vector direction = scatter(hit_point ? &outwards : nullptr);
+        const float speed = float(9 + mt_random() % 100 / 100.0 * 6);
+        const int slot = hwex_create_debris(type, hit_point ? *hit_point : centre,
+                                            {direction, speed, speed, SLOWING}, drift);
+        if (slot < 0) continue;
+        const uint32_t tons = hwex_det_capacity(type);
+        hwex_debris[slot].cargo = {HWEX_COMMODITY, draw_commodity(composition), 1, tons, tons};
+    }
+}

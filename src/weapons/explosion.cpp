@@ -1,0 +1,140 @@
+#include "weapons/explosion.h"
+
+#include <algorithm>
+
+#include "base/utility.h"
+#include "device/sound/sound_fx.h"
+#include "ships/hw_ship.h"
+#include "weapons/debris_models.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
+
+// A vector of that length in any direction.
+static MTT_vector random_vector(float length) {
+    int32_t angles[3];
+    for (int32_t& angle : angles) {
+        const int32_t high = mt_rand();
+        angle = (high * 65'536 + mt_rand()) % MT_TURN;
+    }
+    MTT_vector v = {length, 0, 0};
+    mt_rotate_point(v, angles[0], angles[1], angles[2]);
+    return v;
+}
+
+int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
+    if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
+    const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % 2];
+    const MTT_vector way = mt_add_vector(random_vector(1), velocity);
+    return hwgn_launch_spark(row, mt_add_vector(position, way, row.size), position,
+                             mt_add_vector({}, way, row.speed), nullptr);
+}
+
+// ---- fragments
+
+static bool is_fragment(const RNT_poly_object& object) {
+    return object.in_use && object.type == RN_FRAGMENT;
+}
+
+// The first free drawable from `slot` on, as a fragment at any angle; null when there is none. `slot` is left
+// where the next search may begin.
+static RNT_poly_object* take_fragment(int& slot, const MTT_vector& position, const MTT_vector& direction,
+                                      uint16_t model, uint16_t texture) {
+    while (slot < HWEX_FRAGMENT_DRAWABLES && in_polygons[slot].in_use) ++slot;
+    if (slot == HWEX_FRAGMENT_DRAWABLES || !sp_find_model(model)) return nullptr;
+    RNT_poly_object& fragment = in_polygons[slot];
+    fragment = {};
+    fragment.in_use = 1;
+    fragment.type = RN_FRAGMENT;
+    fragment.position = position;
+    fragment.forward = fragment.up = fragment.heading = direction;
+    fragment.colour = 0x0000df;
+    fragment.mode = RN_OPAQUE;
+    fragment.address = D3D_ADDRESS_MIRROR;
+    fragment.model = model;
+    fragment.texture = texture;
+    for (int32_t* angle : {&fragment.x_angle, &fragment.y_angle, &fragment.z_angle})
+        *angle = mt_random() % MT_TURN;
+    return &fragment;
+}
+
+static void spread(RNT_poly_object& fragment, double size) {
+    const float speed = float(size / 40 * (mt_rand() % 9) / 3);
+    fragment.heading = mt_add_vector(fragment.heading, random_vector(speed));
+}
+
+int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
+                         uint16_t model, uint16_t texture) {
+    int slot = 0;
+    RNT_poly_object* fragment = take_fragment(slot, position, direction, model, texture);
+    if (!fragment) return 1;
+    fragment->scale = scale;
+    spread(*fragment, size);
+    return 0;
+}
+
+static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position, double size,
+                                           const MTT_vector& direction, uint16_t texture, uint16_t model) {
+    RNT_poly_object* fragment = take_fragment(slot, position, direction, model, texture);
+    if (!fragment) return;
+    fragment->scale = float(size / 20 / 10 * (mt_rand() % 10) / 5);
+    spread(*fragment, size);
+}
+
+void hwex_move_debris() {
+    UT_TRACE("Start Debris");
+    constexpr int LIFE = 150, FADING = 20;  // ticks
+    constexpr int32_t SPIN = 10'000;        // a tick
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
+        RNT_poly_object& fragment = in_polygons[i];
+        if (!is_fragment(fragment)) continue;
+        const int left = LIFE - ++fragment.age;
+        if (left <= 0) {
+            fragment.in_use = 0;
+            continue;
+        }
+        if (left <= FADING) {
+            fragment.mode = RN_ALPHA_PERCENT;
+            fragment.alpha_percent = uint8_t(left * 100 / FADING);
+        }
+        fragment.position = mt_add_vector(fragment.position, fragment.heading);
+        int32_t& angle = i % 3 == 0 ? fragment.x_angle : i % 3 == 1 ? fragment.y_angle : fragment.z_angle;
+        angle = (angle + SPIN) % MT_TURN;
+    }
+}
+
+void hwex_clear_fragments() {
+    for (int i = 0; i < RN_MAX_POLYGONS; ++i)
+        if (is_fragment(in_polygons[i])) in_polygons[i].in_use = 0;
+}
+
+int hwex_count_fragments() {
+    return int(std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, is_fragment));
+}
+
+// ---- explosions
+
+void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
+                           uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
+    const MTT_vector velocity = mt_add_vector({}, direction, speed);
+    for (int sparks = 100 + mt_rand() % 75; sparks > 0; --sparks)
+        if (hwex_create_spark(position, velocity)) break;
+    for (int particles = 10 + mt_rand() % 40; particles > 0; --particles)
+        pt_create_debris_particle(position, size, direction, speed);
+    if (sound) sx_create_sfx(SX_EXPLOSION, -1, -1, position, velocity);
+    if (!texture || kind == HWEX_NO_FRAGMENTS) return;
+    const int fragments = 10 + mt_rand() % 30;
+    for (int i = 0, slot = 0; i < fragments; ++i)
+        hwex_create_explosion_fragment(slot, position, size, direction, texture,
+                                       hwex_fragment_models[kind][i % 2]);
+}
+
+void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp) {
+    uint32_t& since_last_sound = ship.sfx_timers[0].count;  // components that go together sound once
+    const bool sound = since_last_sound == 0;
+    if (sound) since_last_sound = 1;
+    const uint16_t skin = uint16_t(std::max(ship.ship.skin, 0));
+    const MTT_vector& heading = ship.object->heading;
+    hwex_create_fragment(position, comp.radius, 1, heading, uint16_t(comp.mesh),
+                         comp.type < SDSH_ENGINE ? skin : 0);
+    hwex_create_explosion(position, heading, comp.radius, ship.speed, skin, HWEX_ROUGH_SHARDS, sound);
+}

@@ -1,0 +1,154 @@
+#include "weapons/particles.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "base/memory.h"
+#include "base/utility.h"
+
+PTT_particle* pt_particles;
+int pt_particle_count;
+
+// ---- how each kind looks over its life; between two key stages it is blended
+
+struct Stage {
+    float tick, half_width;
+    uint32_t colour;
+};
+// clang-format off
+static constexpr Stage FIRE[] = {
+    {  0, 0.4f, 0x605040},
+    {  3, 1.0f, 0x605040},
+    { 12, 1.5f, 0x584020},
+    { 30, 1.8f, 0x301408},
+    { 45, 2.0f, 0x000000},
+};
+static constexpr Stage SMOKE[] = {
+    {  0, 0.8f, 0x000000},
+    { 15, 1.4f, 0x140a04},
+    { 45, 2.2f, 0x0c0b0a},
+    {150, 3.2f, 0x000000},
+};
+static constexpr Stage FLASH[] = {
+    {  0, 2.5f, 0xffffff},
+    {  2, 4.0f, 0x808080},
+    {  7, 3.0f, 0x000000},
+};
+// clang-format on
+static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // by PTT_kind
+static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;           // the rest are flashes
+
+PTT_look pt_det_look(const PTT_particle& particle) {
+    const std::span<const Stage> stages = STAGES[particle.kind];
+    size_t next = 1;
+    while (next + 1 < stages.size() && stages[next].tick <= particle.age) ++next;
+    const Stage &from = stages[next - 1], &to = stages[next];
+    const float way = (particle.age - from.tick) / (to.tick - from.tick);
+    const auto blend = [way](float a, float b) { return a + (b - a) * way; };
+    const auto channel = [&](int shift) {
+        return blend(float(from.colour >> shift & 255), float(to.colour >> shift & 255));
+    };
+    return {blend(from.half_width, to.half_width) * particle.unit, {channel(16), channel(8), channel(0)}};
+}
+
+// ---- the pool
+
+static uint32_t random_state;
+
+void pt_init() {
+    pt_particles = in_malloc_array<PTT_particle>(PT_MAX_PARTICLES, "Particles");
+}
+
+void pt_clear_particles() {
+    pt_particle_count = 0;
+    random_state = 0;
+}
+
+void pt_reposition(const MTT_vector& offset) {
+    for (int i = 0; i < pt_particle_count; ++i)
+        pt_particles[i].position = mt_add_vector(pt_particles[i].position, offset);
+}
+
+void pt_move_particles() {
+    UT_PERF("pt_move_particles");
+    constexpr float SPREAD_KEPT = 0.93f;
+    const auto add = [](MTT_vector& a, const MTT_vector& b) { a = {a.x + b.x, a.y + b.y, a.z + b.z}; };
+    for (int i = pt_particle_count - 1; i >= 0; --i) {
+        PTT_particle& p = pt_particles[i];
+        p.age += p.pace;
+        if (p.age >= STAGES[p.kind].back().tick) {
+            p = pt_particles[--pt_particle_count];
+            continue;
+        }
+        add(p.position, p.velocity);
+        add(p.position, p.spread);
+        add(p.velocity, p.pull);
+        p.spread = {p.spread.x * SPREAD_KEPT, p.spread.y * SPREAD_KEPT, p.spread.z * SPREAD_KEPT};
+    }
+}
+
+// ---- new ones
+
+static float random_between(float least, float most) {
+    random_state = random_state * 1'664'525u + 1'013'904'223u;
+    return least + (most - least) * float(random_state >> 8) / (1 << 24);
+}
+
+static int32_t random_angle() {
+    return int32_t(random_between(0, MT_TURN - 1));
+}
+
+// Evenly spread over all directions whose cosine with the z axis is at least that.
+static MTT_vector random_direction(float least_cosine) {
+    const float z = random_between(least_cosine, 1), across = sqrtf(std::max(1 - z * z, 0.0f));
+    const int32_t around = random_angle();
+    return {across * in_cos_table[around], across * in_sin_table[around], z};
+}
+
+static PTT_kind random_kind(bool with_flashes) {
+    const float lot = random_between(0, with_flashes ? 1 : FIRE_SHARE + SMOKE_SHARE);
+    return lot < FIRE_SHARE ? PT_FIRE : lot <= FIRE_SHARE + SMOKE_SHARE ? PT_SMOKE : PT_FLASH;
+}
+
+// At rest; null when the pool is full.
+static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, float unit) {
+    if (pt_particle_count == PT_MAX_PARTICLES) return nullptr;
+    PTT_particle& p = pt_particles[pt_particle_count++];
+    p = {};
+    p.kind = kind;
+    p.position = position;
+    p.unit = unit;
+    p.pace = kind == PT_SMOKE ? 1 : random_between(0.7f, 1.3f);
+    p.lot = random_between(0, 1);
+    p.roll = random_angle();
+    return &p;
+}
+
+void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
+                               float speed) {
+    const PTT_kind kind = random_kind(true);
+    PTT_particle* p = add_particle(kind, position, size * random_between(0.5f, 1));
+    if (!p) return;
+    p->velocity = mt_add_vector({}, direction, speed);
+    const MTT_vector away = random_direction(-1);
+    p->spread = mt_add_vector({}, away, size * random_between(0.02f, 0.25f));
+}
+
+void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction,
+                            float speed) {
+    PTT_particle* p = add_particle(PT_FLASH, position, std::max(size / 10, 1.5f));
+    if (p && direction) p->velocity = mt_add_vector({}, *direction, speed);
+}
+
+void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
+    constexpr int32_t CONE = 15'000;
+    PTT_particle* p = add_particle(random_kind(false), position, size / 4);
+    if (!p) return;
+    int32_t x, y, z;
+    mt_det_vector_angles(up, nullptr, x, y, z);
+    MTT_vector thrown = random_direction(in_cos_table[CONE]);
+    mt_rotate_point(thrown, x, y, z);
+    p->velocity = mt_add_vector({}, thrown, speed * random_between(0.5f, 1));
+    p->pull = mt_add_vector({}, up, -1);
+}

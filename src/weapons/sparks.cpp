@@ -1,0 +1,72 @@
+#include "weapons/sparks.h"
+
+#include <algorithm>
+
+#include "base/memory.h"
+#include "player/spawn.h"
+
+HWGNT_gun_fire* hwgn_gun_fire;
+static MEMT_pool pool = {"Gun Fire", HWGN_MAX_SPARKS, 0};
+
+void hwgn_init_sparks() {
+    hwgn_gun_fire = in_malloc_array<HWGNT_gun_fire>(HWGN_MAX_SPARKS, pool.label);
+}
+
+static void free_spark(int slot) {
+    hwgn_gun_fire[slot].line->in_use = 0;
+    hwgn_gun_fire[slot].line = nullptr;
+    mem_freed(pool, slot);
+}
+
+void hwgn_clear_sparks() {
+    for (int i = 0; i < HWGN_MAX_SPARKS; ++i)
+        if (hwgn_gun_fire[i].line) free_spark(i);
+}
+
+int hwgn_count_sparks() {
+    return int(std::count_if(hwgn_gun_fire, hwgn_gun_fire + HWGN_MAX_SPARKS,
+                             [](const HWGNT_gun_fire& spark) { return spark.line; }));
+}
+
+int hwgn_find_free_gun_fire() {
+    const int slot = mem_take(pool, [](int i) { return !hwgn_gun_fire[i].line; });
+    return slot < 0 ? HWGN_MAX_SPARKS : slot;
+}
+
+// A colour word has a field of six bits and two of five; each falls to about a third over the spark's life.
+static uint32_t fade(uint32_t word, uint32_t age, uint32_t life) {
+    const uint32_t f5 = 32 - 21 * age / life, f6 = 64 - 42 * age / life;
+    return (word & 0x3f) * f6 / 64 | ((word & 0x7c0) * f5 / 32 & 0x7c0) |
+           ((word & 0xf800) * f5 / 32 & 0xf800);
+}
+
+int hwgn_launch_spark(const HWGNT_gun_def& row, const MTT_vector& from, const MTT_vector& to,
+                      const MTT_vector& velocity, const HWSHT_ship* owner) {
+    const int slot = hwgn_find_free_gun_fire();
+    if (slot == HWGN_MAX_SPARKS) return 1;
+    const int line_slot = sp_find_free_line(slot);  // the sparks before it hold the lines before that
+    if (line_slot == RN_MAX_LINES) return 1;
+    RNT_line& line = in_lines[line_slot];
+    line = {from, to, {}, row.bolt.u, row.bolt.v, 1, 1};
+    std::copy_n(row.colours.shades, 3, line.colours);
+    hwgn_gun_fire[slot] = {&line, velocity, 0, &row, owner};
+    return 0;
+}
+
+void hwgn_move_sparks() {
+    constexpr double CELL = 0.25;  // of the picture: a spark slides over it, from bright to dark
+    for (int i = 0; i < HWGN_MAX_SPARKS; ++i) {
+        HWGNT_gun_fire& spark = hwgn_gun_fire[i];
+        if (!spark.line) continue;
+        RNT_line& line = *spark.line;
+        const uint32_t age = uint32_t(++spark.age), life = spark.row->life_or_range;
+        line.u = float(CELL * age / life);
+        if (age >= life) {
+            free_spark(i);
+            continue;
+        }
+        line.from = mt_add_vector(line.from, spark.velocity);
+        line.to = mt_add_vector(line.to, spark.velocity);
+        for (int k = 0; k < 3; ++k) line.colours[k] = fade(uint32_t(spark.row->colours.shades[k]), age, life);
+    }
+}
