@@ -41,6 +41,8 @@
 #include "ui/help.h"
 #include "ui/language.h"
 #include "ui/win.h"
+#include "weapons/collision/collision.h"
+#include "weapons/debris_models.h"
 
 static bool record_run;
 
@@ -92,7 +94,7 @@ static void in_initialise() {
     // dock screen
     op_init();
     op_restart_game = in_restart_game;
-    // collision
+    co_init();
     sc_init();
     // advertisement
     // snapshots
@@ -100,7 +102,6 @@ static void in_initialise() {
     nm_load_city_names();
     mg_init();
     // contracts
-    // fire effect
     // scanner
     // contracts window
     em_create_env_map();
@@ -129,7 +130,8 @@ static void in_create_object_types() {
     // 65 "CREATING : Space Stations"
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
     pl_create_planet_models();
-    // "CREATING : Debris"
+    wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
+    hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
     pl_create_coronas();
     gl_create_map_models();

@@ -15,6 +15,8 @@
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "ships/hw_ship.h"
+#include "weapons/debris.h"
+#include "weapons/particles.h"
 
 // ---- settings: all words of each record, and the keys of each table
 struct Record {
@@ -236,6 +238,19 @@ struct Sum {
     }
 };
 
+static void add_effects(Sum& sum) {
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        const HWEXT_debris& d = hwex_debris[i];
+        if (!d.type) continue;
+        for (const uint32_t n : {d.slot, d.type, d.age, d.damage, d.cargo.units}) sum.add(n);
+        for (const MTT_vector& v : {d.object.position, d.thrown.direction}) sum.add(v);
+        for (const float f : {d.thrown.speed, d.drift.speed}) sum.add(f);
+    }
+    for (int i = 0; i < RN_MAX_LINES; ++i)
+        if (in_lines[i].in_use) sum.add(in_lines[i].to);
+    for (int i = 0; i < pt_particle_count; ++i) sum.add(pt_particles[i].position);
+}
+
 uint64_t rec_det_world_sum() {
     Sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
@@ -258,6 +273,7 @@ uint64_t rec_det_world_sum() {
             sum.add(n);
         for (const int32_t tons : s.commodities) sum.add(tons);
     }
+    add_effects(sum);
     sum.add(tg_target_type);
     for (const int32_t n : {tg_target_ship, tg_target_station, tg_target_planet}) sum.add(n);
     return sum.value;

@@ -24,6 +24,10 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
 #include "ui/win.h"
+#include "weapons/debris.h"
+#include "weapons/explosion.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
 
 int sl_dest_star_id;
 uint32_t sl_entry_seconds;
@@ -92,12 +96,21 @@ static void restore_towed_wreck(Traveller& wreck) {
 }
 
 // ---- the old world
+void sl_clear_weapon_fire() {
+    hwgn_clear_sparks();
+    // Here: shots, vapour trails and missiles.
+    pt_clear_particles();
+    // Here: the fragments of asteroids, and beams.
+    hwex_clear_fragments();
+    hwex_init_debris();
+}
+
 static void empty_world() {
     sx_stop_all_sound_fx();
     ix_stop_all_input_fx();
     mx_track_start -= main_seconds;  // the music goes on
     main_seconds = 0;
-    // Here: shots, missiles, particles, beams, fragments and debris.
+    sl_clear_weapon_fire();
     nb_delete_nebulae();
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     rn_clear_pools();
@@ -128,6 +141,7 @@ void sl_jump_to_planet(PLT_planet& body) {
         player.position.x += 4 * model->radius;
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
     nv_update_origin();
+    sl_clear_weapon_fire();
     sp_create_sky_stars();
 }
 

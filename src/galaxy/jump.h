@@ -14,3 +14,5 @@ extern char sl_user_design_name[32], sl_jump_ship_name[32];  // designs that the
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Builds all of that body and puts the player beside it.
 void sl_jump_to_planet(PLT_planet& body);
+// Empties the pools of all that weapons fire and leave behind.
+void sl_clear_weapon_fire();

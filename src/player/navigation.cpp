@@ -7,6 +7,8 @@
 #include "player/spawn.h"
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
+#include "weapons/debris.h"
+#include "weapons/particles.h"
 
 MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
@@ -30,6 +32,8 @@ static void shift_ships(const MTT_vector& offset) {
 static void shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
+    hwex_reposition(offset);
+    pt_reposition(offset);
     sx_reposition(offset);
     for (SPT_star& star : sp_stars) shift(star.position, offset);
     shift(sc_camera_pos, offset);  // from where sounds are heard in this frame

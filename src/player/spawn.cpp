@@ -53,8 +53,8 @@ void sp_create_sky_stars() {
     gl_create_distant_stars(sl_cur_star_id);
 }
 
-int sp_find_free_line() {
-    int line = 0;
+int sp_find_free_line(int first) {
+    int line = first;
     while (line < RN_MAX_LINES && in_lines[line].in_use) ++line;
     return line;
 }

@@ -17,4 +17,4 @@ void sp_create_stars();      // all of them anew, after a jump
 void sp_renew_stars();       // each frame: those out of sight come back ahead of the camera
 void sp_create_sky_stars();  // the sky as it is seen from the current star
 
-int sp_find_free_line();  // index in in_lines, RN_MAX_LINES when none is free
+int sp_find_free_line(int first = 0);  // index in in_lines, RN_MAX_LINES when none is free

@@ -4,6 +4,7 @@
 #include "player/target.h"
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
+#include "weapons/debris.h"
 
 static bool wants_nearest() {
     return di_key_held(kb_tactical_keys[KB_TACTICAL_SELECT_NEAREST]);
@@ -45,6 +46,13 @@ void tgls_select_next_target() {
         if (ship >= 0) {
             tg_target_ship = ship;
             tg_set_target(TG_SHIP, hwsh_ships[ship].object);
+        }
+    }
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_DEBRIS])) {
+        const int debris = next_of(tgls_debris, tg_target_type == TG_DEBRIS, tg_target_debris);
+        if (debris >= 0) {
+            tg_target_debris = debris;
+            tg_set_target(TG_DEBRIS, &hwex_debris[debris].object);
         }
     }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_PLANET])) {

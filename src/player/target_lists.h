@@ -11,6 +11,7 @@ struct TGLST_list {
     int32_t count;
     TGLST_target targets[TGLS_MAX_TARGETS];  // nearest first
 };
+extern TGLST_list tgls_debris;
 extern TGLST_list tgls_ships;    // without his own
 extern TGLST_list tgls_planets;  // and moons, but no sun
 

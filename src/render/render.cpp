@@ -9,6 +9,9 @@
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
 #include "render/projection.h"
+#include "weapons/debris.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
 
 // ---- pools
 
@@ -26,6 +29,9 @@ void rn_init() {
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
     sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
     scpj_init();
+    hwgn_init_sparks();
+    pt_init();
+    hwex_init_debris();
 }
 
 void rn_clear_pools() {

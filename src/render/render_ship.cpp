@@ -182,13 +182,17 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 
 // ---- the scene
 
-void rnsh_render_ships() {
-    UT_PERF("rnsh_render_ships");
-    const RNT_keep_states keep;
+void rnsh_set_sunlit_hull_states() {
     set_hull_states();
     rn_set_sun_light(1, 1);
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+}
+
+void rnsh_render_ships() {
+    UT_PERF("rnsh_render_ships");
+    const RNT_keep_states keep;
+    rnsh_set_sunlit_hull_states();
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
         if (!ship.object || !ship.object->in_use) continue;

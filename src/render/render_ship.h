@@ -13,5 +13,6 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
                            int marked);
 
 // ---- all ships of the world that the camera sees
-void rnsh_render_ships();   // those under the mouse join the list of projection.h
+void rnsh_set_sunlit_hull_states();  // also for what has broken off them
+void rnsh_render_ships();            // those under the mouse join the list of projection.h
 void rnsh_render_flames();  // of the ships just drawn; they shine over all that was drawn before them

@@ -7,6 +7,7 @@
 #include "player/screen_mode.h"
 #include "render/projection.h"
 #include "render/render.h"
+#include "render/render_debris.h"
 #include "render/render_ship.h"
 #include "render/render_solar_sys.h"
 
@@ -59,7 +60,11 @@ static void render_bodies() {
 // What is blended comes after all that is solid.
 void rn_render_scene_objects() {
     rnsh_render_ships();
+    rndb_render_debris();
+    rndb_render_fragments(false);
+    rndb_render_fragments(true);
     rnsh_render_flames();
+    rndb_render_particles();
 }
 
 void rn_render_scene(const RNT_view& view) {

@@ -38,6 +38,11 @@
 #include "starmap/star_labels.h"
 #include "ui/help.h"
 #include "ui/language.h"
+#include "weapons/collision/collision_pass.h"
+#include "weapons/debris.h"
+#include "weapons/explosion.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
@@ -142,8 +147,22 @@ void sc_move_objects() {
         hwshmv_move_system_ships();
         // tractor beams, vapour trails, altitudes, the ships' sounds
     }
-    // 4: stations, fragments of asteroids, collisions, missiles
-    // 5: the player's turrets, gun fire, particles, debris, fragments, beams, volcanoes
+    {
+        UT_PERF("sc_move_objects4");
+        // stations, fragments of asteroids
+        co_det_collision();
+        // missiles
+    }
+    UT_TRACE("Start gun Fire");
+    {
+        UT_PERF("sc_move_objects5");
+        // the player's turrets, gun fire
+        hwgn_move_sparks();
+        pt_move_particles();
+        hwex_update_debris();
+        hwex_move_debris();
+        // beams, volcanoes
+    }
     // 6: incidents
     ++sc_tick_seed;
     UT_TRACE("End of Move Objects");

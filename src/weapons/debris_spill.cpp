@@ -42,8 +42,11 @@ static bool has_alien_containers(const HWSHT_ship& ship) {
                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
 }
 
-static bool is_docking_or_landing(int mode) {
-    return (mode >= 32 && mode <= 41) || (mode >= 48 && mode <= 66 && mode != 57 && mode != 63);
+static bool is_docking_or_landing(uint8_t mode) {
+    return hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCK_ASKING) ||
+           hwsh_mode_within(mode, HWSH_LANDING, HWSH_CITY_WAITING) ||
+           hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD) ||
+           hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
 static void hwex_spill_cargo_item(HWSHT_ship& ship, uint32_t group, uint32_t item, int32_t tons_per_unit,
@@ -79,6 +82,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, uint32_t group, uint32_t ite
 // Over a planet the pieces fall; from a ship that is low or adrift they fly up first.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;
+    constexpr uint8_t SPARE_WRECK_MODE = 104;
     MTT_vector down;
     mt_sub_vector(ship.object->position, planet.object->position, down);
     if (const float length = mt_vector_length(down); length > 0) mt_divide_vector(down, length);
@@ -88,7 +92,8 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
-    if (ship.altitude < LOW || (ship.mode >= 96 && ship.mode <= HWSH_TOWED) || ship.mode == 104) {
+    if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
+        ship.mode == SPARE_WRECK_MODE) {
         spill.direction = mt_add_vector({}, down, -1);
         spill.speed = 20;
     }
@@ -100,7 +105,7 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (ship.cargo_mass <= 0) return;
     Spill spill = {ship.object->heading, ship.speed};
     const PLT_planet* below = nullptr;  // Here: fr_planet, while its surface is shown and no ring is.
-    if (below && ship.altitude < 10'000) aim_at_ground(spill, ship, *below);
+    if (below && ship.altitude < HWSH_ATMOSPHERE) aim_at_ground(spill, ship, *below);
 
     constexpr uint32_t FIRST_MISSILE = 2;  // those before it exist only inside clusters
     for (uint32_t i = 0; i < std::size(ship.commodities); ++i)

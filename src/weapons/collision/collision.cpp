@@ -202,9 +202,10 @@ bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
     return false;
 }
 
-static bool holds_landing_point(int mode) {
-    return (mode >= 48 && mode <= 51) || mode == HWSH_LANDED_AT_CITY || (mode >= 59 && mode <= 62) ||
-           (mode >= 64 && mode <= 67);
+static bool holds_landing_point(uint8_t mode) {
+    return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LAND_DESCENDING) || mode == HWSH_LANDED_AT_CITY ||
+           hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||
+           hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
 bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius) {

@@ -1,0 +1,255 @@
+#include "weapons/collision/collision_pass.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <span>
+
+#include "base/utility.h"
+#include "device/input/input_fx.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_station.h"
+#include "weapons/collision/collision.h"
+#include "weapons/collision/packed.h"
+#include "weapons/debris.h"
+
+static constexpr float NO_RATIO = 10'000;
+
+static std::span<HWSHT_ship> all_ships() {
+    return {hwsh_ships, HWSH_MAX_SHIPS};
+}
+
+// A distance in combined radii. A destroyed ship has none.
+static float det_ratio(double distance, double radii) {
+    return radii != 0 ? float(distance / radii) : NO_RATIO;
+}
+
+void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction) {
+    if (&ship != hwsh_ships || ship.radius == 0) return;
+    MTT_vector force = mt_add_vector({}, direction, impulse);
+    mt_unrotate_point(force, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
+    ix_create_const_force_ifx(IX_COLLISION, force, std::min(impulse / ship.radius, 1.0f), 1);
+}
+
+// ---- ship against ship
+
+static void forget_near_ships() {
+    for (HWSHT_ship& ship : all_ships()) {
+        ship.near_ship = -1;
+        ship.near_ship_distance = ship.radius * NO_RATIO;
+        ship.near_ship_ratio = NO_RATIO;
+        if (!ship.object || ship.user || !std::isnan(ship.player_distance)) continue;
+        const MTT_vector& at = ship.object->position;
+        UT_ERROR("Invalid Ship position %d %f %f %f", int(ship.index), at.x, at.y, at.z);
+        hw_delete_ship(ship);
+    }
+}
+
+static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tower) {
+    return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tower.index);
+}
+
+static void push(HWSHT_ship& ship, const MTT_vector& normal, double way, double impulse) {
+    if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return;
+    ship.object->position = mt_add_vector(ship.object->position, normal, way);
+    cobd_create_collision_ifx(ship, float(impulse), normal);
+}
+
+// Both go the same way: one and a half times their mean speed, in which the larger and faster counts more.
+static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
+    COT_contact contact;
+    if (is_towed_by(a, b) || is_towed_by(b, a)) return;
+    if (!co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact)) return;
+    const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
+    // Here: a wreck in tow is knocked loose (hwshsv_dislodge_salvage), first a, then b.
+    const double both = a_speed * a.radius + b_speed * b.radius;
+    if (both == 0) return;
+    const double a_weight = 1.5 * a_speed * a.radius / both, b_weight = 1.5 * b_speed * b.radius / both;
+    const double way = a_speed * a_weight + b_speed * b_weight;
+    push(a, contact.normal, -way, -(b_weight * b_speed));
+    push(b, contact.normal, way, a_weight * a_speed);
+}
+
+static void co_det_ship_ship_collision() {
+    UT_TRACE("Start Determining Collisions");
+    UT_PERF("co_det_ship_ship_collision");
+    forget_near_ships();
+    static COT_packed ships;  // the reach of each is the distance of its nearest so far
+    co_pack_ships(ships);
+    std::fill_n(ships.reach, ships.count, INFINITY);
+    const auto place_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
+    const auto note = [](int i, int other, float distance, double radii) {
+        HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
+        if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
+        ship.near_ship = ships.slot[other];
+        ship.near_ship_distance = ships.reach[i] = distance;
+        ship.near_ship_ratio = det_ratio(distance, radii);
+    };
+    for (int i = 0; i < ships.count; ++i)
+        for (int j = i; (j = co_find_packed(ships, j + 1, place_of(i), ships.radius[i], ships.reach[i])) <
+                        ships.count;) {
+            const float distance = float(mt_det_distance(place_of(i), place_of(j)));
+            const double radii = double(ships.radius[i]) + ships.radius[j];
+            note(i, j, distance, radii);
+            note(j, i, distance, radii);
+            if (!(distance < radii)) continue;
+            HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
+            collide_ships(a, b);
+            co_move_packed(ships, i, a.object->position);
+            co_move_packed(ships, j, b.object->position);
+        }
+}
+
+// ---- ship against debris
+
+// Within about 20 degrees of that.
+static MTT_vector deflect(MTT_vector normal) {
+    int32_t angles[3];
+    for (int32_t& angle : angles) angle = mt_random() % 20'000;
+    mt_rotate_point(normal, angles[0], angles[1], angles[2]);
+    return normal;
+}
+
+static COT_collision_object det_debris_object(const HWEXT_debris& debris) {
+    return {debris.object.position, debris.radius};
+}
+
+// Every second tick where it may matter, else every eighth.
+static bool is_scan_due(const HWSHT_ship& ship) {
+    const HWSHT_debris_contact& nearest = ship.near_debris[0];
+    const bool eager = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
+    return ship.debris_scan_ticks >= (eager ? 2 : 8);
+}
+
+static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
+    HWSHT_debris_contact* const end = std::end(ship.near_debris);
+    HWSHT_debris_contact* const at = std::find_if(ship.near_debris, end, [&](const HWSHT_debris_contact& c) {
+        return c.debris == -1 || c.distance > contact.distance;
+    });
+    if (at == end) return;
+    std::copy_backward(at, end - 1, end);
+    *at = contact;
+}
+
+static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
+    constexpr float KNOCKING_RANGE = 4'000;  // from the player
+    const COT_collision_object object = co_det_ship_object(ship);
+    const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
+    for (int i = 0;; ++i) {
+        i = co_find_packed(loose, i, object.position, object.radius,
+                           last.debris == -1 ? INFINITY : last.distance);
+        if (i == loose.count) return;
+        const float distance = float(mt_det_distance(object.position, {loose.x[i], loose.y[i], loose.z[i]}));
+        const double radii = double(object.radius) + loose.radius[i];
+        note_debris(ship, {loose.slot[i], distance, det_ratio(distance, radii)});
+        if (!(distance < radii && ship.player_distance <= KNOCKING_RANGE)) continue;
+        HWEXT_debris& debris = hwex_debris[loose.slot[i]];
+        COT_contact contact;
+        if (!co_det_object_collision(object, det_debris_object(debris), contact)) continue;
+        debris.thrown.speed = std::max(fabsf(ship.speed), fabsf(debris.thrown.speed)) + 0.5f;
+        debris.thrown.direction = deflect(contact.normal);
+    }
+}
+
+static void co_det_ship_debris_collision() {
+    UT_TRACE("Start Determining Collisions");
+    UT_PERF("co_det_ship_debris_collision");
+    static COT_packed loose;
+    co_pack_debris(loose);
+    for (HWSHT_ship& ship : all_ships()) {
+        ++ship.debris_scan_ticks;
+        if (!ship.object || !(ship.far || is_scan_due(ship))) continue;
+        for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
+        if (ship.far) continue;
+        ship.debris_scan_ticks = 0;
+        scan_debris(ship, loose);
+    }
+}
+
+// ---- stations
+
+static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station) {
+    COT_collision_object structure = co_det_station_object(station), probe = co_det_ship_object(ship);
+    structure.x_angle = station.x_angle;
+    structure.y_angle = station.y_angle;
+    structure.z_angle = station.z_angle;
+    MTT_vector correction = {};
+    float depth;
+    if (!co_det_structure_collision(structure, probe, correction, depth)) return;
+    ship.object->position = probe.position;
+    // Here: a wreck in tow is knocked loose (hwshsv_dislodge_salvage).
+    cobd_create_collision_ifx(ship, depth, correction);
+}
+
+static void co_det_ship_station_collision() {
+    UT_TRACE("Start Determining Collisions");
+    UT_PERF("co_det_ship_station_collision");
+    struct Built {
+        int slot;
+        MTT_vector position;
+        float radius;
+    } built[HWST_MAX_STATIONS];
+    size_t count = 0;
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
+        if (hwst_stations[i].part_count)
+            built[count++] = {i, hwst_stations[i].position, hwst_stations[i].radius};
+
+    for (HWSHT_ship& ship : all_ships()) {
+        ship.near_station = -1;
+        ship.near_station_distance = 1e10f;
+        ship.near_station_ratio = 100;
+        if (!ship.object) continue;
+        const bool solid = !ship.far && !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
+        for (const Built& station : std::span(built, count)) {
+            const float distance = float(mt_det_distance(ship.object->position, station.position));
+            const double radii = double(ship.radius) + station.radius;
+            if (ship.near_station == -1 || distance < ship.near_station_distance) {
+                ship.near_station = station.slot;
+                ship.near_station_distance = distance;
+                ship.near_station_ratio = det_ratio(distance, radii);
+            }
+            if (solid && 2 * radii > distance) collide_with_station(ship, hwst_stations[station.slot]);
+        }
+    }
+}
+
+// Each piece every fourth tick, and only against the station that is nearest to the player.
+static void co_det_debris_station_collision() {
+    UT_TRACE("Start Determining Collisions");
+    UT_PERF("co_det_debris_station_collision");
+    constexpr float UNSEEN = 5'000;  // from the player
+    const int32_t nearest = hwsh_ships[0].near_station;
+    const COT_collision_object station =
+        nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};
+    bool listed = false;
+    for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
+        if (++debris.phases[0] < 4 || !debris.type) continue;
+        debris.phases[0] = 0;
+        if (!station.part_count ||
+            !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
+            continue;
+        if (debris.thrown.speed == 0 && debris.player_distance >= UNSEEN && !hwex_is_target(debris)) {
+            hwex_delete_debris(int(debris.slot));
+            continue;
+        }
+        if (!listed) co_create_bsphere_vert_list(station, co_vert_list2);
+        listed = true;
+        co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
+        COT_contact contact;
+        if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
+            debris.thrown.direction = mt_add_vector({}, deflect(contact.normal), -1);
+    }
+}
+
+void co_det_collision() {
+    UT_TRACE("Start Determining Collisions");
+    UT_PERF("co_det_collision");
+    co_det_ship_ship_collision();
+    // Here: ships against fragments of asteroids, then against the asteroids of a ring.
+    co_det_ship_debris_collision();
+    co_det_ship_station_collision();
+    // Here: ships against the buildings of a city.
+    co_det_debris_station_collision();
+    // Here: fragments of asteroids against each other, then against stations.
+    UT_TRACE("End Determining Collisions");
+}

@@ -1,0 +1,12 @@
+// collision_pass.h: once a tick, moves apart all that has flown into each other. Nothing is damaged by it.
+//
+// On its way it writes into every ship which ship, which station and which four pieces of debris are nearest.
+#pragma once
+#include "base/maths.h"
+
+struct HWSHT_ship;
+
+void co_det_collision();
+
+// The player's joystick feels that push; for other ships nothing happens.
+void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction);

@@ -1,0 +1,56 @@
+#include "weapons/collision/packed.h"
+
+#include "ships/hw_ship.h"
+#include "weapons/debris.h"
+
+static_assert(HWSH_MAX_SHIPS <= CO_MAX_PACKED && HWEX_MAX_DEBRIS <= CO_MAX_PACKED);
+
+void co_move_packed(COT_packed& packed, int entry, const MTT_vector& position) {
+    packed.x[entry] = position.x;
+    packed.y[entry] = position.y;
+    packed.z[entry] = position.z;
+}
+
+static void add(COT_packed& packed, int slot, const MTT_vector& position, float radius) {
+    const int entry = packed.count++;
+    packed.slot[entry] = slot;
+    packed.radius[entry] = radius;
+    packed.reach[entry] = 0;
+    co_move_packed(packed, entry, position);
+}
+
+void co_pack_ships(COT_packed& ships) {
+    ships.count = 0;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        const HWSHT_ship& ship = hwsh_ships[i];
+        if (ship.object && !ship.far) add(ships, i, ship.object->position, ship.radius);
+    }
+}
+
+void co_pack_debris(COT_packed& debris) {
+    debris.count = 0;
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
+        const HWEXT_debris& piece = hwex_debris[i];
+        if (piece.type && !piece.pull_state) add(debris, i, piece.object.position, piece.radius);
+    }
+}
+
+int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
+    constexpr float MARGIN = 0.9999f;  // far more than rounding can make of it
+    // Without a branch, so that the compiler does several at once.
+    const auto is_out_of_reach = [&packed, centre, radius, reach](int i) {
+        const float x = packed.x[i] - centre.x, y = packed.y[i] - centre.y, z = packed.z[i] - centre.z;
+        const float squared = (x * x + y * y + z * z) * MARGIN, radii = radius + packed.radius[i];
+        return int(squared > reach * reach) & int(squared > radii * radii) &
+               int(squared > packed.reach[i] * packed.reach[i]);
+    };
+    constexpr int BLOCK = 16;
+    for (; first + BLOCK <= packed.count; first += BLOCK) {
+        int rejected = 0;
+#pragma GCC unroll 1
+        for (int i = 0; i < BLOCK; ++i) rejected += is_out_of_reach(first + i);
+        if (rejected < BLOCK) break;
+    }
+    while (first < packed.count && is_out_of_reach(first)) ++first;
+    return first;
+}
