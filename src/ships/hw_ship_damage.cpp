@@ -14,6 +14,8 @@
 #include "ships/hw_ship_value.h"
 #include "ships/hw_station.h"
 #include "ui/language.h"
+#include "weapons/debris.h"
+#include "weapons/explosion.h"
 
 // ---- the hit list
 
@@ -119,7 +121,7 @@ void hwshdm_explode_components(HWSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         if (comp.damage != SDSH_EXPLODING) continue;
         comp.damage = comp.damage_limit;
-        // Here: it blows up (hwex_explode_component), at hwsh_det_world_point(ship, comp.position).
+        hwex_explode_component(ship, hwsh_det_world_point(ship, comp.position), comp);
     }
 }
 
@@ -144,7 +146,7 @@ static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].leader == int32_t(ship.index)) hwsh_ships[i].leader = -1;
     // Here: its altitude is measured again (fr_det_pos_altitude).
-    // Here: its cargo is spilled (hwex_create_cargo_debris).
+    hwex_create_cargo_debris(ship);
     if (attacker && attacker->user) sound_success(ship);
     state_end(ship, attacker);
     if (ship.user) sc_set_view_mode(SC_VIEW_CIRCLING);

@@ -6,8 +6,10 @@
 
 #include "base/memory.h"
 #include "base/utility.h"
+#include "galaxy/star_system.h"
 #include "player/target.h"
 #include "ships/hw_ship.h"
+#include "surface/fractal.h"
 #include "weapons/debris_models.h"
 #include "weapons/explosion.h"
 
@@ -167,7 +169,8 @@ static void update_altitudes() {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris)) continue;
         debris.altitude -= debris.drift.speed;
-        // Here: it takes the loaded surface's body; without a surface, or over body 0, it is deleted.
+        debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
+        if (debris.planet == 0) hwex_delete_debris(i);  // the ground has gone
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];

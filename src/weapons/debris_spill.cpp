@@ -6,6 +6,7 @@
 #include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_loadout.h"
+#include "surface/fractal.h"
 #include "weapons/debris.h"
 
 // Turned by up to 30 degrees about each axis; without a direction, anywhere.
@@ -104,8 +105,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
     Spill spill = {ship.object->heading, ship.speed};
-    const PLT_planet* below = nullptr;  // Here: fr_planet, while its surface is shown and no ring is.
-    if (below && ship.altitude < HWSH_ATMOSPHERE) aim_at_ground(spill, ship, *below);
+    if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
+        aim_at_ground(spill, ship, *fr_planet);
 
     constexpr uint32_t FIRST_MISSILE = 2;  // those before it exist only inside clusters
     for (uint32_t i = 0; i < std::size(ship.commodities); ++i)
