@@ -1,5 +1,6 @@
 #include "base/maths.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/memory.h"
@@ -82,6 +83,10 @@ void mt_unrotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t 
     if (y_angle) turn(p.x, p.z, in_cos_table[y_angle], -in_sin_table[y_angle]);
     if (x_angle) turn(p.y, p.z, in_cos_table[x_angle], -in_sin_table[x_angle]);
     if (z_angle) turn(p.x, p.y, in_cos_table[z_angle], -in_sin_table[z_angle]);
+}
+
+int32_t mt_truncate(double number) {
+    return std::isnan(number) ? 0 : int32_t(std::clamp<double>(number, INT32_MIN, INT32_MAX));
 }
 
 int32_t mt_wrap_angle(int64_t angle) {

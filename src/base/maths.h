@@ -17,6 +17,8 @@ extern float* in_sin_table;
 extern float* in_cos_table;
 void mt_init_tables();  // fills both; further calls do nothing
 
+int32_t mt_truncate(double number);  // towards 0, and at most to the ends of the type; 0 for no number
+
 // ---- random numbers: one state for everybody, so the order of all draws decides what a seed makes
 void mt_seed_random(int32_t seed);  // restarts the sequence at the seed and drops its first number
 int32_t mt_random();                // 0 to 2^31 - 1, made of one 15-bit draw; counted

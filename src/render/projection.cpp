@@ -31,8 +31,8 @@ void scpj_project(RNT_cull_object& object) {
     const bool around = object.view.z < NEAREST;
     const float x = around ? 0 : object.view.x * scale, y = around ? 0 : object.view.y * scale;
     object.screen_radius = object.radius * scale;
-    object.screen_x = int32_t(x);
-    object.screen_y = int32_t(y);
+    object.screen_x = mt_truncate(x);
+    object.screen_y = mt_truncate(y);
     object.detail = det_detail(object.screen_radius);
     const float half_width = float(rn_view.right - rn_view.left) / 2;
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
@@ -44,7 +44,8 @@ void scpj_add_mouse_sel_object(const RNT_cull_object& object) {
     if (rn_view.in_window || in_mouse_sel_count == RN_MAX_CULL_OBJECTS) return;
     const int x = ct_cursor_x - (rn_view.left + rn_view.right) / 2;
     const int y = ct_cursor_y - (rn_view.top + rn_view.bottom) / 2;
-    if (std::max(abs(x - object.screen_x), abs(y - object.screen_y)) <= object.screen_radius)
+    if (std::max(fabs(double(x) - object.screen_x), fabs(double(y) - object.screen_y)) <=
+        object.screen_radius)
         in_mouse_sel_objects[in_mouse_sel_count++] = object;
 }
 

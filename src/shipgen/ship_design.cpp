@@ -157,7 +157,7 @@ void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
             limit *= 5;
         else if (comp.type == SDSH_FIN)
             limit /= 2;
-        comp.damage_limit = uint32_t(limit) / 10 * 10;
+        comp.damage_limit = uint32_t(mt_truncate(limit)) / 10 * 10;
     }
 }
 
@@ -173,7 +173,7 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
         const double across = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
         tons += across * (fabs(box.min_z) + box.max_z) / 200;
     });
-    ship.cargo_capacity = int32_t(tons);
+    ship.cargo_capacity = mt_truncate(tons);
 }
 
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {

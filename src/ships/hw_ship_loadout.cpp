@@ -210,7 +210,7 @@ static constexpr uint32_t UNIT_STRENGTH = 10'000;
 
 int32_t hwsh_det_surface_area(const HWSHT_ship& ship) {
     // Who is hit, and how fast a ship may fly, is worked out in parts of it.
-    return std::max(int32_t(MT_PI * ship.radius * ship.radius), 1);
+    return std::max(mt_truncate(MT_PI * ship.radius * ship.radius), 1);
 }
 
 uint32_t hwsh_det_full_shield(const HWSHT_ship& ship) {
@@ -231,7 +231,8 @@ void hwsh_fit_shield_units(HWSHT_ship& ship) {
         const bool fights = hwsh_is_fighting(ship.purpose);
         const int32_t capacity = ship.ship.cargo_capacity, for_area = ship.surface_area / 10'000;
         const int32_t wanted = fights ? std::max(for_area * 4, 3) : std::max(for_area * 2, 2);
-        const int32_t most = std::min(fights ? capacity * 3 / 4 : capacity / 3, capacity - ship.cargo_mass);
+        const int32_t most =
+            std::min(fights ? int32_t(int64_t(capacity) * 3 / 4) : capacity / 3, capacity - ship.cargo_mass);
         ship.equipment[HWSH_SHIELD_UNITS] = std::clamp(wanted, 0, std::max(most, 0));
         ship.cargo_mass += ship.equipment[HWSH_SHIELD_UNITS];
     }

@@ -77,10 +77,7 @@ void wn_raise_windows(WNT_win& win) {
 }
 
 void wn_show_window(WNT_win& win) {
-    if (win.hidden || win.rolled_up) {  // the screen may be smaller than when it was placed
-        win.x = std::clamp(win.x, 0, std::max(d3d_screen_width - win.width, 0));
-        win.y = std::clamp(win.y, 0, std::max(d3d_screen_height - win.height, 0));
-    }
+    if (win.hidden || win.rolled_up) wn_fit_window(win);
     win.hidden = win.rolled_up = 0;
     wn_raise_windows(win);
 }
@@ -248,6 +245,7 @@ static void darken_windows_behind(const WNT_win& win) {
 }
 
 void wn_draw_windows(WNT_win& win) {
+    wn_keep_fitted(win);
     if (win.hidden) return;
     check_time_out(win);
     if (win.hidden) return;
@@ -263,14 +261,15 @@ void wn_draw_windows(WNT_win& win) {
         if (!win.rolled_up) {
             wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1,
                           *win.fill);
-            rndd_narrow_clip(w.x + 1, w.y + 1, w.width - 2,
-                             w.height - 2);  // it may be smaller than its panes
+            const WNT_area inside = wn_inside_area(win);  // it may be smaller than its panes
+            rndd_narrow_clip(inside.x, inside.y, inside.width, inside.height);
             for (int i = 0; i < WN_PANES; ++i) {
                 if (!wn_pane_shows(win, win.panes[i])) continue;
                 wn_lay_out_pane(win, win.panes[i]);
                 draw_pane(win, i);
             }
             rndd_clip_to_screen();
+            for (bool across : {false, true}) wn_draw_scroll_bar(wn_window_bar(win, across));
             const WNT_area corner = wn_size_area(win);
             if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
             draw_open_choice(win);

@@ -130,6 +130,13 @@ struct WNT_pane {
 enum WNT_input_state { WN_IDLE, WN_MOVING, WN_SIZING, WN_SCROLLING, WN_PRESSED, WN_EDITING, WN_CHOOSING };
 struct WNT_menu;  // groups and items of a menu bar
 
+struct WNT_fit {         // along one axis: what wn_fit_window did last
+    int32_t screen = 0;  // size of the picture; 0: to be fitted when drawn next
+    int32_t wanted_place = 0, wanted_size = 0;
+    int32_t place = 0, size = 0;
+    int32_t scroll = 0;  // of a window that has become too small for its panes
+};
+
 struct WNT_win {
     char name[80] = "";     // its English caption; saved games find the window by it
     char caption[80] = "";  // shown in place of the name when it is set
@@ -145,6 +152,7 @@ struct WNT_win {
     int32_t time_out = 0;         // seconds until it hides itself; 0: never
     uint32_t time_out_start = 0;  // main_seconds
     int32_t input_state = WN_IDLE;
+    WNT_fit fit_x, fit_y;
     WNT_pane panes[WN_PANES];
     WNT_menu* menu = nullptr;    // of a menu bar
     char* error_text = nullptr;  // of an error window
@@ -167,6 +175,9 @@ void wn_set_window_depths(WNT_win& first);                  // 1, 2, 3 and so on
 void wn_raise_windows(WNT_win& win);  // on top of its list, below those always raised and menu bars
 void wn_show_window(WNT_win& win);    // not hidden, not rolled up, raised; opened within the screen
 void wn_toggle_window(WNT_win& win);  // what a hot key does: hides it when it is open, else shows it
+// Moves it inside the picture; one that is too large shrinks and scrolls, and grows again with the picture.
+// Drawing does this by itself for a window that has just been opened, and after a change of the mode.
+void wn_fit_window(WNT_win& win);
 
 // While a text or key field is edited it takes every key. Called once a frame, before anyone looks at keys:
 // those that it takes are up in di_key_state until they are pressed anew.

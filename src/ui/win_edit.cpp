@@ -35,9 +35,10 @@ void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     wn_grip.caret = 0;
     const Edited_text e = edited_text(win);
     if (!e.text) return;
-    int at = 0, left = win.x + p.x + 4 - p.scroll_x;
+    const WNT_area area = wn_pane_area(win, p);
+    int at = 0, left = area.x + 4 - p.scroll_x;
     if (component < 0) {
-        const int line = (y - (win.y + p.y + 3 - p.scroll_y)) / wn_char_height;
+        const int line = (y - (area.y + 3 - p.scroll_y)) / wn_char_height;
         for (int i = 0; i < line; ++i) {
             const int end = line_end(e.text, at);
             if (!e.text[end]) break;

@@ -149,7 +149,7 @@ static void press_component(WNT_win& win, int pane, int component) {
     }
 }
 
-static bool takes_mouse(const WNT_component& c) {
+bool wn_takes_mouse(const WNT_component& c) {
     switch (c.kind) {
         case WN_LABEL:
         case WN_HEADING:
@@ -172,7 +172,7 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
         if (!seen.has(ct_cursor_x, ct_cursor_y)) continue;
         for (component = WN_MAX_COMPONENTS - 1; component >= 0; --component) {
             const WNT_component& c = p.components[component];
-            if (takes_mouse(c) && wn_component_on_screen(win, p, c).has(ct_cursor_x, ct_cursor_y))
+            if (wn_takes_mouse(c) && wn_component_on_screen(win, p, c).has(ct_cursor_x, ct_cursor_y))
                 return true;
         }
     }
@@ -180,8 +180,15 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
 }
 
 // ---- windows
-// Which pane's scroll bar lies below the pointer.
-static bool press_pane_bar(WNT_win& win) {
+// Which scroll bar lies below the pointer: the window's, or a pane's.
+static bool press_bar(WNT_win& win) {
+    for (bool across : {false, true}) {
+        const WNT_scroll_bar bar = wn_window_bar(win, across);
+        if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
+        wn_hold(win, WN_SCROLLING, -1, -1, across);
+        (across ? win.fit_x : win.fit_y).scroll = scroll(bar, true);
+        return true;
+    }
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& pane = win.panes[i];
         if (!wn_pane_shows(win, pane) || pane.kind == WN_DRAW_AREA) continue;
@@ -214,7 +221,7 @@ static void press(WNT_win& win) {
         wn_hold(win, WN_SIZING);
         wn_grip.dx = win.width - x;
         wn_grip.dy = win.height - y;
-    } else if (!press_pane_bar(win)) {
+    } else if (!press_bar(win)) {
         int pane, component;
         if (find_component(win, pane, component)) {
             press_component(win, pane, component);
@@ -252,7 +259,7 @@ static bool carry_on(WNT_win& win) {
     const int pane = wn_grip.pane, component = wn_grip.component;
     WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
     ++wn_grip.frames;
-    if (c && !takes_mouse(*c)) {  // the screen has taken the control away; the button is still ours
+    if (c && !wn_takes_mouse(*c)) {  // the screen has taken the control away; the button is still ours
         c = nullptr;
         wn_grip.component = -1;
         win.input_state = WN_PRESSED;
@@ -267,6 +274,11 @@ static bool carry_on(WNT_win& win) {
             win.height = std::clamp(ct_cursor_y + wn_grip.dy, win.min_height, win.max_height);
             break;
         case WN_SCROLLING: {
+            if (pane < 0) {
+                (wn_grip.part ? win.fit_x : win.fit_y).scroll =
+                    scroll(wn_window_bar(win, wn_grip.part), false);
+                break;
+            }
             WNT_pane& p = win.panes[pane];
             const WNT_scroll_bar bar =
                 c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
@@ -317,6 +329,7 @@ static void turn_wheel(WNT_win& win, int notches) {
             std::clamp(p.scroll_y - notches * lines * wn_char_height, 0, p.content_height - p.height);
         return;
     }
+    wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
 bool wn_win_get_user_input(WNT_win& win) {

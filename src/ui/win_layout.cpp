@@ -73,9 +73,10 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
 }
 
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
-    pane.width = pane_size(pane, win.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
+    const WNT_area inner = wn_inner_area(win);
+    pane.width = pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
     pane.height =
-        pane_size(pane, win.height, win.max_height, pane.y, pane.min_height, pane.max_height, WN_CELL + 2);
+        pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height, WN_CELL + 2);
     const char* text = pane.kind == WN_TEXT            ? pane.text
                        : pane.kind == WN_EDITABLE_TEXT ? pane.edited_text
                                                        : nullptr;
@@ -88,7 +89,7 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
         pane.content_height = rows * wn_char_height + 6;
     } else if (pane.kind == WN_COMPONENTS) {
         // Without a border nothing shows where the pane ends: its controls may use the rest of the window.
-        if (!pane.border) pane.width = std::max(pane.width, win.width - pane.x - 4);
+        if (!pane.border) pane.width = std::max(pane.width, inner.width - pane.x - 4);
         measure_controls(win, pane);
     }
     pane.scroll_x = std::clamp(pane.scroll_x, 0, std::max(pane.content_width - pane.width, 0));
@@ -96,23 +97,25 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
 }
 
 bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane) {
-    return pane.kind != WN_NO_PANE && pane.kind != 0 && pane.x < win.width && pane.y < win.height;
+    const WNT_area inner = wn_inner_area(win);
+    return wn_pane_in_use(pane) && pane.x < inner.width && pane.y < inner.height;
 }
 
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
-    return {win.x + pane.x, win.y + pane.y, pane.width, pane.height};
+    const WNT_area inner = wn_inner_area(win);
+    return {inner.x + pane.x, inner.y + pane.y, pane.width, pane.height};
 }
 
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across) {
-    const WNT_area p = wn_pane_area(win, pane);
+    const WNT_area p = wn_pane_area(win, pane), inner = wn_inner_area(win);
     if (across) {
         if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, true, 0, 0, 0, 0};
-        const int y = std::min(p.y + p.height + 1, win.y + win.height - WN_CELL - 1);
+        const int y = std::min(p.y + p.height + 1, inner.y + inner.height - WN_CELL - 1);
         return {{p.x, y, p.width, WN_CELL}, true,          pane.width,
                 pane.content_width,         pane.scroll_x, wn_char_width};
     }
     if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
-    const int x = std::min(p.x + p.width + 1, win.x + win.width - WN_CELL - 1);
+    const int x = std::min(p.x + p.width + 1, inner.x + inner.width - WN_CELL - 1);
     return {{x, p.y, WN_CELL, p.height}, false,         pane.height,
             pane.content_height,         pane.scroll_y, wn_char_height};
 }
@@ -205,8 +208,9 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
 
 WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = wn_component_area(pane, c);
-    a.x += win.x + pane.x - pane.scroll_x;
-    a.y += win.y + pane.y - pane.scroll_y;
+    const WNT_area p = wn_pane_area(win, pane);
+    a.x += p.x - pane.scroll_x;
+    a.y += p.y - pane.scroll_y;
     return a;
 }
 

@@ -28,6 +28,9 @@ int wn_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);  // which one lies
 int wn_scroll_step(const WNT_scroll_bar& bar, int arrow);      // the place that a step leads to
 int wn_scroll_drag(const WNT_scroll_bar& bar, int x, int y);   // and the one of a knob dragged there
 
+inline bool wn_pane_in_use(const WNT_pane& pane) {
+    return pane.kind != 0 && pane.kind != WN_NO_PANE;
+}
 bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane);     // in use, and the window is large enough
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);         // sizes, content, scroll within its range
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);  // what shows of it, on the screen
@@ -40,6 +43,13 @@ WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);    
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);     // the open list
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);  // -1: none lies there
 int wn_spin_zone(const WNT_area& spin);  // width of each of its six steps
+
+// ---- windows that are too large for the picture (win_fit.cpp)
+void wn_keep_fitted(WNT_win& win);            // before it is drawn
+WNT_area wn_inner_area(const WNT_win& win);   // what its panes are laid out in: its own, unless it scrolls
+WNT_area wn_inside_area(const WNT_win& win);  // where they can be seen
+WNT_scroll_bar wn_window_bar(const WNT_win& win, bool across);
+void wn_scroll_window(WNT_win& win, int right, int down);  // by so many pixels, as far as it goes
 
 // ---- looks (win_controls.cpp)
 enum WNT_sprite {
@@ -88,6 +98,7 @@ extern WNT_hover wn_hover;  // the control below the pointer
 // From now on this window holds the mouse, or the keys while it edits, and everybody else has to wait.
 void wn_hold(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
 void wn_release();
+bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);
 
 // ---- edited texts (win_edit.cpp)

@@ -187,6 +187,7 @@ TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
 
 TEST_F(galactic_map, a_click_in_the_row_of_bodies_shows_that_one) {
     gl_init_galactic_map();
+    frame();  // the window moves into the test's small picture
     const int x = glwn_system_win->x + 20, y = glwn_system_win->y + 75;
     hand.click_at_once(x + 120 + 15, y + 65);
     EXPECT_FALSE(glwn_planet_win->hidden);

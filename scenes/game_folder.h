@@ -1,0 +1,9 @@
+// game_folder.h: a game folder for one run of a test or tool, with the usual data but its own user/, snaps/
+// and logs.
+#pragma once
+#include <string>
+
+// Makes it the working folder. What it lacks of the data in the present working folder is linked into it,
+// file by file: so new files, and those that ut_save_file replaces, stay its own. False, after a line on
+// standard error, when that fails.
+bool scene_enter_game_folder(const std::string& path);

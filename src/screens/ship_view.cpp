@@ -1,0 +1,138 @@
+#include "screens/ship_view.h"
+
+#include <algorithm>
+
+#include "render/render.h"
+#include "render/render_ship.h"
+#include "render/render_solar_sys.h"
+#include "shipgen/ship_records.h"
+#include "ui/help.h"
+
+// clang-format off
+const DCT_view_angles dc_ship_view_angles = {
+    { 30'000, DC_KEEP,       0},  // rotate
+    {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
+    {      0, 270'000,  90'000},  // top
+    {      0, 270'000, 270'000},  // bottom
+    {      0, 270'000,       0},  // side
+    {      0, 180'000,       0},  // front
+    {      0,       0,       0},  // rear
+};
+// clang-format on
+
+static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;  // thousandths of a degree a frame
+
+// ---- the controls
+
+void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int slider_x, int slider_width) {
+    static const char* const BUTTONS[DC_VIEWS] = {"ROTATE ", "3D     ", "TOP    ", "BOTTOM ",
+                                                  "SIDE   ", "FRONT  ", "REAR   "};
+    static const char* const SLIDERS[3] = {"X Rotation Angle", "Y Rotation Angle", "Z Rotation Angle"};
+    for (int i = 0; i < DC_VIEWS; ++i)
+        wn_add_option(pane, DC_FIRST_VIEW_BUTTON + i, BUTTONS[i], button_x, 20 + 20 * i, false);
+    int32_t* const angles[3] = {&view.x_angle, &view.y_angle, &view.z_angle};
+    for (int i = 0; i < 3; ++i) {
+        WNT_component& slider = wn_add_slider(pane, DC_FIRST_ANGLE_SLIDER + i, SLIDERS[i], slider_x,
+                                              20 + 40 * i, slider_width, angles[i], 0, MT_TURN, 1'000);
+        slider.anchor = WN_CENTRE;
+    }
+    dc_select_ship_view(pane, view.kind);
+}
+
+WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_gear_box gear_box, int x,
+                                   int y, WNT_callback callback) {
+    WNT_pane& controls =
+        wn_add_components(win, pane, {x, y, DC_VIEW_PANE_WIDTH, DC_VIEW_PANE_HEIGHT}, WN_FRAMED, callback);
+    dc_add_view_controls(controls, view);
+    if (gear_box == DC_WITH_GEAR_BOX)
+        wn_add_check_box(controls, DC_GEAR_BOX, "Retract Landing Gear ", 100, 140, &view.retract_gear);
+    return controls;
+}
+
+void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
+    wn_choose_option(pane, DC_FIRST_VIEW_BUTTON, DC_FIRST_VIEW_BUTTON + DC_VIEWS - 1,
+                     DC_FIRST_VIEW_BUTTON + kind);
+    for (int i = 0; i < 3; ++i)
+        pane.components[DC_FIRST_ANGLE_SLIDER + i].kind = kind == DC_VIEW_3D ? WN_SLIDER : WN_FREE;
+}
+
+void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view, const DCT_view_angles& angles) {
+    const int kind = component - DC_FIRST_VIEW_BUTTON;
+    if (kind >= 0 && kind < DC_VIEWS) {
+        view.kind = kind;
+        const auto [x, y, z] = angles[kind];
+        if (x != DC_KEEP) view.x_angle = x;
+        if (y != DC_KEEP) view.y_angle = y;
+        if (z != DC_KEEP) view.z_angle = z;
+    }
+    dc_select_ship_view(pane, view.kind);
+}
+
+// ---- ships
+
+void dc_turn_view(DCT_ship_view& view) {
+    if (view.kind == DC_VIEW_ROTATE) view.y_angle = mt_wrap_angle(int64_t(view.y_angle) + TURN_STEP);
+}
+
+void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
+                         int marked) {
+    const int32_t limit = std::max(ship.front_legs.angle_limit, 0);
+    gear_angle = std::clamp(gear_angle + (view.retract_gear ? -GEAR_STEP : GEAR_STEP), 0, limit);
+    const int32_t front = ship.front_legs.angle, rear = ship.rear_legs.angle;
+    ship.front_legs.angle = ship.rear_legs.angle = gear_angle;
+    rnsh_render_info_ship(ship, {0, 0, distance}, view.x_angle, view.y_angle, view.z_angle, marked);
+    ship.front_legs.angle = front;
+    ship.rear_legs.angle = rear;
+}
+
+WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y) {
+    return hl_prepare_view_port(pane, x, y);
+}
+
+WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
+    dc_prepare_view_port(pane, x, y);
+    d3d_clear(true, true, 0, 1);
+    std::fill_n(rn_nebula_brightness, 3, 1.0f);
+    rnsl_render_nebula();
+    rnsl_render_distant_stars({0, 0, 0}, 0xffffff);
+    return dc_prepare_view_port(pane, x, y);  // the backdrop has a material of its own
+}
+
+void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
+                       int32_t& gear_angle, int marked) {
+    const RNT_keep_states keep;
+    const WNT_view port = dcwp_draw_background(pane, x, y);
+    dc_turn_view(view);
+    dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
+    d3d_set_proj_transform();
+}
+
+// ---- weapons
+
+void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
+                      uint16_t model) {
+    const INT_d3d_poly_def* poly_def = sp_find_model(model);
+    if (!poly_def) return;
+    const RNDDT_clip clip = rndd_get_clip();
+    rndd_narrow_clip(place.x, place.y, place.width, place.height);
+    const WNT_view view = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);
+    rndd_set_clip(clip);
+    d3d_clear(false, true, 0, 1);
+    RNT_poly_object weapon;
+    weapon.position = {0, 0, poly_def->radius / view.tangent};
+    weapon.x_angle = x_angle;
+    weapon.y_angle = y_angle;
+    weapon.z_angle = z_angle;
+    weapon.type = RN_SHIP;
+    weapon.colour = 223 << 16;
+    weapon.in_use = 1;
+    weapon.address = D3D_ADDRESS_MIRROR;
+    weapon.model = model;
+    rn_render_poly(weapon);
+    d3d_set_proj_transform();
+}
+
+void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model) {
+    angle = mt_wrap_angle(int64_t(angle) + TURN_STEP);
+    dcwp_draw_weapon(place, 30'000, angle, 0, model);
+}
