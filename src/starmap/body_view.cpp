@@ -61,6 +61,25 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
         rnsl_render_planet(body);
 }
 
+void gl_draw_backdrop_planet(PLT_planet& body, double room) {
+    static int32_t angle;
+    angle = (angle + 100) % MT_TURN;
+    if (body.object) {
+        const auto place = [&](const RNT_poly_object& from) {
+            RNT_poly_object object = gl_place_body_alone(body, from, room, angle, 30'000);
+            object.position.y = 1.12f * float(body.radius);  // its horizon lies below the middle
+            return object;
+        };
+        RNT_poly_object object = place(*body.object), air;
+        if (body.atmos_object) air = place(*body.atmos_object);
+        const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
+        rnsl_render_planet(body);
+    }
+    d3d_clear(false, true, 0, 1);
+    d3d_set_render_state(D3D_AMBIENT, 0x505050);
+    d3d_set_light(d3d_make_point_light({30'000, -70'000, -70'000}, 1, 0.2f));
+}
+
 // ---- the row of bodies
 
 // At its size no ground shows.

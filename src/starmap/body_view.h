@@ -24,6 +24,17 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
                                     int32_t y_angle, int32_t z_angle);
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle);
 
+// ---- what the view of a body's window shows
+enum GLT_page : int32_t {
+    GL_PAGE_STATION = 2,
+    GL_PAGE_BODY = 4,
+    GL_PAGE_FLORA = 1'024,
+    GL_PAGE_FAUNA = 0x8000
+};
+// Behind a station, plant or animal: the body, turning slowly, so near that the view is `room` times as high.
+// It leaves the view ready for what stands in front of it, with an empty depth buffer and a light from above.
+void gl_draw_backdrop_planet(PLT_planet& body, double room);
+
 // The sun, the planets in a row beside it, and the moons of each below it, from that corner of a pane on.
 // Returns the body under the pointer, -1 none.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,

@@ -4,11 +4,13 @@
 #include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
+#include "galaxy/exploration.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "screens/message_win.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
+#include "starmap/life_pages.h"
 #include "starmap/star_labels.h"
 #include "starmap/star_panels.h"
 #include "starmap/system_preview.h"
@@ -41,12 +43,51 @@ void glwn_load_planet_system(int star) {
     glwn_planet_win->hidden = 1;
 }
 
+enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };  // panes of the body's window
+enum { DETAILS = 10, FLORA = 40 };         // its buttons
+constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
+static GLT_page gledwn_page_mode = GL_PAGE_BODY;
+
+static void choose_tab(int chosen, GLT_page page) {
+    gledwn_page_mode = page;
+    for (const int tab : {DETAILS, FLORA})
+        glwn_planet_win->panes[BUTTONS].components[tab].lit = tab == chosen;
+}
+
+static void glwn_show_details_page() {
+    wn_add_text(*glwn_planet_win, PAGE, PAGE_PLACE, WN_FRAMED, glwn_details_text);
+    choose_tab(DETAILS, GL_PAGE_BODY);
+}
+
+static void glwn_planet_win_cb(int pane, int component) {
+    const int32_t hip = gl_galaxy_db[gl_planets[gl_sel_body].star_index].hip;
+    const auto new_list = []() -> WNT_pane& {
+        return wn_add_components(*glwn_planet_win, PAGE, PAGE_PLACE, WN_FRAMED, glwn_planet_win_cb);
+    };
+    if (pane == PAGE) {
+        if (gledwn_page_mode == GL_PAGE_FLORA)
+            gl_choose_plant(glwn_planet_win->panes[PAGE], component, hip, gl_sel_body);
+    } else if (component == DETAILS) {
+        glwn_show_details_page();
+    } else if (component == FLORA) {
+        gl_show_flora_page(new_list(), hip, gl_sel_body);
+        choose_tab(FLORA, GL_PAGE_FLORA);
+    }
+}
+
 static void show_body(int n) {
     gl_choose_preview_body(n);
     const PLT_planet& body = gl_planets[n];
     const auto draw = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
     draw(body.star_index, body, shows_market(body.star_index), glwn_details_text);
-    for (WNT_pane& pane : glwn_planet_win->panes) pane.scroll_x = pane.scroll_y = 0;
+    WNT_pane& buttons =
+        wn_add_components(*glwn_planet_win, BUTTONS, {10, 20, 350, 40}, WN_BARE, glwn_planet_win_cb);
+    wn_add_push_button(buttons, DETAILS, "Details", 10, 10, 60);
+    if (body.type == PL_LIFE && gldb_det_planet_explored(body.star_index, n)) {
+        wn_add_push_button(buttons, FLORA, "Flora", 80, 10, 60);
+        // Here: "Fauna", with its page and view.
+    }
+    glwn_show_details_page();
     wnut_show_beside(*glwn_planet_win, *glwn_system_win);
 }
 
@@ -59,7 +100,7 @@ static void glwn_sys_win_da_cb(WNT_pane&, int x, int y) {
 }
 
 static void glwn_planet_win_da_cb(WNT_pane&, int x, int y) {
-    gl_draw_preview_body(x, y);
+    gl_draw_preview_body(x, y, gledwn_page_mode);
 }
 
 // ---- the options
@@ -103,8 +144,7 @@ static void build_system() {
 
 static void build_planet() {
     wn_set_window(*glwn_planet_win, "SELECTED PLANETARY BODY", {30, 60, 700, 285});
-    wn_add_draw_area(*glwn_planet_win, 2, {390, 15, 270, 270}, WN_BARE, glwn_planet_win_da_cb, nullptr);
-    wn_add_text(*glwn_planet_win, 3, {20, 20, 350, 250}, WN_FRAMED, glwn_details_text);
+    wn_add_draw_area(*glwn_planet_win, VIEW, {390, 15, 270, 270}, WN_BARE, glwn_planet_win_da_cb, nullptr);
 }
 
 void glwn_window_init() {

@@ -11,6 +11,7 @@
 #include "render/render_solar_sys.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/body_view.h"
+#include "starmap/life_pages.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"
@@ -20,6 +21,7 @@
 #include "ui/win_util.h"
 
 int slmpwn_shown_body;
+static GLT_page slmpwn_page = GL_PAGE_BODY;
 static int slmpwn_sel_city = -1;
 static int32_t slmpwn_rotate = 1;  // 1: the body turns by itself
 static int32_t slmpwn_rotation;    // thousandths of a degree
@@ -32,23 +34,31 @@ static bool has_trading_computer() {
 
 // ---- pages
 
-enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };                             // panes
-enum { AUTOPILOT = 5, DETAILS = 10, CITIES = 20, ROTATE = 60, ROTATION = 61 };  // controls of the first
-constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19;           // of the list
+enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };  // panes
+enum {
+    AUTOPILOT = 5,
+    DETAILS = 10,
+    CITIES = 20,
+    FLORA = 40,
+    ROTATE = 60,
+    ROTATION = 61
+};                                                                     // controls of the first
+constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19;  // of the list
 
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
 
-static void light_tab(int chosen) {
+static void choose_tab(int chosen, GLT_page page) {
+    slmpwn_page = page;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
-    for (const int tab : {DETAILS, CITIES}) pane.components[tab].lit = tab == chosen;
+    for (const int tab : {DETAILS, CITIES, FLORA}) pane.components[tab].lit = tab == chosen;
 }
 
 static void slmpwn_show_details_page() {
     set_text(slmpwn_details_text, 80, 250);
     slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
-    light_tab(DETAILS);
+    choose_tab(DETAILS, GL_PAGE_BODY);
 }
 
 static void slmpwn_planet_win_cb(int pane, int component);
@@ -66,7 +76,18 @@ static void slmpwn_show_cities_page() {
         else  // more are only known by name
             wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);
     }
-    light_tab(CITIES);
+    choose_tab(CITIES, GL_PAGE_BODY);
+}
+
+// An empty one in place of the text.
+static WNT_pane& show_long_list() {
+    slmpwn_planet_win->panes[TEXT].kind = WN_NO_PANE;
+    return wn_add_components(*slmpwn_planet_win, LIST, {20, 80, 350, 240}, WN_FRAMED, slmpwn_planet_win_cb);
+}
+
+static void slmpwn_show_flora_page() {
+    gl_show_flora_page(show_long_list(), sl_cur_hip_id, slmpwn_shown_body);
+    choose_tab(FLORA, GL_PAGE_FLORA);
 }
 
 static void choose_city(int city) {
@@ -109,7 +130,11 @@ static void slmpwn_show_planet(int n) {
     add_tab(DETAILS, "Details");
     if (gldb_det_planet_explored(sl_cur_star_id, n)) {
         if (body.city_count > 0) add_tab(CITIES, "Cities");
-        // Here: the station; flora and fauna of worlds with life.
+        // Here: the station.
+        if (body.type == PL_LIFE) {
+            add_tab(FLORA, "Flora");
+            // Here: "Fauna", with its page and view.
+        }
     }
     wn_add_check_box(pane, ROTATE, "ROTATE ", 220, 10, &slmpwn_rotate);
     show_rotation_slider();
@@ -145,9 +170,12 @@ static void slmpwn_planet_win_cb(int pane, int component) {
                 break;
             case DETAILS: slmpwn_show_details_page(); break;
             case CITIES: slmpwn_show_cities_page(); break;
+            case FLORA: slmpwn_show_flora_page(); break;
             case ROTATE: show_rotation_slider(); break;
         }
     if (pane != LIST) return;
+    if (slmpwn_page == GL_PAGE_FLORA)
+        gl_choose_plant(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
     if (component >= FIRST_CITY && component < FIRST_CITY + CITY_BUTTONS) choose_city(component - FIRST_CITY);
     if (component == CITY_AUTOPILOT && slmpwn_sel_city != -1) {
         tg_target_city = slmpwn_sel_city;
@@ -243,6 +271,11 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     if (view.port.width == 0 || !body.object) return;
     if (sun) {
         gl_draw_body_alone(body, sl_suns->colour, 1.2, slmpwn_rotation, TILT);
+        return;
+    }
+    if (slmpwn_page != GL_PAGE_BODY) {
+        gl_draw_backdrop_planet(body, 0.7);
+        if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
         return;
     }
     const auto [left, top, width, height] = view.port;

@@ -13,7 +13,7 @@
 #include "planets/planet_texture.h"
 #include "planets/ring.h"
 #include "render/render.h"
-#include "starmap/body_view.h"
+#include "starmap/life_pages.h"
 #include "ui/win_util.h"
 
 constexpr int CHOSEN_SLOT = 99, FIRST_SLOT = 153;  // in the texture table
@@ -121,7 +121,7 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-void gl_draw_preview_body(int x, int y) {
+void gl_draw_preview_body(int x, int y, GLT_page page) {
     static int32_t angle;
     angle = (angle + 1'000) % MT_TURN;
     const WNT_view view =
@@ -134,6 +134,10 @@ void gl_draw_preview_body(int x, int y) {
     const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
     object.texture = CHOSEN_SLOT;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // the tips of the rings just fit
-    gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : 30'000);
+    if (page == GL_PAGE_BODY)
+        gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : 30'000);
+    else
+        gl_draw_backdrop_planet(body, 0.9);
+    if (page == GL_PAGE_FLORA) gl_draw_plant(angle);
     body.texture_slot = slot;
 }

@@ -5,6 +5,8 @@
 #pragma once
 #include <cstdint>
 
+#include "starmap/body_view.h"
+
 extern int gl_sel_body;  // the one shown large, 0 the sun
 
 void gl_create_map_models();  // start-up, after the spheres of planets
@@ -15,5 +17,5 @@ void gl_load_preview(int star);         // makes the system
 void gl_choose_preview_body(int body);  // paints that one large and builds its ground
 
 // Draw into a pane, from that corner on: all bodies in a row, and the chosen one turning.
-int gl_draw_preview_strip(int x, int y);  // returns the one under the pointer, -1 none
-void gl_draw_preview_body(int x, int y);
+int gl_draw_preview_strip(int x, int y);                 // returns the one under the pointer, -1 none
+void gl_draw_preview_body(int x, int y, GLT_page page);  // or what that page shows in front of it

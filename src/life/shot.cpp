@@ -1,0 +1,22 @@
+#include "life/shot.h"
+
+#include <cmath>
+
+#include "weapons/particles.h"
+
+bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
+    MTT_vector d;
+    mt_sub_vector(shot.position, centre, d);
+    if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
+        return false;
+    mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);
+    if (fabsf(d.x) >= radius || fabsf(d.y) >= radius) return false;
+    if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
+
+    if (d.z < 0 || d.z > shot.reach) return false;
+    shot.length = d.z - radius;
+    MTT_vector way = {0, 0, shot.length};
+    mt_rotate_point(way, shot.x_angle, shot.y_angle, shot.z_angle);
+    pt_create_hit_particle(mt_add_vector(shot.position, way), radius, nullptr, 0);
+    return true;
+}

@@ -1,0 +1,80 @@
+// The Flora page of both maps, clicked through as a player does it.
+#include "starmap/life_pages.h"
+
+#include <gtest/gtest.h>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
+#include "life/plants/vegetation.h"
+#include "scenes/game.h"
+#include "scenes/hand.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/solar_map_win.h"
+#include "starmap/system_preview.h"
+
+constexpr int EARTH = 3, MARS = 4, DETAILS = 10, FLORA = 40;
+
+struct life_pages : testing::Test {
+    static inline Hand hand{main_step};
+    static void SetUpTestSuite() {
+        scene_start_game(800, 600);
+        SDL_InitSubSystem(SDL_INIT_EVENTS);
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+
+    static void press(WNT_win& win, int pane, int slot) {
+        const WNT_pane& p = win.panes[pane];
+        ASSERT_TRUE(wn_in_use(p.components[slot])) << slot;
+        hand.click_at_once(win.x + p.x + p.components[slot].x + 20, win.y + p.y + p.components[slot].y + 5);
+    }
+    // Makes the same design again and compares.
+    static void expect_preview(void (*create)(int32_t, int, int, VET_vegetation_entry&), int number) {
+        VET_vegetation_entry design;
+        create(0, EARTH, number, design);
+        EXPECT_EQ(gl_preview_plant.param.leaf_height, design.param.leaf_height) << number;
+        ve_release_design(design);
+    }
+    static void click_through(WNT_win& win, int buttons, int list) {
+        press(win, buttons, FLORA);
+        expect_preview(ve_create_planet_tree, 0);
+        press(win, list, GL_FIRST_PLANT + 4);
+        expect_preview(ve_create_planet_plant, 4);
+        press(win, list, GL_FIRST_TREE + 6);
+        expect_preview(ve_create_planet_tree, 6);
+        press(win, buttons, DETAILS);
+        EXPECT_EQ(win.panes[3].kind, WN_TEXT);
+    }
+    static void forget_sol() { gl_explore_db[0] = 1; }
+    void TearDown() override { gldb_init_explore_db(); }
+};
+
+TEST_F(life_pages, on_the_solar_map) {
+    hand.key(SDL_SCANCODE_F1);
+    WNT_win& win = *slmpwn_planet_win;
+    slmpwn_show_body(EARTH);
+    click_through(win, 1, 4);
+    slmpwn_show_body(MARS);
+    EXPECT_FALSE(wn_in_use(win.panes[1].components[FLORA]));
+    forget_sol();
+    slmpwn_show_body(EARTH);
+    EXPECT_FALSE(wn_in_use(win.panes[1].components[FLORA]));
+    hand.key(SDL_SCANCODE_F1);
+}
+
+TEST_F(life_pages, on_the_galactic_map) {
+    hand.key(SDL_SCANCODE_F2);
+    WNT_win& win = *glwn_planet_win;
+    const auto show = [](int planet) {
+        hand.click_at_once(glwn_system_win->x + 20 + 105 + 30 * planet, glwn_system_win->y + 75 + 65);
+        ASSERT_EQ(gl_sel_body, planet);
+    };
+    show(EARTH);
+    click_through(win, 4, 3);
+    show(MARS);
+    EXPECT_FALSE(wn_in_use(win.panes[4].components[FLORA]));
+    forget_sol();
+    show(EARTH);
+    EXPECT_FALSE(wn_in_use(win.panes[4].components[FLORA]));
+}
