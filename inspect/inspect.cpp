@@ -34,6 +34,7 @@ static const struct {
     {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky},
     {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
     {"bodies", "FILE.png", 1, 1, inspect_bodies},
+    {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground},
     {"letters", "FILE.png", 1, 1, inspect_letters},
     {"title", "WIDTH HEIGHT FILE.png [FACTOR]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},

@@ -26,6 +26,7 @@ int inspect_trees(const Words& arguments);
 int inspect_sky(const Words& arguments);     // where to look: hours and degrees, as on star charts
 int inspect_body(const Words& arguments);    // the sun behind the camera, at its side, behind the body
 int inspect_bodies(const Words& arguments);  // a sheet of every type
+int inspect_ground(const Words& arguments);
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
@@ -37,3 +38,7 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
 // Opens a picture without a window, with textures, font and a light from the upper left; and writes it.
 void start_picture(int width, int height);
 int save_picture(const std::string& path);
+
+// For the words that begin with HIP BODY: loads that surface (scenes/ground.h), or ends the program.
+void enter_ground(const Words& arguments);
+struct Ground_place read_ground_place(const Words& arguments, size_t first);  // LAT LON

@@ -134,12 +134,33 @@ int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t
 
 // ---- vectors
 
+double mt_smooth_step(double from, double to, double x) {
+    if (from == to) return x >= to;
+    const double t = std::clamp((x - from) / (to - from), 0.0, 1.0);
+    return t * t * (3 - 2 * t);
+}
+
 void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out) {
     out = {b.x - a.x, b.y - a.y, b.z - a.z};
 }
 
 MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor) {
     return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};
+}
+
+MTT_vector mt_scale_vector(const MTT_vector& v, double factor) {
+    return {float(v.x * factor), float(v.y * factor), float(v.z * factor)};
+}
+
+MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share) {
+    return {float(a.x + (double(b.x) - a.x) * share), float(a.y + (double(b.y) - a.y) * share),
+            float(a.z + (double(b.z) - a.z) * share)};
+}
+
+MTT_vector mt_unit_vector(const MTT_vector& v) {
+    MTT_vector unit = v;
+    if (const double length = mt_vector_length(v); length > 0) mt_divide_vector(unit, length);
+    return unit;
 }
 
 double mt_det_distance(const MTT_vector& a, const MTT_vector& b) {

@@ -46,9 +46,15 @@ void mt_combine_rotations(int32_t x_angle, int32_t y_angle, int32_t z_angle, int
 // Turns the shorter way by at most the greatest step, easing to the least within 30 degrees of the target.
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step);
 
+// 0 before `from`, 1 beyond `to`, a soft slope between. `to` may be the smaller one.
+double mt_smooth_step(double from, double to, double x);
+
 // ---- vectors
 void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);          // b - a
 MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor = 1);  // a + b x factor
+MTT_vector mt_scale_vector(const MTT_vector& v, double factor);
+MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share);  // of b
+MTT_vector mt_unit_vector(const MTT_vector& v);  // one without a length stays as it is
 double mt_det_distance(const MTT_vector& a, const MTT_vector& b);
 void mt_cross_product(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);
 double mt_dot_product(const MTT_vector& a, const MTT_vector& b);

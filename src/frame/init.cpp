@@ -38,6 +38,7 @@
 #include "starmap/solar_map_win.h"
 #include "starmap/system_preview.h"
 #include "structures/sys_weapon_design.h"
+#include "surface/fractal.h"
 #include "ui/help.h"
 #include "ui/language.h"
 #include "ui/win.h"
@@ -85,7 +86,7 @@ static void in_initialise() {
     // save image
     gl_init();
     gl_create_map();
-    // planet surface
+    fr_init();
     ve_init();
     sd_init_design_library();
     pl_init();

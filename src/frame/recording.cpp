@@ -15,6 +15,7 @@
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "ships/hw_ship.h"
+#include "surface/fractal.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -256,6 +257,10 @@ uint64_t rec_det_world_sum() {
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
         sum.add(n);
     sum.add(nv_origin_offset);
+    if (fr_planet) {
+        sum.add(fr_fractal_poly->origin);
+        sum.add(int32_t(fr_fractal_state));
+    }
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         const RNT_poly_object& o = in_polygons[i];
         if (!o.in_use) continue;

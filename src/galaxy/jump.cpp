@@ -23,6 +23,7 @@
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
+#include "surface/fractal.h"
 #include "ui/win.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
@@ -111,6 +112,7 @@ static void empty_world() {
     mx_track_start -= main_seconds;  // the music goes on
     main_seconds = 0;
     sl_clear_weapon_fire();
+    fr_leave_fractal();
     nb_delete_nebulae();
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     rn_clear_pools();
@@ -124,6 +126,7 @@ static void empty_world() {
 // ---- the jump
 void sl_jump_to_planet(PLT_planet& body) {
     sx_stop_all_sound_fx();
+    fr_leave_fractal();
     nv_local_planet = body.body_id;
     wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);
     pl_generate_planet_structure(body);

@@ -29,13 +29,24 @@ static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
-SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
-                                    const MTT_vector& point, int32_t turn_y, int32_t turn_z) {
-    MTT_vector p = point;
+static MTT_vector turn_picture(MTT_vector p, int32_t turn_y, int32_t turn_z) {
     if (turn_y) mt_rotate_about_y(p, in_cos_table[turn_y], in_sin_table[turn_y]);
     if (turn_z) mt_rotate_2d(p, in_cos_table[turn_z], in_sin_table[turn_z]);
+    return p;
+}
+
+void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
+                            int32_t turn_y, int32_t turn_z, float coords[2]) {
+    constexpr double PER_RADIAN = MT_TURN / (2 * MT_PI);
+    const MTT_vector p = mt_unit_vector(turn_picture(point, turn_y, turn_z));
+    coords[0] = float(0.5 + atan2f(p.z, p.x) * PER_RADIAN / longitude_range);
+    coords[1] = float(0.5 + asinf(std::clamp(p.y, -1.0f, 1.0f)) * PER_RADIAN / latitude_range);
+}
+
+SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
+                                    const MTT_vector& point, int32_t turn_y, int32_t turn_z) {
     int32_t longitude, latitude;
-    det_sphere_angles(p, longitude, latitude);
+    det_sphere_angles(turn_picture(point, turn_y, turn_z), longitude, latitude);
     return {det_texel(last_texel, longitude, longitude_range),
             det_texel(last_texel, latitude, latitude_range)};
 }

@@ -18,6 +18,9 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // move the picture's start.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
+// The same without rounding: 0 to 1 across and down within the picture.
+void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
+                            int32_t turn_y, int32_t turn_z, float coords[2]);
 // Textures one face, across the seam and at the poles too.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face);

@@ -45,14 +45,16 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
     body.terrain_height = float(0.035 * body.radius);
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
+    for (size_t i = 0; i < count; ++i)
+        mesh.vertices[i] =
+            mt_scale_vector(mesh.normals[i], plsl_det_ground_radius(body, body.vertex_heights[i]));
+}
+
+double plsl_det_ground_radius(const PLT_planet& body, float height) {
     constexpr double SEA_FLOOR = -0.06;
-    for (size_t i = 0; i < count; ++i) {
-        const MTT_vector& n = mesh.normals[i];
-        double height = 2 * (body.vertex_heights[i] - 0.5);  // above the sea, whose level is 0.5
-        height = height >= 0 ? height * height : std::max(height, SEA_FLOOR);
-        const double length = body.radius + body.terrain_height * height;
-        mesh.vertices[i] = {float(n.x * length), float(n.y * length), float(n.z * length)};
-    }
+    const double above_sea = 2 * (height - 0.5);
+    return body.radius +
+           body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));
 }
 
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
@@ -130,12 +132,6 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-static MTT_vector direction(const MTT_vector& v) {
-    MTT_vector unit = v;
-    if (const double length = mt_vector_length(v); length > 0) mt_divide_vector(unit, length);
-    return unit;
-}
-
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
     constexpr double GROUND = 400, BASE = 530;  // above the face's middle
     SDT_face& face = mesh.faces[number];
@@ -152,8 +148,8 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
         city.site_position = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                               float((3.0 * a.z + middle.z) / 4)};
     city.site_corner = a;
-    city.site_up = direction(middle);
-    city.site_dir = direction(city.site_position);
+    city.site_up = mt_unit_vector(middle);
+    city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;
     const double ground = mt_vector_length(middle);
     city.site_ground_radius = float(ground + GROUND);

@@ -17,6 +17,8 @@ enum PLT_terrain : uint8_t {
     PL_VOLCANO = 33,
 };
 
+// How far from the centre ground with that height value lies. At 0.5, the sea's level, it is the radius.
+double plsl_det_ground_radius(const PLT_planet& body, float height);
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);  // of its corners
 
 // Turns the sphere of the body's radius into its ground, and paints its texture.

@@ -7,6 +7,7 @@
 #include "player/spawn.h"
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
+#include "surface/fractal.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -35,6 +36,7 @@ static void shift_world(const MTT_vector& offset) {
     hwex_reposition(offset);
     pt_reposition(offset);
     sx_reposition(offset);
+    fr_reposition(offset);
     for (SPT_star& star : sp_stars) shift(star.position, offset);
     shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
 }
@@ -53,20 +55,32 @@ void nv_centre_origin() {
 
 // ---- where the player is
 
-// The autopilot stops within this range. A jump ends outside it.
-static bool is_near(const PLT_planet& body, float altitude) {
-    return double(altitude) + body.radius < 3.0 * body.outer_radius;
+// In outer radii of a body. The autopilot stops within the first, and a jump ends outside it.
+static constexpr double NEAR = 3, GONE = 3.5;
+
+static bool is_within(const PLT_planet& body, double radii) {
+    return mt_det_distance(hwsh_ships[0].object->position, body.object->position) < radii * body.outer_radius;
+}
+
+static void update_surface() {
+    if (fr_planet && !is_within(*fr_planet, GONE)) fr_leave_fractal();
+    for (int i = 0; i < tgls_planets.count; ++i) {  // the nearest first
+        PLT_planet& body = pl_planets[tgls_planets.targets[i].index];
+        if (&body == fr_planet) return;
+        // Here: a body with rings is loaded too.
+        if (fr_has_ground(body) && is_within(body, NEAR)) return fr_load_fractal(body);
+    }
 }
 
 void nv_det_local_planet() {
     for (int i = 0; i < 3; ++i)
         nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;
     if (nv_near_planets[0] < 0) return;
-    nv_local_planet = nv_near_planets[0];
-    const PLT_planet& planet = pl_planets[nv_local_planet];
+    update_surface();
+    nv_local_planet = fr_planet ? fr_planet->body_id : nv_near_planets[0];
     // Told once each time he comes near: contracts will count visits.
     static int32_t star = -1, visited = -1;
-    if (!is_near(planet, tgls_planets.targets[0].distance)) {
+    if (!is_within(pl_planets[nv_local_planet], NEAR)) {
         visited = -1;
     } else if (star != sl_cur_star_id || visited != nv_local_planet) {
         star = sl_cur_star_id;

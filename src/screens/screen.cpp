@@ -36,6 +36,8 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/star_labels.h"
+#include "surface/fractal.h"
+#include "surface/fractal_sites.h"
 #include "ui/help.h"
 #include "ui/language.h"
 #include "weapons/collision/collision_pass.h"
@@ -161,7 +163,8 @@ void sc_move_objects() {
         pt_move_particles();
         hwex_update_debris();
         hwex_move_debris();
-        // beams, volcanoes
+        // beams
+        frts_erupt_volcanoes();
     }
     // 6: incidents
     ++sc_tick_seed;
@@ -215,7 +218,8 @@ void sc_draw_view(bool input_taken) {
     scpj_sort_mouse_sel_objects();
     {
         UT_PERF("General CPU actions");
-        // Here: the planet's surface, the text of the chosen contract.
+        if (!op_options_active) frsd_cull_sd_fractal_poly_faces();
+        // Here: the text of the chosen contract.
         const bool leaving = hwsh_ships[0].mode == HWSH_JUMPING_OUT;
         if (world_moves) sc_move_objects();
         // After a jump the picture still shows the old system.

@@ -1,5 +1,17 @@
 #include "surface/fractal.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "planets/planet.h"
+#include "render/render.h"
+#include "surface/drawing/fractal_buffers.h"
+#include "surface/fractal_local.h"
+#include "surface/fractal_near.h"
+#include "surface/weather/fractal_cloud.h"
+
 PLT_planet* fr_planet;
 uint8_t fr_planet_type;
 bool fr_load_pending, fr_surface_active, frrg_ring_active;
@@ -8,3 +20,94 @@ bool fr_planet_water;
 float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
+
+void fr_init() {
+    fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
+    fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
+    fr_fractal_db = in_malloc_array<FRT_fractal_db>(1, "Fractal DB");
+    fr_init_pictures();
+    fr_init_queries();
+    frnr_init();
+    // Here: the pools of trees and small plants.
+    // Here: the pools of animals.
+    frts_init_sites();
+    // Here: the pools of buildings, cities and trains.
+    frcl_init();
+    fr_create_vb();
+    fr_create_ib();
+}
+
+static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
+    mesh.vertex_count = model.vertex_count;
+    mesh.face_count = model.face_count;
+    std::copy_n(model.vertices, model.vertex_count, mesh.positions);
+    std::copy_n(model.normals, model.vertex_count, mesh.directions);
+    for (int i = 0; i < model.face_count; ++i) {
+        const SDT_face& from = model.faces[i];
+        FRT_face& face = mesh.faces[i];
+        face = {};
+        face.group = FR_NO_GROUP;
+        face.type = from.kind;
+        face.orientation = from.layout & 0x0f;
+        face.path = 1;
+        for (int k = 0; k < 3; ++k) {
+            face.tex[k][0] = from.texels[k].u;
+            face.tex[k][1] = from.texels[k].v;
+            face.vertices[k] = int32_t(from.corners[k]);
+        }
+    }
+}
+
+static void fr_load_fractal_mesh(PLT_planet& body) {
+    const SDT_work_poly& model = pl_generate_planet_poly_def(body);
+    copy_model(model, *fr_fractal_poly_next);
+    fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
+    for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
+        mesh->origin = body.object->position;
+        mesh->x_angle = body.object->x_angle;
+        mesh->y_angle = body.object->y_angle;
+        mesh->z_angle = body.object->z_angle;
+    }
+    frts_clear_midpoints(*fr_fractal_db);
+
+    fr_planet = &body;
+    fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
+    fr_planet_water = pl_has_air(body);
+    fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);
+    // Of a disc with so many base faces that four splits still fit into the mesh, less a fifth.
+    fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
+    frnr_reset();
+    fr_init_surface_texture();
+    // Here: the earthworks take the texture of the model's first face.
+}
+
+void fr_load_fractal(PLT_planet& body) {
+    UT_TRACE("Loading Fractal");
+    fr_leave_fractal();
+    // Here: a body with rings loads its asteroids instead.
+    if (!fr_has_ground(body)) return;
+    fr_planet_type = body.type;
+    // Here: the planet's table of trees and plants is emptied.
+    // Here: the planet's table of animals is emptied.
+    fr_load_fractal_mesh(body);
+    fr_load_pending = true;
+    fr_reset_machine();
+    UT_TRACE("Fractal Loaded");
+}
+
+bool fr_has_ground(const PLT_planet& body) {
+    const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
+    return solid && !body.ring && body.object && body.object->model != INT_NO_MODEL;
+}
+
+void fr_leave_fractal() {
+    fr_surface_active = frrg_ring_active = fr_load_pending = false;
+    fr_planet = nullptr;
+}
+
+// All else on the surface counts from the planet's centre.
+void fr_reposition(const MTT_vector& offset) {
+    if (!fr_planet) return;
+    for (MTT_vector* place : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
+        *place = mt_add_vector(*place, offset);
+}

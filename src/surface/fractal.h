@@ -7,6 +7,7 @@
 // stays, cycle after cycle takes the base faces within his horizon into the active mesh, splits them up to
 // four times, places what stands on them, and shows all that at once.
 #pragma once
+#include <cstddef>
 #include <cstdint>
 
 #include "galaxy/star_system.h"
@@ -61,9 +62,12 @@ extern int fr_faces_before_split;  // the last one: face j has its corner childr
 extern MTT_vector fr_view_pos;     // from where the cull looked, in the world
 extern int32_t fr_view_angles[3];  // from there to the planet's centre
 extern float fr_view_radius;       // of its horizon
+extern uint32_t fr_cycle_count;    // how many have been shown since start-up
+extern uint32_t fr_shown_frame;    // main_frame_count when the first one after the load was
 
 void fr_init();  // start-up: the pools
 
+bool fr_has_ground(const PLT_planet& body);  // suns and gas giants have none
 // Loads the body's surface in place of any other. The machine builds it over the next frames.
 void fr_load_fractal(PLT_planet& body);
 void fr_leave_fractal();                       // none is shown or loaded any more
@@ -75,3 +79,4 @@ void fr_complete_fractal_state();        // steps to the end of the cycle
 // Builds the surface at once behind the loading box, its picture too: from FR_PHASE_DESIGNS after a saved
 // game is loaded, from FR_PHASE_CULL after a change of settings. Without a surface it does nothing.
 void fr_execute_fractal_state(FRT_phase start);
+void fr_format_fractal_stats(char* text, size_t size);  // between two cycles; else the text stays

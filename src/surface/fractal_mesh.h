@@ -37,7 +37,7 @@ struct FRT_fractal_poly {
     MTT_vector positions[FR_MAX_VERTICES];
     MTT_vector water_positions[FR_MAX_VERTICES];  // the water's level above or below each
     MTT_vector directions[FR_MAX_VERTICES];       // from the centre; a midpoint has the mean of its ends'
-    MTT_vector view_positions[FR_MAX_VERTICES];   // see fr_det_view_positions
+    MTT_vector view_positions[FR_MAX_VERTICES];   // for a cull: see fr_det_view_positions
     FRT_face faces[FR_MAX_FACES];
 };
 
@@ -71,6 +71,12 @@ struct FRT_fractal_db {
     int32_t in_range[FR_MAX_BASE_FACES];      // 1: kept by this cycle's cull
     int32_t was_in_range[FR_MAX_BASE_FACES];  // and by that of the surface that is shown
 };
+
+// The number that a split of so many faces gives to a child of one: 0 is that in the middle, which takes its
+// parent's place, 1 to 3 are those at its corners.
+constexpr int fr_det_child_face(int face, int face_count, int child) {
+    return child == 0 ? face : face_count + 3 * face + child - 1;
+}
 
 // ---- between the mesh's frame and the world
 MTT_vector fr_det_world_direction(const FRT_fractal_poly& mesh, MTT_vector direction);

@@ -16,6 +16,10 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
 // 0 with the unit normal of the ground, in the world; 1 when none is found, and nothing is written.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type = nullptr);
 
+// The sine of the sun's height over the horizon of a place on the loaded planet.
+double fr_det_sun_height(const MTT_vector& position);
+// Of the circle that bounds the loaded planet's ball as seen from so far from its centre; 0 from within.
+float fr_det_horizon_radius(double distance);
 // Daylight at a place over the loaded planet: 1 under the sun, 0 once that is 11.5 degrees below the horizon.
 float fr_det_night_factor(const MTT_vector& position);
 

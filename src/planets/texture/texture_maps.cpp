@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/maths.h"
 #include "base/utility.h"
 #include "planets/texture/texture_utility.h"
 
@@ -70,11 +71,7 @@ void txut_copy_image(BMT_texture& target, const BMT_texture& source) {
 }
 
 double txut_smooth_step(double low, double high, double x) {
-    if (x < low) return 0;
-    if (x >= high) return 1;
-    if (high - low <= 0) return x;
-    const double t = (x - low) / (high - low);
-    return t * t * (3 - 2 * t);
+    return x < low ? 0 : x >= high ? 1 : mt_smooth_step(low, high, x);
 }
 
 // Replaces every channel of every pixel; change takes and returns 0 to 1. It takes floats, since the steps

@@ -1,0 +1,81 @@
+// The surface of planets: its numbers, its picture, the fall from orbit and a landing.
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+#include "device/picture/d3d_lib.h"
+#include "inspect.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+#include "surface/weather/fractal_cloud.h"
+
+void enter_ground(const Words& arguments) {
+    if (scene_enter_ground(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()))) return;
+    fprintf(stderr, "inspect: star %s has no body %s with ground\n", arguments[0].c_str(),
+            arguments[1].c_str());
+    exit(1);
+}
+
+Ground_place read_ground_place(const Words& arguments, size_t first) {
+    return {atof(arguments[first].c_str()), atof(arguments[first + 1].c_str())};
+}
+
+// ---- ground
+
+struct Answer {
+    int failures;
+    float altitude;
+    MTT_vector normal;
+    int32_t type;
+};
+
+static Answer ask(const MTT_vector& position) {
+    Answer answer = {};
+    answer.failures = fr_det_pos_altitude(position, answer.altitude, &answer.type) +
+                      fr_det_pos_normal(position, answer.normal);
+    return answer;
+}
+
+static int count_unsteady_steps(const MTT_vector& position) {  // of one more cycle
+    const Answer first = ask(position);
+    int steps = 0;
+    do {
+        frsd_cull_sd_fractal_poly_faces();
+        const Answer now = ask(position);
+        steps +=
+            now.failures || now.altitude != first.altitude || mt_det_distance(now.normal, first.normal) > 0;
+    } while (fr_fractal_state != FR_PHASE_CULL);
+    return steps;
+}
+
+int inspect_ground(const Words& arguments) {
+    if (arguments.size() % 2 == 0) {
+        fprintf(stderr, "inspect: each latitude needs its longitude\n");
+        return 2;
+    }
+    d3d_no_window = true;
+    scene_start_game();
+    enter_ground(arguments);
+    for (size_t i = 3; i < arguments.size(); i += 2) {
+        const Ground_place place = read_ground_place(arguments, i);
+        scene_hold_ship(place, atof(arguments[2].c_str()));
+        scene_build_ground();
+        const MTT_vector up = scene_det_up(place);
+        const MTT_vector on_ball = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
+        const float ground = -ask(on_ball).altitude;
+        const MTT_vector just_above = mt_add_vector(on_ball, up, ground + 1);
+        const Answer answer = ask(just_above);
+        MTT_vector aside;
+        mt_cross_product(answer.normal, up, aside);
+        const double slope = atan2(mt_vector_length(aside), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
+        const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
+        printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
+               double(ground), answer.type, slope, faces >> 2 * splits, splits, faces,
+               fr_fractal_poly->vertex_count, frcl_shown_cloud_count);
+        printf("%d\n", count_unsteady_steps(just_above));
+    }
+    return 0;
+}

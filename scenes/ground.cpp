@@ -1,0 +1,91 @@
+#include "scenes/ground.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/clock.h"
+#include "device/picture/init_screen.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "render/render.h"
+#include "ships/hw_move.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+
+constexpr double DEGREE = MT_PI / 180;
+
+PLT_planet* scene_enter_ground(int hip, int body) {
+    const int star = hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
+    if (star < 0) return nullptr;
+    sl_jump_to_solar_system(star, false, 0);
+    if (body < 0 || body >= pl_planet_count || !fr_has_ground(pl_planets[body])) return nullptr;
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
+    sl_jump_to_planet(pl_planets[body]);
+    nv_centre_origin();
+    fr_load_fractal(pl_planets[body]);
+    return fr_planet;
+}
+
+MTT_vector scene_det_up(const Ground_place& place) {
+    const double latitude = place.latitude * DEGREE, longitude = place.longitude * DEGREE;
+    return fr_det_world_direction(*fr_fractal_poly,
+                                  {float(cos(latitude) * cos(longitude)), float(-sin(latitude)),
+                                   float(cos(latitude) * sin(longitude))});
+}
+
+static MTT_vector det_north(const Ground_place& place) {
+    return scene_det_up({place.latitude + 90, place.longitude});
+}
+
+void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    RNT_poly_object& object = *ship.object;
+    object.position =
+        mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
+    const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
+    const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
+    mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);
+    hwmv_calc_axes(object);
+    ship.speed = ship.acceleration = 0;
+    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);
+}
+
+void scene_set_sun(const Ground_place& place, double degrees_high) {
+    const MTT_vector up = scene_det_up(place), &centre = fr_planet->object->position;
+    MTT_vector right;
+    mt_cross_product(det_north(place), up, right);
+    const MTT_vector to_sun =
+        mt_add_vector(mt_scale_vector(right, cos(degrees_high * DEGREE)), up, sin(degrees_high * DEGREE));
+    MTT_vector& sun = pl_planets[0].object->position;
+    rn_sun_position = sun = mt_add_vector(centre, to_sun, mt_det_distance(sun, centre));
+}
+
+void scene_build_ground() {
+    if (fr_fractal_state != FR_PHASE_CULL) fr_complete_fractal_state();
+    fr_complete_fractal_state();
+}
+
+double scene_det_ground_level(const Ground_place& place) {
+    scene_hold_ship(place, 0);
+    scene_build_ground();
+    float altitude;
+    fr_det_pos_altitude(hwsh_ships[0].object->position, altitude);
+    return pl_is_rock(fr_planet_type) ? -altitude : std::max(-altitude, 0.0f);
+}
+
+void scene_view_ground(const Ground_place& place, double height, double pitch, double sun) {
+    constexpr uint32_t GROWING = 100;  // frames: a new surface takes fewer to grow out of the ball
+    scene_hold_ship(place, scene_det_ground_level(place) + height, pitch);
+    scene_set_sun(place, sun);
+    scene_build_ground();
+    scene_build_ground();  // what grows near the camera takes some steps more
+    main_frame_count += GROWING;
+}
+
+void scene_draw_ground() {
+    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+}

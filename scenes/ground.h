@@ -1,0 +1,24 @@
+// ground.h: the player's ship over the surface of a planet. The game must have been started (game.h).
+#pragma once
+#include "galaxy/star_system.h"
+
+// Degrees in the body's own frame.
+struct Ground_place {
+    double latitude, longitude;
+};
+
+// Jumps to the body, with the player alone in its system, and loads its surface. Null when there is no such
+// body, or it has no ground.
+PLT_planet* scene_enter_ground(int hip, int body);
+
+MTT_vector scene_det_up(const Ground_place& place);  // unit vector, in the world
+// Holds the ship so far above the radius, still, looking north and so many degrees down. The camera is his.
+void scene_hold_ship(const Ground_place& place, double altitude, double pitch = 0);
+void scene_set_sun(const Ground_place& place, double degrees_high);  // due right of the ship
+void scene_build_ground();  // steps the machine alone, until a cycle that begins here is shown
+// Above the radius: the finest ground, or the sea where that is higher. Leaves the ship there, and a surface.
+double scene_det_ground_level(const Ground_place& place);
+
+// All of these: the ship is so far above that level, and all that stands on the ground is made.
+void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
+void scene_draw_ground();  // the 3D pass from where the camera is, without windows

@@ -1,0 +1,180 @@
+#include "surface/drawing/fractal_buffers.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/utility.h"
+#include "surface/fractal_local.h"
+
+FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
+FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
+int fr_drawn_buffer_count;
+
+struct Land_vertex {
+    MTT_vector position, normal;
+    uint32_t colour;
+    float picture[2], grain[2];
+};
+static_assert(sizeof(Land_vertex) == 44);
+
+struct Water_vertex {
+    MTT_vector position;
+    float weight;
+    MTT_vector normal;
+    uint32_t colour;
+    float ripples[2];
+};
+static_assert(sizeof(Water_vertex) == 40);
+
+// ---- making and releasing
+
+void fr_create_vb() {
+    if (fr_land_buffers[0].vertices) return;
+    for (int i = 0; i < FR_GROUPS; ++i) {
+        fr_land_buffers[i].vertices =
+            d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Land_vertex), D3D_GROUND_FORMAT);
+        fr_water_buffers[i].vertices =
+            d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Water_vertex), D3D_WATER_FORMAT);
+    }
+}
+
+void fr_create_ib() {
+    for (FRT_buffers* all : {fr_land_buffers, fr_water_buffers})
+        for (int i = 0; i < FR_GROUPS && !all[i].indices; ++i)
+            all[i].indices = d3d_create_index_buffer(FR_GROUP_CORNERS * sizeof(uint16_t));
+}
+
+static void release(D3DT_buffer* FRT_buffers::*kind) {
+    for (int i = 0; i < FR_GROUPS; ++i) {
+        d3d_release_buffer(fr_land_buffers[i].*kind);
+        d3d_release_buffer(fr_water_buffers[i].*kind);
+        fr_vb_groups_drawn[i] = {};
+    }
+}
+
+void fr_release_vb() {
+    release(&FRT_buffers::vertices);
+}
+
+void fr_release_ib() {
+    release(&FRT_buffers::indices);
+}
+
+// ---- filling
+
+// The locked buffers of all groups. Faces share a vertex where they want the same of it, which saves the
+// device more than half of them.
+template <typename Vertex>
+struct Lists {
+    struct {
+        Vertex* vertices;
+        uint16_t* indices;
+        int vertex_count;
+    } groups[FR_GROUPS];
+    uint16_t last_written[FR_MAX_VERTICES];  // by vertex of the mesh: where, in whichever group
+
+    bool lock(const FRT_buffers* buffers) {
+        for (int i = 0; i < FR_GROUPS; ++i) {
+            groups[i] = {static_cast<Vertex*>(d3d_lock_buffer(buffers[i].vertices)),
+                         static_cast<uint16_t*>(d3d_lock_buffer(buffers[i].indices)), 0};
+            if (!groups[i].vertices || !groups[i].indices) return false;
+        }
+        return true;
+    }
+
+    void add(int group, int& corner_count, int mesh_vertex, const Vertex& vertex) {
+        auto& list = groups[group];
+        uint16_t& index = last_written[mesh_vertex];
+        if (index >= list.vertex_count || memcmp(&list.vertices[index], &vertex, sizeof vertex)) {
+            index = uint16_t(list.vertex_count++);
+            list.vertices[index] = vertex;
+        }
+        list.indices[corner_count++] = index;
+    }
+
+    void unlock(const FRT_buffers* buffers, int FRT_vb_group::*corner_count) {
+        for (int i = 0; i < FR_GROUPS; ++i) {
+            d3d_unlock_buffer(buffers[i].vertices, uint32_t(groups[i].vertex_count) * sizeof(Vertex));
+            d3d_unlock_buffer(buffers[i].indices, uint32_t(fr_vb_groups[i].*corner_count) * sizeof(uint16_t));
+        }
+    }
+};
+static Lists<Land_vertex> land;
+static Lists<Water_vertex> water;
+
+// Its own, unless that is full.
+static uint16_t frsd_det_vb_group(const FRT_face& face) {
+    const auto has_room = [](const FRT_vb_group& group) {
+        return group.land_corners + 3 <= FR_GROUP_CORNERS;
+    };
+    if (has_room(fr_vb_groups[face.group])) return face.group;
+    FRT_vb_group *const first = fr_vb_groups, *const end = first + FR_GROUPS;
+    const auto least = [&](int FRT_vb_group::*count) {
+        return std::min_element(first, end,
+                                [count](const auto& a, const auto& b) { return a.*count < b.*count; });
+    };
+    FRT_vb_group* other = std::find_if(first, end, [&](const auto& g) { return g.no_cull && has_room(g); });
+    if (other == end) other = least(&FRT_vb_group::face_count);
+    if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);
+    other->no_cull = true;
+    return uint16_t(other - first);
+}
+
+static void add_land(const FRT_face& face) {
+    float picture[3][2];
+    for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->picture_coords[face.vertices[k]], 2, picture[k]);
+    if (!fr_uses_window()) fr_join_picture_coords(picture);
+    for (int k = 0; k < 3; ++k) {
+        const int v = face.vertices[k];
+        land.add(face.group, fr_vb_groups[face.group].land_corners, v,
+                 {fr_fractal_poly->positions[v],
+                  fr_fractal_db->vertex_normals[v],
+                  face.colour[k],
+                  {picture[k][0], picture[k][1]},
+                  {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});
+    }
+}
+
+static bool is_under_water(int vertex) {
+    const MTT_vector &ground = fr_fractal_poly->positions[vertex],
+                     &level = fr_fractal_poly->water_positions[vertex];
+    return (level.x - ground.x) * ground.x + (level.y - ground.y) * ground.y +
+               (level.z - ground.z) * ground.z >
+           0;
+}
+
+static void add_water(const FRT_face& face) {
+    if (std::none_of(face.vertices, face.vertices + 3, is_under_water)) return;
+    const auto& square = frts_det_square_corners(face.orientation);
+    for (int k = 0; k < 3; ++k) {
+        const int v = face.vertices[k];
+        water.add(face.group, fr_vb_groups[face.group].water_corners, v,
+                  {fr_fractal_poly->water_positions[v],
+                   face.type == FR_VOLCANO_CRATER ? FR_LAVA_WEIGHT : face.variation[k],
+                   fr_fractal_poly->directions[v],
+                   face.water_colour[k],
+                   {0.99f * square[k][0], 0.99f * square[k][1]}});
+    }
+}
+
+// All that has become of one among so many faces. Neighbours so follow each other.
+static void add_descendants(int number, int count) {
+    if (count < fr_fractal_poly->face_count) {
+        for (int k = 0; k < 4; ++k) add_descendants(fr_det_child_face(number, count, k), 4 * count);
+        return;
+    }
+    FRT_face& face = fr_fractal_poly->faces[number];
+    face.group = frsd_det_vb_group(face);
+    add_land(face);
+    if (fr_planet_water) add_water(face);
+}
+
+void frsd_create_d3d_vertex_lists() {
+    fr_create_vb();
+    fr_create_ib();
+    if (!land.lock(fr_land_buffers) || !water.lock(fr_water_buffers)) return UT_ERROR("Failed to Lock VB");
+    for (int i = 0; i < fr_kept_faces; ++i) add_descendants(i, fr_kept_faces);
+    land.unlock(fr_land_buffers, &FRT_vb_group::land_corners);
+    water.unlock(fr_water_buffers, &FRT_vb_group::water_corners);
+    std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);
+}

@@ -1,0 +1,88 @@
+// fractal_colour.cpp: what a face is drawn with: its normal, the grain of its band of height, and the colours
+// of the water above it.
+#include <algorithm>
+
+#include "planets/planet_solid.h"
+#include "surface/fractal_local.h"
+
+// ---- water
+
+static void colour_water(FRT_face& face, int corner) {
+    const int vertex = face.vertices[corner];
+    const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;
+    const float water_line = float(fr_planet->level_start[1] - 0.03);
+    const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
+    const double shallow = floor >= water_line ? 1 : double(floor) / water_line;
+
+    const int depth = 255 - int(shallow * 255);
+    const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
+    face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
+    if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;
+    // It lies still at the shore.
+    face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
+}
+
+// ---- grain
+
+struct Band {
+    int number;      // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
+    uint32_t alpha;  // of its grain: 255, and down to 0 in the band's upper tenth
+};
+
+static Band frts_det_texture_band(float height) {
+    const float* starts = fr_planet->level_start;
+    int level = 0;
+    while (level < 5 && height > starts[level + 1]) ++level;
+    const double low = level == 0 ? 0 : starts[level], high = level == 5 ? 1 : starts[level + 1];
+    const double fraction = high > low ? std::clamp((height - low) / (high - low) - 0.9, 0.0, 0.1) : 0;
+    return {std::max(level, 1), uint32_t(in_cos_table[int(fraction / 0.1 * 90'000)] * 255.0)};
+}
+
+const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
+    static constexpr uint8_t CORNERS[8][3][2] = {
+        {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
+        {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},
+        {{1, 0}, {0, 0}, {1, 1}}, {{0, 1}, {1, 1}, {0, 0}},
+    };
+    return CORNERS[orientation < 8 ? orientation : 0];
+}
+
+// The atlas has a cell for each band, three to a row.
+static void frts_set_face_tile_coords(FRT_face& face, int band) {
+    constexpr int CELL = 170, TILE = 168;
+    const auto& corners = frts_det_square_corners(face.orientation);
+    for (int k = 0; k < 3; ++k) {
+        face.tex[k][0] = uint16_t(band % 3 * CELL + corners[k][0] * TILE);
+        face.tex[k][1] = uint16_t(band / 3 * CELL + corners[k][1] * TILE);
+    }
+}
+
+static void set_grain(FRT_face& face) {
+    Band bands[3];
+    for (int k = 0; k < 3; ++k)
+        bands[k] = frts_det_texture_band(std::clamp(fr_fractal_db->height[face.vertices[k]], 0.0f, 1.0f));
+    const auto [low, high] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
+    const bool steep = high - low >= 2;
+    for (int k = 0; k < 3; ++k) {
+        uint32_t alpha = bands[k].alpha;
+        if (high > low && bands[k].number == high) alpha = 0;
+        if (steep && bands[k].number == low) alpha = 255;
+        face.colour[k] = alpha << 24 | 0xffffff;
+    }
+    frts_set_face_tile_coords(face, steep ? low + 1 : low);
+}
+
+void frts_colour_face(int number) {
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    FRT_fractal_db& db = *fr_fractal_db;
+    FRT_face& face = mesh.faces[number];
+    const int32_t* corners = face.vertices;
+    MTT_vector& normal = db.face_normals[number];
+    mt_det_triangle_normal(mesh.positions[corners[0]], mesh.positions[corners[1]], mesh.positions[corners[2]],
+                           normal);
+    for (int k = 0; k < 3; ++k) {
+        db.vertex_normals[corners[k]] = mt_add_vector(db.vertex_normals[corners[k]], normal);
+        colour_water(face, k);
+    }
+    set_grain(face);
+}

@@ -1,0 +1,165 @@
+// fractal_cull.cpp: the start of a cycle: which base faces lie within the horizon, and their groups.
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+
+#include "mesh/sphere.h"
+#include "surface/drawing/fractal_buffers.h"
+#include "surface/fractal_local.h"
+#include "surface/fractal_query.h"
+
+MTT_vector fr_view_pos;
+int32_t fr_view_angles[3];
+float fr_view_radius;
+int fr_kept_faces;
+
+static MTT_vector below_viewer;  // a corner of the kept face that is nearest to him
+
+float fr_det_horizon_radius(double distance) {
+    const double radius = fr_planet->radius;
+    return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
+}
+
+// Returns how far the view is from the planet's centre.
+static float set_view(const MTT_vector& viewer) {
+    const MTT_vector& centre = fr_fractal_poly->origin;
+    MTT_vector down;
+    mt_sub_vector(viewer, centre, down);
+    down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
+    fr_view_pos = viewer;
+    fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
+    if (fr_view_radius < fr_min_view_radius) {
+        fr_view_radius = fr_min_view_radius;
+        fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
+    }
+    mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
+    return float(mt_det_distance(fr_view_pos, centre));
+}
+
+static void keep_faces(float centre_distance) {
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    FRT_fractal_db& db = *fr_fractal_db;
+    double least = DBL_MAX;
+    for (int b = 0; b < base.face_count; ++b) {
+        const int32_t* corners = base.faces[b].vertices;
+        const MTT_vector &p = base.view_positions[corners[0]], &q = base.view_positions[corners[1]],
+                         &r = base.view_positions[corners[2]];
+        const double x = (double(p.x) + q.x + r.x) / 3, y = (double(p.y) + q.y + r.y) / 3;
+        const double aside = sqrt(x * x + y * y);
+        db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;
+        if (!db.in_range[b]) continue;
+        const int face = mesh.face_count++;
+        mesh.faces[face] = base.faces[b];
+        db.lineage[face] = {1, uint32_t(b)};
+        db.base_face[face] = b;
+        db.city[face] = db.volcano[face] = db.crater[face] = -1;
+        if (aside >= least) continue;
+        least = aside;
+        below_viewer = base.positions[corners[0]];
+    }
+    fr_kept_faces = mesh.face_count;
+}
+
+static void set_window() {
+    constexpr double WIDEST = 0.9;      // of the horizon, in radii: beyond it a window gains nothing
+    constexpr int32_t MARGIN = 10'000;  // for faces that reach over the horizon
+    fr_text_window = {};
+    const double sine = double(fr_view_radius) / fr_planet->radius;
+    if (sine >= WIDEST || !fr_has_window_pictures()) return;
+    const int32_t half = int32_t(asin(sine) * MT_TURN / (2 * MT_PI)) + MARGIN;
+    fr_text_window.longitudes = fr_text_window.latitudes = 2 * half;
+    sdpg_det_vector_angles(fr_det_mesh_point(*fr_fractal_poly, fr_view_pos), fr_text_window.turn_about_y,
+                           fr_text_window.turn_about_z);
+}
+
+// Returns its number in the active mesh.
+static int fr_copy_base_vertex(int base_vertex) {
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    FRT_fractal_db& db = *fr_fractal_db;
+    int32_t& vertex = db.base_to_active[base_vertex];
+    if (vertex != -1) return vertex;
+    vertex = mesh.vertex_count++;
+    mesh.positions[vertex] = base.positions[base_vertex];
+    mesh.directions[vertex] = base.directions[base_vertex];
+    db.height[vertex] = fr_planet->vertex_heights[base_vertex];
+    db.seed[vertex] = uint32_t(base_vertex);
+    return vertex;
+}
+
+static int find_kept_face(int base_face) {  // -1: it wasn't kept
+    const int32_t *first = fr_fractal_db->base_face, *end = first + fr_kept_faces;
+    const int32_t* found = std::lower_bound(first, end, base_face);
+    return found != end && *found == base_face ? int(found - first) : -1;
+}
+
+static void link_sites() {
+    for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
+        PLT_city& city = fr_planet->cities[i];
+        city.surface_face = find_kept_face(city.site_face);
+        if (city.surface_face != -1) fr_fractal_db->city[city.surface_face] = i;
+    }
+    for (int i = 0; i < fr_planet->volcano_count; ++i)
+        fr_planet->volcano_sites[i].surface_face = find_kept_face(fr_planet->volcano_sites[i].site_face);
+    frts_create_sites();
+}
+
+void frsd_cull_base_faces(const MTT_vector& viewer) {
+    FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
+    const float centre_distance = set_view(viewer);
+    MTT_vector offset;
+    mt_sub_vector(fr_view_pos, base.origin, offset);
+    fr_det_view_positions(base, offset, fr_view_angles, false);
+    mesh.vertex_count = mesh.face_count = 0;
+    keep_faces(centre_distance);
+    set_window();
+
+    frts_clear_midpoints(*fr_fractal_db);  // the cycle before may have been dropped halfway
+    std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);
+    for (int i = 0; i < mesh.face_count; ++i)
+        for (int32_t& vertex : mesh.faces[i].vertices) {
+            vertex = fr_copy_base_vertex(vertex);
+            frts_set_water_vert(mesh.faces[i], vertex, mt_vector_length(mesh.positions[vertex]));
+        }
+    link_sites();
+}
+
+// ---- groups
+
+void frsd_group_faces() {
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const double reach = fr_view_radius / 6.0;
+    std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
+    fr_vb_groups[0].centre = below_viewer;
+    int used = 1;
+    for (int i = 0; i < mesh.face_count; ++i) {
+        FRT_face& face = mesh.faces[i];
+        const MTT_vector middle = fr_det_face_centre(mesh, face);
+        face.group = FR_NO_GROUP;
+        int nearest = 0;
+        double least = DBL_MAX;
+        for (int k = 0; k < used; ++k) {
+            const double distance = mt_det_distance(middle, fr_vb_groups[k].centre);
+            if (distance < least) least = distance, nearest = k;
+            if (distance >= reach) continue;
+            face.group = uint16_t(k);
+            ++fr_vb_groups[k].face_count;
+        }
+        if (face.group != FR_NO_GROUP) continue;
+        if (used < FR_GROUPS) {
+            nearest = used++;
+            fr_vb_groups[nearest].centre = middle;
+        }
+        face.group = uint16_t(nearest);
+        ++fr_vb_groups[nearest].face_count;
+    }
+
+    constexpr double ROOM = 1.1;  // for the hills that splitting brings
+    for (int i = 0; i < mesh.face_count; ++i) {
+        FRT_vb_group& group = fr_vb_groups[mesh.faces[i].group];
+        for (const int32_t vertex : mesh.faces[i].vertices)
+            group.radius =
+                std::max(group.radius, float(ROOM * mt_det_distance(group.centre, mesh.positions[vertex])));
+    }
+}

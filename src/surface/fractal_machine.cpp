@@ -1,0 +1,277 @@
+// fractal_machine.cpp: builds the surface a step at a time. Each phase is a function that returns whether it
+// is done; the table at the end is their order.
+#include <algorithm>
+#include <cstdio>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "planets/near_planet.h"
+#include "player/screen_camera.h"
+#include "ships/hw_ship.h"
+#include "surface/drawing/fractal_buffers.h"
+#include "surface/fractal_local.h"
+#include "surface/fractal_near.h"
+#include "surface/weather/fractal_cloud.h"
+#include "ui/win.h"
+
+FRT_phase fr_fractal_state;
+int fr_subdiv_level, fr_shown_level, fr_faces_before_split;
+float fr_level_area;
+uint32_t fr_cycle_count, fr_shown_frame;
+
+static int fr_state_ticks;     // steps since the cull
+static bool fr_split_pending;  // between the two halves of a level
+static int fr_colour_cursor;   // next face
+static uint32_t picture_row;   // painted next
+static int window_slot;        // of the window that is painted next
+
+void fr_reset_machine() {
+    fr_fractal_state = FR_PHASE_DESIGNS;
+    fr_shown_picture = FR_PICTURE_SLOT;
+    window_slot = FR_FIRST_WINDOW_SLOT;
+    picture_row = 0;
+    if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
+    frcl_clear_clouds();
+    // Here: no trees and small plants stand, and none has a predecessor.
+    // Here: no animals stand, and none has a predecessor.
+    // Here: no buildings stand, and the build of the cities begins anew.
+}
+
+// ---- once after a load
+
+static bool make_designs() {
+    // Here: one design of a tree or plant a step; not done until their table is full.
+    // Here: then one design of an animal a step; not done until their table is full.
+    // Here: the cities are placed, their water is emptied, the towns are placed.
+    frcl_create_cloud_defs();
+    return true;
+}
+
+static bool build_cities() {
+    // Here: a slice of the cities' buildings; when all stand, they are shown.
+    return true;
+}
+
+static bool paint_picture() {
+    return frsd_paint_picture(FR_PICTURE_SLOT, {}, picture_row,
+                              uint32_t(op_user_options.fractal_texture_create));
+}
+
+static bool mark_picture() {
+    frsd_paint_sites();
+    return true;
+}
+
+static bool send_picture() {
+    frsd_send_picture(FR_PICTURE_SLOT);
+    fr_text_planet_id = fr_planet->body_id;
+    return true;
+}
+
+// ---- the cycle
+
+static bool cull() {
+    UT_PERF("fr_fractal_p1");
+    frsd_cull_base_faces(hwsh_ships[0].object->position);
+    fr_subdiv_level = FR_BASE_LEVEL;
+    fr_level_area = fr_base_face_area;
+    fr_state_ticks = fr_colour_cursor = fr_faces_before_split = 0;
+    fr_split_pending = false;
+    picture_row = 0;
+    frcl_begin_clouds();
+    // Here: this cycle's trees begin anew.
+    // Here: this cycle's animals begin anew.
+    return true;
+}
+
+static bool clear_normals() {
+    UT_PERF("fr_fractal_p2");
+    std::fill_n(fr_fractal_db->vertex_normals, FR_MAX_VERTICES, MTT_vector{});
+    return true;
+}
+
+static bool group_faces() {
+    UT_PERF("fr_fractal_p3");
+    frsd_group_faces();
+    return true;
+}
+
+static bool frsd_tessellate_step() {
+    UT_PERF("fr_fractal_p4");
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    if (fr_subdiv_level == FR_BASE_LEVEL + 1 && frcl_face_cursor < mesh.face_count) {
+        frcl_create_clouds();
+    } else if (fr_split_pending) {
+        frts_split_faces(fr_subdiv_level++);
+        fr_level_area /= 4;
+        fr_split_pending = false;
+    } else if (mesh.face_count > 0 && mesh.face_count < FR_SPLIT_FACES &&
+               mesh.vertex_count < FR_SPLIT_VERTICES && fr_subdiv_level < FR_FINEST_LEVEL) {
+        fr_faces_before_split = mesh.face_count;
+        frts_subdivide_all_verts();
+        fr_split_pending = true;
+    } else {
+        return true;
+    }
+    return false;
+}
+
+static bool frts_colour_faces() {
+    UT_PERF("fr_fractal_p5");
+    constexpr int SLICE = 8'000;
+    const int end = std::min(fr_colour_cursor + SLICE, fr_fractal_poly->face_count);
+    while (fr_colour_cursor < end) frts_colour_face(fr_colour_cursor++);
+    return end == fr_fractal_poly->face_count;
+}
+
+static int det_cycle_picture() {
+    return fr_uses_window() ? window_slot : FR_PICTURE_SLOT;
+}
+
+static bool finish_vertices() {
+    UT_PERF("fr_fractal_p6");
+    FRT_fractal_db& db = *fr_fractal_db;
+    for (int i = 0; i < fr_fractal_poly->vertex_count; ++i) {
+        db.vertex_normals[i] = mt_unit_vector(db.vertex_normals[i]);
+        fr_det_picture_coords(fr_fractal_poly->directions[i], fr_text_window, det_cycle_picture(),
+                              db.picture_coords[i]);
+    }
+    return true;
+}
+
+static bool paint_window() {
+    UT_PERF("fr_fractal_p6c");
+    return frsd_paint_picture(window_slot, fr_text_window, picture_row,
+                              uint32_t(op_user_options.fractal_texture_create));
+}
+
+static bool mark_window() {
+    frsd_paint_window_sites(window_slot);
+    return true;
+}
+
+static bool send_window() {
+    frsd_send_picture(window_slot);
+    return true;
+}
+
+static bool place_vegetation() {
+    UT_PERF("fr_fractal_p7");
+    // Here: a slice of trees; not done until all faces have theirs.
+    return true;
+}
+
+static bool place_animals() {
+    UT_PERF("fr_fractal_p8");
+    // Here: a slice of animals; not done until all faces have theirs.
+    return true;
+}
+
+static bool wake_animals() {
+    UT_PERF("fr_fractal_p9");
+    // Here: the set of active animals is made.
+    return true;
+}
+
+// No need to build the same ground over and over as fast as it goes.
+static bool settle() {
+    constexpr int LEAST_STEPS = 50;
+    if (fr_state_ticks < LEAST_STEPS) return false;
+    // Here: this cycle's trees are shown.
+    return true;
+}
+
+static bool publish() {
+    UT_PERF("fr_fractal_end");
+    frcl_swap_cloud_buffers();
+    frts_publish_volcanoes();
+    std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
+    fr_shown_level = fr_subdiv_level;
+    fr_publish_ground();
+    frsd_create_d3d_vertex_lists();
+    fr_shown_picture = det_cycle_picture();
+    if (fr_uses_window()) window_slot = FR_FIRST_WINDOW_SLOT + (window_slot == FR_FIRST_WINDOW_SLOT);
+    ++fr_cycle_count;
+    if (fr_load_pending) {
+        fr_load_pending = false;
+        fr_surface_active = true;
+        fr_shown_frame = main_frame_count;
+    }
+    return true;
+}
+
+// ---- the machine
+
+static bool (*const PHASES[])() = {
+    make_designs,  build_cities, paint_picture,        mark_picture,      send_picture,    cull,
+    clear_normals, group_faces,  frsd_tessellate_step, frts_colour_faces, finish_vertices, paint_window,
+    mark_window,   send_window,  place_vegetation,     place_animals,     wake_animals,    settle,
+    publish,
+};
+static_assert(std::size(PHASES) == FR_PHASE_PUBLISH + 1);
+
+static FRT_phase det_next_phase(FRT_phase phase) {
+    if (phase == FR_PHASE_PUBLISH) return FR_PHASE_CULL;
+    if (phase == FR_PHASE_NORMALS && !fr_uses_window()) return FR_PHASE_VEGETATION;
+    return FRT_phase(phase + 1);
+}
+
+void frsd_cull_sd_fractal_poly_faces() {
+    // Here: a ring has a machine of its own.
+    if (!fr_surface_active && !fr_load_pending) return;
+    UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
+             fr_subdiv_level, fr_fractal_poly->face_count);
+    // A change of settings has taken the windows away.
+    if (fr_fractal_state > FR_PHASE_CULL && fr_uses_window() && !fr_has_window_pictures())
+        fr_fractal_state = FR_PHASE_CULL;
+    ++fr_state_ticks;
+    if (PHASES[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
+    frnr_near_faces_sd(sc_camera_pos);
+}
+
+static bool is_loaded() {
+    return fr_surface_active || frrg_ring_active || fr_load_pending;
+}
+
+void fr_complete_fractal_state() {
+    if (!is_loaded()) return;
+    do frsd_cull_sd_fractal_poly_faces();
+    while (fr_fractal_state != FR_PHASE_CULL);
+}
+
+static void draw_progress() {
+    // Here: "CREATING : Fractal Vegetation %d" in the phase of the trees.
+    // Here: "CREATING : Fractal Fauna %d" in the phase of the animals.
+    if (fr_fractal_state == FR_PHASE_PUBLISH)
+        wn_draw_status("LOADING : Fractal Vertex Buffers", 90, WN_STATUS_BOTTOM);
+    else
+        wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_PUBLISH,
+                       WN_STATUS_BOTTOM);
+}
+
+void fr_execute_fractal_state(FRT_phase start) {
+    if (!is_loaded()) return;
+    if (!fr_planet->ring) {
+        if (start == FR_PHASE_DESIGNS) fr_reset_machine();
+        while (fr_fractal_state < FR_PHASE_PICTURE) frsd_cull_sd_fractal_poly_faces();
+        picture_row = 0;
+        frsd_paint_picture(FR_PICTURE_SLOT, {}, picture_row, UINT32_MAX);
+        mark_picture();
+        send_picture();
+        // Here: no tree has a predecessor.
+        // Here: no animal has a predecessor.
+    }
+    fr_fractal_state = FR_PHASE_CULL;
+    do {
+        draw_progress();
+        frsd_cull_sd_fractal_poly_faces();
+    } while (fr_fractal_state != FR_PHASE_CULL);
+}
+
+void fr_format_fractal_stats(char* text, size_t size) {
+    if (fr_fractal_state != FR_PHASE_CULL) return;
+    snprintf(text, size, "D:%d V:%d F:%d VR %f MR %f VBR %d", fr_subdiv_level, fr_fractal_poly->vertex_count,
+             fr_fractal_poly->face_count, double(fr_view_radius), double(fr_min_view_radius),
+             fr_drawn_buffer_count);
+}

@@ -1,0 +1,71 @@
+#include "surface/fractal_near.h"
+
+#include <cmath>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "surface/fractal.h"
+
+FRNRT_near_face* frnr_near_faces;
+int frnr_near_face_count;
+
+static enum { COLLECT, SMALL_PLANTS, GRASS, PUBLISH } near_phase;
+
+void frnr_init() {
+    frnr_near_faces = in_malloc_array<FRNRT_near_face>(FRNR_MAX_FACES, "Near Faces");
+}
+
+void frnr_reset() {
+    frnr_near_face_count = 0;
+    near_phase = COLLECT;
+}
+
+int fr_det_near_faces_p1(const MTT_vector& viewer) {
+    constexpr float REACH = 3'000;  // along each axis
+    constexpr uint8_t CLIFF = 2;    // a type of face on which nothing grows
+    if (fr_fractal_state < FR_PHASE_COLOUR) return 1;
+    UT_PERF("fr_fractal_near_faces");
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const MTT_vector at = fr_det_mesh_point(mesh, viewer);
+    frnr_near_face_count = 0;
+    int i = 0;
+    for (; i < mesh.face_count && frnr_near_face_count < FRNR_MAX_FACES; ++i) {
+        const FRT_face& face = mesh.faces[i];
+        const MTT_vector& first = mesh.positions[face.vertices[0]];
+        const bool near =
+            fabsf(first.x - at.x) < REACH && fabsf(first.y - at.y) < REACH && fabsf(first.z - at.z) < REACH;
+        if (!near || face.type == CLIFF) continue;
+        FRNRT_near_face& copy = frnr_near_faces[frnr_near_face_count++];
+        copy.type = face.type;
+        copy.path = fr_fractal_db->lineage[i].path;
+        for (int k = 0; k < 3; ++k) {
+            copy.corners[k] = mesh.positions[face.vertices[k]];
+            copy.heights[k] = fr_fractal_db->height[face.vertices[k]];
+        }
+    }
+    if (frnr_near_face_count == FRNR_MAX_FACES)
+        UT_WARNING("Near Face Overflow %d out %d faces", i, mesh.face_count);
+    return 0;
+}
+
+void frnr_near_faces_sd(const MTT_vector& viewer) {
+    switch (near_phase) {
+        case COLLECT:
+            if (fr_det_near_faces_p1(viewer)) break;
+            // Here: the small plants begin anew.
+            near_phase = SMALL_PLANTS;
+            break;
+        case SMALL_PLANTS:
+            // Here: a slice of small plants; the phase stays until they are all made.
+            near_phase = GRASS;
+            break;
+        case GRASS:
+            // Here: a slice of grass.
+            near_phase = PUBLISH;
+            break;
+        case PUBLISH:
+            // Here: the small plants are shown.
+            near_phase = COLLECT;
+            break;
+    }
+}

@@ -1,0 +1,134 @@
+// fractal_picture.cpp: the picture that lies on the land, and the marks of volcanoes and settlements on it.
+#include <algorithm>
+#include <cmath>
+
+#include "base/memory.h"
+#include "base/options.h"
+#include "mesh/sphere.h"
+#include "planets/planet_texture.h"
+#include "surface/fractal_local.h"
+
+TXT_generator fr_surface_text_gen;
+TXT_noise_table* fr_noise_table;
+uint32_t (*fr_colour_table)[TX_PALETTE];
+TXT_sphere_map fr_text_window;
+int fr_shown_picture = FR_PICTURE_SLOT;
+
+void fr_init_pictures() {
+    fr_noise_table = in_malloc_array<TXT_noise_table>(1, "Fractal Noise");
+    fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
+}
+
+void fr_init_surface_texture() {
+    const TXT_template& look = pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
+    txut_set_temp_generator(look, fr_planet->text_seed, fr_surface_text_gen, *fr_noise_table);
+    fr_surface_text_gen.raw_output = 1;  // peaks go above 1
+
+    mt_seed_random(fr_planet->text_seed);
+    for (int shade = 0; shade < FR_SHADES; ++shade)
+        for (int i = 0; i < TX_PALETTE; ++i) {
+            const int change = mt_random() % 32 - 16 - 2 * shade;
+            uint32_t colour = 0;
+            for (int shift : {0, 8, 16}) {
+                const int channel = int(fr_surface_text_gen.palette[i] >> shift & 255);
+                colour |= uint32_t(std::clamp(channel + change, 0, 255)) << shift;
+            }
+            fr_colour_table[shade][i] = colour;
+        }
+}
+
+bool fr_has_window_pictures() {
+    return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_WINDOW_SLOT].pixels &&
+           bm_textures[FR_FIRST_WINDOW_SLOT + 1].pixels;
+}
+
+bool fr_uses_window() {
+    return fr_text_window.longitudes < MT_TURN;
+}
+
+// ---- places on a picture
+
+void fr_det_picture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot,
+                           float coords[2]) {
+    sdpg_det_sphere_coords(direction, map.longitudes, map.latitudes, map.turn_about_y, map.turn_about_z,
+                           coords);
+    // A texel shows the place at its upper left corner. Beyond the middle of the last row the other pole
+    // would shine through.
+    const float half_texel = 0.5f / bm_textures[slot].width;
+    coords[0] += half_texel;
+    coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
+}
+
+void fr_join_picture_coords(float coords[3][2]) {
+    constexpr float POLE = 0.0011f;  // a little more than half a texel of the smallest picture
+    int pole = -1;
+    float greatest = 0;
+    for (int k = 0; k < 3; ++k) {
+        if (coords[k][1] < POLE || coords[k][1] > 1 - POLE)
+            pole = k;
+        else
+            greatest = std::max(greatest, coords[k][0]);
+    }
+    for (int k = 0; k < 3; ++k)
+        if (greatest - coords[k][0] > 0.5f) coords[k][0] += 1;
+    if (pole >= 0) coords[pole][0] = (coords[(pole + 1) % 3][0] + coords[(pole + 2) % 3][0]) / 2;
+}
+
+// ---- painting
+
+static TXT_generator& painter_of(int slot) {
+    fr_surface_text_gen.image = &bm_textures[slot];
+    return fr_surface_text_gen;
+}
+
+bool frsd_paint_picture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels) {
+    return txpe_sphere_perlin_noise_ts(painter_of(slot), *fr_noise_table, row, texels, map);
+}
+
+void frsd_send_picture(int slot) {
+    txut_send_picture(bm_textures[slot].pixels, bm_textures[slot]);
+}
+
+static void paint_site(int slot, const TXT_sphere_map& map, int base_face, const float heights[3],
+                       float middle_height) {
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+    const bool whole = slot == FR_PICTURE_SLOT;
+    float coords[3][2];
+    for (int k = 0; k < 3; ++k)
+        fr_det_picture_coords(base.directions[base.faces[base_face].vertices[k]], map, slot, coords[k]);
+    if (whole) fr_join_picture_coords(coords);
+
+    const float size = bm_textures[slot].width;
+    TXT_corner points[4] = {{0, 0, middle_height}};
+    for (int k = 0; k < 3; ++k) {
+        points[k + 1] = {coords[k][0] * size, coords[k][1] * size, heights[k]};
+        points[0].x += points[k + 1].x / 3;
+        points[0].y += points[k + 1].y / 3;
+    }
+    txgn_fill_triangle(painter_of(slot), points);
+    if (!whole) return;
+    for (TXT_corner& point : points) point.x -= size;  // what lies beyond the seam
+    txgn_fill_triangle(painter_of(slot), points);
+}
+
+// The picture then shows the heights that the ground gets there.
+static void paint_sites(int slot, const TXT_sphere_map& map) {
+    const bool all = slot == FR_PICTURE_SLOT;
+    for (int i = 0; i < fr_planet->volcano_count; ++i) {
+        const PLT_volcano_site& site = fr_planet->volcano_sites[i];
+        if (all || site.surface_face != -1) paint_site(slot, map, site.site_face, site.corner_heights, 1);
+    }
+    for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
+        const PLT_city& city = fr_planet->cities[i];
+        if (all || city.surface_face != -1)
+            paint_site(slot, map, city.site_face, city.site_corner_heights, city.site_height);
+    }
+}
+
+void frsd_paint_sites() {
+    paint_sites(FR_PICTURE_SLOT, {});
+}
+
+void frsd_paint_window_sites(int slot) {
+    paint_sites(slot, fr_text_window);
+}

@@ -1,0 +1,178 @@
+#include "surface/fractal_query.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "render/render.h"
+#include "surface/fractal_local.h"
+
+// ---- the ground that is shown
+
+constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
+
+struct Triangle {
+    uint16_t corners[3];
+};
+
+// A copy of the active mesh, with its faces as they were before each split too: a search finds the base face
+// and then goes down through its children.
+static struct Ground {
+    int base_faces, splits;
+    float least_cosine;  // between the direction of a base face's middle and that of any place on it
+    MTT_vector middles[FR_MAX_BASE_FACES];
+    Triangle* levels[MOST_SPLITS + 1];  // into `faces`, the coarsest first
+    Triangle faces[FR_MAX_FACES * 4 / 3];
+    uint8_t types[FR_MAX_FACES];
+    MTT_vector positions[FR_MAX_VERTICES];
+} * ground;
+
+void fr_init_queries() {
+    ground = in_malloc_array<Ground>(1, "Fractal Ground");
+}
+
+void fr_publish_ground() {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    Ground& g = *ground;
+    g.base_faces = fr_kept_faces;
+    g.splits = fr_subdiv_level - FR_BASE_LEVEL;
+    std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
+    Triangle* finer = g.levels[g.splits] = g.faces;
+    for (int i = 0; i < mesh.face_count; ++i) {
+        g.types[i] = mesh.faces[i].type;
+        for (int k = 0; k < 3; ++k) finer[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
+    }
+    for (int level = g.splits - 1; level >= 0; --level) {
+        const int count = g.base_faces << 2 * level;
+        Triangle* coarser = g.levels[level] = finer + 4 * count;
+        for (int i = 0; i < count; ++i)
+            for (int k = 0; k < 3; ++k)
+                coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
+        finer = coarser;
+    }
+
+    double least = 1;
+    for (int i = 0; i < g.base_faces; ++i) {
+        MTT_vector corners[3];
+        for (int k = 0; k < 3; ++k) corners[k] = mt_unit_vector(g.positions[g.levels[0][i].corners[k]]);
+        g.middles[i] = mt_unit_vector(mt_add_vector(mt_add_vector(corners[0], corners[1]), corners[2]));
+        for (const MTT_vector& corner : corners)
+            least = std::min(least, mt_dot_product(corner, g.middles[i]));
+    }
+    g.least_cosine = float(least - 1e-6);
+}
+
+// Whether the point lies on the face's side of the plane through the planet's centre and the edge that begins
+// at that corner. The neighbour gets exactly the opposite number, so nothing falls between them.
+static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p) {
+    const MTT_vector &a = ground->positions[face.corners[corner]],
+                     &b = ground->positions[face.corners[(corner + 1) % 3]];
+    return (double(a.y) * b.z - double(a.z) * b.y) * p.x + (double(a.z) * b.x - double(a.x) * b.z) * p.y +
+               (double(a.x) * b.y - double(a.y) * b.x) * p.z >=
+           0;
+}
+
+static int find_base_face(const MTT_vector& point) {
+    const MTT_vector up = mt_unit_vector(point);
+    for (int i = 0; i < ground->base_faces; ++i) {
+        const MTT_vector& middle = ground->middles[i];
+        if (up.x * middle.x + up.y * middle.y + up.z * middle.z < ground->least_cosine) continue;
+        const Triangle& face = ground->levels[0][i];
+        if (is_within_edge(face, 0, point) && is_within_edge(face, 1, point) &&
+            is_within_edge(face, 2, point))
+            return i;
+    }
+    return -1;
+}
+
+// The finest face below or above a point of the mesh's frame; -1 none.
+static int fr_find_pos_face(const MTT_vector& point) {
+    int face = find_base_face(point);
+    for (int level = 0; face != -1 && level < ground->splits; ++level) {
+        constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // of the child in the middle
+        const Triangle& middle = ground->levels[level + 1][face];
+        for (int k = 0; k < 3; ++k)
+            if (!is_within_edge(middle, k, point)) {
+                face = fr_det_child_face(face, ground->base_faces << 2 * level, CHILD_BEYOND_EDGE[k]);
+                break;
+            }
+    }
+    return face;
+}
+
+static MTT_vector det_normal(int face) {
+    const uint16_t* corners = ground->levels[ground->splits][face].corners;
+    MTT_vector normal;
+    mt_det_triangle_normal(ground->positions[corners[0]], ground->positions[corners[1]],
+                           ground->positions[corners[2]], normal);
+    return normal;
+}
+
+// How far the point is above the face's plane, on its way to the planet's centre.
+static float fr_det_plane_height(int face, const MTT_vector& point) {
+    const MTT_vector normal = det_normal(face);
+    MTT_vector from_corner;
+    mt_sub_vector(ground->positions[ground->levels[ground->splits][face].corners[0]], point, from_corner);
+    const double upright = mt_dot_product(normal, mt_unit_vector(point));
+    return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
+}
+
+int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
+    if (type) *type = -1;
+    altitude = FR_NO_ALTITUDE;
+    if (!fr_surface_active) return 1;
+    altitude = float(mt_det_distance(position, fr_fractal_poly->origin) - fr_planet->radius);
+    if (altitude > FR_GROUND_RANGE) return 1;
+    const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
+    const int face = fr_find_pos_face(point);
+    if (face == -1) {
+        UT_WARNING("Unable to find position on Planet %f %f %d", double(point.x), double(point.y),
+                   ground->base_faces << 2 * ground->splits);
+        return 1;
+    }
+    altitude = fr_det_plane_height(face, point);
+    if (type) *type = ground->types[face];
+    return 0;
+}
+
+int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type) {
+    const int face = fr_surface_active ? fr_find_pos_face(fr_det_mesh_point(*fr_fractal_poly, position)) : -1;
+    if (face == -1) return 1;
+    normal = fr_det_world_direction(*fr_fractal_poly, det_normal(face));
+    if (type) *type = ground->types[face];
+    return 0;
+}
+
+// ---- daylight
+
+double fr_det_sun_height(const MTT_vector& position) {
+    MTT_vector up, to_sun;
+    mt_sub_vector(fr_planet->object->position, position, up);
+    mt_sub_vector(fr_planet->object->position, rn_sun_position, to_sun);
+    return mt_dot_product(mt_unit_vector(up), mt_unit_vector(to_sun));
+}
+
+float fr_det_night_factor(const MTT_vector& position) {
+    if (!fr_planet) return 1;
+    return float(sqrt(sqrt(std::clamp(fr_det_sun_height(position) + 0.2, 0.0, 1.0))));
+}
+
+// ---- neighbours
+
+FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex) {
+    FRT_adjacent_faces found = {};
+    for (int i = 0; i < mesh.face_count; ++i) {
+        const int32_t* corners = mesh.faces[i].vertices;
+        const auto has = [corners](int vertex) { return std::count(corners, corners + 3, vertex) > 0; };
+        if (i == face || (key_vertex != -1 && !has(key_vertex))) continue;
+        const int shared = int(std::count_if(mesh.faces[face].vertices, mesh.faces[face].vertices + 3, has));
+        if (shared == 1 && found.at_corner_count < int(std::size(found.at_corner)))
+            found.at_corner[found.at_corner_count++] = i;
+        else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
+            found.at_edge[found.at_edge_count++] = i;
+        else if (key_vertex != -1)
+            UT_ERROR("Illegal Number Shared Vertices %d", shared);
+    }
+    return found;
+}

@@ -1,0 +1,198 @@
+// Faces of settlements, craters and volcanoes don't follow the planet's noise. A profile says for each place
+// in the base face, by its path, how far each edge's midpoint is lifted.
+#include "surface/fractal_sites.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "planets/planet_solid.h"
+#include "surface/fractal_local.h"
+#include "weapons/particles.h"
+
+// ---- profiles
+
+// A row for each split, a word for each face in the order of their paths, a sign for each of the edges 0-1,
+// 2-0 and 1-2. What is left out is 0.
+using Profile = std::string_view[4];
+
+constexpr Profile CITY = {
+    "",
+    "111 001 010 100",
+    "111 111 111 111 110 000 011 101 101 011 000 110 011 101 110 000",
+    "111 111 111 111 111 001 111 111 111 111 010 111 111 111 111 100 "
+    "001 111 000 000 000 000 000 000 100 000 000 111 010 000 111 000 "
+    "010 000 111 000 100 000 000 111 000 000 000 000 001 111 000 000 "
+    "100 000 000 111 010 000 111 000 001 111",
+};
+constexpr Profile TOWN = {
+    "",
+    "",
+    "111 001 010 100",
+    "111 111 111 111 000 000 001 001 000 010 000 010 000 100 100 000",
+};
+constexpr Profile CRATER = {
+    "",
+    "",
+    "nnn ppn pnp npp pp0 000 0pp p0p 0pp 0pp 000 pp0 0pp p0p pp0 000",
+    "",
+};
+constexpr Profile VOLCANO = {
+    "",
+    "ppp 00p 0p0 p00",
+    "000 mm0 m0m 0mm mm0 000 0mm m0m m0m 0mm 000 mm0 0mm m0m mm0 000",
+    "ddd 00d 0d0 d00",
+};
+
+// Of the edge from that corner to the next.
+static float det_weight(const Profile& profile, int path, int corner) {
+    int split = 0;
+    while (path >= 4 << 2 * split) ++split;
+    constexpr int SIGN_OF_CORNER[3] = {0, 2, 1};
+    const size_t place = size_t(4 * (path - (1 << 2 * split)) + SIGN_OF_CORNER[corner]);
+    switch (place < profile[split].size() ? profile[split][place] : '0') {
+        case '1': return 1;
+        case 'p': return 0.9f;
+        case 'n': return -0.1f;
+        case 'm': return -0.2f;
+        case 'd': return -1.9f;
+        default: return 0;
+    }
+}
+
+// Each midpoint lies between the ends of its edge, lifted by the profile.
+static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
+    for (int k = 0; k < 3; ++k) {
+        const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
+        const double between = (double(fr_fractal_db->height[a]) + fr_fractal_db->height[b]) / 2;
+        const double lift = double(det_weight(profile, face.path, k)) * shape.depth;
+        frts_subdivide_vert_level(face, a, b, float(between + lift), shape.jitter, ceiling);
+    }
+}
+
+// ---- settlements
+
+void frtsct_subdivide_city_vertices(int number) {
+    const FRT_face& face = fr_fractal_poly->faces[number];
+    const int index = fr_fractal_db->city[number];
+    if (index == -1) {
+        UT_ERROR("Unable to determine City ID of Face %x", number);
+        return frts_subdivide_face_verts(face);
+    }
+    const PLT_city& city = fr_planet->cities[index];
+    for (int k = 0; k < 3; ++k) {
+        const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
+        const float rise =
+            det_weight(index < fr_planet->city_count ? CITY : TOWN, face.path, k) * city.site_rise;
+        if (rise != 0)
+            frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
+                                      city.site_height);
+        else
+            frts_subdivide_vert(face, a, b);
+    }
+}
+
+// ---- the records of craters and volcanoes, which last for one cycle
+
+constexpr int MAX_CRATERS = 2'000;
+static FRT_crater* fr_craters;
+static FRT_volcano* fr_volcanoes;
+static int fr_crater_count, fr_volcano_count;
+FRT_volcano* fr_volcanoes_done;
+int fr_volcano_done_count;
+float fr_lava_level;
+
+void frts_init_sites() {
+    fr_volcanoes = in_malloc_array<FRT_volcano>(PL_MAX_VOLCANOES, "Fractal volcanoes");
+    fr_volcanoes_done = in_malloc_array<FRT_volcano>(PL_MAX_VOLCANOES, "Fractal volcanoes");
+    fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
+}
+
+// How high it rises above the middle of its face: so much of the planet's radius, or down to 0.55 of that.
+static float det_size(int face, double part) {
+    return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
+}
+
+static float det_middle_radius(int face) {
+    return mt_vector_length(fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[face]));
+}
+
+static float det_top(int face, float size) {  // as a height value
+    const double rise =
+        (double(det_middle_radius(face)) + size - fr_planet->radius) / fr_planet->terrain_height;
+    return float(sqrt(std::max(rise, 0.0)) * 0.5 + 0.5);
+}
+
+static FRT_crater det_shape(int face, float top) {
+    double sum = 0;
+    for (const int32_t vertex : fr_fractal_poly->faces[face].vertices) sum += fr_fractal_db->height[vertex];
+    const float depth = float(top - sum / 3);
+    return {depth, float(0.15 * depth)};
+}
+
+static FRT_crater frtscr_create_crater(int face) {
+    return det_shape(face, det_top(face, det_size(face, 85)));
+}
+
+static FRT_volcano frts_create_volcano(int face) {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const float size = det_size(face, 35), top = det_top(face, size);
+    const float lava_level = float(0.68 * size + det_middle_radius(face));
+    MTT_vector vent = {};
+    for (const int32_t vertex : mesh.faces[face].vertices)
+        vent = mt_add_vector(vent, mesh.directions[vertex], lava_level / 3.0);
+    return {det_shape(face, top), top, lava_level, vent};
+}
+
+void frts_create_sites() {
+    FRT_fractal_db& db = *fr_fractal_db;
+    fr_crater_count = fr_volcano_count = 0;
+    for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
+        uint8_t& type = fr_fractal_poly->faces[i].type;
+        if (type == PL_VOLCANO && fr_volcano_count < PL_MAX_VOLCANOES) {
+            db.volcano[i] = fr_volcano_count;
+            fr_volcanoes[fr_volcano_count++] = frts_create_volcano(i);
+        } else if (type == PL_CRATER && fr_crater_count < MAX_CRATERS) {
+            db.crater[i] = fr_crater_count;
+            fr_craters[fr_crater_count++] = frtscr_create_crater(i);
+        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // one too many
+            type = PL_ROCK;
+        }
+    }
+}
+
+void frtscr_subdivide_crater_vertices(int face) {
+    constexpr float NO_CEILING = 2;
+    shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
+}
+
+void frts_subdivide_volcano_vertices(int number) {
+    constexpr int SUMMIT = 16;  // the path of the middle of the middle
+    FRT_face& face = fr_fractal_poly->faces[number];
+    const FRT_volcano& volcano = fr_volcanoes[fr_fractal_db->volcano[number]];
+    fr_lava_level = volcano.lava_level;
+    if (face.path == SUMMIT) face.type = FR_VOLCANO_CRATER;
+    shape_face(face, VOLCANO, volcano.shape, volcano.top);
+}
+
+// ---- eruptions
+
+void frts_publish_volcanoes() {
+    std::copy_n(fr_volcanoes, fr_volcano_count, fr_volcanoes_done);
+    fr_volcano_done_count = fr_volcano_count;
+}
+
+static void frts_erupt_volcano(const FRT_volcano& volcano) {
+    constexpr float SIZE = 1'000, SPEED = 80;
+    const MTT_vector vent = fr_det_world_point(*fr_fractal_poly, volcano.vent);
+    const MTT_vector up = fr_det_world_direction(*fr_fractal_poly, mt_unit_vector(volcano.vent));
+    for (int count = mt_random() % 3 + 2; count > 0; --count)
+        pt_create_volcano_particle(vent, SIZE, up, SPEED);
+}
+
+void frts_erupt_volcanoes() {
+    if (!fr_surface_active) return;
+    for (int i = 0; i < fr_volcano_done_count; ++i) frts_erupt_volcano(fr_volcanoes_done[i]);
+}

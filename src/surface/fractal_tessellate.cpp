@@ -1,0 +1,95 @@
+// fractal_tessellate.cpp: one level of the ground: a midpoint for every edge, then four faces of each.
+//
+// Heights come from the noise that paints the planet, so that the relief matches the picture.
+#include <algorithm>
+
+#include "planets/planet_solid.h"
+#include "surface/fractal_local.h"
+
+// ---- midpoints
+
+void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
+    const bool rock = pl_is_rock(fr_planet_type);
+    double level = rock ? 0.8 * fr_planet->radius : fr_planet->radius;  // far below: rock has no seas
+    if (face.type == FR_VOLCANO_CRATER) {
+        level = fr_lava_level;
+    } else if (face.type == PL_VOLCANO) {  // the lava rises unseen within the mountain
+        constexpr double COVER = 500;
+        level = std::min(radius - COVER, double(fr_lava_level));
+        if (!rock) level = std::max(level, double(fr_planet->radius));
+    }
+    fr_fractal_poly->water_positions[vertex] = mt_scale_vector(fr_fractal_poly->directions[vertex], level);
+}
+
+static void set_height(const FRT_face& face, int vertex, float height) {
+    const double radius = plsl_det_ground_radius(*fr_planet, height);
+    fr_fractal_db->height[vertex] = height;
+    fr_fractal_poly->positions[vertex] = mt_scale_vector(fr_fractal_poly->directions[vertex], radius);
+    frts_set_water_vert(face, vertex, float(radius));
+}
+
+void frts_subdivide_vert(const FRT_face& face, int a, int b) {
+    if (frts_find_subdivided_vert(*fr_fractal_db, a, b)) return;
+    const int vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
+    const MTT_vector& at = fr_fractal_poly->directions[vertex];
+    set_height(face, vertex,
+               txgn_det_fractal_noise(at.x + 1, at.y + 1, at.z + 1, 0, fr_surface_text_gen, *fr_noise_table));
+}
+
+void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling) {
+    int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
+    if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
+    const uint32_t seed = fr_fractal_db->seed[vertex];
+    const int32_t salt =
+        fr_planet_salt + (fr_planet_salt > 8) + (fr_planet_salt > 16) + (fr_planet_salt > 24);
+    const uint32_t chance = (uint32_t(salt) - (seed + (seed >> 8) + (seed >> 16))) & 31;
+    set_height(face, vertex, std::min(float(level + (chance / 31.0 - 0.5) * jitter), ceiling));
+}
+
+void frts_subdivide_face_verts(const FRT_face& face) {
+    for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
+}
+
+void frts_subdivide_all_verts() {
+    for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
+        const FRT_face& face = fr_fractal_poly->faces[i];
+        switch (face.type) {
+            case PL_SETTLEMENT: frtsct_subdivide_city_vertices(i); break;
+            case PL_CRATER: frtscr_subdivide_crater_vertices(i); break;
+            case PL_VOLCANO:
+            case FR_VOLCANO_CRATER: frts_subdivide_volcano_vertices(i); break;
+            default: frts_subdivide_face_verts(face);
+        }
+    }
+}
+
+// ---- faces
+
+void frts_split_faces(int level) {
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    FRT_fractal_db& db = *fr_fractal_db;
+    const int count = mesh.face_count;
+    for (int i = 0; i < count; ++i) {
+        const FRT_face parent = mesh.faces[i];
+        const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
+        const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
+                  ca = frts_det_subdivide_vert(db, c, a);
+        const struct {
+            int32_t vertices[3];
+            int orientation;
+        } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+        for (int k = 0; k < 4; ++k) {
+            const int number = fr_det_child_face(i, count, k);
+            FRT_face& face = mesh.faces[number];
+            face = parent;
+            std::copy_n(children[k].vertices, 3, face.vertices);
+            face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
+            face.path = uint16_t(parent.path * 4 + k);
+            if (k == 0) continue;
+            db.lineage[number] = frts_det_child_lineage(db.lineage[i], level, k);
+            for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[number] = link[i];
+        }
+    }
+    mesh.face_count = 4 * count;
+    frts_clear_midpoints(db);
+}

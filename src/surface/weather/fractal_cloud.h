@@ -1,0 +1,40 @@
+// fractal_cloud.h: the clouds over the surface of a planet with air.
+//
+// weather/ holds clouds and lightning. A planet has ten shapes of cloud, each a cluster of puffs. One face in
+// nineteen carries a few of them, always the same; each cycle of the surface makes those within its horizon.
+#pragma once
+#include <cstdint>
+
+#include "base/maths.h"
+
+constexpr int FRCL_DEFS = 10, FRCL_PUFFS = 7, FRCL_MAX_CLOUDS = 98'000;
+
+struct FRCLT_cloud_puff {
+    MTT_vector offset;  // from the cloud's middle
+    float size;         // half the side of its square
+    float u, v;         // 0 or 0.5: its quarter of the picture
+};
+
+struct FRCLT_cloud_def {
+    float radius;
+    float u, v;  // its quarter of the picture of far clouds
+    FRCLT_cloud_puff puffs[FRCL_PUFFS];
+};
+extern FRCLT_cloud_def frcl_cloud_defs[FRCL_DEFS];
+
+struct FRCLT_cloud {
+    MTT_vector position;  // from the planet's centre, along the world's axes
+    int32_t def;
+};
+extern FRCLT_cloud* frcl_shown_clouds;
+extern int frcl_shown_cloud_count;
+
+// ---- for the surface's machine
+extern int frcl_face_cursor;  // the next face to get its clouds
+
+void frcl_init();          // start-up: the pools
+void frcl_clear_clouds();  // with each load
+void frcl_create_cloud_defs();
+void frcl_begin_clouds();   // of a cycle
+void frcl_create_clouds();  // a slice
+void frcl_swap_cloud_buffers();
