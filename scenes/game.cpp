@@ -2,6 +2,14 @@
 
 #include "frame/init.h"
 #include "frame/main_loop.h"
+#include "galaxy/star_system.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "player/steering.h"
+#include "player/target_lists.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_dock.h"
 
 void scene_start_game(int width, int height) {
     const D3DT_mode mode = {width, height, 32};
@@ -10,4 +18,23 @@ void scene_start_game(int width, int height) {
 
 void scene_run_frames(int count) {
     for (int i = 0; i < count; ++i) main_step();
+}
+
+HWSHT_ship& scene_fly_beside(int body) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    hwshdk_release_bay(ship);
+    ship.mode = HWSH_BY_HAND;
+    ship.speed = ship.acceleration = 0;
+    RNT_poly_object& o = *ship.object;
+    o.position = mt_add_vector(pl_planets[body].object->position, {4 * pl_planets[body].radius, 0, 0});
+    o.x_angle = o.z_angle = 0;
+    o.y_angle = 270'000;
+    hwmv_calc_axes(o);
+    nv_centre_origin();
+    tgls_build_target_lists();
+    nv_det_local_planet();
+    sc_screen_mode = SC_FLIGHT;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+    ct_centre_steering();
+    return ship;
 }

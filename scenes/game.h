@@ -4,6 +4,12 @@
 // what is measured is what is tested. The game itself includes none of it.
 #pragma once
 
+struct HWSHT_ship;
+
 // Start-up as the player gets it, at that size. Set d3d_no_window first where no picture is needed.
 void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
+
+// Wherever the player is, docked too: he now stands still in free flight, in his cockpit, at the origin, 4
+// radii from that body of the current system, which lies ahead of him towards -x. Sol's body 3 is Earth.
+HWSHT_ship& scene_fly_beside(int body = 3);

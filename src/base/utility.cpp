@@ -62,14 +62,17 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
     va_start(values, format);
-    std::string text = "\n";
-    text += entry(function, format, values);
-    va_end(values);
-    if (ut_trace_to_file) append("trace_fl.txt", text.c_str());
-    if (ut_trace_to_ring) {
-        ut_copy_text(trace_ring[trace_next], RING_LINE_LENGTH, text.c_str());
+    char* line = trace_ring[trace_next];  // written in place: every ship leaves a few lines in every tick
+    char unkept[RING_LINE_LENGTH];
+    if (ut_trace_to_ring)
         trace_next = (trace_next + 1) % RING_LINES;
-    }
+    else
+        line = unkept;
+    const int head =
+        snprintf(line, RING_LINE_LENGTH, "\n\nFUNCTION : %.200s ( %u)\n", function, main_seconds);
+    vsnprintf(line + head, size_t(RING_LINE_LENGTH - head), format, values);
+    va_end(values);
+    if (ut_trace_to_file) append("trace_fl.txt", line);
 }
 
 void ut_log_fatal(const char* file, int line, const char* function, const char* format, ...) {

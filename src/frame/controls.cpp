@@ -21,6 +21,11 @@ static bool call_screen() {
             if (scwn_win_get_user_input()) return true;
             ct_get_flight_input();
             return false;
+        case SC_DOCKED:
+            // Here: the dock's windows first (dc_get_user_input).
+            if (scwn_win_get_user_input()) return true;
+            ct_get_docked_input();
+            return false;
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
         default: return false;

@@ -9,6 +9,7 @@
 #include "player/steering.h"
 #include "player/target_lists.h"
 #include "screens/screen_win.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/galactic_map.h"
 
@@ -30,6 +31,21 @@ static void work_throttle(HWSHT_ship& ship) {
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
 }
 
+static void dock_or_land(HWSHT_ship& ship) {
+    // Here: over a surface, at HWSH_ATMOSPHERE or lower, he asks to land instead.
+    scwn_show_result(hwshdk_request_docking(ship));
+    ct_command_lock = 1;
+}
+
+// Here: dc_undock_ship takes its place, with the check of the hold and the take-off.
+static void undock(HWSHT_ship& ship) {
+    if (ship.mode == HWSH_DOCKED) hwshdk_launch_ship(ship);
+}
+
+void ct_get_docked_input() {
+    if (!op_options_active && di_key_pressed(kb_dock_keys[KB_DOCK_UNDOCK])) undock(hwsh_ships[0]);
+}
+
 void ct_get_flight_input() {
     if (op_options_active) return;
     HWSHT_ship& ship = hwsh_ships[0];
@@ -38,6 +54,8 @@ void ct_get_flight_input() {
     if (!ct_paused) {
         if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
         if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
+        if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
+        if (pressed(KB_TACTICAL_UNDOCK)) undock(ship);
         if (pressed(KB_TACTICAL_WORMHOLE)) {
             scwn_show_result(gl_request_jump());
             ct_command_lock = 1;

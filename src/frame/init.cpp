@@ -34,6 +34,7 @@
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_lights.h"
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/system_preview.h"
@@ -135,6 +136,7 @@ static void in_create_object_types() {
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
     pl_create_coronas();
+    hwshpl_create_police_lights();
     gl_create_map_models();
 }
 

@@ -276,6 +276,12 @@ uint64_t rec_det_world_sum() {
         for (const int32_t n :
              {int32_t(s.mode), int32_t(s.mode_ticks), s.dest_kind, s.dest_id, int32_t(s.shield), s.cash})
             sum.add(n);
+        for (const int32_t n :
+             {s.purpose, s.leg, s.order_a_id, s.order_b_id, s.station, s.bay, s.cargo_mass, int32_t(s.format),
+              int32_t(s.design), int32_t(s.mode_limit), int32_t(s.damage_total), int32_t(s.crime_status),
+              s.target ? int32_t(s.target->index) : -1})
+            sum.add(n);
+        sum.add(s.dest_point);
         for (const int32_t tons : s.commodities) sum.add(tons);
     }
     add_effects(sum);

@@ -10,6 +10,7 @@
 #include "device/sound/sound_fx.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/population.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_names.h"
 #include "planets/near_planet.h"
@@ -74,7 +75,9 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     SDSHT_ship& design = traveller.design;
     traveller.object->in_use = 1;
     ship.object = traveller.object;
-    ship.target = nullptr;
+    ++hwsh_ships_created;
+    ship.target = ship.second_target = nullptr;
+    ship.station = ship.bay = -1;
     ship.attack_phase = 0;
     if (!has_same_hull(design, built)) design = built;
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
@@ -179,6 +182,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, time,
                              false);
 
+    hwsh_ships_created = 0;
     wn_draw_status("CREATING : System Ships", 10, WN_STATUS_BOTTOM);
     if (!restoring) hwsh_create_sys_ships(star);
     UT_TRACE("Creating User Ship");
@@ -200,7 +204,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     wn_draw_status("GENERATING : Star Field", 1, WN_STATUS_BOTTOM);
     sp_create_stars();
     if (!restoring) {
-        // Here: the system's ships.
+        sl_create_sys_ships();
         gl_sort_near_stars(star);
         // Here: its contracts.
     }

@@ -8,6 +8,7 @@
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
 #include "surface/fractal.h"
+#include "ships/hw_ship_dock.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -51,6 +52,7 @@ void nv_centre_origin() {
     nv_origin_reference = player;
     shift(nv_origin_offset, player);
     shift_world({-player.x, -player.y, -player.z});
+    hwshdk_place_docked_ships();
 }
 
 // ---- where the player is

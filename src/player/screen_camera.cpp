@@ -6,6 +6,7 @@
 #include "base/options.h"
 #include "player/steering.h"
 #include "player/target.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_move.h"
 
 int32_t scwn_rear_view, scwn_rem_view_angle;
@@ -140,7 +141,8 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
         case SC_VIEW_STILL: break;
         case SC_VIEW_REMOTE: set_remote_view(object, size); break;
         case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;
-        // SC_VIEW_CHASE, SC_VIEW_DOCKED and SC_VIEW_LANDED come with missiles, stations and landing.
+        case SC_VIEW_DOCKED: hwshdk_set_docked_view(); break;
+        // Here: SC_VIEW_CHASE and SC_VIEW_LANDED, with missiles and landing.
         default: set_object_view(object);
     }
 }

@@ -10,6 +10,7 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_comps.h"
+#include "ships/hw_ship_lights.h"
 
 // ---- flames wait until all that they shine over has been drawn
 
@@ -213,5 +214,38 @@ void rnsh_render_ships() {
                     {.acceleration = ship.acceleration,
                      .speed = ship.speed,
                      .least_radius = SMALLEST * seen.radius / seen.screen_radius});
+    }
+}
+
+static void render_police_lights(const HWSHT_ship& ship) {
+    const RNT_keep_states keep;
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    d3d_set_render_state(D3D_LIGHTING, 1);  // for the material's own glow; no light is reflected
+    d3d_set_render_state(D3D_SPECULAR, 0);
+    d3d_set_material({{0, 0, 0, 1}, {}, {}, {0.5f, 0.5f, 0.5f, 1}, 1});
+    d3d_set_render_state(D3D_FOG, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    const RNT_poly_object& o = *ship.object;
+    D3DT_matrix sweep, place;
+    d3d_create_world_matrix({}, 1.5f * ship.radius, 0, mt_wrap_angle(ship.lights_angle), 0, sweep);
+    d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, place);
+    d3d_set_transform(D3D_WORLD, sweep * place);
+    for (const uint16_t row : {hwshpl_police_lights, hwshpl_police_lights2})
+        if (const INT_d3d_poly_def* model = sp_find_model(row)) {
+            d3d_set_texture(0, bm_textures[model->texture].texture);
+            rn_render_poly_def(*model);
+        }
+}
+
+void rnsh_render_police_lights() {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        const HWSHT_ship& ship = hwsh_ships[i];
+        if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;
+        RNT_cull_object seen = {};
+        seen.object = ship.object;
+        seen.radius = 2 * ship.radius;
+        scpj_project(seen);
+        if (!seen.culled) render_police_lights(ship);
     }
 }

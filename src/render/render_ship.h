@@ -15,4 +15,5 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 // ---- all ships of the world that the camera sees
 void rnsh_set_sunlit_hull_states();  // also for what has broken off them
 void rnsh_render_ships();            // those under the mouse join the list of projection.h
-void rnsh_render_flames();  // of the ships just drawn; they shine over all that was drawn before them
+void rnsh_render_flames();         // of the ships just drawn; they shine over all that was drawn before them
+void rnsh_render_police_lights();  // they do so too

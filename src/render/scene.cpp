@@ -64,6 +64,7 @@ void rn_render_scene_objects() {
     rndb_render_fragments(false);
     rndb_render_fragments(true);
     rnsh_render_flames();
+    rnsh_render_police_lights();
     rndb_render_particles();
 }
 

@@ -28,6 +28,7 @@
 #include "screens/player_flight.h"
 #include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
+#include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
@@ -136,18 +137,20 @@ void sc_move_objects() {
         nv_update_origin();
         // attackers of each ship
         hwsh_recharge_shields(hwsh_ships[0]);
-        // the player's crime status
+        hwshcr_det_crime_status(hwsh_ships[0]);
     }
     {
         UT_PERF("sc_move_objects2");
         sc_move_player_ship();
-        // the player's damage near the ground
+        hwshmv_check_wings(hwsh_ships[0]);
         if (!op_user_options.no_surface_push) hwsh_keep_above_surface(hwsh_ships[0]);
     }
     {
         UT_PERF("sc_move_objects3");
         hwshmv_move_system_ships();
-        // tractor beams, vapour trails, altitudes, the ships' sounds
+        // tractor beams, vapour trails
+        hwshmv_det_ship_altitude();
+        hwsh_ctrl_ship_sfx();
     }
     {
         UT_PERF("sc_move_objects4");
@@ -176,6 +179,7 @@ static void set_music_situation() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const HWSHT_ship& player = hwsh_ships[0];
     mx_situation = {};
+    mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
     const bool near = mt_det_distance(player.object->position, planet.object->position) < 3 * planet.radius;
     mx_situation.life_planet = near && planet.type == PL_LIFE;

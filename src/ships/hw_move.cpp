@@ -9,12 +9,12 @@
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/steering.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 
 static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
 static constexpr float LOW = 7'000;             // altitude below which the ground says what is level
 static constexpr double NEAR_PLANET = 300'000;  // altitude below which the planet does
-static constexpr float SPEED_STEP = 0.1f;       // a tick, of ships that arrive
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
@@ -32,6 +32,17 @@ void hwmv_calc_axes(RNT_poly_object& o) {
 void hwmv_move(HWSHT_ship& ship, double distance) {
     RNT_poly_object& o = *ship.object;
     o.position = mt_add_vector(o.position, o.heading, distance);
+}
+
+void hwmv_speed_up(HWSHT_ship& ship) {
+    ship.acceleration = HWMV_SPEED_STEP;
+    ship.speed = std::min(ship.speed + HWMV_SPEED_STEP, float(hwsh_det_top_speed(ship)));
+}
+
+MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
+    MTT_vector way = mt_add_vector(to, from, -1);
+    if (const double length = mt_vector_length(way); length > 0) mt_divide_vector(way, length);
+    return way;
 }
 
 // ---- turning
@@ -200,22 +211,38 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
     step(object.y_angle, aim.y_angle);
 }
 
+HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
+    HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, point);
+    hwmv_step_aim_angles(ship.ship.turn_rate, *ship.object, aim);
+    hwmv_calc_axes(*ship.object);
+    return aim;
+}
+
+HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point) {
+    return hwmv_steer_to(ship,
+                         mt_add_vector(point, hwmv_det_direction(point, ship.object->position), 100'000));
+}
+
+bool hwmv_is_in_line(const HWMVT_aim& remaining) {
+    return abs(remaining.x_angle) < 3'000 && abs(remaining.y_angle) < 3'000;
+}
+
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     return double(a_radius) + b_radius > mt_det_distance(a, b);
 }
 
-// ---- arrival
+// ---- arrival and end
 
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     constexpr int TICKS = 150;
     RNT_poly_object& o = *ship.object;
     o.heading = {0, 0, 1};
     rotate(o.heading, o);
-    ship.acceleration = SPEED_STEP;
-    ship.speed = std::min(ship.speed + SPEED_STEP, float(hwsh_det_top_speed(ship)));
+    hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     ++ship.mode_ticks;
     if (ship.user) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
+    // Here: a streak of light (hwmv_emit_streak).
     if (++o.age <= TICKS) return;
     o.age = 0;
     if (ship.user) {
@@ -223,6 +250,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
         ship.attack_phase = 0;
     } else {
         ship.mode = HWSH_ATTACKING;  // which ends at once without a target
+        // Here: the remote view is switched off if it follows this ship.
         ship.attack_phase = 1;
         ship.mode_ticks = ship.mode_limit = 0;
     }
@@ -237,4 +265,13 @@ void hwmv_coast_after_arrival(HWSHT_ship& ship) {
     ship.object->age = 0;
     ship.mode_ticks = ship.mode_limit = 0;
     sc_set_view_mode(SC_VIEW_COCKPIT);
+}
+
+void hwmv_destroyed(HWSHT_ship& ship) {
+    if (ship.mode_ticks++ == 0) {
+        hwshdm_explode_components(ship);
+        ship.object->age = 0;
+    }
+    // Here: the remote view is switched off if it follows this ship.
+    if (!ship.user) hw_delete_ship(ship);
 }

@@ -9,6 +9,10 @@
 void hwmv_calc_axes(RNT_poly_object& object);
 void hwmv_move(HWSHT_ship& ship, double distance);  // along its heading
 
+constexpr float HWMV_SPEED_STEP = 0.1f;  // a tick, in most manoeuvres
+void hwmv_speed_up(HWSHT_ship& ship);    // by that step, up to its top speed
+MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);  // a unit vector, or 0
+
 // ---- turning
 // About the heading, until the ship's top faces the direction.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
@@ -33,9 +37,14 @@ struct HWMVT_aim {
 HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point);
 // Turns the object towards the aim and leaves there what remains to turn, -180,000 to 180,000.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim);
+// Both at the ship's turning rate, and its heading follows. Gives the distance, and what remains to turn.
+HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point);
+HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point);
+bool hwmv_is_in_line(const HWMVT_aim& remaining);  // within 3 degrees: now it can level its wings
 
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);
 
 // ---- one tick of a mode
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship);  // HWSH_ARRIVING
 void hwmv_coast_after_arrival(HWSHT_ship& ship);      // HWSH_COASTING
+void hwmv_destroyed(HWSHT_ship& ship);                // HWSH_DESTROYED: all but the player's are deleted

@@ -12,6 +12,7 @@
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "ui/language.h"
@@ -181,7 +182,8 @@ void hwsh_create_player_ship() {
 
 void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
-    // Here: its shots, missiles and beams go with it, and its bay is free.
+    // Here: its shots, missiles and beams go with it.
+    hwshdk_release_bay(ship);
     sx_stop_owner(int(ship.index));
     if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) {
         tg_target_type = TG_NONE;

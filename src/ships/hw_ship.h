@@ -45,6 +45,22 @@ enum : int32_t {      // what a ship is for
     HWSH_PURPOSES
 };
 
+enum {  // roles: the groups of purposes by which ships are counted
+    HWSH_ROLE_FOR_SALE,
+    HWSH_ROLE_LOCAL_TRADE,
+    HWSH_ROLE_SYSTEM_TRADE,
+    HWSH_ROLE_GALACTIC_TRADE,
+    HWSH_ROLE_PIRATE,
+    HWSH_ROLE_RAIDER,
+    HWSH_ROLE_POLICE,
+    HWSH_ROLE_NAVY,
+    HWSH_ROLE_ALIEN_NAVY,
+    HWSH_ROLE_MINING,
+    HWSH_ROLE_SCAVENGER,
+    HWSH_ROLE_BOUNTY_HUNTER,
+    HWSH_ROLES
+};
+
 constexpr bool hwsh_is_pirate(int32_t purpose) {
     return purpose == HWSH_PIRATE || purpose == HWSH_PIRATE2;
 }

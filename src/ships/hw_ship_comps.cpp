@@ -126,7 +126,7 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
     const SDSHT_leg_state& legs = ship.ship.front_legs;
     const double length = legs.upper_length + (1 + FOOT) * legs.lower_length;
     const double hinge = leg == comps.end() ? 0 : leg->position.y;
-    return ship.land_gear_reach = float(hinge + length * in_sin_table[mt_wrap_angle(legs.angle)]);
+    return ship.land_gear_reach = float(hinge + length * in_sin_table[mt_wrap_angle(legs.angle_limit)]);
 }
 
 // ---- flames

@@ -13,6 +13,7 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_part_design.h"
+#include "ships/hw_ship_move.h"
 #include "ui/language.h"
 #include "ui/win.h"
 
@@ -190,6 +191,7 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
 }
 
 void hwsh_init() {
+    hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
     hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;

@@ -6,7 +6,6 @@
 
 #include "base/clock.h"
 #include "base/options.h"
-#include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/jump.h"
@@ -14,34 +13,9 @@
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
-#include "ships/hw_ship_nav.h"
 #include "ui/win.h"
-
-void hw_determine_move_ship(HWSHT_ship& ship) {
-    UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
-    UT_PERF("hw_move_ships");
-    switch (ship.mode) {
-        case HWSH_ARRIVING: hwmv_arrive_from_light_speed(ship); break;
-        case HWSH_COASTING: hwmv_coast_after_arrival(ship); break;
-        case HWSH_FLYING_TO: hwshnv_fly_to_destination(ship); break;
-        case HWSH_JUMPING_OUT: hwshmv_jump_out(ship); break;
-        case HWSH_JUMPING_IN: hwshmv_jump_in(ship); break;
-    }
-    // Here: its turrets, its hit list, and its guns cool.
-}
-
-void hwshmv_move_system_ships() {
-    UT_TRACE("Start");
-    UT_PERF("hw_move_ships");
-    ++hwshmv_ship_tick;
-    hwsh_ships[0].player_distance = 0;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        // Here: the near ships by their purpose, and after them the distant ones in turn.
-        if (hwsh_ships[i].object) hwsh_advance_spin_angle(hwsh_ships[i]);
-    }
-    hwsh_ships[0].elapsed_ticks = 1;
-}
 
 void hwsh_advance_spin_angle(HWSHT_ship& ship) {
     if (ship.speed == 0)
@@ -49,11 +23,6 @@ void hwsh_advance_spin_angle(HWSHT_ship& ship) {
     else
         ship.ship.rotor_angle =
             mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
-}
-
-bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
-    // Here: only while a planet's surface is shown (fr_surface_active), and no ring (frrg_ring_active).
-    return ship.altitude < HWSH_ATMOSPHERE;
 }
 
 void hwsh_keep_above_surface(HWSHT_ship& ship) {
@@ -65,7 +34,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     const double distance = mt_vector_length(out);
     // Over the highest mountains. The loaded surface will know the ground below.
     ship.altitude = float(distance - planet.radius - planet.terrain_height);
-    const bool landing = ship.mode >= HWSH_LANDING && ship.mode < HWSH_LANDING + 20;
+    const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     const double depth = double(ship.radius) - ship.altitude;
     if (landing || depth < 0) return;
     if (distance > 0) mt_divide_vector(out, distance);
@@ -94,7 +63,6 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 // ---- jumps between systems
 
 static constexpr uint32_t JUMP_TICKS = 100;
-static constexpr int SOUND_ARRIVAL = 60, SOUND_DEPARTURE = 61;
 
 // What both halves of a jump begin with.
 static void fly_jump(HWSHT_ship& ship, int sound) {
@@ -108,7 +76,7 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
 }
 
 void hwshmv_jump_out(HWSHT_ship& ship) {
-    fly_jump(ship, SOUND_DEPARTURE);
+    fly_jump(ship, SX_JUMP_OUT);
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {
         hw_delete_ship(ship);
@@ -119,15 +87,12 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
     sl_jump_to_solar_system(sl_dest_star_id, false, sl_entry_seconds);
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);
-    ship.mode = HWSH_JUMPING_IN;
-    ship.mode_ticks = 0;
-    ship.speed = float(hwsh_det_top_speed(ship));
-    ship.acceleration = 0;
-    hwsh_fill_with_fuel(ship);  // as long as nobody sells any
+    hwshin_start_arrival(ship);
+    hwsh_fill_with_fuel(ship);  // Here: only as long as nobody sells any.
 }
 
 void hwshmv_jump_in(HWSHT_ship& ship) {
-    fly_jump(ship, SOUND_ARRIVAL);
+    fly_jump(ship, SX_JUMP_IN);
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {
         ship.mode = HWSH_ENDED;

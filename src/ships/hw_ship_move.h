@@ -2,12 +2,30 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// The player's ship while its mode isn't HWSH_BY_HAND.
-void hw_determine_move_ship(HWSHT_ship& ship);
-void hwshmv_move_system_ships();  // the other ships; also counts ticks and turns the rotors of all
+// ---- the driver. Near ships move every tick, distant ones every tenth; a move stands for its elapsed_ticks.
+void hwshmv_move_system_ships();  // all but the player's; also counts ticks and turns the rotors of all
+void hwshmv_move_ship_purpose(HWSHT_ship& ship);  // one ship's move: the handler of its purpose
+// The mode machine, which every such handler runs once. The ship may be gone afterwards.
+void hwshmv_move_ship_mode(HWSHT_ship& ship);
+void hw_determine_move_ship(HWSHT_ship& ship);  // the player's, while its mode isn't HWSH_BY_HAND
 void hwsh_advance_spin_angle(HWSHT_ship& ship);
+void hwsh_ctrl_ship_sfx();  // a tick of all sfx_timers
 
+// Counted anew in each tick.
+extern uint32_t hwshmv_player_attackers;                    // in a close fight with him
+extern uint32_t hwshmv_role_counts[HWSH_ROLES];             // ships in the system
+extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];         // near ships that moved
+extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;  // slots whose turn is next
+
+// ---- keeping clear
+void hwshmv_det_ship_altitude();                     // a tick: of a few other ships, in turn
 bool hwshmv_is_over_ground(const HWSHT_ship& ship);  // so low that it needs its wings
+void hwshmv_check_wings(HWSHT_ship& ship);           // there it becomes a wreck without them
+// For every manoeuvre that may lead low: the ship may change to HWSH_CLIMBING, or become a wreck.
+void hwshmv_check_low_altitude(HWSHT_ship& ship);
+void hwshmv_climb_out(HWSHT_ship& ship);             // a tick of HWSH_CLIMBING
+void hwshmv_evade_ship(HWSHT_ship& ship);            // and of HWSH_EVADING
+void hwshmv_place_on_reentry(HWSHT_ship& ship);      // a little aside, when the player comes into range
 void hwsh_keep_above_surface(HWSHT_ship& ship);      // measures its altitude, pushes it out of the ground
 float hwsh_det_afterburner_speed(HWSHT_ship& ship);  // the most it may fly now; burning drains the shield
 

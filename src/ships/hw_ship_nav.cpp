@@ -332,8 +332,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const int32_t ticks = ship.far ? int32_t(ship.elapsed_ticks) : 1;
     hwmv_step_aim_angles(ship.ship.turn_rate * ticks, o, aim);
     hwmv_calc_axes(o);
-    constexpr int32_t ALMOST = 3'000;  // in line: now the ship can level its wings
-    if (abs(aim.x_angle) < ALMOST && abs(aim.y_angle) < ALMOST) hwmv_level_ship(ship);
+    if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);
 
     const double left = mt_det_distance(o.position, ship.dest_point);

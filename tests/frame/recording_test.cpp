@@ -71,7 +71,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x8270'4080'e8a5'79a3;
+static constexpr uint64_t WORLD = 0x8817'd553'1eae'edcd;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

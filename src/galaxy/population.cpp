@@ -1,0 +1,171 @@
+#include "galaxy/population.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
+#include "player/command_results.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_incident.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_station.h"
+#include "ui/win.h"
+
+uint32_t sl_sys_ship_counts[HWSH_ROLES];
+
+// ---- quotas
+
+static uint32_t det_quota(int32_t level, bool halved) {
+    constexpr uint32_t SHIPS[] = {0, 10, 20, 30, 40, 60};
+    return level >= 0 && level < std::ssize(SHIPS) ? SHIPS[level] / (halved ? 2 : 1) : 0;
+}
+
+uint32_t sl_det_pirate_count() {
+    return det_quota(sl_system_levels.crime_level, sl_system_race != SL_HUMAN);
+}
+uint32_t sl_det_alien_raider_count() {
+    return det_quota(sl_system_levels.raider_level, false);
+}
+uint32_t sl_det_navy_count() {
+    return det_quota(sl_system_levels.navy_level, sl_system_race != SL_HUMAN);
+}
+uint32_t sl_det_alien_navy_count() {
+    return det_quota(sl_system_levels.raider_level, sl_system_race == SL_HUMAN);
+}
+uint32_t sl_det_police_count() {
+    return det_quota(sl_system_levels.police_level, false);
+}
+
+// ---- ships that have a station for their home
+
+struct DockedRole {
+    int role;
+    int32_t purpose;
+    uint32_t human_formats, other_formats;
+    uint8_t weapon_grade;
+    int32_t leg;
+    const char* status;
+};
+static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER;
+static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
+// clang-format off
+static constexpr DockedRole
+    SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
+    LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
+    SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
+    MINERS         = {HWSH_ROLE_MINING,       HWSH_MINING,       HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 4, 1, "CREATING : Asteroid Mining Spacecraft"};
+// clang-format on
+
+static bool has_station(const PLT_planet& body) {
+    return body.station_type != -1 && body.station_slot != -1;
+}
+
+static bool is_home(const PLT_planet& body, int32_t purpose) {
+    return has_station(body) && (purpose != HWSH_LOCAL_TRADE || body.city_count > 0) &&
+           (purpose != HWSH_MINING || body.ring);
+}
+
+static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
+    if (purpose == HWSH_FOR_SALE) return 1 + mt_random() % 8;
+    if (purpose == HWSH_MINING) return 1 + mt_random() % 6;
+    if (purpose == HWSH_SYSTEM_TRADE) return 1 + mt_random() % 6 + home.city_count;
+    int count = 0;
+    for (int city = 0; city < home.city_count; ++city) count += 1 + mt_random() % 6;
+    return home.city_count < 3 ? count + 3 + mt_random() % 4 : count;
+}
+
+struct Route {  // the end that isn't its home
+    int32_t kind, id;
+    const ECT_market* market;  // null: it doesn't trade there
+};
+
+static Route draw_route(const PLT_planet& home, int32_t purpose) {
+    if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
+    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};
+    if (purpose == HWSH_LOCAL_TRADE) {
+        const int city = mt_random() % home.city_count;
+        return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
+    }
+    for (int tries = 0; tries <= 100; ++tries) {
+        const PLT_planet& other = pl_planets[mt_random() % pl_planet_count];
+        if (&other != &home && has_station(other))
+            return {HWSH_TO_STATION, other.station_slot, &hwst_stations[other.station_slot].market};
+    }
+    return {HWSH_NOWHERE, -1, nullptr};
+}
+
+// Null when no more of the role can be made.
+static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
+    const Route route = draw_route(home, role.purpose);
+    if (route.kind == HWSH_NOWHERE) return nullptr;
+    const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
+    const int slot = hwsh_generate_ship(nullptr, formats, -1, role.weapon_grade, nullptr);
+    if (slot < 0) return nullptr;
+    HWSHT_ship& ship = hwsh_ships[slot];
+    ship.purpose = ship.first_purpose = role.purpose;
+    ship.leg = role.leg;
+    ship.order_a_kind = HWSH_TO_STATION;
+    ship.order_a_id = home.station_slot;
+    ship.order_b_kind = route.kind;
+    ship.order_b_id = route.id;
+    hwsh_fit_equipment(ship);
+    ship.mode_limit = 100;
+    if (role.purpose == HWSH_FOR_SALE) return &ship;
+    hwsh_load_cargo(ship, route.market ? &hwst_stations[home.station_slot].market : nullptr, route.market,
+                    false);
+    hwshcr_init_crime_record(ship);
+    hwsh_generate_ship_history(ship);
+    ship.mode_limit = hwshdk_draw_stay();
+    return &ship;
+}
+
+// Half of those that work are on their way when the player comes. False when there is no bay for it.
+static bool place_ship(HWSHT_ship& ship) {
+    if (hwshdk_dock_at_station(ship, ship.order_a_id) != SC_SUCCESS) {
+        hw_delete_ship(ship);
+        return false;
+    }
+    if (ship.purpose != HWSH_FOR_SALE && mt_random() % 2 == 0) {
+        hwshdk_release_bay(ship);
+        ship.object->position = hwshin_det_spawn_position(nullptr);
+        hwshin_start_arrival(ship);
+    }
+    return true;
+}
+
+static void create_docked_ships(const DockedRole& role) {
+    constexpr int MOST_AT_A_STATION = 8;
+    // Once: a bar that grew with every body would take longer to draw than the ships to make.
+    wn_draw_status(role.status, int(hwsh_ships_created) * 100 / HWSH_MAX_SHIPS, WN_STATUS_BOTTOM);
+    int budget = 100, stations = hwst_count_stations();
+    for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
+        const PLT_planet& home = pl_planets[i];
+        if (!is_home(home, role.purpose)) continue;
+        for (int left = std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
+             left > 0; --left) {
+            HWSHT_ship* ship = create_ship(role, home);
+            if (!ship) return;
+            if (!place_ship(*ship)) continue;
+            ++sl_sys_ship_counts[role.role];
+            --budget;
+        }
+        --stations;
+    }
+}
+
+void sl_create_sys_ships() {
+    std::ranges::fill(sl_sys_ship_counts, 0);
+    sl_system_levels.raider_level = gldb_det_raider_level(sl_cur_star_id);
+    sl_system_levels.navy_level = gldb_det_navy_level(sl_cur_star_id);
+    sl_system_levels.crime_level = gldb_det_crime_level(sl_cur_star_id);
+    sl_system_levels.police_level = gldb_det_police_level(sl_cur_star_id);
+    create_docked_ships(SYSTEM_TRADERS);
+    create_docked_ships(LOCAL_TRADERS);
+    create_docked_ships(SALE_SHIPS);
+    // Here: the contracts that lead to this system (sl_activate_system_missions).
+    create_docked_ships(MINERS);
+    // Here: the armed groups at the stations: pirates, police, alien raiders, navy, alien navy.
+    hwst_count_station_ships();
+}

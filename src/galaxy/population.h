@@ -1,0 +1,17 @@
+// population.h: the ships that a star system has when the player enters it.
+#pragma once
+#include <cstdint>
+
+#include "ships/hw_ship.h"
+
+extern uint32_t sl_sys_ship_counts[HWSH_ROLES];  // made with the system; traffic keeps the traders up to it
+
+// Sets sl_system_levels, then peoples the stations. With a full pool or station there are fewer ships.
+void sl_create_sys_ships();
+
+// ---- how many armed ships of each kind the system should have, by its levels
+uint32_t sl_det_pirate_count();
+uint32_t sl_det_alien_raider_count();
+uint32_t sl_det_navy_count();
+uint32_t sl_det_alien_navy_count();
+uint32_t sl_det_police_count();

@@ -1,0 +1,324 @@
+#include "ships/hw_ship_dock.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "player/command_results.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "player/steering.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_station.h"
+
+static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;
+static constexpr double STEP = 5;  // a tick, while the station guides a ship
+
+// From a point of the station to the ship, in the station's frame.
+static MTT_vector det_local_place(const HWSHT_ship& ship, const HWSTT_station& station,
+                                  const MTT_vector& from) {
+    MTT_vector place;
+    mt_sub_vector(from, ship.object->position, place);
+    mt_unrotate_point(place, station.x_angle, station.y_angle, station.z_angle);
+    return place;
+}
+
+static int32_t det_angle_about_axis(const MTT_vector& local) {
+    return mt_wrap_angle(int64_t(atan2(double(local.x), double(local.z)) * MT_TURN / (2 * MT_PI)));
+}
+
+// ---- bays
+
+static bool has_bay(const HWSHT_ship& ship) {
+    return ship.station >= 0 && ship.bay >= 0;
+}
+
+void hwshdk_check_bays(int station) {
+    for (HWSTT_bay& bay : hwst_stations[station].bays) {
+        if (bay.ship == -1) continue;
+        const HWSHT_ship& ship = hwsh_ships[bay.ship];
+        if (!ship.object || !ship.object->in_use ||
+            !hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_WAITING))
+            bay.ship = -1;
+    }
+}
+
+void hwshdk_release_bay(HWSHT_ship& ship) {
+    if (has_bay(ship)) {
+        int32_t& holder = hwst_stations[ship.station].bays[ship.bay].ship;
+        if (holder == int32_t(ship.index)) holder = -1;
+    }
+    ship.station = ship.bay = -1;
+}
+
+// Not every ship leaves by a launch: some are attacked, and distant ones skip it.
+void hwshdk_release_left_bay(HWSHT_ship& ship) {
+    if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
+}
+
+static bool take_bay(HWSHT_ship& ship, int station, int bay) {
+    if (hwst_stations[station].bays[bay].ship != -1) return false;
+    hwshdk_release_bay(ship);
+    hwst_stations[station].bays[bay].ship = int32_t(ship.index);
+    ship.station = station;
+    ship.bay = bay;
+    return true;
+}
+
+// Level with the station, its nose towards the axis. Whether it stands so.
+static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smooth) {
+    const HWSTT_station& station = hwst_stations[ship.station];
+    return hwmv_align_to_pair(ship, station.up, hwmv_det_direction(ship.object->position, station.position),
+                              true, true, smooth);
+}
+
+void hwshdk_place_in_bay(HWSHT_ship& ship) {
+    if (!has_bay(ship)) return;
+    const HWSTT_station& station = hwst_stations[ship.station];
+    const MTT_vector& point = station.bays[ship.bay].point;
+    ship.object->position =
+        mt_add_vector(point, hwmv_det_direction(station.entrance, point), ship.ship.dock_point.z);
+    hwshdk_face_station_axis(ship, false);
+}
+
+// Far from the origin they stood only as near to their places as a float can tell.
+void hwshdk_place_docked_ships() {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object && hwsh_ships[i].mode == HWSH_DOCKED) hwshdk_place_in_bay(hwsh_ships[i]);
+}
+
+// ---- asking for one
+
+static int find_station_in_range(const MTT_vector& position) {
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
+        const HWSTT_station& station = hwst_stations[i];
+        if (station.part_count > 0 && mt_det_distance(position, station.position) < 1.8 * station.radius)
+            return i;
+    }
+    return -1;
+}
+
+int hwshdk_request_docking(HWSHT_ship& ship) {
+    const uint8_t mode = ship.mode;
+    if (ship.index == 0 && hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return SC_SUCCESS;
+    if (mode != HWSH_BY_HAND && mode != HWSH_DOCKING && mode != HWSH_DOCK_ASKING &&
+        !hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
+        return SC_CANNOT_DOCK;
+    const int slot = find_station_in_range(ship.object->position);
+    if (slot < 0) return SC_STATION_OUT_OF_RANGE;
+    const HWSTT_station& station = hwst_stations[slot];
+    if (mode != HWSH_DOCK_ASKING &&
+        mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
+        return SC_TOO_CLOSE_TO_STATION;
+
+    hwshdk_check_bays(slot);
+    const int facing = det_angle_about_axis(det_local_place(ship, station, station.position)) / BAY_ANGLE;
+    for (int aside = 0; aside <= HWST_BAYS / 2; ++aside)
+        for (const int bay : {facing + aside, facing - aside + HWST_BAYS})
+            if (take_bay(ship, slot, bay % HWST_BAYS)) {
+                ship.mode = HWSH_DOCK_TURNING;
+                return SC_SUCCESS;
+            }
+    return SC_NO_FREE_BAY;
+}
+
+int hwshdk_dock_at_station(HWSHT_ship& ship, int station) {
+    if (station < 0 || station >= HWST_MAX_STATIONS || !hwst_stations[station].in_use) return SC_NO_FREE_BAY;
+    hwshdk_check_bays(station);
+    for (int bay = 0; bay < HWST_BAYS; ++bay) {
+        if (!take_bay(ship, station, bay)) continue;
+        ship.mode = HWSH_DOCKED;
+        ship.speed = ship.acceleration = 0;
+        hwshdk_place_in_bay(ship);
+        return SC_SUCCESS;
+    }
+    return SC_NO_FREE_BAY;
+}
+
+uint32_t hwshdk_draw_stay() {
+    return uint32_t(60 + mt_random() % 120) * 10;
+}
+
+// ---- the way in
+
+// Brakes when it couldn't stop in time, and speeds up while it could do so twice.
+static void approach(HWSHT_ship& ship, double distance) {
+    const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
+    if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
+        ship.acceleration = HWMV_SPEED_STEP;
+        ship.speed -= HWMV_SPEED_STEP;
+    }
+    if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
+        hwmv_speed_up(ship);
+    hwmv_move(ship, ship.speed);
+}
+
+void hwshdk_fly_to_station(HWSHT_ship& ship) {
+    if (ship.dest_id < 0 || ship.dest_id >= HWST_MAX_STATIONS) {  // it was called off
+        ship.mode = HWSH_ENDED;
+        return;
+    }
+    const HWMVT_aim aim = hwmv_steer_to(ship, hwst_stations[ship.dest_id].position);
+    hwmv_level_ship(ship);
+    approach(ship, aim.distance);
+    hwshdk_request_docking(ship);
+}
+
+void hwshdk_turn_to_station(HWSHT_ship& ship) {
+    if (!hwshdk_face_station_axis(ship, true)) return;
+    ship.mode = HWSH_DOCK_LINING_UP;
+    ship.speed = ship.acceleration = 0;
+}
+
+// Three moves at once: to the height of the bays, out around the station, and about its axis.
+void hwshdk_line_up_bay(HWSHT_ship& ship) {
+    constexpr double NEAR_AXIS = 300;  // there the way out would only lead up again
+    constexpr int32_t IN_LINE = 200;
+    const HWSTT_station& station = hwst_stations[ship.station];
+    const MTT_vector from = det_local_place(ship, station, station.entrance);
+    MTT_vector to = from;
+
+    const bool level = fabsf(from.y) <= STEP;
+    to.y = level ? 0 : float(from.y - copysign(STEP, from.y));
+
+    const double distance = mt_vector_length(from);
+    const bool clear = distance >= 1.1 * station.radius;
+    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
+    MTT_vector out = {from.x, 0, from.z};
+    if (mt_vector_length(out) < NEAR_AXIS) {
+        const MTT_vector& bay = station.bays[ship.bay].local_point;
+        if (mt_vector_length(out) == 0) out = {bay.x, 0, bay.z};
+        to = mt_add_vector(to, out, STEP / mt_vector_length(out));
+    }
+
+    const int32_t way = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
+    if (abs(way) > IN_LINE) {
+        const int32_t step = abs(way) > 300 ? 200 : 100;
+        const bool onwards = way < -MT_TURN / 2 || (way > 0 && way < MT_TURN / 2);
+        mt_rotate_point(to, 0, onwards ? step : MT_TURN - step, 0);
+    }
+    mt_rotate_point(to, station.x_angle, station.y_angle, station.z_angle);
+    ship.object->position = mt_add_vector(station.entrance, to);
+
+    const bool faces = hwshdk_face_station_axis(ship, true);
+    if (level && clear && faces && abs(way) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;
+}
+
+static double det_bay_radius(const HWSHT_ship& ship) {
+    const HWSTT_station& station = hwst_stations[ship.station];
+    return mt_det_distance(station.entrance, station.bays[ship.bay].point);
+}
+
+void hwshdk_enter_bay(HWSHT_ship& ship) {
+    const MTT_vector& entrance = hwst_stations[ship.station].entrance;
+    MTT_vector& position = ship.object->position;
+    const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_radius(ship);
+    if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
+    hwshdk_face_station_axis(ship, true);
+    if (!inside) return;
+    ship.mode = HWSH_DOCKED;
+    if (ship.user) hwshdk_show_dock();
+}
+
+void hwshdk_docked(HWSHT_ship& ship) {
+    if (ship.user) return;
+    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
+    if (ship.mode_ticks <= ship.mode_limit) return;
+    hwshdm_repair_ship(ship);
+    ship.mode = HWSH_ENDED;
+    ship.mode_ticks = 0;
+}
+
+// ---- the way out
+
+void hwshdk_launch_ship(HWSHT_ship& ship) {
+    if (ship.user && ship.mode != HWSH_LAUNCHING) {
+        sc_screen_mode = SC_FLIGHT;
+        sc_set_view_mode(SC_VIEW_COCKPIT);
+        ct_centre_steering();
+    }
+    if (!has_bay(ship)) {
+        ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
+        return;
+    }
+    ship.mode = HWSH_LAUNCHING;
+    const HWSTT_station& station = hwst_stations[ship.station];
+    MTT_vector& position = ship.object->position;
+    const MTT_vector out = hwmv_det_direction(station.entrance, position);
+    if (mt_det_distance(station.entrance, position) < 2 * det_bay_radius(ship)) {
+        position = mt_add_vector(position, out, STEP);
+        return;
+    }
+    hwmv_calc_axes(*ship.object);
+    hwshdk_release_bay(ship);
+    if (ship.user) {
+        ship.mode = HWSH_BY_HAND;
+        return;
+    }
+    ship.mode = HWSH_DEPARTING;
+    ship.mode_ticks = 0;
+    ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
+    ship.land_normal = station.up;
+}
+
+// It slides straight to its point, and turns into that direction meanwhile.
+static void depart(HWSHT_ship& ship, bool fast) {
+    RNT_poly_object& o = *ship.object;
+    const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
+    const double distance = mt_det_distance(o.position, ship.dest_point);
+    if (fast) {
+        ship.acceleration = 0.5f;
+        ship.speed = std::min(ship.speed + ship.acceleration, 30 * ship.max_speed);
+        hwmv_move(ship, ship.speed);
+    } else {
+        approach(ship, distance);
+    }
+    hwmv_align_to_pair(ship, ship.land_normal, ahead, false, true, true);
+    if (distance >= (fast ? 500 : 4'000)) return;
+    ship.mode = HWSH_ENDED;
+    ship.mode_ticks = 0;
+    hwshdk_release_bay(ship);
+}
+
+void hwshdk_depart(HWSHT_ship& ship) {
+    depart(ship, false);
+}
+
+void hwshdk_depart_fast(HWSHT_ship& ship) {
+    depart(ship, true);
+}
+
+void hwst_avoid_station(HWSHT_ship& ship) {
+    if (ship.near_station == -1) {
+        ship.mode = HWSH_ENDED;
+        return;
+    }
+    hwmv_steer_away(ship, hwst_stations[ship.near_station].position);
+    hwmv_speed_up(ship);
+    hwmv_move(ship, ship.speed);
+    if (ship.near_station_ratio > 2.5f) ship.mode = HWSH_ENDED;
+    if (ship.near_station_distance > 2'000) return;
+    ship.mode = HWSH_DOCK_ASKING;  // so deep inside that docking is the shorter way out
+    if (hwshdk_request_docking(ship) != SC_SUCCESS) ship.mode = HWSH_AVOIDING_STATION;
+}
+
+// ---- the docked player
+
+void hwshdk_show_dock() {
+    sc_screen_mode = SC_DOCKED;
+    sc_set_view_mode(SC_VIEW_DOCKED);
+    // Here: the dock's windows are set up (dc_init_dock_screen).
+}
+
+void hwshdk_set_docked_view() {
+    const HWSHT_ship& player = hwsh_ships[0];
+    if (!has_bay(player)) return;
+    const HWSTT_station& station = hwst_stations[player.station];
+    const MTT_vector out = hwmv_det_direction(station.entrance, station.bays[player.bay].point);
+    const double distance = 2.5 * station.radius;  // Here: on the title screen, scin_title_distance more.
+    sc_camera_pos =
+        mt_add_vector(mt_add_vector(station.position, out, distance), station.up, -0.25 * station.radius);
+    sc_look_along(hwmv_det_direction(sc_camera_pos, station.position), &station.up);
+    sc_camera_speed = 0;
+}

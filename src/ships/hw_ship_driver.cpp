@@ -1,0 +1,163 @@
+// Whose turn it is to move, what each ship is up to, and what is heard of it.
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "base/utility.h"
+#include "device/sound/sound_fx.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_lights.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
+
+uint32_t hwshmv_far_cursor, hwshmv_player_attackers;
+uint32_t hwshmv_role_counts[HWSH_ROLES], hwshmv_diag_role_calls[HWSH_ROLES];
+static uint32_t hwshmv_role_calls[HWSH_ROLES];
+
+// ---- purposes
+
+static constexpr int NO_ROLE = -1;
+struct Purpose {
+    void (*move)(HWSHT_ship&);  // runs hwshmv_move_ship_mode, and chooses the next mode when one has ended
+    int role;
+    bool counted;  // among the ships of that role; those lent to the player aren't
+};
+// Here: the handlers of all purposes but none, galactic trade, scavengers and bounty hunters, which never
+// move. Here: the handler of the title's ships (hwshin_introduction).
+// clang-format off
+static constexpr Purpose PURPOSES[] = {
+    {nullptr, NO_ROLE,                  false},  // none
+    {nullptr, HWSH_ROLE_SYSTEM_TRADE,   true},   // system trade
+    {nullptr, HWSH_ROLE_GALACTIC_TRADE, true},   // galactic trade
+    {nullptr, HWSH_ROLE_LOCAL_TRADE,    true},   // local trade
+    {nullptr, HWSH_ROLE_FOR_SALE,       true},   // for sale
+    {nullptr, HWSH_ROLE_PIRATE,         true},   // pirate
+    {nullptr, NO_ROLE,                  false},  // wreck
+    {nullptr, HWSH_ROLE_POLICE,         true},   // police
+    {nullptr, HWSH_ROLE_POLICE,         false},  // police squadron
+    {nullptr, HWSH_ROLE_POLICE,         false},  // squadron rescue
+    {nullptr, HWSH_ROLE_RAIDER,         true},   // raider
+    {nullptr, HWSH_ROLE_NAVY,           true},   // navy
+    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy
+    {nullptr, HWSH_ROLE_NAVY,           false},  // navy squadron
+    {nullptr, HWSH_ROLE_NAVY,           true},   // navy raid
+    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy raid
+    {nullptr, HWSH_ROLE_PIRATE,         true},   // pirate, outside human space
+    {nullptr, HWSH_ROLE_NAVY,           true},   // navy warship
+    {nullptr, HWSH_ROLE_NAVY,           true},   // navy warship raid
+    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship
+    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship raid
+    {nullptr, NO_ROLE,                  false},  // introduction
+    {nullptr, HWSH_ROLE_MINING,         true},   // mining
+    {nullptr, HWSH_ROLE_SCAVENGER,      true},   // scavenger
+    {nullptr, HWSH_ROLE_BOUNTY_HUNTER,  true},   // bounty hunter
+};
+// clang-format on
+static_assert(std::size(PURPOSES) == HWSH_PURPOSES);
+
+static const Purpose& purpose_of(const HWSHT_ship& ship) {
+    return PURPOSES[ship.purpose >= 0 && ship.purpose < HWSH_PURPOSES ? ship.purpose : HWSH_NO_PURPOSE];
+}
+
+void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
+    constexpr float CLOSE_FIGHT = 4'000;
+    const HWSHT_ship& player = hwsh_ships[0];
+    UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
+             unsigned(ship.purpose), ship.mode, double(ship.player_distance));
+    ship.far = ship.player_distance >= HWSH_FAR;
+    ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
+    ship.last_speed = ship.speed;
+    if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
+        hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))
+        ++hwshmv_player_attackers;
+    hwsh_recharge_shields(ship);
+    hwshcr_det_crime_status(ship);
+    ++ship.missile_timer;
+
+    const Purpose& purpose = purpose_of(ship);
+    if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
+    if (purpose.move) purpose.move(ship);
+    if (ship.object) {
+        // Here: pirates and raiders work their debris collectors (hwex_operate_debris_beams).
+        hwshdk_release_left_bay(ship);
+    }
+    UT_TRACE("END %d %x %x", ship.index, unsigned(ship.purpose), ship.mode);
+}
+
+// ---- sounds
+
+// A loop of the ship's own. Its slot may have gone to another sound, after a jump or out of hearing.
+static void keep_loop(HWSHT_ship& ship, int32_t& slot, int32_t type, float range) {
+    const int32_t owner = int32_t(ship.index);
+    if (slot != -1) {
+        const SXT_sound_fx& sound = sx_sound_fx[slot];
+        if (!sound.in_use || sound.owner != owner || sound.type != type) slot = -1;
+    }
+    if (slot == -1 && ship.player_distance < range)
+        slot = sx_create_sfx(type, 1, owner, ship.object->position, {});
+}
+
+static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
+    const bool siren = hwsh_shows_police_lights(ship);
+    keep_loop(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
+    if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
+    keep_loop(ship, ship.engine_sfx, SX_ENGINE, 7'000);
+    if ((ship.last_speed <= 0 && ship.speed > 0) || (ship.last_speed >= 0 && ship.speed < 0))
+        sx_create_sfx(SX_THRUST, -1, -1, ship.object->position, {});
+}
+
+void hwsh_ctrl_ship_sfx() {
+    UT_TRACE("Start");
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        if (!hwsh_ships[i].object) continue;
+        for (auto& timer : hwsh_ships[i].sfx_timers)
+            if (timer.count && ++timer.count > timer.length) timer.count = 0;
+    }
+}
+
+// ---- whose turn it is
+
+static void move_near_ships() {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[i];
+        if (ship.object && !ship.user && ship.player_distance < HWSH_FAR) {
+            ship.elapsed_ticks = 1;
+            ship.move_tick = hwshmv_ship_tick;
+            hwshmv_move_ship_purpose(ship);
+            if (ship.object) hwshmv_ctrl_ship_sounds(ship);
+        }
+        if (!ship.object) continue;
+        hwsh_advance_spin_angle(ship);
+        if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
+    }
+}
+
+static void move_distant_ships() {
+    constexpr int SLOTS = HWSH_MAX_SHIPS / 10;  // each has its turn every tenth tick
+    constexpr uint32_t LONGEST_STEP = 20;
+    UT_TRACE("Start Out of Range Ships");
+    for (int i = 0; i < SLOTS; ++i) {
+        hwshmv_far_cursor %= HWSH_MAX_SHIPS;
+        HWSHT_ship& ship = hwsh_ships[hwshmv_far_cursor++];
+        if (!ship.object) continue;
+        const bool distant = !ship.user && ship.player_distance >= HWSH_FAR;
+        ship.elapsed_ticks = distant ? std::clamp(hwshmv_ship_tick - ship.move_tick, 1u, LONGEST_STEP) : 1;
+        ship.move_tick = hwshmv_ship_tick;
+        if (distant) hwshmv_move_ship_purpose(ship);
+    }
+}
+
+void hwshmv_move_system_ships() {
+    UT_TRACE("Start");
+    UT_PERF("hw_move_ships");
+    ++hwshmv_ship_tick;
+    std::ranges::fill(hwshmv_role_calls, 0);
+    std::ranges::fill(hwshmv_role_counts, 0);
+    hwshmv_player_attackers = 0;
+    hwsh_ships[0].player_distance = 0;
+    move_near_ships();
+    std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
+    move_distant_ships();
+    hwsh_ships[0].elapsed_ticks = 1;
+}

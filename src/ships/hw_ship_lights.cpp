@@ -1,0 +1,43 @@
+#include "ships/hw_ship_lights.h"
+
+#include "base/utility.h"
+#include "mesh/poly_def.h"
+
+uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MODEL;
+
+// Two cones, one inside the other, that open along z. Their colour is a column of the weapons' sheet.
+static uint16_t create_light(int column, int32_t tilt) {
+    constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;
+    constexpr uint16_t WEAPON_SHEET = 20;
+    constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};
+    const uint16_t row = sp_find_free_poly_def_table();
+    INT_d3d_poly_def* model;
+    uint8_t size_class;
+    if (row == INT_NO_MODEL || sp_find_free_poly_def(INDICES, model, size_class)) return INT_NO_MODEL;
+    in_poly_table[row] = {size_class, model};
+
+    model->vertex_count = model->index_count = model->face_count = model->sphere_count = 0;
+    const auto add_vertex = [model, column](const MTT_vector& p, float v) {
+        model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, float(column) / 512, v};
+    };
+    add_vertex({}, 249.0f / 512);
+    for (const MTT_vector& rim : RIMS)
+        for (int i = 0; i <= SEGMENTS; ++i) {
+            if (i < SEGMENTS)
+                for (const int corner : {0, model->vertex_count, model->vertex_count + 1})
+                    model->indices[model->index_count++] = uint16_t(corner);
+            MTT_vector point = rim;
+            mt_rotate_point(point, tilt, 0, i * MT_TURN / SEGMENTS);
+            add_vertex(point, 160.0f / 512);
+        }
+    model->radius = 1'000;
+    model->texture = WEAPON_SHEET;
+    ut_copy_text(model->name, sizeof model->name, "POLICE LIGHTS");
+    sp_fill_static_buffers(*model);
+    return row;
+}
+
+void hwshpl_create_police_lights() {
+    hwshpl_police_lights = create_light(5, 30'000);
+    hwshpl_police_lights2 = create_light(130, 330'000);
+}

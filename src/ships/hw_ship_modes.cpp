@@ -1,0 +1,154 @@
+// The mode machine: which manoeuvre belongs to a mode, and what becomes of it where nobody can see.
+#include <cstdlib>
+
+#include "base/utility.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_ship_nav.h"
+
+// One tick of its manoeuvre. In a mode that isn't listed a ship does nothing.
+static void fly_mode(HWSHT_ship& ship) {
+    switch (ship.mode) {
+        case HWSH_ARRIVING: return hwmv_arrive_from_light_speed(ship);
+        case HWSH_COASTING: return hwmv_coast_after_arrival(ship);
+        case HWSH_DESTROYED: return hwmv_destroyed(ship);
+        case HWSH_FLYING_TO: return hwshnv_fly_to_destination(ship);
+        // Here: HWSH_ATTACKING and HWSH_FIGHTING_BACK (hwshcb_attack).
+        case HWSH_CLIMBING: return hwshmv_climb_out(ship);
+        case HWSH_AVOIDING_STATION: return hwst_avoid_station(ship);
+        case HWSH_EVADING: return hwshmv_evade_ship(ship);
+
+        case HWSH_DOCKING: return hwshdk_fly_to_station(ship);
+        case HWSH_DOCK_TURNING: return hwshdk_turn_to_station(ship);
+        case HWSH_DOCK_LINING_UP: return hwshdk_line_up_bay(ship);
+        case HWSH_DOCK_ENTERING: return hwshdk_enter_bay(ship);
+        case HWSH_DOCKED: return hwshdk_docked(ship);
+        case HWSH_LAUNCHING: return hwshdk_launch_ship(ship);
+        case HWSH_DEPARTING: return hwshdk_depart(ship);
+        case HWSH_DEPARTING_FAST:
+            return hwshdk_depart_fast(ship);
+
+            // Here: landing on open ground, HWSH_LANDING to HWSH_LANDED_AT_CITY, and the four modes of the
+            // take-off.
+
+            // Here: landing at a city, HWSH_CITY_FLYING_TO to HWSH_CITY_ON_PAD.
+
+        case HWSH_JUMPING_OUT: return hwshmv_jump_out(ship);
+        case HWSH_JUMPING_IN: return hwshmv_jump_in(ship);
+
+        // Here: the four modes of the title's ships.
+
+        // Here: wrecks (hwshwr_drift), salvage, patrols but for HWSH_PATROL_WAITING, formations but for
+        // HWSH_FORMATION_IDLE, HWSH_COLLECTING and mining.
+        default: return;
+    }
+}
+
+static void cool_guns(HWSHT_ship& ship) {
+    if (--ship.gun_heat >= 0) return;
+    ship.gun_heat = 0;
+    ship.heat_step = abs(ship.heat_step);
+}
+
+// ---- distant ships
+
+static void stop_in(HWSHT_ship& ship, uint8_t mode) {
+    ship.speed = ship.acceleration = 0;
+    ship.mode = mode;
+}
+
+// As long as the way into a bay or down to a city would take.
+static bool has_waited(HWSHT_ship& ship) {
+    ship.mode_ticks += ship.elapsed_ticks;
+    return ship.mode_ticks > 1'800;
+}
+
+static void cut_mode_short(HWSHT_ship& ship) {
+    const uint8_t mode = ship.mode;
+    const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
+    if (within(HWSH_CLIMBING, HWSH_EVADING) || within(HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING) ||
+        mode == HWSH_COLLECTING) {
+        ship.mode = HWSH_ENDED;
+    } else if (mode == HWSH_DOCKING) {
+        ship.mode = HWSH_DOCK_WAITING;
+    } else if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) {
+        ship.mode = HWSH_DOCKED;
+    } else if (within(HWSH_LAUNCHING, HWSH_DEPARTING_FAST)) {
+        ship.mode = HWSH_ENDED;
+        hwshdk_release_bay(ship);
+    } else if (mode == HWSH_DOCK_WAITING) {
+        stop_in(ship, mode);
+        if (has_waited(ship) && ship.dest_kind == HWSH_TO_STATION) hwshdk_dock_at_station(ship, ship.dest_id);
+    } else if (within(HWSH_LANDING, HWSH_LAND_SETTLING)) {
+        stop_in(ship, HWSH_LANDED);
+    } else if (mode == HWSH_CITY_FLYING_TO) {
+        stop_in(ship, HWSH_CITY_WAITING);
+    } else if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||
+               (mode == HWSH_CITY_WAITING && has_waited(ship))) {
+        stop_in(ship, HWSH_LANDED_AT_CITY);
+    } else if (mode == HWSH_PATROL_CRUISING) {
+        ship.mode = HWSH_PATROL_WAITING;
+    }
+    // Here, as further cases: attacks (hwshcb_attack_far), salvage (hwshsv_skip_salvage_mode),
+    // HWSH_PATROL_WAITING (hwshpt_patrol) and all five modes of formations (hwshsql_fly_formation). Here,
+    // after any of them: its broadside (hwshcb_fire_broadside_far).
+}
+
+// The player has come near: the ship must be where he would expect it.
+static void come_into_range(HWSHT_ship& ship) {
+    const uint8_t mode = ship.mode;
+    if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
+        hwshmv_place_on_reentry(ship);
+    } else if (hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCKED)) {
+        hwshdk_place_in_bay(ship);
+    } else if (mode == HWSH_DOCK_WAITING) {
+        hwshmv_place_on_reentry(ship);
+        ship.mode = HWSH_DOCKING;
+    } else if (hwsh_mode_within(mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD)) {
+        // Here: it is set on its landing site (hwshld_place_on_landing_site).
+        ship.mode = HWSH_TAKING_OFF;
+    } else if (mode == HWSH_PATROL_WAITING) {
+        ship.mode = HWSH_PATROL_FLYING_TO;
+        ship.mode_ticks = 0;
+    } else if (mode == HWSH_COLLECTING) {
+        ship.mode = HWSH_ENDED;
+    }
+}
+
+void hwshmv_move_ship_mode(HWSHT_ship& ship) {
+    const bool distant = ship.player_distance >= HWSH_FAR, unseen = distant || ship.far;
+    if (unseen) cut_mode_short(ship);
+    if (!ship.object) return;
+    if (ship.far && !distant) come_into_range(ship);
+    // A fight that nobody sees has had its step.
+    if (!unseen || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) fly_mode(ship);
+    if (!ship.object || ship.purpose == HWSH_WRECK) return;
+    // Here: its turrets (hwgn_ctrl_turrets).
+    cool_guns(ship);
+}
+
+// ---- the player's ship
+
+static bool is_flown_for_player(uint8_t mode) {
+    constexpr uint8_t RANGES[][2] = {
+        {HWSH_ARRIVING, HWSH_FIGHTING_BACK},
+        {HWSH_DOCKING, HWSH_LANDED_AT_CITY},
+        {HWSH_CITY_CLIMBING, HWSH_JUMPING_IN},
+        {HWSH_TUMBLING_PITCH, HWSH_DRIFTING},
+        {HWSH_FORMATION_CLOSING, HWSH_FORMATION_CATCHING_UP},
+    };
+    for (const auto& [first, last] : RANGES)
+        if (hwsh_mode_within(mode, first, last)) return true;
+    return false;
+}
+
+void hw_determine_move_ship(HWSHT_ship& ship) {
+    UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
+    UT_PERF("hw_move_ships");
+    if (is_flown_for_player(ship.mode)) fly_mode(ship);
+    hwshdk_release_left_bay(ship);
+    hwshdm_prune_hit_list(ship);
+    cool_guns(ship);
+}
