@@ -93,6 +93,7 @@ int main(int argc, char** argv) {
     add_sky_textures(jobs);
     add_ground_textures(jobs);
     add_objects(jobs);
+    add_animations(jobs);
     add_texture_templates(jobs);
     add_ship_templates(jobs);
     add_sounds(jobs);

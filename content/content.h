@@ -27,7 +27,8 @@ void add_animal_textures(std::vector<Job>& jobs);
 void add_weapon_textures(std::vector<Job>& jobs);
 void add_sky_textures(std::vector<Job>& jobs);
 void add_ground_textures(std::vector<Job>& jobs);
-void add_objects(std::vector<Job>& jobs);  // the 199 models
+void add_objects(std::vector<Job>& jobs);     // the 199 models
+void add_animations(std::vector<Job>& jobs);  // the 64 of the animals
 void add_texture_templates(std::vector<Job>& jobs);
 void add_ship_templates(std::vector<Job>& jobs);  // the 24 ships and the city train
 void add_sounds(std::vector<Job>& jobs);

@@ -35,6 +35,8 @@ static const struct {
     {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
     {"bodies", "FILE.png", 1, 1, inspect_bodies},
     {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground},
+    {"animals", "HIP BODY [FILE.png]", 2, 3, inspect_animals},
+    {"gaits", "HIP BODY", 2, 2, inspect_gaits},
     {"letters", "FILE.png", 1, 1, inspect_letters},
     {"title", "WIDTH HEIGHT FILE.png [FACTOR]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},

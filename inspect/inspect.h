@@ -27,6 +27,8 @@ int inspect_sky(const Words& arguments);     // where to look: hours and degrees
 int inspect_body(const Words& arguments);    // the sun behind the camera, at its side, behind the body
 int inspect_bodies(const Words& arguments);  // a sheet of every type
 int inspect_ground(const Words& arguments);
+int inspect_animals(const Words& arguments);
+int inspect_gaits(const Words& arguments);
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);

@@ -50,6 +50,9 @@ static bool is_folder(const std::string& path) {
 bool sy_make_folder(const char* path) {
     return mkdir(path, 0777) == 0 || is_folder(path);
 }
+bool sy_is_plain_name(const char* name) {
+    return name[0] && name[0] != '.' && !strpbrk(name, "/\\");
+}
 bool sy_file_exists(const char* path) {
     return access(path, F_OK) == 0;
 }

@@ -17,7 +17,7 @@ static std::string find_path(const char* name) {
 }
 
 static bool is_name(const char* name) {
-    if (*name && *name != '.' && !strpbrk(name, "/\\") && strlen(name) < sizeof SDSHT_ship::name) return true;
+    if (sy_is_plain_name(name) && strlen(name) < sizeof SDSHT_ship::name) return true;
     UT_ERROR("Refused Ship name %s", name);
     return false;
 }

@@ -148,9 +148,8 @@ static std::string det_path(const char* name) {
     return std::string("textures/templates/temp_") + name + ".tmp";
 }
 
-// A name is a name, not a way to another folder.
 static bool check_name(const char* name) {
-    if (name[0] && name[0] != '.' && !strpbrk(name, "/\\")) return true;
+    if (sy_is_plain_name(name)) return true;
     UT_ERROR("Illegal template name \"%s\"", name);
     return false;
 }

@@ -1,0 +1,86 @@
+// A planet's animals: their measures, a sheet of them, and where their parts are in each frame.
+#include <cmath>
+#include <cstdlib>
+
+#include "device/picture/shader_lib.h"
+#include "inspect.h"
+#include "life/animals/animation.h"
+#include "life/animals/render_animal.h"
+#include "ui/render_dd.h"
+
+namespace {
+
+constexpr int POSES = 5, CELL = 190, PER_ROW = 2;  // animals
+
+void start(bool picture) {
+    d3d_no_window = !picture;
+    start_picture(PER_ROW * POSES * CELL, (SDAN_PLANET_ANIMALS + PER_ROW - 1) / PER_ROW * CELL);
+    sh_load_shaders();
+    sdan_init();
+}
+
+SDANT_animal_design& create(const Words& arguments, int number) {
+    static SDANT_animal_design design;
+    sdan_create_planet_animal(int32_t(atoll(arguments[0].c_str())), atoi(arguments[1].c_str()), number,
+                              design);
+    return design;
+}
+
+// Standing, from ahead; then four frames of its run or flight, from the side.
+void draw_poses(SDANT_animal& animal, int number) {
+    constexpr double HALF_FIELD = 0.15;  // radians
+    const bool flier = sdan_is_flier(animal);
+    const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
+    SDANT_anim_slot slot = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
+    sdan_pose_animal(slot);
+    const MTT_vector place = {0, 0, float(0.9 * rnan_det_animal_reach(animal) / tan(HALF_FIELD))};
+    const uint32_t cycle = sdan_det_cycle_frames(animal);
+    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
+    d3d_set_render_state(D3D_AMBIENT, 0x707070);
+    for (int i = 0; i < POSES; ++i) {
+        slot.frame = uint16_t(i * cycle / (POSES - 1));
+        sdan_pose_animal(i == 0 ? SDANT_anim_slot{&animal, 0, SDAN_STAND, 0} : slot);
+        int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
+        mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
+        d3d_set_view_port({left + i * CELL, top, CELL, CELL});
+        d3d_set_proj_transform();
+        rnan_render_animal(animal, place, 0, x, y, z);
+    }
+    rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, left + 4, top + 4);
+}
+
+}  // namespace
+
+int inspect_animals(const Words& arguments) {
+    const bool picture = arguments.size() > 2;
+    start(picture);
+    for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
+        SDANT_animal_design& design = create(arguments, number);
+        SDANT_animal& animal = design.animal;
+        printf("%d\t%d\t%d\t%d\t%.2f\t%.2f\t%d\n", number, animal.type, design.texture, animal.part_count,
+               design.body.length, sdan_standing_height(animal), mt_random());
+        if (picture) draw_poses(animal, number);
+    }
+    return picture ? save_picture(arguments[2]) : 0;
+}
+
+int inspect_gaits(const Words& arguments) {
+    start(false);
+    for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
+        SDANT_animal& animal = create(arguments, number).animal;
+        for (uint8_t motion = SDAN_STAND; motion < SDAN_MOTIONS; ++motion) {
+            sdan_install_motion(animal, motion);
+            for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
+                sdan_apply_animation_frame(animal, frame);
+                for (int i = 0; i < animal.part_count; ++i) {
+                    SDT_component& part = animal.parts[i];
+                    rnan_place_animal_comps(animal, part);
+                    const MTT_vector& at = part.world_position;
+                    printf("%d\t%d\t%d\t%d\t%d\t%.3f\t%.3f\t%.3f\n", number, motion, frame, i, part.type,
+                           at.x, at.y, at.z);
+                }
+            }
+        }
+    }
+    return 0;
+}

@@ -1,0 +1,128 @@
+#include "life/animals/animal.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/system.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "life/animals/animal_local.h"
+#include "life/animals/animation.h"
+#include "life/animals/render_animal.h"
+
+SDANT_animal_db sdan_animal_db;
+
+// ---- skins
+
+static std::vector<std::string> sdan_list_animal_textures() {
+    std::vector<std::string> paths = sy_list_files("textures/animals", "", ".bmp");
+    ut_diag("\n\nANIMAL TEXTURES");
+    for (std::string& path : paths) {
+        path = "textures/animals/" + path;
+        ut_diag("\n%s", path.c_str());
+    }
+    ut_diag("\n\n");
+    return paths;
+}
+
+void sdan_load_animal_textures() {
+    std::vector<std::string> paths = sdan_list_animal_textures();
+    if (paths.size() < SDAN_SKINS) {
+        UT_ERROR("Only %zu of %d animal textures found", paths.size(), SDAN_SKINS);
+        return;
+    }
+    for (int i = 0; i < SDAN_SKINS; ++i) {
+        std::swap(paths[size_t(mt_random()) % paths.size()], paths.back());
+        bm_read_bmp_file(paths.back().c_str(), false, true, bm_textures[SDAN_FIRST_SKIN + i]);
+        paths.pop_back();
+    }
+}
+
+void sdan_init() {
+    // Here: the windows of the animal designer, from the floor above.
+    sdan_list_animal_textures();
+    sdan_load_part_meshes();
+    sdan_load_animations();
+    rnan_init();
+}
+
+// ---- designs
+
+static float sdan_det_animal_radius(SDANT_animal& animal) {
+    sdan_apply_animation_frame(animal, 0);
+    double greatest = 0;  // squared
+    for (int i = 0; i < animal.part_count; ++i) {
+        SDT_component& part = animal.parts[i];
+        rnan_place_animal_comps(animal, part);
+        const INT_d3d_poly_def* model = sp_find_model(part.mesh);
+        for (int k = 0; model && k < model->vertex_count; ++k) {
+            const D3DT_vertex& v = model->vertices[k];
+            const MTT_vector point = mt_add_vector(part.world_position, {v.x, v.y, v.z});
+            greatest = std::max(greatest, mt_dot_product(point, point));
+        }
+    }
+    return float(sqrt(greatest));
+}
+
+static void sdan_set_motion_speeds(SDANT_animal& animal) {
+    animal.motions[SDAN_WALK].speed = sdan_standing_height(animal) / 15;
+    animal.motions[SDAN_RUN].speed = sdan_standing_height(animal) / 10;
+    animal.motions[SDAN_FLY].speed = animal.radius / 10;
+}
+
+void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
+    sdan_release_part_meshes(design);
+    design = {};
+    sd_empty_work_poly(sd_work_poly, "ANIMAL COMP");
+    sdan_create_animal(design, type >= 0 && type < SDAN_TYPES ? SDANT_type(type) : SDAN_BIPED);
+    design.animal.radius = sdan_det_animal_radius(design.animal);
+    sdan_set_motion_speeds(design.animal);
+}
+
+void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design) {
+    mt_seed_random(int32_t(uint32_t(hip) + uint32_t(body_no) * 8'192));
+    for (int i = 0; i < index; ++i)
+        mt_random();  // each starts at a place of its own in the planet's sequence
+    const int32_t n = mt_random();
+    sdan_compose_animal(design, index < SDAN_FIRST_FLIER ? n % 4 : SDAN_LONG_FLIER + n % 2);
+}
+
+void sdan_release_part_meshes(SDANT_animal_design& design) {
+    SDANT_animal& animal = design.animal;
+    for (int i = 0; i < animal.part_count; ++i) sp_release_model(animal.parts[i].mesh);
+    animal.part_count = 0;
+}
+
+void sdan_clear_animal_db(SDANT_animal_db& db) {
+    db.count = 0;
+    for (SDANT_animal_design& design : db.designs) sdan_release_part_meshes(design);
+}
+
+static void scale_model(INT_d3d_poly_def& model, float factor) {
+    model.radius *= factor;
+    for (int i = 0; i < model.vertex_count; ++i) {
+        D3DT_vertex& v = model.vertices[i];
+        for (float* coordinate : {&v.x, &v.y, &v.z}) *coordinate *= factor;
+    }
+    for (int i = 0; i < model.sphere_count; ++i) model.spheres[i].radius *= factor;
+    if (model.own_buffers) sp_fill_static_buffers(model);
+}
+
+void sdan_scale_animal(SDANT_animal_design& design, float factor) {
+    SDANT_animal& animal = design.animal;
+    for (int i = 0; i < animal.part_count; ++i) {
+        SDT_component& part = animal.parts[i];
+        part.position = mt_add_vector({}, part.position, factor);
+        part.radius *= factor;
+        INT_d3d_poly_def* model = sp_find_model(part.mesh);
+        if (model && part.joint % 2 == SDAN_RIGHT) scale_model(*model, factor);  // a left part has the same
+    }
+    for (auto& pair : animal.chains)
+        for (SDANT_chain& chain : pair) {
+            chain.root = mt_add_vector({}, chain.root, factor);
+            for (float& length : chain.lengths) length *= factor;
+            chain.foot_drop *= factor;
+        }
+    animal.radius *= factor;
+    sdan_set_motion_speeds(animal);
+}

@@ -1,0 +1,209 @@
+// A neck, and on it a head with a jaw or that of an insect. The snout lies towards -z; animations turn it
+// round.
+#include <algorithm>
+#include <cmath>
+
+#include "life/animals/animal_local.h"
+
+// A point of the skull or jaw that was just turned: by side, and from the neck to the snout.
+static MTT_vector point_of(const SDT_cyl_comp& cylinder, int side, int point) {
+    const int points = sd_find_profile(cylinder.type)->vertex_count / 2;
+    return sd_work_poly.vertices[side * points + point];
+}
+
+static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile, double length,
+                              const SDANT_section& start, const SDANT_section& middle,
+                              const SDANT_section& end) {
+    SDT_cyl_comp cylinder = sdan_make_cylinder(profile, SDAN_SIDES, length, start, middle, end);
+    cylinder.distortion = SD_WIDTH_LENGTH;
+    sdan_add_cylinder(design, cylinder);
+    return cylinder;
+}
+
+// ---- what grows on a skull
+
+static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_comp& skull, bool insect) {
+    const double width = skull.width[SDAN_MIDDLE], height = skull.height[SDAN_MIDDLE];
+    SDANT_piece eye = {SDAN_RIGHT_EYE, 0.6 * width, 0.375 * height, 0.375 * height};
+    if (insect) eye = {SDAN_EYEBALL, 0.525 * width, 0.675 * height, 0.45 * width};
+    eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
+    eye.angles.y = insect ? 0 : 260'000;
+    eye.position = point_of(skull, 1, 4);
+    sdan_add_piece(design, eye);
+
+    if (!insect) eye.mesh = SDAN_LEFT_EYE;
+    eye.angles.y = MT_TURN - eye.angles.y;
+    eye.position = point_of(skull, SDAN_SIDES - 1, 4);
+    sdan_add_piece(design, eye);
+}
+
+struct Teeth {
+    int count;
+    double size, fang;  // the first of each row is so many times as large
+};
+static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
+    constexpr int TEXEL = 256;
+    const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
+    for (int side : {3, SDAN_SIDES - 3}) {
+        MTT_vector position = point_of(on, side, 6), way;
+        mt_sub_vector(position, point_of(on, side, 5), way);
+        position.x = float(0.9 * position.x);
+        for (int i = 0; i < teeth.count; ++i) {
+            const double size = teeth.size * (i == 0 ? teeth.fang : 1);
+            sdan_add_piece(
+                design, {SDAN_HORN, 0.075 * size, 0.75 * size, 0.075 * size, TEXEL, TEXEL, angles, position});
+            position = mt_add_vector(position, way, 1.0 / teeth.count);
+        }
+    }
+}
+
+// A webbed comb, two spikes, a crest of two rows, or nothing.
+static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT_cyl_comp& skull) {
+    const double s = skull.height[SDAN_MIDDLE];
+    const float crown = point_of(skull, 0, 3).z;
+    SDANT_spine_row row = design.spines;
+    const auto shape = [&row](int rows, int items, int32_t roll, double size, double girth) {
+        row.rows = rows;
+        row.items = items;
+        row.row_start_angle = roll;
+        row.row_end_angle = rows > 1 ? MT_TURN - roll : roll;
+        row.first_size = row.middle_size = row.last_size = float(size);
+        row.width_factor = row.depth_factor = float(girth * size);
+    };
+    row.plates = false;
+    row.web = true;
+    row.origin = {0, 0, crown};
+    row.length = -fabsf(crown);
+    if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0) {
+        shape(1, 4, 0, 2.5 * s, 0.05);
+        const bool falling = mt_random() % 2;
+        row.first_size = float((falling ? 3 : 2) * s);
+        row.last_size = float((falling ? 2 : 3) * s);
+    } else if (mt_random() % 3 == 0) {
+        shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);
+        const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
+        row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
+        row.web = false;
+        row.origin = {0, float(-s / 1.2), point_of(skull, SDAN_SIDES - 1, 5).z};
+        row.length = fabsf(row.origin.z);
+        row.u = 0;
+        row.v = 200;
+    } else if (mt_random() % 3 == 0) {
+        shape(2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);
+        row.item_start_angle = row.item_end_angle = 45'000;
+    } else {
+        return;
+    }
+    sdan_create_spine_row(design, row);
+}
+
+// ---- the two heads
+
+struct Snout {
+    double width, height;  // in widths of the neck
+};
+static Snout draw_snout(const Snout& flat, const Snout& round) {
+    const int shape = mt_random() % 3;
+    if (shape == 1) return {0.6, (sdan_draw(20) + 15) / 10};  // a tall beak
+    return shape == 0 ? flat : round;
+}
+
+static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
+    const double w = neck.width, h = neck.height, d = neck.depth;
+    const Snout snout = draw_snout({0.6, 0.6}, {0.7, 0.63});
+    Teeth upper;
+    upper.count = mt_random() % 5 + 1;
+    upper.size = (sdan_draw(6, 5) + 0.4) * 1.25 * h;
+    upper.fang = sdan_draw(11, 10) + 1.5;
+    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;
+    Teeth lower = upper;
+    lower.size *= sdan_draw(6, 5) + tusks;
+    lower.fang *= sdan_draw(6, 5) + tusks;
+    if (0.3 * upper.size > lower.size) lower.count = 0;
+
+    const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
+                                         sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
+                                         sdan_section(snout.width * w, snout.height * w, -0.25 * h));
+    sdan_create_eyes(design, skull, false);
+    sdan_create_horns(design, skull, upper);
+    sdan_create_head_spines(design, skull);
+    sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
+
+    const SDANT_section middle = sdan_section(0.95 * 1.5 * w, -0.06 * d, 0.3 * d);
+    const SDT_cyl_comp jaw =
+        add_shape(design, SDAN_JAW, 0.98 * length, sdan_section(w, 0, 0.5 * d), middle,
+                  sdan_section(0.95 * skull.width[SDAN_END], 0.7 * middle.height, 0.7 * middle.depth));
+    sdan_create_horns(design, jaw, lower);
+    sdan_close_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
+}
+
+static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
+    SDANT_piece mandible = {SDAN_RIGHT_MANDIBLE, 0, 0.5 * skull.height[SDAN_MIDDLE], 0};
+    mandible.u = 200 + mt_random() % 2 * 10;
+    mandible.v = 40;
+    mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_draw(11, 40);
+    mandible.length = (sdan_draw(11, 10) + 0.6) * skull.length;
+    mandible.angles.y = 180'000;
+    mandible.position.y = float(0.75 * mandible.height);
+    for (int32_t type : {SDAN_PART_RIGHT_MANDIBLE, SDAN_PART_LEFT_MANDIBLE}) {
+        if (type == SDAN_PART_LEFT_MANDIBLE) mandible.mesh = SDAN_LEFT_MANDIBLE;
+        sdan_add_piece(design, mandible);
+        sdan_close_part(design.animal, type, SDAN_HEAD);
+    }
+}
+
+static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
+    constexpr int SEGMENTS = 9;
+    constexpr struct {
+        double length, width;       // at the start, in those of the skull
+        double narrowing, growing;  // from one segment to the next
+    } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
+    const auto& kind = KINDS[mt_random() % 3];
+    SDANT_animal& animal = design.animal;
+    SDANT_chain& chain = animal.chains[SDAN_ANTENNAE][SDAN_RIGHT];
+    chain.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
+                  float(-0.8 * skull.length)};
+    SDANT_section section = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
+    double length = kind.length * skull.length;
+    for (int i = 0; i < SEGMENTS; ++i) {
+        length *= kind.growing;
+        SDT_cyl_comp segment =
+            sdan_make_cylinder(SDAN_UPPER_LIMB, 4, length, section, section, section * kind.narrowing);
+        sdan_add_cylinder(design, segment);
+        sdan_add_left_part(animal, sdan_close_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE));
+        chain.lengths[i] = segment.length;
+        section = sdan_section_at(segment, SDAN_END);
+    }
+    sdan_add_left_chain(animal, SDAN_ANTENNAE);
+}
+
+static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
+    const double w = neck.width, height = 2.5 * neck.height;
+    const Snout snout = draw_snout({1.6, 0.6}, {1.7, 1.53});
+    const SDT_cyl_comp skull =
+        add_shape(design, SDAN_SKULL, length, sdan_section(w, neck.height, 0.75 * neck.depth),
+                  sdan_section(2.5 * w, height, 0.7 * height),
+                  sdan_section(snout.width * w, snout.height * w, 0.7 * height));
+    sdan_create_eyes(design, skull, true);
+    sdan_create_head_spines(design, skull);
+    sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
+    sdan_create_mandibles(design, skull);
+    sdan_create_antennae(design, skull);
+}
+
+void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
+    constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
+    SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];
+    chain.root = head.root;
+    SDANT_section section = sdan_section_at(design.body, SDAN_START);
+    for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
+        if (k > 0) section = section * 0.95;
+        SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, 0.1 * head.neck_length, section);
+        sdan_add_cylinder(design, segment);
+        sdan_close_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);
+        chain.lengths[k] = segment.length;
+    }
+    if (head.neck_segments < FEWEST_SEGMENTS || head.neck_segments > MOST_SEGMENTS) return;
+    chain.lengths[SDAN_SKULL_JOINT] = float(head.head_length);
+    (head.insect ? sdan_create_insect_head : sdan_create_jaw_head)(design, head.head_length, section);
+}

@@ -1,0 +1,74 @@
+// Pairs of legs and arms: three segments and a foot or hand each.
+#include "life/animals/animal_local.h"
+
+namespace {
+
+struct Segment {
+    int32_t profile;
+    double length, width, height, depth;  // in lengths, widths and thicknesses of the limb
+    double taper;
+};
+constexpr int SEGMENTS = 3;
+struct Build {
+    Segment segments[SEGMENTS];
+    double end_scale;  // of foot or hand
+};
+// clang-format off
+constexpr Build LEG = {{{SDAN_UPPER_LIMB, 1,     1,    1.4,   1,    1},
+                        {SDAN_UPPER_LIMB, 1,     0.75, 0.8,   0.4,  1},
+                        {SDAN_LOWER_LIMB, 0.625, 0.75, 1,     0.4,  0.5}}, 1};
+constexpr Build ARM = {{{SDAN_UPPER_LIMB, 0.8,   0.8,  0.96,  0.8,  1},
+                        {SDAN_UPPER_LIMB, 0.8,   0.6,  0.576, 0.32, 1},
+                        {SDAN_LOWER_LIMB, 0.3,   0.6,  0.64,  0.32, 0.7}}, 0.8};
+// The x angles of the four joints at rest.
+using Pose = int32_t[SEGMENTS + 1];
+constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
+               SPRAWLING = { 30'000, 290'000, 270'000, 0},
+               HANGING   = {280'000, 270'000, 250'000, 270'000};
+// clang-format on
+
+void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
+                 const Build& build, const Pose& pose) {
+    SDANT_animal& animal = design.animal;
+    SDANT_chain& chain = animal.chains[region][SDAN_RIGHT];
+    chain.root = limb.root;
+    double drop = limb.root.y;
+    for (int k = 0; k < SEGMENTS; ++k) {
+        const Segment& s = build.segments[k];
+        chain.lengths[k] = float(s.length * limb.length);
+        drop -= double(chain.lengths[k]) * in_sin_table[pose[k]];
+        sdan_create_limb_segment(
+            design, s.profile, chain.lengths[k],
+            sdan_section(s.width * limb.width, s.height * limb.thickness, s.depth * limb.thickness), s.taper);
+        sdan_add_left_part(animal, sdan_close_part(animal, SDAN_PART_LIMB + k, region));
+    }
+    chain.foot_drop = float(drop);
+    for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];
+
+    const double scale = build.end_scale, length = limb.end_length * scale;
+    const MTT_vector heel = {0, 0, float(-0.05 * length)};
+    sdan_add_piece(
+        design,
+        {limb.end, limb.end_width * scale, limb.end_height * scale, length, design.u_shift, 0, {}, heel});
+    SDT_component& end = sdan_close_part(animal, SDAN_PART_FOOT, region);
+    end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);
+    sdan_add_left_part(animal, end);
+    sdan_add_left_chain(animal, region).paired = true;
+}
+
+}  // namespace
+
+void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
+                              const SDANT_section& section, double taper) {
+    SDT_cyl_comp segment = sdan_make_cylinder(profile, 6, length, section, section, section * taper);
+    segment.suppress_top = 1;
+    sdan_add_cylinder(design, segment);
+}
+
+void sdan_create_legs(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb) {
+    create_pair(design, region, limb, LEG, limb.sprawling ? SPRAWLING : UPRIGHT);
+}
+
+void sdan_create_arms(SDANT_animal_design& design, const SDANT_limb_param& limb) {
+    create_pair(design, SDAN_FRONT_LIMBS, limb, ARM, HANGING);
+}

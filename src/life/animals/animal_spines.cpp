@@ -1,0 +1,72 @@
+// Rows of horns or plates on a back, a tail or a skull. They become one model with what they stand on.
+#include "life/animals/animal_local.h"
+
+void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
+    SDANT_spine_row& row = design.spines = {};
+    row.plates = mt_random() % 2;
+    row.rows = 1 + mt_random() % 3;
+    row.items = 4 + mt_random() % 6;
+    row.width_factor = float(length / 75.0);
+    row.depth_factor = row.plates ? float(length / (2.0 * row.items)) : row.width_factor;
+    row.web = !row.plates && mt_random() % 2;
+    const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
+    row.u = 200 + 10 * (mt_random() % 4);
+
+    const bool falling = mt_random() % 3 != 2;  // else it is as high at both ends
+    const double share = sdan_draw(8, 10) + 0.2, full = length / 2.0;
+    row.last_size = float(share * full);
+    row.first_size = falling ? float(full) : row.last_size;
+    row.middle_size = float(falling ? full + (full - row.last_size) / 2 : full);
+    if (row.rows > 1) {
+        row.row_start_angle = roll;
+        row.row_end_angle = MT_TURN - roll;
+    }
+    row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
+    const int32_t fan = row.item_start_angle < 90'000 ? 70'000 : 45'000;
+    row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % fan);
+    row.length = length;
+    row.origin = {0, float(-0.75 * height), 0};
+}
+
+static double det_item_height(const SDANT_spine_row& row, int item) {
+    if (row.items == 1) return row.middle_size;
+    const int half = row.items / 2;
+    const double steps = (row.items - 1) / 2.0;
+    if (item < half) return row.first_size + item * (double(row.middle_size) - row.first_size) / steps;
+    return row.middle_size + (item - half) * (double(row.last_size) - row.middle_size) / steps;
+}
+
+// Items on the flanks lean about y, which is backwards there.
+static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
+    if (roll > 60'000 && roll < 120'000) return {0, tilt, roll};
+    if (roll > 240'000 && roll < 300'000) return {0, MT_TURN - tilt, roll};
+    return {tilt, 0, roll};
+}
+
+void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
+    constexpr double WEB_HEIGHT = 0.8;  // of the items'
+    const int32_t row_step = sd_det_angle_step(row.row_start_angle, row.row_end_angle, row.rows - 1);
+    const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
+    const double spacing = double(row.length) / row.items;
+    for (int i = 0; i < row.rows; ++i) {
+        const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
+        const bool webbed = row.web && (row.rows < 3 || i == 1);
+        MTT_vector last_foot = {}, last_top = {};
+        for (int j = 0; j < row.items; ++j) {
+            const SDT_joint_angles angles =
+                det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
+            MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
+            mt_rotate_point(foot, 0, 0, roll);
+            const double height = det_item_height(row, j), scale = height / row.first_size;
+            sdan_add_piece(design, {row.plates ? SDAN_PLATE : SDAN_HORN, row.width_factor * scale, height,
+                                    row.depth_factor * scale, row.u, row.v, angles, foot});
+
+            MTT_vector top = {0, float(-WEB_HEIGHT * height), 0};
+            mt_rotate_point(top, angles.x, angles.y, angles.z);
+            top = mt_add_vector(foot, top);
+            if (webbed && j > 0) sdan_add_web(design, row.u, {foot, last_foot, last_top, top});
+            last_foot = foot;
+            last_top = top;
+        }
+    }
+}

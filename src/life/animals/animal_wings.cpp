@@ -1,0 +1,112 @@
+// Wings of skin or of feathers: two bones, which reach along -z and trail along +x, and a fan at the tip.
+#include <cmath>
+
+#include "life/animals/animal_local.h"
+
+constexpr int BONES = 2;
+constexpr double BONE_LENGTH = 0.2;  // of the span
+
+SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
+    SDANT_wing_param wing;
+    wing.feathered = mt_random() % 2 == 0;
+    wing.span = 2 * design.body.length;
+    enum Shape { EVEN, WIDENING, NOTCHED, NARROWING };
+    // clang-format off
+    constexpr struct { SDANT_wing_style style; double chord; Shape shape; } KINDS[] = {
+        {SDAN_POINTED_WING, 0.6, EVEN},
+        {SDAN_SWEPT_WING,   0.6, EVEN},
+        {SDAN_ROUND_WING,   0.6, EVEN},
+        {SDAN_POINTED_WING, 0.6, WIDENING},
+        {SDAN_POINTED_WING, 0.6, NOTCHED},
+        {SDAN_SWEPT_WING,   0.6, NARROWING},
+        {SDAN_POINTED_WING, 1.1, NOTCHED},
+        {SDAN_SWEPT_WING,   1.2, NARROWING},
+    };
+    // clang-format on
+    const auto& kind = KINDS[mt_random() % 8];
+    wing.style = kind.style;
+    auto& [inner, middle, outer] = wing.chords;
+    inner = middle = outer = float(kind.chord * design.body.length);
+    if (kind.shape == WIDENING) middle = outer = float((sdan_draw(11, 20) + 1) * inner);
+    if (kind.shape == NOTCHED) middle = float((1 - sdan_draw(11, 30)) * inner);
+    if (kind.shape == NARROWING) {
+        middle = float(0.9 * inner);
+        outer = float(0.9 * middle);
+    }
+    return wing;
+}
+
+// A finger or feather of the tip: the first points backwards and is as long as the chord, the last outwards.
+struct Finger {
+    int32_t angle;
+    double length;
+};
+static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
+    constexpr int32_t FAN = 90'000;
+    const int32_t angle = FAN - number * (FAN / (count - 1));
+    const double chord = wing.chords[BONES], share = double(number) / (count - 1);
+    if (wing.style == SDAN_ROUND_WING)
+        return {angle, chord + (number + wing.feathered) * (wing.span - chord) / count};
+    const double out = wing.span * share * share;
+    if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(chord * chord + out * out)};
+    const double back = chord * in_sin_table[angle];
+    return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
+}
+
+static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
+    constexpr int FINGERS = 6;
+    constexpr double GIRTHS[BONES] = {0.04, 0.03};  // in the first chord
+    const float length = float(BONE_LENGTH * wing.span);
+    const int32_t u = design.spines.u;
+    for (int k = 0; k < BONES; ++k) {
+        const SDANT_section section = SDANT_section{1, 1, 1} * (GIRTHS[k] * wing.chords[0]);
+        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, 1);
+        sdan_add_web(design, u,
+                     {{}, {wing.chords[k], 0, 0}, {wing.chords[k + 1], 0, -length}, {0, 0, -length}});
+        sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
+    }
+    MTT_vector last_tip = {};
+    for (int i = 0; i < FINGERS; ++i) {
+        const Finger finger = det_finger(wing, i, FINGERS);
+        const MTT_vector tip = sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
+        if (i > 0) sdan_add_web(design, u, {{}, tip, last_tip});
+        last_tip = tip;
+    }
+    sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
+}
+
+static void sdan_add_feather(const SDANT_animal_design& design, double chord, const Finger& feather,
+                             double z) {
+    const SDT_joint_angles angles = {0, feather.angle, 0};
+    const MTT_vector quill = {0, 0, float(z)};
+    sdan_add_piece(
+        design, {SDAN_FEATHER, 0.2 * chord, 0.1 * chord, feather.length, design.u_shift, 0, angles, quill});
+}
+
+static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
+    constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
+    constexpr SDANT_section GIRTHS[BONES] = {{0.12f, 0.08f, 0.08f},
+                                             {0.09f, 0.05f, 0.05f}};  // in the first chord
+    const double length = BONE_LENGTH * wing.span;
+    for (int k = 0; k < BONES; ++k) {
+        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], 1);
+        const double chord = wing.chords[k], growth = (wing.chords[k + 1] - chord) / BONE_FEATHERS;
+        for (int j = 0; j < BONE_FEATHERS; ++j)
+            sdan_add_feather(design, chord, {90'000, chord + j * growth}, -j * length / BONE_FEATHERS);
+        sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
+    }
+    for (int i = 0; i < TIP_FEATHERS; ++i)
+        sdan_add_feather(design, wing.chords[BONES], det_finger(wing, i, TIP_FEATHERS), 0);
+    sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
+}
+
+void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root) {
+    SDANT_animal& animal = design.animal;
+    SDANT_chain& chain = animal.chains[SDAN_WINGS][SDAN_RIGHT];
+    chain.root = root;
+    chain.lengths[0] = chain.lengths[1] = float(BONE_LENGTH * wing.span);
+    const int first = animal.part_count;
+    (wing.feathered ? sdan_create_feathered_wing : sdan_create_membrane_wing)(design, wing);
+    for (int k = 0; k <= BONES; ++k) sdan_add_left_part(animal, animal.parts[first + k]);
+    sdan_add_left_chain(animal, SDAN_WINGS);
+}

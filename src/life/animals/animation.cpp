@@ -1,0 +1,91 @@
+#include "life/animals/animation.h"
+
+#include "base/utility.h"
+
+// ---- the angles of one part, by its region
+
+constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS, FIRST_BRANCH_JOINT = 6;
+
+int sdan_det_joint(int32_t type) {
+    if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
+    if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
+    if (type == SDAN_PART_LEFT_MANDIBLE) return LEFT_MANDIBLE_JOINT;
+    if (type >= SDAN_PART_JAW) return SDAN_JAW_JOINT;
+    if (type == SDAN_PART_SKULL) return SDAN_SKULL_JOINT;
+    if (type >= SDAN_PART_NECK) return type - SDAN_PART_NECK;
+    if (type >= SDAN_PART_TAIL_BRANCH) return type - SDAN_PART_TAIL_BRANCH + FIRST_BRANCH_JOINT;
+    if (type >= SDAN_PART_TAIL) return type - SDAN_PART_TAIL;
+    if (type >= SDAN_PART_LIMB) return type - SDAN_PART_LIMB;
+    return 0;
+}
+
+static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_chain& chain) {
+    const SDANT_animation& animation = *state.animation;
+    if (animation.frame_count == 0) return animation.frames[state.frame % SDAN_MAX_FRAMES];
+    const uint64_t frame = uint64_t(state.frame) + (chain.paired ? animation.pairing_offset : 0);
+    return animation.frames[frame % animation.frame_count];
+}
+
+static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
+                                        bool mirrored) {
+    if (type == SDAN_PART_LEFT_MANDIBLE) {  // the right one's, mirrored about where the skull looks
+        SDT_joint_angles a = frame.joints[SDAN_JAW_JOINT];
+        a.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - a.y);
+        return a;
+    }
+    const SDT_joint_angles a = frame.joints[sdan_det_joint(type)];
+    if (region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH) return {a.x, MT_TURN - a.y, MT_TURN - a.z};
+    if (!mirrored) return a;
+    // A left wing is the right one turned over, so that its skin trails behind, too.
+    return {a.x, MT_TURN - a.y, region == SDAN_WINGS ? MT_TURN - (a.z + MT_TURN / 2) % MT_TURN : a.z};
+}
+
+// ---- the whole animal
+
+void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
+    if (motion >= SDAN_MOTIONS) {
+        UT_ERROR("Unrecognised Animation %x", motion);
+        motion = SDAN_RUN;
+    }
+    for (int region = 0; region < SDAN_REGIONS; ++region)
+        if (region != SDAN_BODY || animal.states[region].animation)
+            animal.states[region].animation = animal.motions[motion].animations[region];
+}
+
+uint32_t sdan_det_cycle_frames(const SDANT_animal& animal) {
+    const SDANT_animation* legs = animal.states[SDAN_BACK_LIMBS].animation;
+    return legs && legs->frame_count ? legs->frame_count : 1;
+}
+
+void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
+    for (SDANT_anim_state& state : animal.states) state.frame = frame;
+    const uint32_t cycle = sdan_det_cycle_frames(animal);
+    if (animal.half_cycle) animal.states[SDAN_FRONT_LIMBS].frame = (frame + cycle / 2) % cycle;
+
+    for (int i = 0; i < animal.part_count; ++i) {
+        const SDT_component& part = animal.parts[i];
+        const auto region = SDANT_region(part.joint / 2);
+        const SDANT_anim_state& state = animal.states[region];
+        SDANT_chain& chain = sdan_chain_of(animal, part);
+        SDT_joint_angles& angles = chain.angles[sdan_det_joint(part.type)];
+        if (state.animation)
+            angles = det_part_angles(read_frame(state, chain), part.type, region, chain.mirrored);
+        else if (region == SDAN_BODY)
+            angles = animal.rest_angles;
+    }
+}
+
+static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
+    sdan_install_motion(*slot.animal, slot.motion);
+    const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));
+    sdan_apply_animation_frame(*slot.animal, frame);
+    return frame;
+}
+
+void sdan_pose_animal(const SDANT_anim_slot& slot) {
+    install_and_pose(slot, 0);
+}
+
+void sdan_animate_animal(SDANT_anim_slot& slot) {
+    slot.frame = install_and_pose(slot, 1);
+}

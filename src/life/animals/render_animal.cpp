@@ -1,0 +1,101 @@
+#include "life/animals/render_animal.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "life/animals/animation.h"
+#include "render/instances.h"
+
+static RNT_instances added_parts;
+
+void rnan_init() {
+    constexpr int ROOM = 8'000;  // some 250 animals; a larger herd is drawn in several goes
+    if (!added_parts.room) rn_create_instances(added_parts, ROOM, "Animal Parts");
+}
+
+// ---- placing
+
+static MTT_vector step_from(const MTT_vector& joint, MTT_vector way, const SDT_joint_angles& angles) {
+    mt_rotate_point(way, angles.x, angles.y, angles.z);
+    return mt_add_vector(joint, way);
+}
+
+static MTT_vector follow_chain(const SDANT_chain& chain, MTT_vector place, int joint) {
+    for (int k = 0; k < joint; ++k)
+        if (chain.lengths[k] != 0) place = step_from(place, {0, 0, -chain.lengths[k]}, chain.angles[k]);
+    return place;
+}
+
+static MTT_vector det_place_on_body(const SDANT_animal& animal, const SDANT_chain& chain, int joint) {
+    return follow_chain(chain, step_from({}, chain.root, animal.chains[SDAN_BODY][SDAN_RIGHT].angles[0]),
+                        joint);
+}
+
+void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
+    const SDANT_chain& chain = sdan_chain_of(animal, part);
+    const int joint = sdan_det_joint(part.type);
+    if (part.type >= SDAN_PART_ANTENNA) {
+        const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
+        const MTT_vector skull = det_place_on_body(animal, head, SDAN_SKULL_JOINT);
+        part.world_position =
+            follow_chain(chain, step_from(skull, chain.root, head.angles[SDAN_SKULL_JOINT]), joint);
+    } else {
+        // A jaw hinges where the skull does; mandibles follow it, at its far end.
+        part.world_position =
+            det_place_on_body(animal, chain, part.type == SDAN_PART_JAW ? SDAN_SKULL_JOINT : joint);
+    }
+    part.x_angle = chain.angles[joint].x;
+    part.y_angle = chain.angles[joint].y;
+    part.z_angle = chain.angles[joint].z;
+}
+
+float rnan_det_animal_reach(SDANT_animal& animal) {
+    double greatest = 0;  // squared
+    for (int i = 0; i < animal.part_count; ++i) {
+        SDT_component& part = animal.parts[i];
+        rnan_place_animal_comps(animal, part);
+        const INT_d3d_poly_def* model = sp_find_model(part.mesh);
+        for (int k = 0; model && k < model->vertex_count; ++k) {
+            const D3DT_vertex& v = model->vertices[k];
+            const MTT_vector point =
+                step_from(part.world_position, {v.x, v.y, v.z}, {part.x_angle, part.y_angle, part.z_angle});
+            greatest = std::max(greatest, mt_dot_product(point, point));
+        }
+    }
+    return float(sqrt(greatest));
+}
+
+// ---- drawing
+
+static int det_coarsest_detail(int32_t type) {
+    if (type >= SDAN_PART_ANTENNA) return 1;
+    if (type == SDAN_PART_FOOT || (type >= SDAN_PART_JAW && type <= SDAN_PART_RIGHT_MANDIBLE)) return 2;
+    return 3;
+}
+
+void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
+                     int32_t y_angle, int32_t z_angle) {
+    if (added_parts.count + animal.part_count > added_parts.room) rnan_render_added_animals();
+    D3DT_matrix whole, own;
+    d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, whole);
+    for (int i = 0; i < animal.part_count; ++i) {
+        SDT_component& part = animal.parts[i];
+        if (detail > det_coarsest_detail(part.type)) continue;
+        rnan_place_animal_comps(animal, part);
+        d3d_create_world_matrix(part.world_position, 1, part.x_angle, part.y_angle, part.z_angle, own);
+        rn_add_instance(added_parts, part.mesh, own * whole);
+    }
+}
+
+void rnan_render_added_animals() {
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+    rn_render_instances(added_parts);
+}
+
+void rnan_render_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
+                        int32_t y_angle, int32_t z_angle) {
+    rnan_add_animal(animal, position, detail, x_angle, y_angle, z_angle);
+    rnan_render_added_animals();
+}

@@ -1,0 +1,117 @@
+// Designs of animals: the same from the same seed, well made, and given back whole.
+#include <set>
+
+#include "support/files.h"
+#include "support/menagerie.h"
+#include "support/own_folder.h"
+#include "support/shipyard.h"
+
+namespace {
+
+struct animal : Menagerie {};
+
+int count_models() {
+    int count = 0;
+    for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
+    for (int c = 1; c <= INT_CLASSES; ++c)
+        for (int i = 0; i < in_poly_classes[c].records; ++i) count += in_poly_defs[c][i].vertex_count != 0;
+    return count;
+}
+
+TEST_F(animal, a_planets_animals_are_always_these) {
+    std::string types;
+    for (int i = 0; i < SDAN_PLANET_ANIMALS; ++i) types += char('0' + create(12345, 2, i).type);
+    EXPECT_EQ(types, "201332132554444");
+
+    const struct {
+        int number, texture, parts;
+        float length, height;
+        int32_t next;
+    } cases[] = {
+        {12, 61, 25, 29.25f, 30.16f, 1830250701}, {0, 57, 27, 27.00f, 31.18f, 2027372045},
+        {1, 60, 27, 29.25f, 30.26f, 2134668500},  {2, 58, 31, 29.25f, 30.28f, 447684309},
+        {3, 60, 56, 24.00f, 21.61f, 447684309},   {9, 62, 31, 23.25f, 24.54f, 551838348},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.number);
+        const SDANT_animal& made = create(12345, 2, c.number);
+        EXPECT_EQ(mt_random(), c.next);
+        EXPECT_EQ(design.texture, c.texture);
+        EXPECT_EQ(made.part_count, c.parts);
+        EXPECT_EQ(design.body.length, c.length);
+        EXPECT_NEAR(sdan_standing_height(made), c.height, 0.005);
+    }
+    EXPECT_EQ(compose(17).type, SDAN_BIPED);
+}
+
+TEST_F(animal, every_part_has_a_model_that_looks_outwards_and_an_animation_in_every_motion) {
+    const Own_folder folder;
+    const Error_log log;
+    const std::string empty = log.text();
+    for (int seed = 0; seed < 120; ++seed) {
+        SDANT_animal& made = compose(seed % SDAN_TYPES, seed);
+        for (int i = 0; i < made.part_count; ++i) {
+            const SDT_component& part = made.parts[i];
+            SCOPED_TRACE(testing::Message() << "seed " << seed << " part " << part.type);
+            const INT_d3d_poly_def* model = sp_find_model(part.mesh);
+            ASSERT_TRUE(model);
+            EXPECT_EQ(model->texture, design.texture);
+            EXPECT_GT(det_volume(*model), -0.01);  // feathers have none
+            for (const SDANT_motion& motion : made.motions)
+                EXPECT_TRUE(motion.animations[part.joint / 2] || part.type == SDAN_PART_BODY);
+        }
+        EXPECT_GT(made.radius, 0.6 * rnan_det_animal_reach(made));
+    }
+    EXPECT_EQ(log.text(), empty);
+}
+
+TEST_F(animal, tables_filled_and_emptied_leave_the_pools_and_another_design_as_they_were) {
+    const SDANT_animal own = compose(SDAN_INSECT);
+    const float reach = rnan_det_animal_reach(design.animal);
+    const int before = count_models();
+    for (int hip = 1; hip <= 100; ++hip) {
+        // Now and then all of it, else a few; the first is composed over the one that is there.
+        for (int i = 0; i < SDAN_PLANET_ANIMALS; i += hip % 20 ? 7 : 1)
+            sdan_create_planet_animal(hip, 3, i, sdan_animal_db.designs[i]);
+        sdan_create_planet_animal(hip, 4, 0, sdan_animal_db.designs[0]);
+        sdan_clear_animal_db(sdan_animal_db);
+        ASSERT_EQ(count_models(), before);
+    }
+    EXPECT_EQ(design.animal.part_count, own.part_count);
+    EXPECT_EQ(rnan_det_animal_reach(design.animal), reach);
+}
+
+TEST_F(animal, a_scaled_one_keeps_its_shape) {
+    for (int type = 0; type < SDAN_TYPES; ++type) {
+        SDANT_animal& made = compose(type);
+        const SDANT_animal before = made;
+        const float reach = rnan_det_animal_reach(made);
+        const float foot = sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius;
+        sdan_scale_animal(design, 2);
+        EXPECT_FLOAT_EQ(rnan_det_animal_reach(made), 2 * reach);
+        EXPECT_FLOAT_EQ(sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius, 2 * foot);
+        EXPECT_FLOAT_EQ(made.radius, 2 * before.radius);
+        EXPECT_FLOAT_EQ(sdan_standing_height(made), 2 * sdan_standing_height(before));
+    }
+}
+
+TEST_F(animal, skins_are_shuffled_unless_there_are_too_few) {
+    const auto skins = [] {
+        std::vector<std::string> paths;
+        for (int i = 0; i < SDAN_SKINS; ++i) paths.push_back(bm_textures[SDAN_FIRST_SKIN + i].path);
+        return paths;
+    };
+    const std::vector<std::string> before = skins();
+    {
+        const Own_folder folder;
+        for (int i = 1; i < SDAN_SKINS; ++i) write_text("textures/animals/" + std::to_string(i) + ".bmp", "");
+        sdan_load_animal_textures();
+        EXPECT_EQ(skins(), before);
+    }
+    mt_seed_random(5);
+    sdan_load_animal_textures();
+    EXPECT_NE(skins(), before);
+    EXPECT_TRUE(std::ranges::is_permutation(skins(), before));
+}
+
+}  // namespace

@@ -1,0 +1,99 @@
+// The animation files on the animals that play them: feet that carry, heads above the ground, wings that
+// beat.
+#include "base/system.h"
+#include "support/menagerie.h"
+
+namespace {
+
+struct gaits : Menagerie {
+    // Where that part is in each frame of the motion.
+    static std::vector<MTT_vector> track(SDANT_animal& animal, uint8_t motion, SDANT_region region, int type,
+                                         int side = SDAN_RIGHT, float along = 0) {
+        std::vector<MTT_vector> places;
+        sdan_install_motion(animal, motion);
+        for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
+            sdan_apply_animation_frame(animal, frame);
+            const SDT_component& part = placed(animal, region, type, side);
+            MTT_vector way = {0, 0, -along};
+            mt_rotate_point(way, part.x_angle, part.y_angle, part.z_angle);
+            places.push_back(mt_add_vector(part.world_position, way));
+        }
+        return places;
+    }
+    static float swing(const std::vector<MTT_vector>& places, float MTT_vector::*axis) {
+        const auto [least, most] = std::ranges::minmax(places, {}, axis);
+        return most.*axis - least.*axis;
+    }
+};
+
+void expect_mirrored(const MTT_vector& a, const MTT_vector& b, double within) {
+    EXPECT_LT(mt_det_distance(a, {-b.x, b.y, b.z}), within);
+}
+
+TEST_F(gaits, all_files_load_and_none_jerks_where_it_wraps) {
+    static SDANT_animation block;
+    for (const char* name : sdan_animation_names) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(sy_file_size(sdan_animation_path(name).c_str()), 144'016);
+        ASSERT_EQ(sdan_load_animation(sdan_animation_path(name).c_str(), block), 0);
+        EXPECT_EQ(block.frame_count, strstr(name, "stand") ? 120u : 24u);
+        for (int joint = 0; joint < SD_JOINTS; ++joint)
+            for (auto axis : {&SDT_joint_angles::x, &SDT_joint_angles::y, &SDT_joint_angles::z}) {
+                const auto step = [&](uint32_t frame) {
+                    return abs(sd_det_angle_step(
+                        block.frames[frame].joints[joint].*axis,
+                        block.frames[(frame + 1) % block.frame_count].joints[joint].*axis, 1));
+                };
+                int greatest = 0;
+                for (uint32_t frame = 0; frame + 1 < block.frame_count; ++frame)
+                    greatest = std::max(greatest, step(frame));
+                EXPECT_LE(step(block.frame_count - 1), 1.2 * greatest);
+            }
+    }
+}
+
+TEST_F(gaits, feet_carry_heads_stay_up_and_wings_beat) {
+    for (int i = 0; i < 16 * SDAN_PLANET_ANIMALS; ++i) {
+        const int hip = 12345 + i / SDAN_PLANET_ANIMALS, number = i % SDAN_PLANET_ANIMALS;
+        SDANT_animal& animal = create(hip, 2, number);
+        SCOPED_TRACE(testing::Message() << "star " << hip << " animal " << number << " type " << animal.type);
+        const bool insect = animal.type == SDAN_INSECT;
+        const float ground = sdan_standing_height(animal), length = design.body.length;
+        const auto foot = [&](uint8_t motion, int side) {
+            return track(animal, motion, SDAN_BACK_LIMBS, SDAN_PART_FOOT, side);
+        };
+        for (const MTT_vector& at : foot(SDAN_STAND, SDAN_RIGHT))
+            ASSERT_NEAR(at.y, ground, (insect ? 0.4 : 0.15) * ground);
+
+        for (uint8_t motion : {SDAN_WALK, SDAN_RUN}) {
+            const auto right = foot(motion, SDAN_RIGHT), left = foot(motion, SDAN_LEFT);
+            const size_t half = right.size() / 2;
+            const float share = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
+            EXPECT_GT(share, insect ? 0.2 : 0.6);
+            EXPECT_LT(share, 1.5);
+            float lower_going_back = 0;
+            for (size_t f = 0; f < right.size(); ++f) {
+                const MTT_vector& next = right[(f + 1) % right.size()];
+                lower_going_back += (next.z < right[f].z ? 1 : -1) * (right[f].y + next.y) / 2;
+                expect_mirrored(right[f], left[(f + half) % right.size()], 0.01 * length);
+            }
+            EXPECT_GT(lower_going_back / float(half), 0.03 * ground);
+        }
+
+        for (uint8_t motion : {SDAN_STAND, SDAN_WALK, SDAN_RUN})
+            for (const float along : {0.f, length / 2})  // to the snout
+                for (const MTT_vector& at :
+                     track(animal, motion, SDAN_HEAD, SDAN_PART_SKULL, SDAN_RIGHT, along)) {
+                    ASSERT_LT(at.y, ground) << int(motion);
+                    ASSERT_GT(at.z, length / 5) << int(motion);
+                }
+
+        if (!sdan_is_flier(animal)) continue;
+        const auto right = track(animal, SDAN_FLY, SDAN_WINGS, SDAN_PART_WING + 2, SDAN_RIGHT),
+                   left = track(animal, SDAN_FLY, SDAN_WINGS, SDAN_PART_WING + 2, SDAN_LEFT);
+        EXPECT_GT(swing(right, &MTT_vector::y), length / 10);
+        for (size_t f = 0; f < right.size(); ++f) expect_mirrored(right[f], left[f], 0.001);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,36 @@
+// menagerie.h: what making animals needs, with no window.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "device/picture/bmp.h"
+#include "life/animals/animation.h"
+#include "life/animals/render_animal.h"
+
+struct Menagerie : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        mt_init_tables();
+        in_create_poly_defs();
+        bm_load_bmp_files();
+        sdan_init();
+    }
+    static inline SDANT_animal_design design;
+    static SDANT_animal& create(int hip, int body, int number) {
+        sdan_create_planet_animal(hip, body, number, design);
+        return design.animal;
+    }
+    static SDANT_animal& compose(int type, int seed = 1) {
+        mt_seed_random(seed);
+        sdan_compose_animal(design, type);
+        return design.animal;
+    }
+    // The part of that type, placed as the animal is posed.
+    static SDT_component& placed(SDANT_animal& animal, SDANT_region region, int type, int side = SDAN_RIGHT) {
+        SDT_component* part =
+            std::find_if(animal.parts, animal.parts + animal.part_count,
+                         [=](const auto& p) { return p.type == type && p.joint == 2 * region + side; });
+        if (part == animal.parts + animal.part_count) throw std::runtime_error("the animal has no such part");
+        rnan_place_animal_comps(animal, *part);
+        return *part;
+    }
+};
