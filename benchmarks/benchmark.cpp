@@ -16,9 +16,9 @@ static const struct {
     const char* word;
     void (*run)();
 } PARTS[] = {
-    {"flight", benchmark_flight}, {"mesh", benchmark_mesh},   {"planets", benchmark_planets},
-    {"render", benchmark_render}, {"ships", benchmark_ships}, {"starmap", benchmark_starmap},
-    {"ui", benchmark_ui},         {"scene", benchmark_scene},
+    {"effects", benchmark_effects}, {"flight", benchmark_flight}, {"mesh", benchmark_mesh},
+    {"planets", benchmark_planets}, {"render", benchmark_render}, {"ships", benchmark_ships},
+    {"starmap", benchmark_starmap}, {"ui", benchmark_ui},         {"scene", benchmark_scene},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

@@ -18,6 +18,7 @@ static const struct {
     {"random", "SEED COUNT", 2, 2, inspect_random},
     {"frames", "N FILE.png", 2, 2, inspect_frames},
     {"play", "RUN [FRAME FILE.png]...", 1, 100, inspect_play},
+    {"stage", "FILE", 1, 1, inspect_stage},
     {"system", "HIP...", 1, 1'000, inspect_system},
     {"star", "TEXT", 1, 100, inspect_star},
     {"galaxy", "", 0, 0, inspect_galaxy},

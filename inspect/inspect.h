@@ -10,6 +10,7 @@ using Words = std::vector<std::string>;
 int inspect_random(const Words& arguments);
 int inspect_frames(const Words& arguments);
 int inspect_play(const Words& arguments);
+int inspect_stage(const Words& arguments);
 int inspect_system(const Words& arguments);
 int inspect_star(const Words& arguments);
 int inspect_galaxy(const Words& arguments);

@@ -83,8 +83,7 @@ static void make_particles(const std::string& path) {
     };
     place_in({128, 0, 255, 127}, [](float u, float v) {  // fire ball
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
-        const float heat =
-            clamp01((1 - d) * 1.35f + curl * 1.5f * smooth(0, 0.4f, d)) * smooth(0.97f, 0.75f, d);
+        const float heat = clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smooth(0.97f, 0.75f, d);
         return ramp({{},
                      {0.42f, 0.07f, 0.01f},
                      {0.9f, 0.3f, 0.04f},

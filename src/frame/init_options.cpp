@@ -8,10 +8,12 @@
 #include "base/utility.h"
 #include "options/keyboard.h"
 
+bool in_default_settings;
+
 template <typename Record>
 static void load(const char* path, Record& record) {
     const Record defaults;
-    const bool good = ut_load_file(path, &record, sizeof record) == 0 &&
+    const bool good = !in_default_settings && ut_load_file(path, &record, sizeof record) == 0 &&
                       sy_file_size(path) == sizeof record && record.version == defaults.version;
     if (!good) record = defaults;
 }
@@ -136,7 +138,7 @@ void in_load_user_options() {
 void in_load_options() {
     in_load_video_options();
     in_load_input_options();
-    op_load_keyboard_map();
+    if (!in_default_settings) op_load_keyboard_map();
     in_load_window_options();
     in_load_user_options();
     OPT_user_options& user = op_user_options;

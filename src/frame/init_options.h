@@ -4,6 +4,7 @@
 // Fills the records of base/options.h and the key maps. A file that is missing, of another size or another
 // version gives its record every default; a value out of the range of its control is brought into it.
 void in_load_options();
+extern bool in_default_settings;  // set before start-up: as if there were no files
 
 // The readers, one for each file, in the order in which in_load_options calls them. The key maps have theirs
 // between the second and the third.

@@ -49,7 +49,7 @@ void rec_use_settings() {
     }
 }
 
-static DIT_frame_input at_rest() {  // what every run begins with
+DIT_frame_input rec_at_rest() {
     DIT_frame_input in{};
     in.joystick.pov = -1;
     return in;
@@ -83,7 +83,7 @@ void rec_start(const char* path) {
     fprintf(file, "# A run of Corvane: src/frame/recording.h tells what the lines say.\nscreen %d %d\n",
             d3d_screen_width, d3d_screen_height);
     write_settings();
-    last = at_rest();
+    last = rec_at_rest();
     di_record_input(&taken);
 }
 
@@ -148,8 +148,7 @@ static void pass_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-// Takes in one line; whether it made sense.
-static bool read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
+bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
     if (!(line >> word)) return true;
@@ -216,10 +215,10 @@ int rec_load_run(const char* path, RECT_run& run) {
         fprintf(stderr, "%s can't be read\n", path);
         return 1;
     }
-    DIT_frame_input input = at_rest();
+    DIT_frame_input input = rec_at_rest();
     std::string line;
     for (int number = 1; std::getline(in, line); ++number)
-        if (!read_line(line, input, run)) {
+        if (!rec_read_line(line, input, run)) {
             fprintf(stderr, "%s, line %d makes no sense: %s\n", path, number, line.c_str());
             return 1;
         }

@@ -20,6 +20,7 @@
 // (seconds since 1970) and "frame", which passes after so many milliseconds.
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "device/input/di_lib.h"
@@ -33,6 +34,9 @@ struct RECT_run {
 // telling on standard error which line makes no sense.
 int rec_load_run(const char* path, RECT_run& run);
 void rec_use_settings();  // start-up, after in_load_options
+// The same line by line: changes the input, or adds frames of it to the run. Whether the line made sense.
+bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run);
+DIT_frame_input rec_at_rest();  // the input that every run begins with
 
 void rec_start(const char* path);  // writes every frame from here on, at once, so that a fault is in the file
 void rec_write_frame();            // each frame, once the devices are read

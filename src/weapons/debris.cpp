@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 #include "base/memory.h"
 #include "base/utility.h"
 #include "galaxy/star_system.h"
 #include "player/target.h"
-#include "ships/hw_ship.h"
+#include "ships/hw_ship_loadout.h"
 #include "surface/fractal.h"
 #include "weapons/debris_models.h"
 #include "weapons/explosion.h"
@@ -30,11 +29,9 @@ uint32_t hwex_det_capacity(uint32_t type) {
 }
 
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item) {
-    const std::span<int32_t> groups[] = {ship.commodities, ship.light_cannons, ship.heavy_cannons,
-                                         ship.ordnance, ship.equipment};
-    if (group < HWEX_COMMODITY || group > HWEX_EQUIPMENT) return nullptr;
-    const std::span<int32_t> counts = groups[group - HWEX_COMMODITY];
-    return item < counts.size() ? &counts[item] : nullptr;
+    const uint32_t goods = group - HWEX_COMMODITY;
+    if (goods >= EC_GROUPS || item >= uint32_t(EC_GROUP[goods].used)) return nullptr;
+    return hwsh_find_goods(ship, int(goods)) + item;
 }
 
 bool hwex_is_target(const HWEXT_debris& debris) {

@@ -14,7 +14,7 @@ enum : uint32_t {  // types
     HWEX_DEBRIS_TYPES = 16,
 };
 
-enum : uint32_t {  // cargo groups: which array of a ship's hold the item is an index of
+enum : uint32_t {  // cargo groups: those of a market, EC_COMMODITIES and so on, counted from 16
     HWEX_COMMODITY = 16,
     HWEX_LIGHT_CANNON,
     HWEX_HEAVY_CANNON,

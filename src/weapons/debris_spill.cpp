@@ -50,16 +50,15 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
-static void hwex_spill_cargo_item(HWSHT_ship& ship, uint32_t group, uint32_t item, int32_t tons_per_unit,
-                                  const Spill& spill) {
+static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     constexpr uint32_t LARGEST = 3;  // size class
-    int32_t& quantity = *hwex_find_hold_count(ship, group, item);
+    int32_t& quantity = hwsh_find_goods(ship, group)[item];
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
     const uint32_t smallest = has_alien_containers(ship) ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
-    const uint32_t tons = uint32_t(tons_per_unit);
+    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));
 
     for (int32_t pieces = quantity / load.units_a_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
@@ -74,7 +73,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, uint32_t group, uint32_t ite
             HWEXT_debris& debris = hwex_debris[slot];
             debris.planet = spill.planet;
             debris.altitude = spill.altitude;
-            debris.cargo = {uint8_t(group), uint8_t(item), tons, units, capacity};
+            debris.cargo = {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity};
         }
         quantity = std::max(quantity - int32_t(units), 0);  // a container is full whatever was left
     }
@@ -108,16 +107,10 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
         aim_at_ground(spill, ship, *fr_planet);
 
-    constexpr uint32_t FIRST_MISSILE = 2;  // those before it exist only inside clusters
-    for (uint32_t i = 0; i < std::size(ship.commodities); ++i)
-        hwex_spill_cargo_item(ship, HWEX_COMMODITY, i, 1, spill);
-    for (uint32_t i = 0; i < HWGN_GUN_COUNT; ++i)
-        hwex_spill_cargo_item(ship, HWEX_LIGHT_CANNON, i, hwgn_gun_defs[i].mass, spill);
-    for (uint32_t i = 0; i < HWGNBM_BEAM_COUNT; ++i)
-        hwex_spill_cargo_item(ship, HWEX_HEAVY_CANNON, i, hwgnbm_beam_defs[i].mass, spill);
-    for (uint32_t i = FIRST_MISSILE; i < HWMS_MISSILE_COUNT; ++i)
-        hwex_spill_cargo_item(ship, HWEX_ORDNANCE, i, hwms_missile_defs[i].mass, spill);
-    for (uint32_t i = 0; i < HWSH_EQUIPMENT; ++i) hwex_spill_cargo_item(ship, HWEX_EQUIPMENT, i, 1, spill);
+    constexpr int FIRST_MISSILE = 2;  // those before it exist only inside clusters
+    for (int group = 0; group < EC_GROUPS; ++group)
+        for (int item = group == EC_MISSILES ? FIRST_MISSILE : 0; item < EC_GROUP[group].used; ++item)
+            hwex_spill_cargo_item(ship, group, item, spill);
 }
 
 // ---- rocks

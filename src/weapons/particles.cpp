@@ -21,7 +21,8 @@ static constexpr Stage FIRE[] = {
     {  0, 0.4f, 0x605040},
     {  3, 1.0f, 0x605040},
     { 12, 1.5f, 0x584020},
-    { 30, 1.8f, 0x301408},
+    { 22, 1.7f, 0x40240a},
+    { 32, 1.8f, 0x200c01},
     { 45, 2.0f, 0x000000},
 };
 static constexpr Stage SMOKE[] = {

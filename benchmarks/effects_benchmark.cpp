@@ -1,0 +1,47 @@
+// Collisions, particles, and the end of a ship: its tick, and the frames after it.
+#include <string>
+
+#include "benchmark.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "scenes/crowd.h"
+#include "scenes/stage.h"
+#include "weapons/collision/collision_pass.h"
+#include "weapons/particles.h"
+
+static void fill_particles() {
+    pt_clear_particles();
+    while (pt_particle_count < PT_MAX_PARTICLES) pt_create_debris_particle({}, 20, {0, 0, 1}, 5);
+}
+
+static void set_victim(int distance) {
+    scene_play(
+        "clear\nplayer Tern 3 0 0 -20000 0 0 0 0\nship Tern 3 0 0 0 0 60000 0 0\ncargo 1 16 3 20\ncamera 0 "
+        "0 " +
+        std::to_string(-distance));
+}
+
+void benchmark_effects() {
+    d3d_no_window = false;
+    const auto two_passes = [] {  // ships look for debris in every second one
+        co_det_collision();
+        co_det_collision();
+    };
+    measure("two collision passes, 500 near ships and 500 pieces", two_passes,
+            [] { scene_make_crowd(2'000); });
+    measure("8,000 particles move", pt_move_particles, fill_particles);
+    measure(
+        "the tick of a fighter's end", [] { scene_play("destroy 1\nticks 1"); }, [] { set_victim(380); });
+    measure("a frame before that, 1280 x 1024", main_step, [] { set_victim(380); });
+    for (const int distance : {30, 120, 380, 2'000})
+        for (const int ticks : {3, 20}) {
+            const std::string what =
+                std::to_string(ticks) + " ticks after it, from " + std::to_string(distance);
+            measure(what.c_str(), main_step, [&] {
+                set_victim(distance);
+                scene_play("destroy 1\nticks " + std::to_string(ticks));
+            });
+        }
+    in_shut_down();
+}

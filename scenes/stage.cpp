@@ -1,0 +1,351 @@
+#include "scenes/stage.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <span>
+#include <sstream>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "frame/init_options.h"
+#include "frame/main_loop.h"
+#include "frame/recording.h"
+#include "galaxy/jump.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "player/steering.h"
+#include "player/target.h"
+#include "player/target_lists.h"
+#include "scenes/game.h"
+#include "screens/screen.h"
+#include "shipgen/ship_templates.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_station.h"
+#include "weapons/collision/collision.h"
+#include "weapons/debris.h"
+#include "weapons/explosion.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
+
+FILE* scene_output = stdout;
+int (*scene_save_picture)(const std::string& path);
+
+// ---- reading a line. What is out of range fails like what isn't a number.
+
+using Line = std::istringstream;
+
+static std::istream& operator>>(std::istream& line, MTT_vector& v) {
+    return line >> v.x >> v.y >> v.z;
+}
+
+static std::istream& read_angles(std::istream& line, int32_t& x, int32_t& y, int32_t& z) {
+    for (int32_t* angle : {&x, &y, &z})
+        if (line >> *angle) *angle = mt_wrap_angle(*angle);
+    return line;
+}
+
+// In use or not; null when the line names no slot.
+static HWSHT_ship* read_slot(Line& line) {
+    int slot;
+    return line >> slot && slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
+}
+
+// ---- the empty stage
+
+static std::optional<MTT_vector> camera;  // where the line "camera" has put it
+
+static void hold_camera() {
+    if (!camera) return;
+    sc_set_view_mode(SC_VIEW_STILL);
+    sc_camera_pos = *camera;
+    sc_camera_speed = 0;
+    sc_look_along(mt_add_vector({}, *camera, -1), nullptr);
+}
+
+static bool clear(Line&) {
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object) hw_delete_ship(ship);
+    for (HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) hwst_clear_station(station);
+    for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
+    // Here: no incidents and no traffic from now on.
+    sl_clear_weapon_fire();
+
+    hwsh_create_player_ship();
+    HWSHT_ship& player = hwsh_ships[0];
+    player.mode = HWSH_BY_HAND;
+    player.last_speed = player.speed = 0;
+    // Far out of the planets' plane, with the sun behind his left shoulder.
+    const float far = float(mt_det_distance(pl_planets[0].position, pl_planets[1].position));
+    player.object->position = mt_add_vector(pl_planets[0].object->position, {1, 1.5f, 1.5f}, far);
+    nv_centre_origin();
+
+    tg_clear_target();
+    tgls_build_target_lists();
+    nv_det_local_planet();
+    camera.reset();
+    sc_screen_mode = SC_FLIGHT;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+    sc_set_player_camera();
+    ct_centre_steering();
+    ct_paused = 0;
+    op_options_active = 0;
+    return true;
+}
+
+// ---- ships and debris
+
+// Each is built once and then kept, with its models.
+static const SDSHT_ship* find_design(const std::string& name) {
+    static std::map<std::string, SDSHT_ship> designs;
+    if (const auto known = designs.find(name); known != designs.end()) return &known->second;
+    SDSHT_ship design = {};
+    return sdsh_create_ship_from_file(name.c_str(), design) ? nullptr : &(designs[name] = design);
+}
+
+HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_vector& position) {
+    const SDSHT_ship* design = find_design(name);
+    if (!design) return nullptr;
+    const SDSHT_ship players = std::exchange(hwsh_ship_database->user, *design);  // format 0 is built from it
+    const int slot = hwsh_generate_ship(&position, 0, 0, uint8_t(weapon_grade), nullptr);
+    hwsh_ship_database->user = players;
+    if (slot < 0) return nullptr;
+
+    HWSHT_ship& ship = hwsh_ships[slot];
+    ship.user = slot == 0;
+    ship.mode = HWSH_BY_HAND;
+    ship.last_speed = ship.speed = 0;
+    ship.player_distance = float(mt_det_distance(hwsh_ships[0].object->position, position));
+    ship.far = ship.player_distance >= HWSH_FAR;
+    hwsh_load_missile_racks(ship, 0, SL_HUMAN);
+    std::ranges::fill(ship.equipment, 0);
+    ship.shield = 0;
+    ship.cargo_mass = hwsh_det_cargo_mass(ship);
+    ship.surface_area = hwsh_det_surface_area(ship);
+    return &ship;
+}
+
+static bool read_ship(Line& line, bool for_player) {
+    std::string design;
+    int grade;
+    RNT_poly_object place;
+    float speed;
+    line >> design >> grade >> place.position;
+    read_angles(line, place.x_angle, place.y_angle, place.z_angle) >> speed;
+    if (!line || grade < 0 || grade > 5 || !find_design(design)) return false;
+    if (for_player) hw_delete_ship(hwsh_ships[0]);
+    HWSHT_ship* ship = scene_add_ship(design, grade, place.position);
+    if (!ship) return false;
+    ship->last_speed = ship->speed = speed;
+    ship->object->x_angle = place.x_angle;
+    ship->object->y_angle = place.y_angle;
+    ship->object->z_angle = place.z_angle;
+    hwmv_calc_axes(*ship->object);
+    return true;
+}
+
+static bool set_cargo(Line& line) {
+    HWSHT_ship* ship = read_slot(line);
+    uint32_t group, item;
+    int32_t units;
+    if (!ship || !ship->object || !(line >> group >> item >> units) || units < 0) return false;
+    int32_t* count = hwex_find_hold_count(*ship, group, item);
+    if (!count) return false;
+    *count = units;
+    ship->cargo_mass = hwsh_det_cargo_mass(*ship);
+    return true;
+}
+
+static bool add_debris(Line& line) {
+    uint32_t type;
+    MTT_vector position;
+    if (!(line >> type >> position)) return false;
+    constexpr HWEXT_motion AT_REST = {{}, 0, 20, 0};
+    if (const int slot = hwex_create_debris(type, position, AT_REST, AT_REST); slot >= 0) {
+        const uint32_t tons = hwex_det_capacity(type);
+        hwex_debris[slot].cargo = {HWEX_COMMODITY, 1, 1, tons, tons};
+    }
+    return true;
+}
+
+static bool destroy(Line& line) {
+    HWSHT_ship* ship = read_slot(line);
+    if (ship && ship->object) hwshdm_destroy_all_components(*ship, nullptr);
+    return ship;
+}
+
+static bool break_component(Line& line) {
+    HWSHT_ship* ship = read_slot(line);
+    uint32_t number;
+    if (!ship || !ship->object || !(line >> number) || number >= ship->ship.comp_count) return false;
+    SDSHT_ship_comp& comp = ship->ship.comps[number];
+    hwshdm_damage_component(comp, comp.damage_limit);
+    hwshdm_process_damage(*ship, nullptr);
+    return true;
+}
+
+// ---- time and pictures
+
+static bool run_ticks(Line& line) {
+    int ticks;
+    if (!(line >> ticks)) return false;
+    for (int i = 0; i < ticks; ++i) sc_move_objects();
+    return true;
+}
+
+static bool set_camera(Line& line) {
+    MTT_vector position;
+    if (!(line >> position)) return false;
+    camera = position;
+    hold_camera();
+    return true;
+}
+
+static bool take_picture(Line& line) {
+    std::string path;
+    return line >> path && scene_save_picture && scene_save_picture(path) == 0;
+}
+
+// ---- what is printed
+
+// Its fields with tabs between them, reals with four decimals.
+template <typename... Fields>
+static void print_row(const Fields&... fields) {
+    std::ostringstream row;
+    row.precision(4);
+    row << std::fixed;
+    const auto add = [&row]<typename Field>(const Field& field) {
+        if constexpr (std::is_same_v<Field, MTT_vector>)
+            row << '\t' << field.x << '\t' << field.y << '\t' << field.z;
+        else
+            row << '\t' << field;
+    };
+    (add(fields), ...);
+    fprintf(scene_output, "%s\n", row.str().c_str() + 1);
+}
+
+static bool probe_shape(Line& line) {
+    SDT_component part = {};
+    SDT_comp_bounds& shape = part.bounds;
+    COT_collision_object structure = {.position = {}, .radius = 1e9f, .part_count = 1, .parts = &part},
+                         probe = {};
+    line >> shape.kind;
+    read_angles(line, shape.x_angle, shape.y_angle, shape.z_angle);
+    line >> shape.low >> shape.high >> shape.radius >> shape.first_size >> shape.second_size >> part.position;
+    read_angles(line, part.x_angle, part.y_angle, part.z_angle);
+    read_angles(line, structure.x_angle, structure.y_angle, structure.z_angle);
+    if (!(line >> probe.position >> probe.radius)) return false;
+    MTT_vector correction;
+    float depth;
+    const bool touched = co_det_structure_collision(structure, probe, correction, depth);
+    print_row("shape", int(touched), probe.position);
+    return true;
+}
+
+static void print_ship(const std::string& name, const HWSHT_ship& ship) {
+    const HWSHT_debris_contact* near = ship.near_debris;
+    print_row(name, "ship", ship.index, ship.object->position, ship.radius, ship.shield, ship.surface_area,
+              ship.cargo_mass, ship.near_ship, near[0].debris, near[1].debris, near[2].debris,
+              near[3].debris);
+    for (uint32_t i = 0; i < ship.ship.comp_count; ++i) {
+        const SDSHT_ship_comp& c = ship.ship.comps[i];
+        print_row(name, "part", ship.index, i, c.type, c.position, c.radius, c.damage, c.damage_limit);
+    }
+}
+
+static bool print(Line& line) {
+    std::string name;
+    if (!(line >> name)) return false;
+    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object) print_ship(name, ship);
+    for (const HWEXT_debris& d : std::span(hwex_debris, HWEX_MAX_DEBRIS))
+        if (d.type)
+            print_row(name, "debris", d.slot, d.type, d.object.position, d.radius, int(d.cargo.group),
+                      int(d.cargo.item), d.cargo.units);
+    print_row(name, "effects", hwgn_count_sparks(), pt_particle_count, hwex_count_fragments());
+    return true;
+}
+
+// ---- the lines
+
+static bool make_player(Line& line) {
+    return read_ship(line, true);
+}
+static bool add_ship(Line& line) {
+    return read_ship(line, false);
+}
+
+// Each reads what follows its word, and tells whether that made sense.
+// clang-format off
+static constexpr struct Word {
+    const char* word;
+    bool (*follow)(Line&);
+} WORDS[] = {
+    {"clear",   clear},           // the empty stage again
+    {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: with weapons and nothing else
+    {"ship",    add_ship},        // the same in the first free slot; it has that speed, but stays where it is
+    {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS, groups as in weapons/debris.h
+    {"debris",  add_debris},      // TYPE X Y Z: at rest, and full of commodity 1
+    {"destroy", destroy},         // SLOT: all its components
+    {"break",   break_component}, // SLOT NUMBER: one of them, and what hangs on it
+    {"ticks",   run_ticks},       // N: of the world, without frames
+    {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
+    {"picture", take_picture},    // FILE.png: of the last frame
+    {"shape",   probe_shape},     // 26 numbers: a sphere against one part of a structure
+    {"print",   print},           // NAME: rows of all ships, components, debris and effects
+};
+// clang-format on
+
+static DIT_frame_input input;  // as the lines of a recorded run have left it
+
+static bool follow_recorded_line(const std::string& word, const std::string& text) {
+    RECT_run run;
+    input.frame_ms = main_frame_ms;
+    if (word == "screen" || !rec_read_line(text, input, run)) return false;
+    if (word == "settings") rec_use_settings();
+    di_play_input(&run.frames);
+    while (di_next_input() && !op_quit_request) {
+        hold_camera();
+        main_step();
+    }
+    di_play_input(nullptr);
+    return true;
+}
+
+// `screen` is a line of a recorded run.
+static bool start(const std::string& screen) {
+    RECT_run run;
+    input = rec_at_rest();
+    if (!rec_read_line(screen, input, run) || run.mode.width <= 0 || run.mode.height <= 0) return false;
+    in_default_settings = true;
+    scene_start_game(run.mode.width, run.mode.height);
+    Line nothing;
+    return clear(nothing);
+}
+
+static bool follow(const std::string& text) {
+    Line line(text.substr(0, text.find('#')));
+    std::string word, more;
+    if (!(line >> word)) return true;
+    static bool started;
+    if (!started && word == "screen") return started = start(text);
+    if (!started) started = start("screen 1280 1024");
+    for (const Word& known : WORDS)
+        if (word == known.word) return known.follow(line) && !(line >> more);
+    return follow_recorded_line(word, text);
+}
+
+bool scene_play(const std::string& lines) {
+    std::istringstream all(lines);
+    std::string text;
+    for (int number = 1; std::getline(all, text); ++number)
+        if (!follow(text)) {
+            fprintf(stderr, "line %d of the stage makes no sense: %s\n", number, text.c_str());
+            return false;
+        }
+    return true;
+}

@@ -1,0 +1,57 @@
+// Particles and sparks in the picture: where they show, what hides them, and what they may cost.
+#include "scenes/stage.h"
+#include "support/picture.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
+
+struct render_debris : testing::Test {
+    static void SetUpTestSuite() { ASSERT_TRUE(scene_play("screen 640 480")); }
+    // The pointer is out of the way, and time stands still in what is drawn.
+    void SetUp() override {
+        ASSERT_TRUE(
+            scene_play("clear\nplayer Tern 0 0 0 -9000 0 0 0 0\ncamera 0 0 -200\nmouse 5 5\nframes 1"));
+    }
+};
+
+static int red_at(int x, int y) {
+    return int(picture_pixel(x, y) >> 16);
+}
+
+TEST_F(render_debris, a_hit_flashes_unless_something_stands_before_it) {
+    pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
+    scene_play("frames 1");
+    EXPECT_GT(red_at(320, 240), 240);
+
+    scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");
+    const uint32_t container = picture_pixel(320, 240);
+    pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
+    scene_play("frames 1");
+    EXPECT_EQ(picture_pixel(320, 240), container);
+}
+
+TEST_F(render_debris, a_spark_is_as_wide_near_as_far_and_bright_at_its_start) {
+    for (const float depth : {20.0f, 20'000.0f}) {
+        const std::vector<uint32_t> sky = picture_part(320, 230, 321, 250);
+        hwgn_launch_spark(hwgn_gun_defs[0], {depth / 10, 0, depth - 200}, {-depth / 10, 0, depth - 200}, {},
+                          nullptr);
+        scene_play("frames 1");
+        const std::vector<uint32_t> across = picture_part(320, 230, 321, 250);
+        int width = 0;
+        for (size_t i = 0; i < sky.size(); ++i) width += across[i] != sky[i];
+        EXPECT_TRUE(width == 1 || width == 2) << width << " from " << depth;
+        EXPECT_GT(red_at(370, 240), red_at(270, 240) + 100);
+        hwgn_clear_sparks();
+        scene_play("frames 1");
+    }
+}
+
+TEST_F(render_debris, particles_that_would_cover_the_screen_many_times_are_thinned) {
+    const auto count_quads = [] {
+        const auto before = d3d_counts.triangles;
+        scene_play("frames 1");
+        return int(d3d_counts.triangles - before) / 2;
+    };
+    const int sky = count_quads();
+    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);  // 100 pixels wide
+    EXPECT_NEAR(count_quads() - sky, 200, 40);
+}

@@ -1,0 +1,135 @@
+// Containers and rocks: how many a spill or a hit makes, what they carry, how they move and when they go.
+#include "weapons/debris.h"
+
+#include "galaxy/star_system.h"
+#include "player/target.h"
+#include "render/projection.h"
+#include "support/stage.h"
+#include "surface/fractal.h"
+
+struct debris : Stage {};
+
+static std::vector<HWEXT_debris> pieces(uint32_t group = 0, int item = 0) {
+    std::vector<HWEXT_debris> found;
+    std::copy_if(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, back_inserter(found),
+                 [&](const HWEXT_debris& d) {
+                     return d.type && (!group || (d.cargo.group == group && d.cargo.item == item));
+                 });
+    return found;
+}
+
+TEST_F(debris, a_hit_throws_rocks_by_its_damage) {
+    const uint8_t composition[4] = {0, 0, 100, 0};
+    const MTT_vector hit = {1'000, 0, 50};
+    const struct {
+        int32_t damage;
+        size_t count;
+        uint32_t last_type;
+    } cases[] = {{9, 1, 19},  {19, 1, 21},  {39, 1, 25},           {40, 2, 25},
+                 {60, 3, 25}, {900, 3, 25}, {HWEX_WRECKED, 50, 25}};
+    for (const auto& c : cases) {
+        hwex_init_debris();
+        hwex_create_hit_debris({1'000, 0, 0}, composition, &hit, nullptr, 0, c.damage);
+        EXPECT_EQ(pieces(HWEX_COMMODITY, 2).size(), c.count) << c.damage;
+        for (const HWEXT_debris& rock : pieces()) {
+            EXPECT_TRUE(rock.type >= HWEX_ROCK && rock.type <= c.last_type);
+            EXPECT_GT(rock.thrown.direction.z, 0.74f) << "away from the centre";
+            EXPECT_EQ(rock.cargo.units, hwex_det_capacity(rock.type));
+        }
+    }
+}
+
+TEST_F(debris, the_fuller_the_hold_the_less_of_a_single_unit_is_spilled) {
+    for (const int tons : {99, 101}) {
+        play("clear\nship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 5 1\ncargo 1 16 6 " + std::to_string(tons - 1));
+        hwex_create_cargo_debris(hwsh_ships[1]);
+        EXPECT_EQ(pieces(HWEX_COMMODITY, 5).size(), tons == 99 ? 1u : 0u);
+        EXPECT_GE(hwsh_ships[1].commodities[6], 0);
+    }
+}
+
+TEST_F(debris, a_heavy_cannon_travels_in_a_full_container_of_the_largest_size) {
+    const auto* cannon = std::ranges::find(hwgnbm_beam_defs, 16, &HWGNBMT_beam_def::mass);
+    play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 18 " + std::to_string(cannon->type) + " 1");
+    hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;
+    play("destroy 1");
+    ASSERT_EQ(pieces().size(), 1u);
+    EXPECT_EQ(hwex_debris[0].type, HWEX_ALIEN_CONTAINER + 3);
+    EXPECT_EQ(hwex_debris[0].cargo.units, 2u);
+    EXPECT_EQ(hwex_debris[0].cargo.capacity, 40u);
+    EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "and not -1";
+}
+
+TEST_F(debris, a_full_pool_gives_up_far_pieces_but_never_the_target) {
+    const auto add = [] { return hwex_create_debris(HWEX_ROCK, {0, 0, 500}, {}, {}); };
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) hwex_debris[add()].player_distance = 7'999;
+    EXPECT_EQ(add(), -1);
+
+    for (const int slot : {3, 7, 9}) hwex_debris[slot].player_distance = 20'000;
+    for (const int slot : {5, 6}) hwex_debris[slot].player_distance = 8'000;
+    tg_target_debris = 3;
+    tg_set_target(TG_DEBRIS, &hwex_debris[3].object);
+    EXPECT_EQ(add(), 7);
+    EXPECT_EQ(pieces().size(), 499u) << "all that are very far go at once";
+    for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add(), slot);
+}
+
+TEST_F(debris, there_are_sixteen_types_and_no_others) {
+    for (uint32_t type = 0; type < 30; ++type)
+        EXPECT_EQ(hwex_create_debris(type, {}, {}, {}) >= 0, type >= 10 && type <= 25) << type;
+    EXPECT_NEAR(hwex_debris[3].radius, 11.5, 0.7) << "half the diagonal of a cube of 14, less its bevel";
+    EXPECT_NEAR(hwex_debris[15].radius, 10.7, 0.7);
+}
+
+TEST_F(debris, a_piece_slows_to_a_stop_and_only_tumbles_while_it_moves) {
+    const HWEXT_debris& thrown = hwex_debris[hwex_create_debris(10, {0, 0, 500}, {{1, 0, 0}, 4, 4, -1}, {})];
+    const HWEXT_debris& still = hwex_debris[hwex_create_debris(10, {0, 0, 900}, {}, {})];
+    const auto angles = [](const HWEXT_debris& d) { return d.object.x_angle + d.object.y_angle; };
+    const int32_t before[2] = {angles(thrown), angles(still)};
+    play("ticks 10");
+    EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
+    EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
+    EXPECT_EQ(angles(still), before[1]);
+}
+
+TEST_F(debris, old_pieces_out_of_sight_are_forgotten) {
+    play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
+    EXPECT_EQ(pieces().size(), 3u);
+    for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
+    play("ticks 1");
+    EXPECT_EQ(pieces().size(), 2u);
+    EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
+}
+
+TEST_F(debris, over_a_surface_cargo_flies_up_and_goes_with_the_surface) {
+    play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 0 3");
+    hwsh_ships[1].altitude = 400;
+    fr_planet = &pl_planets[3];
+    fr_surface_active = true;
+    hwex_create_cargo_debris(hwsh_ships[1]);
+    fr_surface_active = false;
+    fr_planet = nullptr;
+    ASSERT_EQ(pieces().size(), 3u);
+    for (const HWEXT_debris& d : pieces()) {
+        EXPECT_EQ(d.planet, 3);
+        EXPECT_LT(mt_dot_product(d.thrown.direction, d.drift.direction), -0.6);
+    }
+    hwex_update_debris();
+    EXPECT_TRUE(pieces().empty());
+}
+
+TEST_F(debris, pieces_move_with_the_origin) {
+    play("player Tern 0 2000000 0 0 0 0 0 0\ndebris 10 2000300 0 0\nticks 1");
+    EXPECT_EQ(hwex_debris[0].object.position.x, 300);
+}
+
+TEST_F(debris, its_key_targets_piece_after_piece_and_the_mouse_finds_them) {
+    play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");
+    ASSERT_EQ(in_mouse_sel_count, 1);
+    EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);
+    for (const int slot : {1, 0, 1}) {
+        play("key J 1\nframes 1\nkey J 0\nframes 1");
+        EXPECT_EQ(tg_target_type, TG_DEBRIS);
+        EXPECT_EQ(tg_target_object, &hwex_debris[slot].object);
+    }
+}

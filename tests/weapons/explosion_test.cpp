@@ -1,0 +1,117 @@
+// What an explosion makes, how long that lives, and that nothing is left of it.
+#include "weapons/explosion.h"
+
+#include "device/sound/sound_fx.h"
+#include "galaxy/jump.h"
+#include "support/stage.h"
+#include "weapons/debris.h"
+#include "weapons/debris_models.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
+
+struct explosion : Stage {};
+
+static int count_all() {
+    const auto lines =
+        std::count_if(in_lines, in_lines + RN_MAX_LINES, [](auto& line) { return line.in_use; });
+    return hwgn_count_sparks() + int(lines) + pt_particle_count + hwex_count_fragments();
+}
+
+static RNT_poly_object& first_fragment() {
+    return *std::find_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
+                         [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
+}
+
+TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
+    hwex_create_spark({}, {0, 0, 10});
+    play("ticks 49");
+    ASSERT_EQ(hwgn_count_sparks(), 1);
+    const RNT_line& line = *hwgn_gun_fire[0].line;
+    EXPECT_NEAR(line.to.z / (49 * hwgn_gun_fire[0].row->speed), 10, 1.01);
+    EXPECT_GT(line.from.z, line.to.z);
+    EXPECT_NEAR(line.u, 0.245, 1e-6);
+    play("ticks 1");
+    EXPECT_EQ(count_all(), 0);
+}
+
+TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
+    ASSERT_EQ(hwex_create_fragment({}, 0, 1, {0, 0, 1}, hwex_debris_models[0]), 0);
+    const RNT_poly_object& fragment = first_fragment();
+    play("ticks 129");
+    EXPECT_EQ(fragment.mode, RN_OPAQUE);
+    play("ticks 6");
+    EXPECT_EQ(fragment.mode, RN_ALPHA_PERCENT);
+    EXPECT_EQ(fragment.alpha_percent, 75);
+    EXPECT_EQ(fragment.position.z, 135);
+    play("ticks 14");
+    EXPECT_TRUE(fragment.in_use);
+    play("ticks 1");
+    EXPECT_FALSE(fragment.in_use);
+}
+
+TEST_F(explosion, fragments_need_a_texture_a_kind_and_a_model) {
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, false);
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, HWEX_ROCK_TEXTURE, HWEX_NO_FRAGMENTS, false);
+    EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1);
+    EXPECT_EQ(hwex_count_fragments(), 0);
+    for (const HWEXT_fragment_kind kind : {HWEX_SMOOTH_SHARDS, HWEX_ROUGH_SHARDS, HWEX_SPLINTERS}) {
+        hwex_clear_fragments();
+        hwex_create_explosion({}, {0, 0, 1}, 20, 0, HWEX_ROCK_TEXTURE, kind, false);
+        EXPECT_GE(hwex_count_fragments(), 10) << kind;
+    }
+}
+
+TEST_F(explosion, a_ships_end_sounds_once_and_is_gone_after_150_ticks) {
+    play("ship Tern 3 0 0 300 0 0 0 5\nframes 1");
+    sx_stop_all_sound_fx();
+    play("destroy 1");
+    EXPECT_EQ(std::ranges::count_if(sx_sound_fx, [](auto& s) { return s.in_use && s.type == SX_EXPLOSION; }),
+              1);
+    EXPECT_EQ(hwgn_count_sparks(), HWGN_MAX_SPARKS);
+    play("ticks 149");
+    EXPECT_GT(pt_particle_count, 0);
+    EXPECT_GT(hwex_count_fragments(), 500);
+    play("ticks 1");
+    EXPECT_EQ(count_all(), 0);
+}
+
+TEST_F(explosion, a_hull_part_flies_off_in_its_ships_skin_and_the_shared_model_keeps_its_own) {
+    play("ship Tern 3 0 0 300 0 0 0 0");
+    HWSHT_ship& ship = hwsh_ships[1];
+    const SDSHT_ship_comp& cowling = ship.ship.comps[14];
+    const uint16_t own = sp_find_model(uint16_t(cowling.mesh))->texture;
+    ship.ship.skin = 45;
+    hwex_explode_component(ship, {}, cowling);
+    EXPECT_EQ(first_fragment().model, cowling.mesh);
+    EXPECT_EQ(first_fragment().texture, 45);
+    EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, own);
+}
+
+TEST_F(explosion, full_pools_leave_room_for_new_ships_and_a_jump_empties_them) {
+    for (int i = 1; i <= 12; ++i)
+        play("ship Tern 3 0 0 300 0 0 0 0\ncargo " + std::to_string(i) + " 16 1 9\ndestroy " +
+             std::to_string(i));
+    EXPECT_EQ(pt_particle_count, PT_MAX_PARTICLES);
+    EXPECT_NEAR(hwex_count_fragments(), HWEX_FRAGMENT_DRAWABLES, 100);
+    for (int i = 0; i < 50; ++i) ASSERT_TRUE(scene_add_ship("Tern", 0, {}));
+    ASSERT_TRUE(hwex_debris[0].type);
+
+    sl_jump_to_solar_system(sl_cur_star_id, false, 0);
+    EXPECT_EQ(count_all(), 0);
+    EXPECT_TRUE(std::none_of(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; }));
+}
+
+TEST_F(explosion, a_volcano_throws_upwards_and_leaves_the_worlds_random_numbers_alone) {
+    const uint32_t state = mt_random_state;
+    for (int i = 0; i < 200; ++i) pt_create_volcano_particle({}, 1'000, {1, 0, 0}, 80);
+    for (int i = 0; i < 10; ++i) pt_move_particles();
+    EXPECT_EQ(mt_random_state, state);
+    ASSERT_EQ(pt_particle_count, 200);
+    for (int i = 0; i < 200; ++i) {
+        const PTT_particle& p = pt_particles[i];
+        const MTT_vector thrown = mt_add_vector(p.velocity, {10, 0, 0});
+        EXPECT_NE(p.kind, PT_FLASH);
+        EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01);
+        EXPECT_GT(thrown.x / mt_vector_length(thrown), 0.965) << "within 15 degrees";
+    }
+}
