@@ -64,7 +64,7 @@ static void hold_camera() {
     sc_set_view_mode(SC_VIEW_STILL);
     sc_camera_pos = *camera;
     sc_camera_speed = 0;
-    sc_look_along(mt_add_vector({}, *camera, -1), nullptr);
+    sc_look_along(mt_scale_vector(*camera, -1), nullptr);
 }
 
 static bool clear(Line&) {

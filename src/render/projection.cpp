@@ -38,6 +38,11 @@ void scpj_project(RNT_cull_object& object) {
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
     object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
                     fabsf(y) - object.screen_radius >= half_height;
+    // But not what is merely abreast of the camera: the view is only so wide at its far side.
+    const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
+    if (around && ((fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
+                   (fabsf(object.view.y) - object.radius) * far_scale >= half_height))
+        object.culled = true;
 }
 
 void scpj_add_mouse_sel_object(const RNT_cull_object& object) {

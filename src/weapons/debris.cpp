@@ -9,6 +9,7 @@
 #include "player/target.h"
 #include "ships/hw_ship_loadout.h"
 #include "surface/fractal.h"
+#include "surface/fractal_query.h"
 #include "weapons/debris_models.h"
 #include "weapons/explosion.h"
 
@@ -110,7 +111,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
 
 void hwex_explode_debris(int slot) {
     const HWEXT_debris& debris = hwex_debris[slot];
-    const MTT_vector velocity = mt_add_vector(mt_add_vector({}, debris.drift.direction, debris.drift.speed),
+    const MTT_vector velocity = mt_add_vector(mt_scale_vector(debris.drift.direction, debris.drift.speed),
                                               debris.thrown.direction, debris.thrown.speed);
     for (int sparks = 50 + mt_rand() % 25; sparks > 0; --sparks)
         hwex_create_spark(debris.object.position, velocity);
@@ -173,7 +174,7 @@ static void update_altitudes() {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
         hwex_altitude_index = (hwex_altitude_index + 1) % HWEX_MAX_DEBRIS;
         if (!is_falling(debris)) continue;
-        // Here: its altitude above the loaded surface (fr_det_pos_altitude).
+        fr_det_pos_altitude(debris.object.position, debris.altitude);
         break;
     }
 }
@@ -188,7 +189,7 @@ void hwex_update_debris() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= NEW) continue;
-        debris.drift.direction = mt_add_vector({}, debris.drift.direction, -1);  // its sparks fly up
+        debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);  // its sparks fly up
         debris.drift.speed /= 4;
         hwex_explode_debris(i);
     }

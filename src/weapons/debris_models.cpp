@@ -100,7 +100,7 @@ static uint16_t create_lump(const char* name, double size, double radius, int di
     work.radius = float(radius);
     for (int i = 0; i < work.vertex_count; ++i) {
         const double height = 1 + double(mt_rand() % 10) / divisor;
-        work.vertices[i] = mt_add_vector({}, work.vertices[i], size / PL_SPHERE_RADIUS * height);
+        work.vertices[i] = mt_scale_vector(work.vertices[i], size / PL_SPHERE_RADIUS * height);
         work.radius = std::max(work.radius, float(radius * height));
     }
     for (int i = 0; i < work.face_count; ++i) {

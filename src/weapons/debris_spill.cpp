@@ -85,7 +85,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     constexpr uint8_t SPARE_WRECK_MODE = 104;
     MTT_vector down;
     mt_sub_vector(ship.object->position, planet.object->position, down);
-    if (const float length = mt_vector_length(down); length > 0) mt_divide_vector(down, length);
+    down = mt_unit_vector(down);
     spill.fall.direction = down;
     spill.fall.speed = 0.1f;
     spill.fall.top_speed = 20;
@@ -94,7 +94,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.altitude = ship.altitude;
     if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
         ship.mode == SPARE_WRECK_MODE) {
-        spill.direction = mt_add_vector({}, down, -1);
+        spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;
     }
 }
@@ -129,7 +129,7 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
     constexpr float SLOWING = -0.0007f;
     MTT_vector outwards = {};
     if (hit_point) mt_sub_vector(centre, *hit_point, outwards);
-    if (const float length = mt_vector_length(outwards); length > 0) mt_divide_vector(outwards, length);
+    outwards = mt_unit_vector(outwards);
     HWEXT_motion drift = {{}, 0, 0, SLOWING};
     if (drift_direction) drift = {*drift_direction, drift_speed, drift_speed, SLOWING};
 

@@ -26,7 +26,7 @@ int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % 2];
     const MTT_vector way = mt_add_vector(random_vector(1), velocity);
     return hwgn_launch_spark(row, mt_add_vector(position, way, row.size), position,
-                             mt_add_vector({}, way, row.speed), nullptr);
+                             mt_scale_vector(way, row.speed), nullptr);
 }
 
 // ---- fragments
@@ -115,7 +115,7 @@ int hwex_count_fragments() {
 
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
-    const MTT_vector velocity = mt_add_vector({}, direction, speed);
+    const MTT_vector velocity = mt_scale_vector(direction, speed);
     for (int sparks = 100 + mt_rand() % 75; sparks > 0; --sparks)
         if (hwex_create_spark(position, velocity)) break;
     for (int particles = 10 + mt_rand() % 40; particles > 0; --particles)

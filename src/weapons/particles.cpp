@@ -131,15 +131,15 @@ void pt_create_debris_particle(const MTT_vector& position, float size, const MTT
     const PTT_kind kind = random_kind(true);
     PTT_particle* p = add_particle(kind, position, size * random_between(0.5f, 1));
     if (!p) return;
-    p->velocity = mt_add_vector({}, direction, speed);
+    p->velocity = mt_scale_vector(direction, speed);
     const MTT_vector away = random_direction(-1);
-    p->spread = mt_add_vector({}, away, size * random_between(0.02f, 0.25f));
+    p->spread = mt_scale_vector(away, size * random_between(0.02f, 0.25f));
 }
 
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction,
                             float speed) {
     PTT_particle* p = add_particle(PT_FLASH, position, std::max(size / 10, 1.5f));
-    if (p && direction) p->velocity = mt_add_vector({}, *direction, speed);
+    if (p && direction) p->velocity = mt_scale_vector(*direction, speed);
 }
 
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
@@ -150,6 +150,6 @@ void pt_create_volcano_particle(const MTT_vector& position, float size, const MT
     mt_det_vector_angles(up, nullptr, x, y, z);
     MTT_vector thrown = random_direction(in_cos_table[CONE]);
     mt_rotate_point(thrown, x, y, z);
-    p->velocity = mt_add_vector({}, thrown, speed * random_between(0.5f, 1));
-    p->pull = mt_add_vector({}, up, -1);
+    p->velocity = mt_scale_vector(thrown, speed * random_between(0.5f, 1));
+    p->pull = mt_scale_vector(up, -1);
 }

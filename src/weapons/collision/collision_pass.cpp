@@ -26,7 +26,7 @@ static float det_ratio(double distance, double radii) {
 
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction) {
     if (&ship != hwsh_ships || ship.radius == 0) return;
-    MTT_vector force = mt_add_vector({}, direction, impulse);
+    MTT_vector force = mt_scale_vector(direction, impulse);
     mt_unrotate_point(force, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
     ix_create_const_force_ifx(IX_COLLISION, force, std::min(impulse / ship.radius, 1.0f), 1);
 }
@@ -237,7 +237,7 @@ static void co_det_debris_station_collision() {
         co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
         COT_contact contact;
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
-            debris.thrown.direction = mt_add_vector({}, deflect(contact.normal), -1);
+            debris.thrown.direction = mt_scale_vector(deflect(contact.normal), -1);
     }
 }
 
