@@ -38,6 +38,8 @@ static const struct {
     {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground},
     {"animals", "HIP BODY [FILE.png]", 2, 3, inspect_animals},
     {"gaits", "HIP BODY", 2, 2, inspect_gaits},
+    {"surface", "HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]", 8, 11, inspect_surface},
+    {"descent", "HIP BODY LAT LON SUN FILE.png", 6, 6, inspect_descent},
     {"letters", "FILE.png", 1, 1, inspect_letters},
     {"title", "WIDTH HEIGHT FILE.png [FACTOR]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},

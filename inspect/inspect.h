@@ -30,6 +30,8 @@ int inspect_bodies(const Words& arguments);  // a sheet of every type
 int inspect_ground(const Words& arguments);
 int inspect_animals(const Words& arguments);
 int inspect_gaits(const Words& arguments);
+int inspect_surface(const Words& arguments);
+int inspect_descent(const Words& arguments);
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);

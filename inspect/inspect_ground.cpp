@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "base/options.h"
 #include "device/picture/d3d_lib.h"
 #include "inspect.h"
 #include "scenes/game.h"
@@ -77,5 +78,48 @@ int inspect_ground(const Words& arguments) {
                fr_fractal_poly->vertex_count, frcl_shown_cloud_count);
         printf("%d\n", count_unsteady_steps(just_above));
     }
+    return 0;
+}
+
+// ---- surface
+
+int inspect_surface(const Words& arguments) {
+    scene_start_game();
+    for (size_t i = 8; i < arguments.size(); ++i) {
+        if (arguments[i] == "grass") {
+            op_user_options.grass = 1;
+        } else if (arguments[i] == "waves") {
+            op_user_options.waves = 1;
+        } else if (arguments[i] == "hires") {
+            scene_use_window_pictures();
+        } else {
+            fprintf(stderr, "inspect: %s is none of grass, waves and hires\n", arguments[i].c_str());
+            return 2;
+        }
+    }
+    enter_ground(arguments);
+    scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), atof(arguments[5].c_str()),
+                      atof(arguments[6].c_str()));
+    scene_draw_ground();
+    return save_picture(arguments[7]);
+}
+
+// ---- descent
+
+int inspect_descent(const Words& arguments) {
+    constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
+    scene_start_game(5 * WIDTH, 5 * HEIGHT);
+    enter_ground(arguments);
+    const std::vector<Descent_frame> frames =
+        scene_descend(read_ground_place(arguments, 2), atof(arguments[4].c_str()));
+    const size_t rows = (frames.size() + COLUMNS - 1) / COLUMNS;
+    std::vector<uint32_t> sheet(rows * HEIGHT * COLUMNS * WIDTH);
+    for (size_t i = 0; i < frames.size(); ++i) {
+        printf("%zu\t%.2f\t%d\n", i, frames[i].height, frames[i].faces);
+        for (size_t y = 0; y < HEIGHT; ++y)
+            std::copy_n(frames[i].pixels[y], WIDTH,
+                        &sheet[((i / COLUMNS * HEIGHT + y) * COLUMNS + i % COLUMNS) * WIDTH]);
+    }
+    write_png(arguments[5], sheet.data(), COLUMNS * WIDTH, int(rows) * HEIGHT);
     return 0;
 }

@@ -4,13 +4,16 @@
 #include <cmath>
 
 #include "base/clock.h"
+#include "base/options.h"
 #include "device/picture/init_screen.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
+#include "planets/texture/texture_utility.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/render.h"
+#include "scenes/game.h"
 #include "ships/hw_move.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -78,14 +81,57 @@ double scene_det_ground_level(const Ground_place& place) {
 }
 
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun) {
-    constexpr uint32_t GROWING = 100;  // frames: a new surface takes fewer to grow out of the ball
     scene_hold_ship(place, scene_det_ground_level(place) + height, pitch);
     scene_set_sun(place, sun);
     scene_build_ground();
     scene_build_ground();  // what grows near the camera takes some steps more
-    main_frame_count += GROWING;
+    main_frame_count += FR_GROWING_FRAMES;
 }
 
 void scene_draw_ground() {
     rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+}
+
+void scene_use_window_pictures() {
+    op_user_options.surface_detail = 1;
+    const int edge = op_video_options.surface_edge;
+    for (const int slot : {108, 109}) txut_create_texture_map(edge, edge, true, true, bm_textures[slot]);
+}
+
+// ---- the fall
+
+static void shrink_picture(Descent_frame& frame) {
+    static std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+    const size_t edge = d3d_screen_width / SCENE_SMALL_WIDTH;
+    for (size_t y = 0; y < SCENE_SMALL_HEIGHT; ++y)
+        for (size_t x = 0; x < SCENE_SMALL_WIDTH; ++x)
+            for (const int shift : {0, 8, 16}) {
+                size_t sum = edge * edge / 2;
+                for (size_t i = 0; i < edge * edge; ++i)
+                    sum +=
+                        pixels[(y * edge + i / edge) * d3d_screen_width + x * edge + i % edge] >> shift & 255;
+                frame.pixels[y][x] |= uint32_t(sum / (edge * edge)) << shift;
+            }
+}
+
+std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun) {
+    const double level = scene_det_ground_level(place), radius = fr_planet->radius;
+    const auto fly_at = [&](double height) {
+        const double dip = acos(std::min(radius / (radius + level + height), 1.0)) / DEGREE;
+        scene_hold_ship(place, level + height, dip + 10);
+        scene_run_frames(1);
+    };
+    scene_set_sun(place, sun);
+    fr_load_fractal(*fr_planet);  // as he finds it who comes from space
+    while (!fr_surface_active) fly_at(2 * radius);
+
+    std::vector<Descent_frame> frames;
+    for (double height = 2 * radius; height > 100; height *= 0.99) {
+        fly_at(height);
+        scene_draw_ground();
+        frames.push_back({height, fr_shown_face_count, {}});
+        shrink_picture(frames.back());
+    }
+    return frames;
 }

@@ -1,5 +1,7 @@
 // ground.h: the player's ship over the surface of a planet. The game must have been started (game.h).
 #pragma once
+#include <vector>
+
 #include "galaxy/star_system.h"
 
 // Degrees in the body's own frame.
@@ -21,4 +23,14 @@ double scene_det_ground_level(const Ground_place& place);
 
 // All of these: the ship is so far above that level, and all that stands on the ground is made.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
-void scene_draw_ground();  // the 3D pass from where the camera is, without windows
+void scene_draw_ground();          // the 3D pass from where the camera is, without windows
+void scene_use_window_pictures();  // as if the player had ticked "Hi-Res Texture"
+
+// ---- the fall from two radii up to 100 above the ground, in real frames
+constexpr int SCENE_SMALL_WIDTH = 64, SCENE_SMALL_HEIGHT = 48;
+struct Descent_frame {
+    double height;
+    int faces;
+    uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];  // means of the picture's, without windows
+};
+std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun);

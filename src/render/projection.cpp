@@ -45,6 +45,15 @@ void scpj_project(RNT_cull_object& object) {
         object.culled = true;
 }
 
+bool scpj_is_in_view(const MTT_vector& middle, float radius) {
+    const auto within = [&](float aside, int32_t pixels) {
+        const float slope = float(pixels) / 2 / rn_view.focal_length;
+        return fabsf(aside) - slope * middle.z < radius * sqrtf(1 + slope * slope);
+    };
+    return middle.z > -radius && within(middle.x, rn_view.right - rn_view.left) &&
+           within(middle.y, rn_view.bottom - rn_view.top);
+}
+
 void scpj_add_mouse_sel_object(const RNT_cull_object& object) {
     if (rn_view.in_window || in_mouse_sel_count == RN_MAX_CULL_OBJECTS) return;
     const int x = ct_cursor_x - (rn_view.left + rn_view.right) / 2;

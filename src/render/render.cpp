@@ -1,6 +1,7 @@
 // render.cpp: the pools of drawables and lines, the light, and how one drawable is drawn.
 #include "render/render.h"
 
+#include <algorithm>
 #include <cfloat>
 #include <cstring>
 
@@ -72,7 +73,7 @@ RNT_poly_object* rn_take_polygon() {
 
 MTT_vector rn_sun_position;
 float rn_sun_colour[3] = {1, 1, 1}, rn_sun_specular[3] = {1, 1, 1};
-float rn_sky_light_colour[3];
+float rn_sky_light_colour[3], rn_ambient_from_sky[3];
 uint8_t rn_ambient_colour[3] = {64, 64, 64};
 uint32_t rn_ambient_value = 0xffffff;
 float rn_nebula_brightness[3] = {1, 1, 1};
@@ -84,6 +85,7 @@ int32_t rn_lights_on;
 
 void rn_reset_scene_values() {
     for (int i = 0; i < 3; ++i) rn_sun_colour[i] = rn_sun_specular[i] = rn_nebula_brightness[i] = 1;
+    std::fill_n(rn_ambient_from_sky, 3, 0.0f);
     rn_ambient_value = rn_star_colour = 0xffffff;
     rn_clear_colour = 0;
     rn_fog_enable = 0;
@@ -113,7 +115,10 @@ void rn_set_plain_material() {
 }
 
 uint32_t rn_packed_ambient() {
-    return uint32_t(rn_ambient_colour[0]) << 16 | uint32_t(rn_ambient_colour[1]) << 8 | rn_ambient_colour[2];
+    uint32_t rgb = 0;
+    for (int i = 0; i < 3; ++i)
+        rgb = rgb << 8 | std::min(rn_ambient_colour[i] + uint32_t(255 * rn_ambient_from_sky[i]), 255u);
+    return rgb;
 }
 
 // ---- states
@@ -144,6 +149,14 @@ MTT_vector rn_det_eye() {
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) eye[i] -= double(m[3][k]) * m[i][k];
     return {float(eye[0]), float(eye[1]), float(eye[2])};
+}
+
+MTT_vector rn_det_view_place(const MTT_vector& p) {
+    const auto& m = d3d_states().transforms[D3D_VIEW].m;
+    float v[3];
+    for (int j = 0; j < 3; ++j)
+        v[j] = float(double(p.x) * m[0][j] + double(p.y) * m[1][j] + double(p.z) * m[2][j] + m[3][j]);
+    return {v[0], v[1], v[2]};
 }
 
 void rn_set_blending(uint32_t source, uint32_t destination) {

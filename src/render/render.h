@@ -74,6 +74,7 @@ extern MTT_vector rn_sun_position;                  // follows body 0
 extern float rn_sun_colour[3], rn_sun_specular[3];  // *1
 extern float rn_sky_light_colour[3];                // light of the sky over a planet
 extern uint8_t rn_ambient_colour[3];                // red, green, blue of the light on all models
+extern float rn_ambient_from_sky[3];                // *0; what a planet's sky adds to it, 0 to 1
 extern uint32_t rn_ambient_value;                   // *white; stars show while its blue is above 0x80
 extern float rn_nebula_brightness[3];               // *1
 extern uint32_t rn_star_colour, rn_clear_colour;    // *white, *black
@@ -87,7 +88,7 @@ void rn_reset_scene_values();  // sets those marked *; map and window views do i
 void rn_set_sun_light(float diffuse, float specular);
 void rn_set_sky_light();       // the same in the colour of the sky
 void rn_set_plain_material();  // white, power 50
-uint32_t rn_packed_ambient();  // rn_ambient_colour as 0x00RRGGBB
+uint32_t rn_packed_ambient();  // rn_ambient_colour and the sky's share as 0x00RRGGBB
 
 // ---- states
 // At the end of its block puts back all states but texture 0, material, light, view and world matrix.
@@ -96,7 +97,8 @@ struct RNT_keep_states {
     RNT_keep_states();
     ~RNT_keep_states();
 };
-MTT_vector rn_det_eye();                                      // where the view transform stands
+MTT_vector rn_det_eye();                                // where the view transform stands
+MTT_vector rn_det_view_place(const MTT_vector& point);  // of the world, as it is seen from there: z ahead
 void rn_set_blending(uint32_t source, uint32_t destination);  // D3D_BLEND_*; one and zero: off
 
 // ---- drawing one drawable; nothing happens when it has no model

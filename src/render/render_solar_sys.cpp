@@ -32,15 +32,6 @@ static void set_backdrop() {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // seen from within
 }
 
-// Where a point of the world lies for the camera: z ahead.
-static MTT_vector det_view_place(const MTT_vector& p) {
-    const auto& m = d3d_states().transforms[D3D_VIEW].m;
-    float v[3];
-    for (int j = 0; j < 3; ++j)
-        v[j] = float(double(p.x) * m[0][j] + double(p.y) * m[1][j] + double(p.z) * m[2][j] + m[3][j]);
-    return {v[0], v[1], v[2]};
-}
-
 // A pixel's ray for shaders: x and y times the first two, plus the others, at z = 1.
 static void det_pixel_to_ray(float out[4]) {
     const D3DT_states& states = d3d_states();
@@ -60,6 +51,7 @@ void rnsl_render_nebula() {
     set_backdrop();
     const float factor = 1.5f * op_user_options.nebula_lighting;  // 0 to 1, 0.52 at first
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
+    if (rn_clear_colour) rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);  // or it would hide the blue of a sky
     RNT_poly_object nebula;
     nebula.position = rn_det_eye();
     nebula.model = nb_bnebula_poly_def;
@@ -127,7 +119,7 @@ static void render_corona(const Sun_view& sun) {
 }
 
 static void render_glow(const Sun_view& sun) {
-    const MTT_vector middle = det_view_place(sun.place);
+    const MTT_vector middle = rn_det_view_place(sun.place);
     const float distance = mt_vector_length(middle) / sun.radius;
     // However small the disc is, it shines, and from afar it dazzles.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
@@ -184,36 +176,40 @@ static void render_ring(const PLT_planet& body) {
     rn_render_poly_alpha_blend(ring);
 }
 
-static void render_ground(const PLT_planet& body) {
+void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
     const RNT_keep_states keep;
-    const MTT_vector middle = det_view_place(body.object->position);
-    const float radius = model->radius;
+    const MTT_vector middle = rn_det_view_place(body.object->position);
+    const float radius = model->radius * scale;
+    RNT_poly_object ground = *body.object;
+    ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     // Faces lie closer to a true ball the more of them there are. These stand around it, not within.
-    const float vertex_constants[4] = {radius * (1 + 9.0f / float(model->face_count))},
-                pixel_constants[4] = {middle.x, middle.y, middle.z, radius * body.object->scale};
+    const float vertex_constants[4] = {radius * (1 + 9.0f / float(model->face_count)),
+                                       0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))};
+    const float pixel_constants[2][4] = {
+        {middle.x, middle.y, middle.z, radius * body.object->scale},
+        {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255, float(sky & 255) / 255},
+    };
     d3d_set_vertex_constants(0, vertex_constants, 1);
-    d3d_set_pixel_constants(0, pixel_constants, 1);
+    d3d_set_pixel_constants(0, pixel_constants[0], 2);
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    RNT_poly_object ground = *body.object;
-    ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     rn_render_poly(ground);
 }
 
 // Without a highlight, which makes land look like plastic.
 void rnsl_set_planet_light() {
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
-    rn_set_sun_light(1, 0);
+    d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 0));  // also where the viewer has night
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
 }
 
 void rnsl_render_planet(const PLT_planet& body) {
     if (!body.object) return;
     d3d_clear(false, true, 0, 1);
-    render_ground(body);
+    rnsl_render_ball(body, 1, rn_clear_colour);
     rnsl_render_planet_atmos(body);
     if (body.ring) render_ring(body);
 }
@@ -224,8 +220,8 @@ void rnsl_render_planet_atmos(const PLT_planet& body) {
     if (!shell || !model) return;
     const RNT_keep_states keep;
     const float radius = shell->radius * body.atmos_object->scale;
-    const MTT_vector middle = det_view_place(body.atmos_object->position);
-    const MTT_vector sun = det_view_place(d3d_states().light.position);
+    const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
+    const MTT_vector sun = rn_det_view_place(d3d_states().light.position);
     MTT_vector to_sun;
     mt_sub_vector(middle, sun, to_sun);
     mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));

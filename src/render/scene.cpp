@@ -10,6 +10,9 @@
 #include "render/render_debris.h"
 #include "render/render_ship.h"
 #include "render/render_solar_sys.h"
+#include "surface/drawing/fractal_light.h"
+#include "surface/drawing/fractal_render.h"
+#include "surface/fractal.h"
 
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
@@ -35,7 +38,7 @@ static void render_bodies() {
     Seen seen[SL_MAX_BODIES];
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
-        if (!pl_planets[i].object) continue;
+        if (!pl_planets[i].object || (&pl_planets[i] == fr_planet && frrn_shows_land())) continue;
         RNT_cull_object object = {};
         object.object = pl_planets[i].object;
         object.radius = pl_planets[i].outer_radius * (i == 0 ? GLOW : SMALLER);
@@ -75,13 +78,18 @@ void rn_render_scene(const RNT_view& view) {
     rn_view = view;
     rn_reset_scene_values();
     if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;
+    fr_set_atmos_lighting(sc_camera_pos);
     op_video_options.w_buffer = 0;  // nothing to switch: this depth buffer serves all distances
     set_camera();
     d3d_clear(true, true, rn_clear_colour, 1);
     rnsl_render_nebula();
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
-    rn_render_scene_objects();
+    // Here: a loaded ring draws its asteroids and the objects among them.
+    if (frrn_shows_land())
+        frrn_render_fractal_planet(view.in_window);
+    else
+        rn_render_scene_objects();
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 
     d3d_set_view_port(keep.before.view_port);

@@ -57,13 +57,16 @@ extern FRT_phase fr_fractal_state;
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;
 extern int fr_subdiv_level;        // the first after the cull, one more after each split
 extern int fr_shown_level;         // that of the surface that is shown
+extern int fr_shown_face_count;    // and its faces
 extern float fr_level_area;        // mean area of a face at fr_subdiv_level
 extern int fr_faces_before_split;  // the last one: face j has its corner children from this + 3 j on
 extern MTT_vector fr_view_pos;     // from where the cull looked, in the world
 extern int32_t fr_view_angles[3];  // from there to the planet's centre
 extern float fr_view_radius;       // of its horizon
 extern uint32_t fr_cycle_count;    // how many have been shown since start-up
-extern uint32_t fr_shown_frame;    // main_frame_count when the first one after the load was
+constexpr uint32_t FR_GROWING_FRAMES =
+    33;                          // so long the relief of a new surface takes to come out of the ball
+extern uint32_t fr_shown_frame;  // main_frame_count when the first one after the load was
 
 void fr_init();  // start-up: the pools
 

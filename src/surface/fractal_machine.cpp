@@ -16,7 +16,7 @@
 #include "ui/win.h"
 
 FRT_phase fr_fractal_state;
-int fr_subdiv_level, fr_shown_level, fr_faces_before_split;
+int fr_subdiv_level, fr_shown_level, fr_shown_face_count, fr_faces_before_split;
 float fr_level_area;
 uint32_t fr_cycle_count, fr_shown_frame;
 
@@ -188,6 +188,7 @@ static bool publish() {
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
     fr_shown_level = fr_subdiv_level;
+    fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();
     frsd_create_d3d_vertex_lists();
     fr_shown_picture = det_cycle_picture();
@@ -267,6 +268,7 @@ void fr_execute_fractal_state(FRT_phase start) {
         draw_progress();
         frsd_cull_sd_fractal_poly_faces();
     } while (fr_fractal_state != FR_PHASE_CULL);
+    fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 
 void fr_format_fractal_stats(char* text, size_t size) {

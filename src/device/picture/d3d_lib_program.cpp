@@ -176,7 +176,7 @@ struct Program {
     D3DT_uniforms sent;
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
-constexpr int MAX_PROGRAMS = 32;
+constexpr int MAX_PROGRAMS = 64;
 static Program programs[MAX_PROGRAMS];
 static int program_count;
 

@@ -1,5 +1,6 @@
 #include "device/picture/shader_lib.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -18,18 +19,41 @@ static const struct {
     /* SH_STAR_VS        */ {true, "shaders/vertex/star_vs.txt"},
     /* SH_PLANET_VS      */ {true, "shaders/vertex/planet_vs.txt"},
     /* SH_PLANET_PS      */ {false, "shaders/pixel/planet_ps.txt"},
+    /* SH_TERRAIN_VS     */ {true, "shaders/vertex/terrain_vs.txt"},
+    /* SH_TERRAIN_PS     */ {false, "shaders/pixel/terrain_ps.txt"},
+    /* SH_TERRAIN_FAR_PS */ {false, "shaders/pixel/terrain_far_ps.txt"},
+    /* SH_WATER_VS       */ {true, "shaders/vertex/water_vs.txt"},
+    /* SH_RIPPLE_PS      */ {false, "shaders/pixel/ripple_ps.txt"},
+    /* SH_SKY_VS         */ {true, "shaders/vertex/sky_vs.txt"},
+    /* SH_SKY_PS         */ {false, "shaders/pixel/sky_ps.txt"},
     /* SH_AIR_PS         */ {false, "shaders/pixel/air_ps.txt"},
     /* SH_SUN_GLOW_PS    */ {false, "shaders/pixel/sun_glow_ps.txt"},
     /* SH_GLOW_PS        */ {false, "shaders/pixel/glow_ps.txt"},
 };
 static D3DT_shader* shaders[SH_COUNT];
 
+static std::string read_text(const std::string& path) {
+    std::vector<uint8_t> file;
+    if (!sy_read_file(path.c_str(), file)) UT_FATAL("Failed to read shader %s", path.c_str());
+    return {file.begin(), file.end()};
+}
+
+static std::string read_shader(const char* path) {
+    constexpr std::string_view INCLUDE = "\n#include \"";
+    std::string text = read_text(path);
+    const size_t line = text.find(INCLUDE);
+    if (line == text.npos) return text;
+    const size_t name = line + INCLUDE.size(), end = text.find('"', name);
+    // The compiler's messages go on naming the file's own lines.
+    const auto next_line = std::count(text.begin(), text.begin() + ptrdiff_t(line), '\n') + 3;
+    return text.substr(0, line + 1) + read_text("shaders/" + text.substr(name, end - name)) + "\n#line " +
+           std::to_string(next_line) + text.substr(end + 1);
+}
+
 void sh_load_shaders() {
     sh_release_shaders();
     for (int i = 0; i < SH_COUNT; ++i) {
-        std::vector<uint8_t> file;
-        if (!sy_read_file(FILES[i].path, file)) UT_FATAL("Failed to read shader %s", FILES[i].path);
-        const std::string text(file.begin(), file.end());
+        const std::string text = read_shader(FILES[i].path);
         std::string log;
         shaders[i] = d3d_compile_shader(FILES[i].vertex, text.c_str(), log);
         if (!shaders[i]) UT_FATAL("Failed to compile shader %s\n%s", FILES[i].path, log.c_str());

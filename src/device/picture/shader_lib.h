@@ -1,5 +1,5 @@
 // shader_lib.h: the shader files under shaders/, compiled at start-up. One that doesn't load ends the
-// program.
+// program. One line #include "common/NAME.txt" stands for the text of that file.
 #pragma once
 #include "device/picture/d3d_lib.h"
 
@@ -11,6 +11,13 @@ enum SHT_shader {       // one for each file
     SH_STAR_VS,         // the bright stars of the sky
     SH_PLANET_VS,       // the ground of a planet from afar; both go together
     SH_PLANET_PS,
+    SH_TERRAIN_VS,  // the loaded surface: its land, with grain and without
+    SH_TERRAIN_PS,
+    SH_TERRAIN_FAR_PS,
+    SH_WATER_VS,  // its water
+    SH_RIPPLE_PS,
+    SH_SKY_VS,  // its sky
+    SH_SKY_PS,
     SH_AIR_PS,       // haze and clouds of a planet
     SH_SUN_GLOW_PS,  // the light around a sun
     SH_GLOW_PS,      // black texels take the colour of constant 0, unlit

@@ -20,11 +20,11 @@ static_assert(sizeof(Land_vertex) == 44);
 struct Water_vertex {
     MTT_vector position;
     float weight;
-    MTT_vector normal;
     uint32_t colour;
     float ripples[2];
+    float depth, lava;  // the first is negative under the shore, the second 0 or 1
 };
-static_assert(sizeof(Water_vertex) == 40);
+constexpr uint32_t WATER_FORMAT = D3D_POSITION_WEIGHT | D3D_DIFFUSE | 2 << 8;  // with two pairs
 
 // ---- making and releasing
 
@@ -34,7 +34,7 @@ void fr_create_vb() {
         fr_land_buffers[i].vertices =
             d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Land_vertex), D3D_GROUND_FORMAT);
         fr_water_buffers[i].vertices =
-            d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Water_vertex), D3D_WATER_FORMAT);
+            d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Water_vertex), WATER_FORMAT);
     }
 }
 
@@ -101,6 +101,7 @@ struct Lists {
 };
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
+static float water_depths[FR_MAX_VERTICES];
 
 // Its own, unless that is full.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
@@ -135,26 +136,20 @@ static void add_land(const FRT_face& face) {
     }
 }
 
-static bool is_under_water(int vertex) {
-    const MTT_vector &ground = fr_fractal_poly->positions[vertex],
-                     &level = fr_fractal_poly->water_positions[vertex];
-    return (level.x - ground.x) * ground.x + (level.y - ground.y) * ground.y +
-               (level.z - ground.z) * ground.z >
-           0;
-}
-
 static void add_water(const FRT_face& face) {
-    if (std::none_of(face.vertices, face.vertices + 3, is_under_water)) return;
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const float depths[3] = {water_depths[face.vertices[0]], water_depths[face.vertices[1]],
+                             water_depths[face.vertices[2]]};
+    if (std::max({depths[0], depths[1], depths[2]}) <= 0) return;
     const auto& square = frts_det_square_corners(face.orientation);
-    for (int k = 0; k < 3; ++k) {
-        const int v = face.vertices[k];
-        water.add(face.group, fr_vb_groups[face.group].water_corners, v,
-                  {fr_fractal_poly->water_positions[v],
-                   face.type == FR_VOLCANO_CRATER ? FR_LAVA_WEIGHT : face.variation[k],
-                   fr_fractal_poly->directions[v],
+    for (int k = 0; k < 3; ++k)
+        water.add(face.group, fr_vb_groups[face.group].water_corners, face.vertices[k],
+                  {mesh.water_positions[face.vertices[k]],
+                   face.variation[k],
                    face.water_colour[k],
-                   {0.99f * square[k][0], 0.99f * square[k][1]}});
-    }
+                   {0.99f * square[k][0], 0.99f * square[k][1]},
+                   depths[k],
+                   float(face.type == FR_VOLCANO_CRATER)});
 }
 
 // All that has become of one among so many faces. Neighbours so follow each other.
@@ -173,6 +168,9 @@ void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
     if (!land.lock(fr_land_buffers) || !water.lock(fr_water_buffers)) return UT_ERROR("Failed to Lock VB");
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
+        water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
     for (int i = 0; i < fr_kept_faces; ++i) add_descendants(i, fr_kept_faces);
     land.unlock(fr_land_buffers, &FRT_vb_group::land_corners);
     water.unlock(fr_water_buffers, &FRT_vb_group::water_corners);

@@ -22,8 +22,6 @@ struct FRT_buffers {
 extern FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 extern int fr_drawn_buffer_count;  // by the last pass
 
-constexpr float FR_LAVA_WEIGHT = 2;  // in a water vertex, where the sea has 0 to 1
-
 // Those that are missing are made. Nothing is drawn after a release until the next cycle ends.
 void fr_create_vb();
 void fr_create_ib();

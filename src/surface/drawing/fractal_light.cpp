@@ -1,0 +1,192 @@
+#include "surface/drawing/fractal_light.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "render/render.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+
+float fr_atmos_factor, fr_sky_factor;
+FRT_viewer fr_viewer;
+
+// ---- colours, 0 to 1
+
+using Colour = MTT_vector;
+
+static Colour grey(double value) {
+    return {float(value), float(value), float(value)};
+}
+
+static Colour unpack(uint32_t rgb) {
+    return mt_scale_vector({float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255)}, 1 / 255.0);
+}
+
+static uint32_t pack(const Colour& colour) {
+    const auto byte = [](float share) { return uint32_t(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); };
+    return byte(colour.x) << 16 | byte(colour.y) << 8 | byte(colour.z);
+}
+
+static void store(const Colour& colour, float channels[3]) {
+    channels[0] = colour.x, channels[1] = colour.y, channels[2] = colour.z;
+}
+
+static Colour tint(const Colour& a, const Colour& b) {
+    return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
+
+static struct {
+    Colour sky, sunlight, skylight, fog, glow;  // as common/air.txt has them
+    float fog_strength;
+} air;
+
+// ---- the scene's values
+
+static FRT_viewer det_viewer(const MTT_vector& position) {
+    constexpr double AIR = 0.07, SHELL_MARGIN = 1.01;
+    const double radius = fr_planet->radius,
+                 distance = mt_det_distance(position, fr_planet->object->position);
+    FRT_viewer viewer;
+    viewer.altitude = float(distance - radius);
+    viewer.thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
+    viewer.grown = float(mt_smooth_step(1.9, 1.3, distance / radius) *
+                         mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
+    const double top = fr_planet->atmos_object ? viewer.thickness + 1'000 : AIR * radius;
+    viewer.low = float(mt_smooth_step(top, 0, viewer.altitude));
+    viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
+    return viewer;
+}
+
+// Grey by day, red at dusk.
+static Colour det_sky_light(double daylight) {
+    const Colour dusk = {float(pow(daylight, 0.125)), float(pow(daylight, 2)), float(pow(daylight, 3))};
+    return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
+}
+
+static void set_sky(double blue, double fade) {
+    const uint8_t* sky = fr_planet->atmos.sky_colour;
+    air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, blue / 255);
+    rn_clear_colour = pack(air.sky);
+    store(grey(1 - blue), rn_nebula_brightness);
+    // Stars are left out once the sky is half bright, and within the air. By then they have faded.
+    const double above = mt_smooth_step(fr_viewer.thickness, 1.5 * fr_viewer.thickness, fr_viewer.altitude);
+    const double stars = 1 - fade * (1 - above * std::max(1 - 2 * blue, 0.0));
+    rn_star_colour = pack(grey(stars));
+    rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
+}
+
+static void set_fog(double daylight, double fade) {
+    const PLT_atmosphere& atmos = fr_planet->atmos;
+    const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
+    const Colour day = mt_mix_vectors(unpack(atmos.fog_colour), air.sky, 0.3);
+    air.fog = mt_mix_vectors(night, day, pow(daylight, 3));
+    air.fog_strength = float(fr_viewer.low * fade);
+    rn_fog_enable = air.fog_strength > 0;
+    rn_fog_colour = pack(air.fog);
+    rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;
+    rn_haze_dist2 = rn_haze_dist1 / 12.5f;
+}
+
+// High up the land has the ball's light. Lower down the rest of the ambient light and the sky's join it, and
+// a low sun turns golden.
+static void set_land_light(double sun_height, double fade) {
+    const double ambient = op_user_options.ambient_level / 255.0;
+    const double low = fr_viewer.low * fade,
+                 dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
+    const Colour from_sky =
+        mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45), 0.17 * low);
+    store(from_sky, rn_ambient_from_sky);
+    air.skylight = mt_add_vector(grey(ambient * (0.4 + 0.6 * low)), from_sky);
+    air.sunlight = mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), low);
+    if (!fr_planet->atmos_object) air.sunlight = grey(1);
+
+    const Colour sunset =
+        mt_mix_vectors({1.25f, 0.72f, 0.3f}, {0.95f, 0.3f, 0.14f}, mt_smooth_step(0.1, -0.1, sun_height));
+    const Colour own = mt_mix_vectors(unpack(fr_planet->atmos.fog_colour), grey(1), 0.5);
+    const Colour glow = tint(mt_mix_vectors(grey(1), sunset, dusk), own);
+    air.glow = mt_mix_vectors(air.fog, glow, mt_smooth_step(-0.25, 0, sun_height));
+}
+
+void fr_set_atmos_lighting(const MTT_vector& viewer) {
+    constexpr double REACH = 20'000;  // above the air: from there on the planet's night dims nothing
+    if (!fr_surface_active) return;
+    fr_viewer = det_viewer(viewer);
+    const double thickness = fr_viewer.thickness, above = fr_viewer.altitude - thickness;
+    const double daylight = fr_det_night_factor(viewer);
+    const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.grown;
+    const double in_air = thickness > 0 ? fr_viewer.grown : 0;
+
+    store(det_sky_light(daylight), rn_sky_light_colour);
+    double blue = 0;
+    fr_atmos_factor = 0;
+    fr_sky_factor = 0.1f;
+    if (thickness > 0) {
+        fr_atmos_factor = float(3 / std::max(above / thickness, 3.0));
+        if (above <= REACH)
+            fr_sky_factor = float(std::clamp(1 - above / (2 * thickness), 0.1, 1.0) * daylight);
+        blue = std::clamp(0.5 - above / thickness, 0.0, 1.0) * daylight * in_air;
+    }
+    set_sky(blue, in_air);
+    set_fog(daylight, in_air);
+    set_land_light(fr_det_sun_height(viewer), fr_viewer.grown);
+    store(mt_scale_vector(air.sunlight, 1 + near * (daylight - 1)), rn_sun_colour);
+    std::copy_n(rn_sun_colour, 3, rn_sun_specular);
+}
+
+// ---- for renderers
+
+static MTT_vector det_view_direction_to_sun() {
+    MTT_vector to_sun;
+    mt_sub_vector(rn_det_view_place(fr_planet->object->position), rn_det_view_place(rn_sun_position), to_sun);
+    return mt_unit_vector(to_sun);
+}
+
+void frrn_set_air_constants() {
+    const FRT_viewer& v = fr_viewer;
+    const float per_shell = 1 / (1.07f * fr_planet->radius), *haze = fr_planet->atmos.shell_colour;
+    const struct {
+        MTT_vector xyz;
+        float w = 0;
+    } constants[] = {
+        {{fr_planet->radius, v.grown, v.low * v.grown}, float(v.in_shell)},
+        {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
+        {{haze[0], haze[1], haze[2]}},
+        {det_view_direction_to_sun()},
+        {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
+        {air.fog},
+        {air.sky},
+        {air.sunlight},
+        {air.skylight},
+        {air.glow},
+    };
+    constexpr int FIRST = 30;
+    d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
+    d3d_set_render_state(D3D_AMBIENT, pack(grey(op_user_options.ambient_level / 255.0)));
+    d3d_set_render_state(D3D_FOG, 0);
+}
+
+// The fixed states know only a fog that grows evenly. It meets the land's haze and fog at a middle distance.
+static void set_even_fog() {
+    constexpr double HAZE = 1.4;  // what it hides on the way of one radius, near the ground
+    const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
+    const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
+    const double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15));
+    const double towards_sun = 0.16 / (1.16 - 0.9 * det_view_direction_to_sun().z);
+    const Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
+    d3d_set_render_state(D3D_FOG, hidden > 0);
+    if (hidden <= 0) return;
+    d3d_set_render_state(D3D_FOG_COLOUR, pack(mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25)));
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start)));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (way - start) / hidden)));
+}
+
+void frrn_set_ground_light(float specular) {
+    rn_set_sun_light(1, specular);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
+    set_even_fog();
+}

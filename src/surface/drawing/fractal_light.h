@@ -1,0 +1,27 @@
+// fractal_light.h: sky, light and fog for a viewer over the loaded planet.
+//
+// All of it fades with his height and with the daylight: nothing may jump on the way down.
+#pragma once
+#include "base/maths.h"
+
+extern float fr_atmos_factor;  // 1 up to four thicknesses of the air, less above; 0 without air
+extern float fr_sky_factor;    // 0.1 in space, the daylight within the air
+
+struct FRT_viewer {
+    float altitude;   // above the radius
+    float thickness;  // of the air, 0 without any
+    float grown;      // how far the relief has grown out of the ball, 0 to 1
+    float low;        // 0 from 1,000 above the air, 1 on the ground
+    bool in_shell;    // the air is a sky around him, no longer a veil over the ball
+};
+extern FRT_viewer fr_viewer;
+
+// Sets those, and the scene's values of render.h, at the start of a 3D pass. Without a surface it does
+// nothing.
+void fr_set_atmos_lighting(const MTT_vector& viewer);
+
+// For all that stands on the ground or flies over it: light 0, the ambient light, the plain material and the
+// fog of the fixed states become those of the land. `specular` is the strength of highlights.
+void frrn_set_ground_light(float specular);
+// The same for shaders that include common/air.txt.
+void frrn_set_air_constants();

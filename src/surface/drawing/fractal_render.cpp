@@ -1,0 +1,108 @@
+#include "surface/drawing/fractal_render.h"
+
+#include "base/utility.h"
+#include "render/render.h"
+#include "render/render_solar_sys.h"
+#include "surface/drawing/fractal_land.h"
+#include "surface/drawing/fractal_light.h"
+#include "surface/fractal.h"
+
+float frrn_atmos_height, frrn_view_altitude;
+
+bool frrn_is_in_atmosphere() {
+    return frrn_view_altitude <= frrn_atmos_height;
+}
+
+bool frrn_shows_land() {
+    return fr_surface_active && fr_viewer.grown > 0;
+}
+
+void frrn_set_mesh_transform() {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    D3DT_matrix world;
+    d3d_create_world_matrix(mesh.origin, 1, mesh.x_angle, mesh.y_angle, mesh.z_angle, world);
+    d3d_set_transform(D3D_WORLD, world);
+}
+
+static void begin_pass() {
+    // The model of a planet without air reaches up to its peaks.
+    frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.thickness : fr_planet->terrain_height;
+    frrn_view_altitude = 1.1f * fr_viewer.altitude;
+    d3d_clear(false, true, 0, 1);
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+}
+
+// It fills in wherever the land hasn't come yet. So that the sea floor stays in front of it, it shrinks as
+// the relief grows.
+static void draw_ball() {
+    constexpr float LOWEST = 0.01f, SHRINKS = 0.003f;  // of the radius
+    if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // the sky lies over it
+    rnsl_set_planet_light();
+    rnsl_render_ball(*fr_planet, 1 - SHRINKS * fr_viewer.grown);
+}
+
+// The land comes first: behind it ball and sky cost next to nothing.
+static void draw_land_and_sky() {
+    frrn_draw_d3d_fractal_poly();
+    draw_ball();
+    if (fr_viewer.in_shell) frrn_draw_sky();
+}
+
+static void draw_air_from_outside() {
+    if (fr_viewer.in_shell) return;
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_FOG, 0);
+    rnsl_set_planet_light();
+    rnsl_render_planet_atmos(*fr_planet);
+}
+
+void frrn_render_fractal_planet(bool secondary_view) {
+    UT_PERF("fr_render_fractal");
+    const RNT_keep_states keep;
+    {
+        UT_PERF("fr_render_fractal_p1");
+        begin_pass();
+        draw_land_and_sky();
+    }
+    if (frrn_is_in_atmosphere()) {
+        UT_PERF("fr_render_fractal_p2");
+        frrn_set_ground_light(0.2f);
+        // Here: small plants and trees.
+        // Here: grass.
+    }
+    if (frrn_is_in_atmosphere()) {
+        UT_PERF("fr_render_fractal_p3");
+        frrn_set_ground_light(0.2f);
+        // Here: animals.
+    }
+    if (frrn_det_water_strength() > 0) {
+        UT_PERF("fr_render_fractal_p4");
+        frrn_draw_d3d_fractal_w_poly();
+        // Here: waves.
+    }
+    {
+        UT_PERF("fr_render_fractal_p5");
+        frrn_set_ground_light(1);
+        // Here: cities and towns.
+    }
+    {
+        UT_PERF("fr_render_fractal_p6");
+        draw_air_from_outside();
+        frrn_set_ground_light(1);
+        rn_render_scene_objects();
+        // Here: clouds and lightning.
+        (void)secondary_view;
+    }
+}
+
+void frrn_render_env_map() {
+    const RNT_keep_states keep;
+    begin_pass();
+    draw_land_and_sky();
+    frrn_set_ground_light(1);
+    // Here: the bases of cities.
+    draw_air_from_outside();
+}
