@@ -1,0 +1,201 @@
+// station_design.cpp: which patterns make each of the twelve kinds, and where ships dock.
+#include <algorithm>
+#include <cmath>
+
+#include "structures/station/station_local.h"
+
+SDSTT_station sdst_station;
+
+static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'500}) {
+    sdst_station.comp_count = 0;
+    sdst_station.ring_count = rings;
+    sdst_station.entrance = entrance;
+    for (SDSTT_ring& ring : sdst_station.rings) ring = {};
+}
+
+// Angles turn about the centre, so they change no distance from it.
+static void sdst_det_station_radius() {
+    double greatest = 0;  // squared
+    for (int i = 0; i < sdst_station.comp_count; ++i) {
+        const SDT_component& comp = sdst_station.comps[i];
+        const INT_d3d_poly_def* model = sp_find_model(comp.mesh);
+        for (int k = 0; model && k < model->vertex_count; ++k) {
+            const D3DT_vertex& v = model->vertices[k];
+            const double x = double(comp.position.x) + v.x, y = double(comp.position.y) + v.y,
+                         z = double(comp.position.z) + v.z;
+            greatest = std::max(greatest, x * x + y * y + z * z);
+        }
+    }
+    sdst_station.radius = float(sqrt(greatest));
+}
+
+static void add_cross(void (*add_spokes)(int, int32_t, int), int ring, int list) {
+    add_spokes(ring, 0, list);
+    add_spokes(ring, 90'000, list);
+}
+
+static void add_canopy_and_bottom(float canopy_y = -350) {
+    sdst_add_canopy_ring8(canopy_y);
+    sdst_add_bottom(sdst_station.ring_count);
+}
+
+// ---- the kinds
+
+static void sdst_create_ring_station(int rings) {
+    begin_station(rings);
+    sdst_add_top();
+    for (int i = 0; i < rings; ++i) {
+        sdst_add_hub(i);
+        sdst_add_ring8(i, rings < 3 ? SDST_MIXED : i == 1 ? SDST_GARDENS : SDST_PLAIN);
+        sdst_add_spokes(i, 0, i);
+    }
+    add_canopy_and_bottom();
+}
+
+static void sdst_create_biosphere_station() {
+    begin_station(3);
+    sdst_add_top();
+    for (int i = 0; i < 3; ++i) {
+        sdst_add_hub(i);
+        if (i == 1)
+            sdst_add_biosphere(i);
+        else
+            sdst_add_ring8(i, SDST_PLAIN);
+        sdst_add_spokes(i, 0, i);
+    }
+    add_canopy_and_bottom();
+}
+
+static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
+    sdst_add_tall_hub(ring);
+    add_cross(sdst_add_spokes, ring, ring);
+    sdst_add_quarters(ring, pattern, caps, ring);
+}
+
+// The second ring turns with the first: its hub comes last, so that what turns lies together.
+static void sdst_create_wheel_station(int rings) {
+    const bool three = rings == 3;
+    begin_station(rings);
+    sdst_add_top();
+    add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_LOWER_CAP : SDST_BOTH_CAPS);
+    if (rings > 1) {
+        sdst_station.rings[1].height = SDST_TALL_HUB_HEIGHT;
+        sdst_add_quarters(1, three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_UPPER_CAP, 0);
+        add_cross(sdst_add_spokes, 1, 0);
+        sdst_add_tall_hub(1);
+    }
+    if (three) add_wheel(2, SDST_PLAIN, SDST_UPPER_CAP);
+    add_canopy_and_bottom();
+}
+
+static void add_module_ring(int ring) {
+    sdst_add_tall_hub(ring);
+    if (ring == 1)
+        sdst_add_ring8(ring, SDST_GARDENS);
+    else
+        sdst_add_quarters(ring, SDST_PLAIN, SDST_BOTH_CAPS, ring);
+    add_cross(sdst_add_spokes, ring, ring);
+}
+
+static void sdst_create_module_station(int rings) {
+    begin_station(rings);
+    sdst_add_top();
+    for (int i = 0; i < rings; ++i) add_module_ring(i);
+    add_canopy_and_bottom();
+}
+
+static void sdst_create_earthwork_station() {
+    begin_station(3, {0, 50, -2'300});
+    sdst_add_earthwork(-100);
+    sdst_add_tall_hub(0);
+    sdst_add_ring16(0, SDST_PLAIN);
+    add_cross(sdst_add_long_spokes, 0, 0);
+    add_module_ring(1);
+    add_module_ring(2);
+    sdst_add_canopy_ring16(0);
+    add_canopy_and_bottom(780);
+}
+
+static void sdst_create_crown_station(int variant) {
+    begin_station(3);
+    sdst_add_crown_top();
+    sdst_add_framed_hub(0);
+    sdst_add_framed_hub(1);
+    sdst_add_small_quarters(1, variant, 1);
+    add_cross(variant ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1, 1);
+    sdst_add_framed_hub(2);
+    sdst_add_canopy_ring36(-300);
+}
+
+static void build(int32_t type) {
+    switch (type) {
+        default: return sdst_create_ring_station(3);
+        case 1: return sdst_create_ring_station(2);
+        case 2: return sdst_create_ring_station(1);
+        case 3: return sdst_create_biosphere_station();
+        case 4: return sdst_create_wheel_station(3);
+        case 5: return sdst_create_wheel_station(2);
+        case 6: return sdst_create_wheel_station(1);
+        case 7: return sdst_create_module_station(2);
+        case 8: return sdst_create_module_station(3);
+        case 9: return sdst_create_earthwork_station();
+        case 10: return sdst_create_crown_station(0);
+        case 11: return sdst_create_crown_station(1);
+    }
+}
+
+// ---- the record
+
+void sdst_create_station(HWSTT_station& station) {
+    build(station.type);
+    sdst_det_station_radius();
+
+    const SDSTT_station& built = sdst_station;
+    station.part_count = built.comp_count;
+    std::copy_n(built.comps, built.comp_count, station.parts);
+    std::copy_n(built.comps, built.comp_count, station.world_parts);
+    station.radius = built.radius;
+    station.rotation = 0;
+    station.ring_count = uint32_t(built.ring_count);
+    for (int r = 0; r < built.ring_count; ++r) {
+        HWSTT_ring& ring = station.rings[r];
+        ring.count = built.rings[r].turning_count;
+        for (uint32_t i = 0; i < ring.count; ++i) ring.parts[i] = uint32_t(built.rings[r].last_core) + 1 + i;
+    }
+    station.bay_offset = built.entrance;
+    for (HWSTT_bay& bay : station.bays) bay.ship = -1;
+    sdst_set_station_dock_pos(station);
+}
+
+void sdst_create_design_station(HWSTT_station& station, int32_t type) {
+    mt_random();
+    station.type = type;
+    station.texture = SDST_FIRST_SKIN;
+    sdst_create_station(station);
+}
+
+void sdst_set_station_dock_pos(HWSTT_station& station) {
+    const auto turned = [&station](MTT_vector v) {
+        mt_rotate_point(v, station.x_angle, station.y_angle, station.z_angle);
+        return v;
+    };
+    const MTT_vector& offset = station.bay_offset;
+    station.entrance_local = {0, offset.y, 0};
+    station.entrance = mt_add_vector(turned(station.entrance_local), station.position);
+    for (int i = 0; i < HWST_BAYS; ++i) {
+        HWSTT_bay& bay = station.bays[i];
+        MTT_vector inwards = {0, 0, -1};
+        bay.local_point = {offset.x, offset.y, -offset.z};
+        for (MTT_vector* v : {&bay.local_point, &inwards})
+            mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
+        bay.point = mt_add_vector(turned(bay.local_point), station.position);
+        bay.direction = turned(inwards);
+    }
+}
+
+MTT_vector sdst_det_comp_position(const SDT_component& comp) {
+    MTT_vector position = comp.position;
+    if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))
+        mt_rotate_point(position, comp.x_angle, comp.y_angle, comp.z_angle);
+    return position;
+}

@@ -1,0 +1,490 @@
+// station_parts.cpp: the models that all stations are made of. Most are a profile, turned about z and then
+// set upright or bent into a piece of a ring.
+#include <cmath>
+
+#include "base/utility.h"
+#include "mesh/bounding_sphere.h"
+#include "mesh/convert.h"
+#include "mesh/cylinder.h"
+#include "mesh/model_file.h"
+#include "mesh/sphere.h"
+#include "mesh/topology.h"
+#include "mesh/vertices.h"
+#include "structures/earthwork_mesh.h"
+#include "structures/station/station_local.h"
+
+using enum SDSTT_part_id;
+
+static SDSTT_part parts[int(COUNT)];
+SDSTT_part& sdst_part(SDSTT_part_id id) {
+    return parts[int(id)];
+}
+
+// ---- the model files
+
+enum Profile : int32_t {
+    P_COWL = 21,  // one of the ships'
+    P_TOP1 = 100,
+    P_TOP2,
+    P_CENTRE1 = 105,
+    P_CENTRE2,
+    P_RING1 = 110,
+    P_RING2,
+    P_RING3,
+    P_HOOP = 114,
+    P_SPOKE1,
+    P_SPOKE2,
+    P_SPOKE3,
+    P_BOTTOM = 120,
+    P_DISH = 125,
+    P_DISC = 130,
+    P_STRIP = 140,
+};
+
+static SDT_poly_def canopy_model, screen_model;
+SDT_poly_def sdst_earth_model;
+
+void sdst_load_station_parts() {
+    sdst_list_station_textures();
+    // Here: the window of the station designer, with that list.
+    for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
+                                  P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
+        sd_load_profile(profile);
+    sd_read_part_file("objects/station_canopy1.txt", 145, canopy_model);
+    sd_read_part_file("objects/station_screen1.txt", 150, screen_model);
+    sd_read_part_file("objects/station_earth.txt", 126, sdst_earth_model);
+}
+
+// ---- solids
+
+enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19, GLASS_TEXTURE = 22 };
+
+struct Paint {
+    uint16_t texture;
+    bool wrap;
+};
+constexpr Paint SKIN = {0, true};  // that of whichever station it is in
+constexpr Paint METAL = {METAL_TEXTURE, false}, WRAPPED_METAL = {METAL_TEXTURE, true};
+
+struct Angles {
+    int32_t x, y, z;
+};
+constexpr Angles ALONG_Z = {}, UPRIGHT = {270'000, 0, 0}, UPSIDE_DOWN = {90'000, 0, 0};
+
+struct Size {                   // of a cross-section, from its axis
+    float width, lower, upper;  // along x; towards -y, towards +y
+};
+static constexpr Size circle(float radius) {
+    return {radius, radius, radius};
+}
+
+static void set_sizes(float sizes[3], float first, float middle, float last) {
+    sizes[0] = first, sizes[1] = middle, sizes[2] = last;
+}
+
+static SDT_cyl_comp describe(int segments, Profile profile, Size size, float length, Paint paint,
+                             Angles angles = {}, float move_z = 0) {
+    SDT_cyl_comp c;
+    c.segments = segments;
+    c.type = profile;
+    c.distortion = SD_WIDTH;
+    c.suppress_top = c.suppress_bottom = 1;
+    set_sizes(c.width, size.width, size.width, size.width);
+    set_sizes(c.height, size.width, size.lower, size.width);
+    set_sizes(c.depth, size.width, size.upper, size.width);
+    c.length = c.top_length = c.bottom_length = length;
+    c.move_z = move_z;
+    c.x_angle = angles.x, c.y_angle = angles.y, c.z_angle = angles.z;
+    c.texture = paint.texture;
+    c.wrap_texture = paint.wrap;
+    return c;
+}
+
+static SDT_poly_def generate(SDT_cyl_comp cylinder) {
+    sd_create_distorted_cylinder(sd_part_poly_def, cylinder);
+    return sd_part_poly_def;
+}
+
+static SDT_poly_def turned(SDT_poly_def solid, Angles angles) {
+    sd_rotate_vertices(solid.vertex_count, solid.vertices, angles.x, angles.y, angles.z);
+    return solid;
+}
+
+static SDT_poly_def moved(SDT_poly_def solid, const MTT_vector& way) {
+    sd_translate_vertices(solid.vertex_count, solid.vertices, way.x, way.y, way.z);
+    return solid;
+}
+
+static SDT_poly_def cyl(int segments, Profile profile, Size size, float length, Paint paint,
+                        Angles angles = {}, float move_z = 0) {
+    return generate(describe(segments, profile, size, length, paint, angles, move_z));
+}
+
+// A piece of a ring around y.
+static SDT_poly_def arc(int segments, Profile profile, int32_t angle, float radius, Size size, Paint paint) {
+    SDT_cyl_comp c = describe(segments, profile, size, float(2 * MT_PI * radius / (MT_TURN / angle)), paint);
+    c.bend_x_angle = angle;
+    c.bend_x_radius = radius;
+    return turned(generate(c), {0, 0, 90'000});
+}
+
+// Its first end is so many times as thick.
+static SDT_poly_def taper(int segments, Profile profile, Size size, float length, float move_z,
+                          float factor) {
+    SDT_cyl_comp c = describe(segments, profile, size, length, SKIN, ALONG_Z, move_z);
+    c.distortion = SD_TAPER;
+    set_sizes(c.width, factor * size.width, size.width, size.width);
+    set_sizes(c.height, factor * size.lower, size.lower, size.lower);
+    set_sizes(c.depth, factor * size.upper, size.upper, size.upper);
+    return generate(c);
+}
+
+// Thicker in the middle by the factor, and longer at its top and bottom by theirs.
+static SDT_poly_def shaped(int segments, Profile profile, Size size, float factor, float length, float top,
+                           float bottom, Angles angles) {
+    SDT_cyl_comp c = describe(segments, profile, size, length, WRAPPED_METAL, angles);
+    c.distortion = SD_WIDTH_LENGTH;
+    set_sizes(c.width, size.width, factor * size.width, size.width);
+    set_sizes(c.height, size.lower, factor * size.lower, size.lower);
+    set_sizes(c.depth, size.upper, factor * size.upper, size.upper);
+    c.top_length = top * length;
+    c.bottom_length = bottom * length;
+    return generate(c);
+}
+
+// ---- from solids to parts, by way of the working model
+
+static SDT_work_poly& work = sd_work_poly;
+constexpr int SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
+
+static void append(const SDT_poly_def& solid) {
+    sd_add_poly_def_to_work_poly(solid, work);
+}
+
+static void begin(const SDT_poly_def& solid) {
+    sd_empty_work_poly(work, "STATION COMP");
+    append(solid);
+}
+
+// With only some rows of its faces, counted along its length.
+static void begin_rows(const SDT_poly_def& solid, int segments, int first, int last) {
+    begin(solid);
+    sd_part_poly_def = solid;
+    sd_select_face_columns(segments, solid.face_count / segments, first, last);
+}
+
+static void paint_as_frame() {
+    sd_set_face_tex_rect(work.face_count, work.faces, METAL_TEXTURE, {251, 63, 253, 79});
+}
+static void paint_as_glass() {
+    sd_set_face_tex_rect(work.face_count, work.faces, GLASS_TEXTURE, {0, 0, 18, 18});
+}
+static void cut_frame() {
+    sd_inset_faces(work, 0.1f, 0);
+    paint_as_frame();
+}
+
+struct Shape {  // for collisions; kind 0: none
+    int32_t kind;
+    Angles angles;
+    float first_size, second_size;
+};
+
+static void finish(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
+    SDSTT_part& part = sdst_part(id);
+    sd_prepare_d3d_structure(part.mesh, work);
+    sd_create_bounding_spheres(part.mesh, spheres);
+    if (!shape.kind) return;
+    const auto [x, y, z] = shape.angles;
+    sd_init_comp_bounds(part.mesh, part.bounds, shape.kind, x, y, z, shape.first_size, shape.second_size);
+    part.radius = part.bounds.radius;
+}
+
+static void make(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, const Shape& shape = {}) {
+    begin(solid);
+    finish(id, spheres, shape);
+}
+
+static void make_frame(SDSTT_part_id id, const SDT_poly_def& solid) {
+    begin(solid);
+    cut_frame();
+    finish(id, SPHERES);
+}
+
+static void make_glass(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
+    begin(solid);
+    paint_as_glass();
+    finish(id, NO_SPHERES, shape);
+}
+
+// ---- the parts
+
+// The open middle of an upright tube.
+static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& tube) {
+    begin_rows(tube, 12, 1, 5);
+    cut_frame();
+    finish(frame, SPHERES);
+    begin_rows(tube, 12, 1, 5);
+    paint_as_glass();
+    finish(glass, SPHERES, {4, UPRIGHT, 200, 0});
+}
+
+static void create_axis_parts() {
+    make(TOP1, cyl(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES, {7, UPRIGHT, 940, 900});
+    make(TOP2, cyl(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES, {7, UPRIGHT, 940, 900});
+    const SDT_poly_def drum = cyl(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
+    make(TOP_DOME, drum, SPHERES);
+    make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
+    make(BOTTOM, cyl(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), SPHERES, {4, UPRIGHT, 500, 750});
+    constexpr Shape HUB = {4, UPRIGHT, 200, 0};
+    make(CENTRE1, cyl(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+    make(CENTRE_TALL, cyl(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+    make(CENTRE3, cyl(12, P_CENTRE2, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+    make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, cyl(12, P_CENTRE2, circle(300), 750, SKIN, UPRIGHT));
+}
+
+static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id glass,
+                         const SDT_poly_def& solid, const Shape& shape) {
+    make(hull, solid, SPHERES, shape);
+    make_frame(frame, solid);
+    make_glass(glass, solid);
+}
+
+static void create_ring_parts() {
+    constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
+    make_habitat(RING1, RING_FRAME1, RING_GLASS1, arc(10, P_RING1, 45'000, 900, TUBE, SKIN),
+                 {5, UPSIDE_DOWN, 750, 1'250});
+    make(RING_BASE1, arc(6, P_RING1, 45'000, 1'100, FLOOR, SKIN), NO_SPHERES);
+    make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, arc(10, P_RING1, 22'500, 1'850, TUBE, SKIN),
+                 {5, UPSIDE_DOWN, 1'700, 2'250});
+    make(BIG_RING_BASE, arc(6, P_RING1, 22'500, 2'050, FLOOR, SKIN), NO_SPHERES);
+    make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS, cyl(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT),
+                 {1, UPRIGHT, 0, 400});
+    make(MODULE_BASE, cyl(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
+
+    constexpr Shape QUARTER = {1, {}, 0, 250};
+    SDT_poly_def quarter = turned(arc(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
+    make(SMALL_QUARTER1, turned(quarter, {0, 0, 45'000}), NO_SPHERES, QUARTER);
+    quarter = turned(arc(10, P_RING3, 90'000, 700, {300, 50, 250}, SKIN), {0, 70'000, 0});
+    make(SMALL_QUARTER2, moved(turned(quarter, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, QUARTER);
+}
+
+static void create_spokes() {
+    constexpr Shape THICK = {4, ALONG_Z, 150, 0}, THIN = {4, ALONG_Z, 120, 0};
+    make(SPOKE1, cyl(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
+    make(SPOKE4, cyl(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), SPHERES, THICK);
+    make(SPOKE5, cyl(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), SPHERES, THICK);
+    make(SPOKE6, cyl(12, P_SPOKE3, {90, 90, 200}, 650, SKIN), SPHERES, THICK);
+    make(SPOKE2, taper(8, P_SPOKE1, {120, 80, 100}, 1'300, 1'300, 0.5f), SPHERES, THIN);
+    make(SPOKE3, taper(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), SPHERES, THIN);
+}
+
+static void create_strips() {
+    const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
+        make(id, solid, NO_SPHERES);
+        sdst_part(id).radius = solid.radius;
+    };
+    const auto bent = [](int32_t angle, float radius, Size size) {
+        return turned(arc(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
+    };
+    make_strip(STRIP_R1, bent(35'000, 990, {220, 100, 100}));
+    make_strip(STRIP_RIM1, bent(35'000, 1'090, {150, 30, 30}));
+    make_strip(BIG_STRIP, bent(12'500, 1'940, {220, 100, 100}));
+    make_strip(BIG_STRIP_RIM, bent(12'500, 2'040, {150, 30, 30}));
+    make_strip(MODULE_STRIP, cyl(8, P_STRIP, {420, 100, 100}, 700, WRAPPED_METAL, UPRIGHT));
+    make_strip(MODULE_STRIP_RIM, cyl(8, P_STRIP, {350, 30, 30}, 700, WRAPPED_METAL, UPRIGHT));
+    make_strip(SPOKE_COLLAR, cyl(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
+}
+
+// What joins the segments of a ring, and closes a module.
+static void create_spacers() {
+    constexpr Angles SIDEWAYS = {0, 0, 270'000};
+    make(SPACER_R1, cyl(10, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
+         {4, SIDEWAYS, 290, 0});
+    const auto plate = [](Size size, int32_t x_angle, const MTT_vector& place) {
+        return moved(cyl(10, P_DISC, size, 200, METAL, {x_angle, 0, 0}, 100), place);
+    };
+    begin(plate({140, 50, 390}, 90'000, {-300, 400, 100}));
+    append(plate({240, 90, 490}, 90'000, {0, 100, 0}));
+    append(plate({140, 50, 390}, 90'000, {300, -200, 100}));
+    finish(SPACER_R2, NO_SPHERES, {1, {}, 290, 0});
+    begin(plate({240, 50, 290}, 45'000, {0, 380, 440}));
+    append(plate({340, 90, 390}, 120'000, {0, -270, 100}));
+    append(plate({340, 90, 390}, 90'000, {0, 0, 120}));
+    finish(SPACER_R3, NO_SPHERES, {1, {}, 290, 0});
+    make(MODULE_CAP, moved(cyl(10, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}), NO_SPHERES,
+         {4, UPRIGHT, 440, 0});
+}
+
+static void create_discs() {
+    // clang-format off
+    constexpr struct { SDSTT_part_id id; int segments; float radius, thickness; Angles angles; } DISCS[] = {
+        {SPARE_DISC, 10,   140, 100, UPRIGHT},
+        {DISC1,      10,   240, 100, UPRIGHT},
+        {DISC2,      14,   530, 100, UPRIGHT},
+        {SPACER_C3,  14,   960, 150, UPRIGHT},
+        {DISC3,      10,   240, 100, ALONG_Z},
+        {DISC4,      14,   530, 100, ALONG_Z},
+        {DISC5,      20,   750, 120, ALONG_Z},
+        {BASE_DISC,  30, 1'900, 160, UPRIGHT},
+    };
+    // clang-format on
+    for (const auto& [id, segments, radius, thickness, angles] : DISCS)
+        make(id, cyl(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
+             {4, angles, radius, 0});
+    const auto make_hoop = [](SDSTT_part_id id, float radius) {
+        make(id, cyl(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
+             {5, UPSIDE_DOWN, radius - 150, radius});
+    };
+    make_hoop(COMP_RING1, 1'040);
+    make_hoop(BIG_COMP_RING, 1'740);
+}
+
+// Half a globe over y = 0, 650 high.
+static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
+    constexpr float UNIT = 20, HEIGHT = 650;
+    sd_empty_work_poly(work, "STATION COMP");
+    sdpg_create_base_sphere(work, UNIT, true);
+    sdpg_subdivide_sphere(work);
+    if (frame) {
+        sdpg_cut_upper_half_inset(work, 0.1f, 0);
+        paint_as_frame();
+    } else {
+        sdpg_cut_upper_half(work);
+        paint_as_glass();
+    }
+    for (int i = 0; i < work.vertex_count; ++i) {
+        MTT_vector& v = work.vertices[i];
+        v = {float(double(v.x) * radius / UNIT), float(double(v.y) * HEIGHT / UNIT),
+             float(double(v.z) * radius / UNIT)};
+    }
+    sd_rotate_vertices(work.vertex_count, work.vertices, angles.x, angles.y, angles.z);
+    for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
+    sd_det_vertex_normals(work);
+    work.radius = sd_det_radius(work.vertex_count, work.vertices);
+}
+
+static void create_domes() {
+    constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;
+    make(BS1, cyl(14, P_DISH, circle(700), 1'200, SKIN), SPHERES, {7, ALONG_Z, 700, 1'200});
+    sdst_create_dome_part(SMALL, UPSIDE_DOWN, false);
+    finish(BS_GLASS1, NO_SPHERES, {7, UPSIDE_DOWN, SMALL, 650});
+    sdst_create_dome_part(SMALL, UPSIDE_DOWN, true);
+    finish(BS_FRAME1, SPHERES);
+    sdst_create_dome_part(LARGE, {}, false);
+    finish(DOME_GLASS, NO_SPHERES, {6, UPRIGHT, 2'060, 650});
+    sdst_create_dome_part(LARGE, {}, true);
+    finish(DOME_FRAME, SPHERES);
+}
+
+static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
+                        const Shape& shape) {
+    SDT_poly_def roof = canopy_model;
+    sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);
+    sd_bend_vertex_rings(roof.vertices, 6, 7, false, 0, false, 0, angle, false, radius);
+    make_glass(glass, roof, shape);
+    make_frame(frame, roof);
+}
+
+static void create_canopies() {
+    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {5, UPSIDE_DOWN, 1'300, 2'000});
+    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {5, UPSIDE_DOWN, 2'050, 2'900});
+
+    // Aliens have a hood on a hinge for each bay.
+    SDT_poly_def hinge = turned(taper(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
+    sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
+    const SDT_poly_def hood = shaped(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
+    begin_rows(hood, 10, 0, 3);
+    cut_frame();
+    append(hinge);
+    finish(CANOPY_FRAME3, SPHERES);
+    begin_rows(hood, 10, 0, 3);
+    paint_as_glass();
+    finish(CANOPY_GLASS3, NO_SPHERES, {4, {}, 500, 0});
+}
+
+static void create_screen() {
+    SDT_poly_def panel = screen_model;
+    panel.texture = ADVERT_TEXTURE;
+    sd_fit_vertices_to_size(panel.vertex_count, panel.vertices, 144, 99, 20);
+    make(SCREEN1, panel, NO_SPHERES, {1, {}, 0, 144});
+}
+
+// A round lawn whose top faces -z.
+static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
+    constexpr float HEIGHT = 100, ROUGHNESS = 10;
+    constexpr uint8_t GRASS = 3;
+    FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
+    for (uint32_t i = 0; i < mesh.vertex_count; ++i) {
+        MTT_vector& v = mesh.positions[i];
+        v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
+        mesh.directions[i] = {0, 0, 1};
+    }
+    sd_empty_work_poly(work, "STATION COMP");
+    sdbd_subdivide_earthwork(1, 1, ROUGHNESS, 1);
+    sdbd_round_earthwork(0.85 * radius, radius);
+    finish(id, NO_SPHERES);
+}
+
+static void sdst_create_tower_parts() {
+    const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
+        constexpr Angles ABOUT = {0, 180'000, 0};
+        SDT_poly_def mast = cyl(6, P_DISC, {240, 90, 290}, 100, METAL, ALONG_Z, 50);
+        sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
+        make(id, turned(mast, ABOUT), NO_SPHERES, {1, ABOUT, 0, 290});
+    };
+    make_mast(TOWER1, {{500, 500, 0},
+                       {500, -100, 0},
+                       {-1'250, -300, 0},
+                       {-1'250, -200, 0},
+                       {-200, 200, 0},
+                       {-300, 700, 0}});
+    make_mast(TOWER2,
+              {{500, 500, 0}, {500, -100, 0}, {-550, -500, 0}, {-550, -400, 0}, {100, 0, 0}, {100, 600, 0}});
+}
+
+static void report_sizes() {
+    // clang-format off
+    constexpr struct { const char* name; SDSTT_part_id id; } LINES[] = {
+        {"top1", TOP1},                   {"top2", TOP2},                   {"bottom", BOTTOM},
+        {"centre1", CENTRE1},             {"centre3", CENTRE3},             {"centre_frame1", CENTRE_FRAME1},
+        {"ring1", RING1},                 {"ring2", SMALL_QUARTER1},        {"ring3", SMALL_QUARTER2},
+        {"cyl3", MODULE},                 {"ring_frame1", RING_FRAME1},     {"comp_ring1", COMP_RING1},
+        {"spacer_r1", SPACER_R1},         {"spacer_r2", SPACER_R2},         {"spacer_r3", SPACER_R3},
+        {"spacer_c3", SPACER_C3},         {"strip_r1", STRIP_R1},           {"spoke1", SPOKE1},
+        {"spoke2", SPOKE2},               {"spoke3", SPOKE3},               {"spoke4", SPOKE4},
+        {"spoke5", SPOKE5},               {"spoke6", SPOKE6},               {"bs1", BS1},
+        {"bs_glass1", BS_GLASS1},         {"bs_frame1", BS_FRAME1},         {"canopy_glass1", CANOPY_GLASS1},
+        {"canopy_frame1", CANOPY_FRAME1}, {"canopy_glass3", CANOPY_GLASS3}, {"canopy_frame3", CANOPY_FRAME3},
+        {"earthwork1", EARTHWORK1},
+    };
+    // clang-format on
+    for (const auto& line : LINES) {
+        char name[40];
+        snprintf(name, sizeof name, "sdst_%s_pd_id", line.name);
+        sp_report_model_size(name, sdst_part(line.id).mesh);
+    }
+}
+
+void sdst_create_station_parts() {
+    for (SDSTT_part& part : parts) part = {};
+    sdst_create_station_trees(0);
+    create_axis_parts();
+    create_ring_parts();
+    create_spokes();
+    create_strips();
+    create_spacers();
+    create_discs();
+    create_domes();
+    create_canopies();
+    create_screen();
+    sdst_create_earthwork_part(EARTHWORK1, 650);
+    sdst_create_earthwork_part(EARTHWORK2, 1'720);
+    sdst_create_tower_parts();
+    report_sizes();
+}
+
+void sdst_create_station_trees(int32_t seed) {
+    for (int i = 0; i < SDST_TREES; ++i) sp_release_model(sdst_part(sdst_tree(i)).mesh);
+    for (int i = 0; i < SDST_TREES; ++i) ve_create_station_tree(seed, i, sdst_part(sdst_tree(i)).mesh);
+}

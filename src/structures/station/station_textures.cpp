@@ -1,0 +1,58 @@
+// station_textures.cpp: the skins of stations, six of which each star system takes from their folder.
+#include <cstdio>
+#include <numeric>
+
+#include "base/system.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "structures/station/station_design.h"
+
+char sdst_texture_names[SDST_MAX_TEXTURES][100];
+int sdst_texture_count;
+
+void sdst_list_station_textures() {
+    sdst_texture_count = 0;
+    ut_diag("\n\nSTATION TEXTURES");
+    for (const std::string& file : sy_list_files("textures/stations", "", ".bmp")) {
+        if (sdst_texture_count == SDST_MAX_TEXTURES) {
+            UT_ERROR("More than %d station textures: %s and those after it are ignored", SDST_MAX_TEXTURES,
+                     file.c_str());
+            break;
+        }
+        auto& name = sdst_texture_names[sdst_texture_count];
+        if (snprintf(name, sizeof name, "textures/stations/%s", file.c_str()) >= int(sizeof name)) {
+            UT_ERROR("The name of the station texture %s is too long", file.c_str());
+            continue;
+        }
+        ut_diag("\n%s", name);
+        ++sdst_texture_count;
+    }
+    ut_diag("\n\n");
+}
+
+// A texel whose red is 255 is a lamp. Lamps get an alpha of 0, by which the stations' shader knows them: that
+// is averaged with the rest from afar, where no single colour could be found again.
+void sdst_load_station_texture(const char* path, int slot) {
+    BMT_texture& skin = bm_textures[slot];
+    bm_read_bmp_file(path, true, false, skin);
+    for (int i = 0; i < skin.width * skin.height; ++i)
+        if (skin.pixels[i] >> 16 != 0xff) skin.pixels[i] |= 0xff000000;
+    bm_copy_text_image_to_surface(skin.pixels, skin);
+}
+
+void sdst_assign_station_textures() {
+    sdst_list_station_textures();
+    int unused[SDST_MAX_TEXTURES], left = 0;
+    for (int i = 0; i < SDST_SKINS; ++i) {
+        const int32_t number = mt_random();
+        if (!sdst_texture_count) continue;
+        if (!left) {
+            left = sdst_texture_count;
+            std::iota(unused, unused + left, 0);
+        }
+        int& chosen = unused[number % left];
+        sdst_load_station_texture(sdst_texture_names[chosen], SDST_FIRST_SKIN + i);
+        ut_diag("\nAssign : %s", sdst_texture_names[chosen]);
+        chosen = unused[--left];
+    }
+}
