@@ -32,10 +32,14 @@ int inspect_animals(const Words& arguments);
 int inspect_gaits(const Words& arguments);
 int inspect_surface(const Words& arguments);
 int inspect_descent(const Words& arguments);
+int inspect_station(const Words& arguments);  // by day, by night, from below, from a bay
+int inspect_stations(const Words& arguments);
+int inspect_station_list(const Words& arguments);
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
 
+int find_star(const std::string& hip);  // its index; ends the program when no star has that number
 std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

@@ -17,8 +17,9 @@
 #include "player/screen_camera.h"
 #include "render/render.h"
 #include "ui/render_dd.h"
+#include "ships/hw_station.h"
 
-static int find_star(const std::string& hip) {
+int find_star(const std::string& hip) {
     const int number = atoi(hip.c_str());
     const int star = number >= 0 && number < GL_MAX_STARS ? gl_hip_index[number] : -1;
     if (star >= 0) return star;
@@ -30,9 +31,11 @@ static int find_star(const std::string& hip) {
 static void enter_system(int star) {
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     nb_delete_nebulae();
+    hwst_clear_stations();
     sl_cur_star_id = star;
     sl_cur_hip_id = gl_galaxy_db[star].hip;
     sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, false);
+    hwst_clear_stations();  // they would stay behind when the bodies are moved
     gl_create_distant_stars(star);
 }
 

@@ -8,6 +8,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
+#include "ships/hw_station.h"
 #include "weapons/weapon_tables.h"
 
 // clang-format off
@@ -298,6 +299,11 @@ static void det_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(supply + change, 0));
 }
 
+// Cities and stations differ from their planet, and from one hour of play to the next.
+static void seed_by_the_hour() {
+    mt_reseed(main_seconds / 3'600 * 3'600);
+}
+
 static void vary_stock(ECT_market_item& item) {
     if (item.stock <= 0) return;
     int64_t change = item.stock / (draw(4) + 8);
@@ -356,8 +362,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
 
     for (int i = 0; i < count; ++i) det_planet_stocks(planets[i]);
 
-    // Cities differ from their planet, and from one hour of play to the next.
-    mt_reseed(main_seconds / 3'600 * 3'600);
+    seed_by_the_hour();
     for (int i = 0; i < count; ++i)
         for (int c = 0; c < planets[i].city_count; ++c) {
             ECT_market& market = planets[i].cities[c].market;
@@ -366,4 +371,17 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
                 for (int k = 0; k < group.used; ++k) vary_stock(market.items[group.first + k]);
         }
     ec_sum_system_markets(planets, count);
+}
+
+static void ec_det_station_item(ECT_market_item& item) {
+    item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
+    vary_stock(item);
+}
+
+void ec_det_station_economy(int slot, const PLT_planet* planets) {
+    HWSTT_station& station = hwst_stations[slot];
+    station.market = planets[station.planet].market;
+    seed_by_the_hour();
+    for (const ECT_group& group : EC_GROUP)
+        for (int k = 0; k < group.used; ++k) ec_det_station_item(station.market.items[group.first + k]);
 }

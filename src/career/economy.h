@@ -45,7 +45,16 @@ struct PLT_planet;
 // Makes the markets of all bodies and cities of a system; record 0 gets the system's totals and prices.
 // Restarts the random generator.
 void ec_det_system_economy(PLT_planet* planets, int count);
+// A station trades as its planet does, a tenth dearer in what that has too much of and a tenth cheaper in all
+// else. Restarts the random generator.
+void ec_det_station_economy(int slot, const PLT_planet* planets);
 // Sets record 0's stocks to the sums of the other bodies'.
 void ec_sum_system_markets(PLT_planet* planets, int count);
 // The lowest and highest price of a good, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
+
+// Once a tick. Every 50th takes the next city or station of the system and moves its stocks part of the way
+// back to their base; that restarts the random generator. True when the player is trading where they moved.
+bool ec_update_system_economy(PLT_planet* planets, int count);
+extern uint32_t ec_update_counter;               // ticks since the last step
+extern uint32_t ec_drift_planet, ec_drift_city;  // where that was

@@ -38,6 +38,7 @@
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/system_preview.h"
+#include "structures/station/station_design.h"
 #include "structures/sys_weapon_design.h"
 #include "surface/fractal.h"
 #include "ui/help.h"
@@ -129,7 +130,8 @@ static void in_create_object_types() {
     sdsh_load_ships();
     wn_draw_status("INITIALISING : Spacecraft", 30, WN_STATUS_BOTTOM);
     hwsh_init();
-    // 65 "CREATING : Space Stations"
+    wn_draw_status("CREATING : Space Stations", 65, WN_STATUS_BOTTOM);
+    sdst_create_station_parts();
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
     pl_create_planet_models();
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);

@@ -16,6 +16,7 @@
 #include "player/target.h"
 #include "ships/hw_ship.h"
 #include "surface/fractal.h"
+#include "ships/hw_station.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -284,6 +285,14 @@ uint64_t rec_det_world_sum() {
         for (const int32_t tons : s.commodities) sum.add(tons);
     }
     add_effects(sum);
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
+        const HWSTT_station& s = hwst_stations[i];
+        if (!s.in_use) continue;
+        for (const int32_t n : {i, s.type, s.rotation}) sum.add(n);
+        for (const MTT_vector& place : {s.position, s.entrance}) sum.add(place);
+        for (const HWSTT_bay& bay : s.bays) sum.add(bay.ship);
+        for (const ECT_market_item& item : s.market.items) sum.add(item.stock);
+    }
     sum.add(tg_target_type);
     for (const int32_t n : {tg_target_ship, tg_target_station, tg_target_planet}) sum.add(n);
     return sum.value;

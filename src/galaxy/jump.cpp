@@ -25,6 +25,7 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
 #include "surface/fractal.h"
+#include "ships/hw_station.h"
 #include "ui/win.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
@@ -121,7 +122,8 @@ static void empty_world() {
     rn_clear_pools();
     for (SPT_star& star : sp_stars) star.in_use = 0;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
-    // Here: stations, then the selections of aggressors and scanners.
+    hwst_clear_stations();
+    // Here: the selections of aggressors and scanners.
     for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};
     fr_text_planet_id = -1;
 }
@@ -139,7 +141,8 @@ void sl_jump_to_planet(PLT_planet& body) {
         const PLT_planet& b = pl_planets[i];
         for (RNT_poly_object* object : {b.object, b.atmos_object})
             if (object) object->position = b.position;
-        // Here: the body's station.
+        if (b.object && b.station_slot != -1)
+            hwst_move_station(hwst_stations[b.station_slot], b.station_position);
     }
     RNT_poly_object& player = *hwsh_ships[0].object;
     player.position = body.position;

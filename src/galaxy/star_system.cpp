@@ -16,6 +16,7 @@
 #include "planets/planet.h"
 #include "planets/ring.h"
 #include "render/render.h"
+#include "ships/hw_station.h"
 #include "ui/language.h"
 #include "ui/win.h"
 
@@ -271,4 +272,5 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
     if (preview) return;
     plrg_copy_ring_text();
     plat_create_atmos_text(star);
+    hwst_generate_sys_station(bodies, count);
 }

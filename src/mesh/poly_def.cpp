@@ -108,3 +108,10 @@ int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_b
     return d3d_copy_vert_to_vb(vertices, uint32_t(model.vertex_count), model.vertices) ||
            (indices && d3d_copy_index_to_ib(indices, uint32_t(model.index_count), model.indices));
 }
+
+void sp_report_model_size(const char* name, uint16_t row) {
+    if (const INT_d3d_poly_def* model = sp_find_model(row))
+        ut_diag("\n%-20.20s : No Vert %5d  Indexed %5d", name, model->vertex_count, model->index_count);
+    else
+        ut_diag("\n%-20.20s : NOT USED", name);
+}

@@ -72,6 +72,7 @@ uint16_t sp_find_free_poly_def_table();
 INT_d3d_poly_def* sp_find_model(uint16_t row);
 // Gives row and record back; a row without a model is left alone. Leaves INT_NO_MODEL.
 void sp_release_model(uint16_t& row);
+void sp_report_model_size(const char* name, uint16_t row);  // a line in the diagnostics log
 
 // Sends vertices and indices to the record's own buffers, which are made at the first call, and sets
 // own_buffers: 0 when that fails or in_use_static_buffers is 0. The model is then drawn from its arrays.

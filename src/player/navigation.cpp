@@ -9,6 +9,7 @@
 #include "ships/hw_ship.h"
 #include "surface/fractal.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_station.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -30,10 +31,18 @@ static void shift_ships(const MTT_vector& offset) {
     }
 }
 
+// After the planets, as alien ones go by those.
+static void nv_reposition_stations(const MTT_vector& offset) {
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
+        if (HWSTT_station& station = hwst_stations[i]; station.in_use)
+            hwst_move_station(station, mt_add_vector(station.position, offset));
+}
+
 // Whoever stores a world position has a line here. Drawables, those of ships among them, move with theirs.
 static void shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
+    nv_reposition_stations(offset);
     hwex_reposition(offset);
     pt_reposition(offset);
     sx_reposition(offset);

@@ -1,5 +1,10 @@
 #include "player/target.h"
 
+#include "galaxy/star_system.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_station.h"
+#include "weapons/debris.h"
+
 uint8_t tg_target_type = TG_NONE;
 int32_t tg_target_ship, tg_target_station, tg_target_asteroid, tg_target_debris;
 int32_t tg_target_planet = 1, tg_target_city, tg_target_town;
@@ -17,4 +22,44 @@ void tg_clear_target() {
     tg_target_object = nullptr;
     tg_target_ship = tg_target_station = tg_target_asteroid = tg_target_debris = tg_target_city = 0;
     tg_target_planet = 1;
+}
+
+bool tg_det_target_place(TGT_place& place) {
+    constexpr float SETTLEMENT_RADIUS = 1'000;
+    switch (tg_target_type) {
+        case TG_SHIP: {
+            const HWSHT_ship& ship = hwsh_ships[tg_target_ship];
+            if (!ship.object || !ship.object->in_use) return false;
+            place = {ship.object->position, ship.radius};
+            return true;
+        }
+        case TG_STATION: {
+            const HWSTT_station& station = hwst_stations[tg_target_station];
+            place = {station.position, station.radius};
+            return station.in_use;
+        }
+        case TG_PLANET: {
+            const PLT_planet& body = pl_planets[tg_target_planet];
+            if (!body.object) return false;
+            const INT_d3d_poly_def* model = sp_find_model(body.object->model);
+            place = {body.object->position, model ? model->radius : body.radius};
+            return true;
+        }
+        case TG_CITY:
+        case TG_TOWN: {
+            const PLT_planet& body = pl_planets[tg_target_planet];
+            if (!body.object) return false;
+            const int settlement =
+                tg_target_type == TG_CITY ? tg_target_city : body.city_count + tg_target_town;
+            place = {rn_det_place(*body.object, body.cities[settlement].site_position), SETTLEMENT_RADIUS};
+            return true;
+        }
+        case TG_DEBRIS: {
+            const HWEXT_debris& debris = hwex_debris[tg_target_debris];
+            place = {debris.object.position, debris.radius};
+            return debris.type != 0;
+        }
+        // Here: ring asteroids.
+        default: return false;
+    }
 }

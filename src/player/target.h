@@ -2,6 +2,8 @@
 #pragma once
 #include <cstdint>
 
+#include "base/maths.h"
+
 struct RNT_poly_object;
 
 enum : uint8_t {
@@ -19,9 +21,17 @@ extern uint8_t tg_target_type;
 extern int32_t tg_target_ship, tg_target_station, tg_target_asteroid, tg_target_debris;
 extern int32_t tg_target_planet;  // also the planet of a city or town
 extern int32_t tg_target_city, tg_target_town;
-extern RNT_poly_object* tg_target_object;  // a ship's or planet's; null without a target
+extern RNT_poly_object* tg_target_object;  // a ship's or planet's; null for kinds without a drawable
 extern int32_t tg_lock_counter;            // frames that it has been marked, to 50
 
 // A new one, not marked yet. The caller sets the index that belongs to the type.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
+
+// Where the target is and how large, whatever its kind: ask this, not tg_target_object. False when there is
+// none, or no longer.
+struct TGT_place {
+    MTT_vector position;  // in the world
+    float radius;
+};
+bool tg_det_target_place(TGT_place& place);

@@ -41,6 +41,13 @@ static void select_settlement() {
 }
 
 void tgls_select_next_target() {
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_STATION])) {
+        const int station = next_of(tgls_stations, tg_target_type == TG_STATION, tg_target_station);
+        if (station >= 0) {
+            tg_target_station = station;
+            tg_set_target(TG_STATION, nullptr);
+        }
+    }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_SHIP])) {
         const int ship = next_of(tgls_ships, tg_target_type == TG_SHIP, tg_target_ship);
         if (ship >= 0) {

@@ -4,13 +4,16 @@
 
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_station.h"
 #include "weapons/debris.h"
 
-TGLST_list tgls_debris, tgls_ships, tgls_planets;
+TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets;
 
-static void add(TGLST_list& list, const RNT_poly_object& object, float radius, int index) {
-    const float distance = float(mt_det_distance(hwsh_ships[0].object->position, object.position));
-    list.targets[list.count++] = {distance - radius, index};
+// Returns its distance.
+static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
+    const float distance = float(mt_det_distance(hwsh_ships[0].object->position, position)) - radius;
+    list.targets[list.count++] = {distance, index};
+    return distance;
 }
 
 static void sort(TGLST_list& list) {
@@ -20,16 +23,20 @@ static void sort(TGLST_list& list) {
 }
 
 void tgls_build_target_lists() {
-    tgls_debris.count = tgls_ships.count = tgls_planets.count = 0;
+    tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = 0;
     if (!hwsh_ships[0].object) return;
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object) add(tgls_ships, *hwsh_ships[i].object, 0, i);
+        if (hwsh_ships[i].object) add(tgls_ships, hwsh_ships[i].object->position, 0, i);
     for (int i = 1; i < pl_planet_count; ++i)
-        if (pl_planets[i].object) add(tgls_planets, *pl_planets[i].object, pl_planets[i].radius, i);
+        if (pl_planets[i].object) add(tgls_planets, pl_planets[i].object->position, pl_planets[i].radius, i);
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
+        if (HWSTT_station& station = hwst_stations[i]; station.in_use)
+            station.player_distance = add(tgls_stations, station.position, 0, i);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
-        if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object, 0, i);
-    // Here: stations and ring asteroids.
+        if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object.position, 0, i);
+    // Here: ring asteroids.
     sort(tgls_debris);
     sort(tgls_ships);
+    sort(tgls_stations);
     sort(tgls_planets);
 }

@@ -4,14 +4,14 @@
 
 struct TGLST_target {
     float distance;  // from the player's ship, to the surface of a body
-    int32_t index;   // ship slot, or body
+    int32_t index;   // slot in its pool, or body
 };
 constexpr int TGLS_MAX_TARGETS = 500;
 struct TGLST_list {
     int32_t count;
     TGLST_target targets[TGLS_MAX_TARGETS];  // nearest first
 };
-extern TGLST_list tgls_debris;
+extern TGLST_list tgls_debris, tgls_stations;
 extern TGLST_list tgls_ships;    // without his own
 extern TGLST_list tgls_planets;  // and moons, but no sun
 

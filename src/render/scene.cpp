@@ -13,6 +13,7 @@
 #include "surface/drawing/fractal_light.h"
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
+#include "render/render_station.h"
 
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
@@ -63,8 +64,10 @@ static void render_bodies() {
 // What is blended comes after all that is solid.
 void rn_render_scene_objects() {
     rnsh_render_ships();
+    rnst_render_stations();
     rndb_render_debris();
     rndb_render_fragments(false);
+    rnst_render_glass();
     rndb_render_fragments(true);
     rnsh_render_flames();
     rnsh_render_police_lights();

@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "career/economy.h"
 #include "device/input/di_lib.h"
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
@@ -32,6 +33,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map.h"
@@ -154,7 +156,8 @@ void sc_move_objects() {
     }
     {
         UT_PERF("sc_move_objects4");
-        // stations, fragments of asteroids
+        hwst_rotate_stations();
+        // fragments of asteroids
         co_det_collision();
         // missiles
     }
@@ -228,7 +231,9 @@ void sc_draw_view(bool input_taken) {
         if (world_moves) sc_move_objects();
         // After a jump the picture still shows the old system.
         if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) sc_draw_view_scene();
-        // Here: the markets and the clock of the contracts.
+        // Here: dc_refresh_market, when this returns true.
+        if (world_moves) ec_update_system_economy(pl_planets, pl_planet_count);
+        // Here: the clock of the contracts.
         play_sounds(world_moves);
     }
     tgls_build_target_lists();

@@ -11,6 +11,7 @@
 #include "player/steering.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
+#include "ships/hw_station.h"
 
 static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
 static constexpr float LOW = 7'000;             // altitude below which the ground says what is level
@@ -104,7 +105,11 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
 
 bool hwmv_level_ship(HWSHT_ship& ship) {
     if (ship.altitude < LOW) return hwmv_level_near_planet(ship);
-    // Here: a station nearby, with which ships are level.
+    constexpr float NEAR_STATION = 25'000;
+    if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) {
+        const MTT_vector& foot = hwst_stations[ship.near_station].up;
+        return hwmv_turn_to_vector(ship, {-foot.x, -foot.y, -foot.z});
+    }
     const bool auto_pilot = ship.user && ship.mode == HWSH_FLYING_TO;
     if (ship.user && !auto_pilot) return true;
     const PLT_planet& planet = pl_planets[nv_local_planet];

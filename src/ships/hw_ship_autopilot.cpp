@@ -9,6 +9,7 @@
 #include "player/navigation.h"
 #include "player/target.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
 #include "ui/language.h"
 
 static constexpr float GROUND_RADIUS = 1'000;  // of a destination on the ground
@@ -26,6 +27,11 @@ void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MT
 void hwshnv_cancel_destination(HWSHT_ship& ship) {
     ship.nav_stop = 1;
     ship.dest_kind = ship.dest_id = HWSH_NOWHERE;
+}
+
+void hwshnv_set_station_destination(HWSHT_ship& ship, int slot) {
+    hwshnv_set_destination(ship, HWSH_TO_STATION, slot, hwst_stations[slot].position,
+                           hwst_stations[slot].radius);
 }
 
 // A point of the planet before it turns, as a place in the world high above it.
@@ -92,7 +98,8 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
         return;
     }
     char planet[GL_PLANET_NAME_SIZE];
-    const PLT_planet& body = pl_planets[tg_target_planet];
+    const PLT_planet& body =
+        pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];
     if (body.name[0])
         ut_copy_text(planet, sizeof planet, body.name);
     else
@@ -101,7 +108,7 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
         snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
                  ln_text("Autopilot Engaged"), what, which);
     };
-    const auto tell_settlement = [&tell, &planet](const char* name) {
+    const auto tell_with_planet = [&tell, &planet](const char* name) {
         char on_planet[GL_PLANET_NAME_SIZE + 4];
         snprintf(on_planet, sizeof on_planet, "( %s)", planet);
         tell(name, on_planet);
@@ -117,6 +124,11 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
                                    target.radius);
             break;
         }
+        case TG_STATION:
+            if (!hwst_stations[tg_target_station].in_use) return;
+            tell_with_planet(ln_text("Space Station"));
+            hwshnv_set_station_destination(ship, tg_target_station);
+            break;
         case TG_PLANET:
             if (!body.object) return;
             tell(ln_text("Planet"), planet);
@@ -124,12 +136,12 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
             break;
         case TG_CITY:
             if (!body.object) return;
-            tell_settlement(body.cities[tg_target_city].name);
+            tell_with_planet(body.cities[tg_target_city].name);
             hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
             break;
         case TG_TOWN:
             if (!body.object) return;
-            tell_settlement(body.cities[body.city_count + tg_target_town].name);
+            tell_with_planet(body.cities[body.city_count + tg_target_town].name);
             hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
             break;
         default: return;

@@ -8,6 +8,7 @@
 #include "mesh/poly_def.h"
 #include "player/navigation.h"
 #include "ships/hw_move.h"
+#include "ships/hw_station.h"
 
 static MTT_vector unit(MTT_vector v) {
     const double length = mt_vector_length(v);
@@ -50,6 +51,7 @@ void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
 struct Obstacle {
     MTT_vector centre;
     double radius, distance;
+    bool station;
 };
 
 // A waypoint so many radii beside the obstacle, where the straight way passes it. When that lies behind the
@@ -82,7 +84,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
 
-// The nearest body in the corridor of the straight way. Stations will stand in it too.
+// The nearest body or station in the corridor of the straight way.
 static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
@@ -91,19 +93,33 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     mt_det_vector_angles(way, nullptr, x_angle, y_angle, z_angle);
     found.distance = 1e11;
     bool any = false;
-    for (int i = 0; i < pl_planet_count; ++i) {
-        const PLT_planet& body = pl_planets[i];
-        if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
+    const auto look_at = [&](const MTT_vector& centre, double radius, bool station) {
+        constexpr double STATION_RANGE = 100'000;
         MTT_vector v;
-        mt_sub_vector(from, centre_of(body), v);
-        const double distance = mt_vector_length(v), half_width = 1.2 * body.radius;
-        if (distance >= found.distance) continue;
+        mt_sub_vector(from, centre, v);
+        const double distance = mt_vector_length(v), half_width = 1.2 * radius;
+        if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);
-        if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) continue;
-        found = {centre_of(body), body.radius, distance};
+        if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;
+        found = {centre, radius, distance, station};
         any = true;
-    }
+    };
+    for (int i = 0; i < pl_planet_count; ++i)
+        if (pl_planets[i].object && !(ship.dest_kind == HWSH_TO_PLANET && i == destination))
+            look_at(centre_of(pl_planets[i]), pl_planets[i].radius, false);
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
+        if (hwst_stations[i].in_use && !(ship.dest_kind == HWSH_TO_STATION && i == ship.dest_id))
+            look_at(hwst_stations[i].position, hwst_stations[i].radius, true);
     return any;
+}
+
+// With so much of the way left. Close to the destination few obstacles count, and one behind it never does.
+static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
+    constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
+    if (to_ground && left < ALMOST_DOWN) return false;
+    const bool ship_beside_it = ship.dest_kind == HWSH_TO_SHIP && obstacle.distance < ALMOST_THERE;
+    if (left < ALMOST_THERE && (!obstacle.station || ship_beside_it)) return false;
+    return obstacle.distance - obstacle.radius < left;
 }
 
 // Whether a waypoint is still to be flown to rather than chosen anew.
@@ -186,10 +202,7 @@ static void plan_route(HWSHT_ship& ship) {
     if (climbs) return;
 
     Obstacle obstacle;
-    constexpr double ALMOST_THERE = 20'000;
-    // An obstacle that lies behind the destination is none.
-    if (left >= ALMOST_THERE && find_obstacle(ship, destination, obstacle) &&
-        obstacle.distance - obstacle.radius < left)
+    if (find_obstacle(ship, destination, obstacle) && must_avoid(ship, obstacle, left, to_ground))
         set_detour_point(ship, obstacle.centre, obstacle.radius, 2, 0);
     else
         ship.nav_stage = HWSHNV_STRAIGHT;

@@ -20,6 +20,7 @@ enum : uint8_t {            // nav_stage
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius);
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet);  // into its ring when it has one
+void hwshnv_set_station_destination(HWSHT_ship& ship, int slot);
 void hwshnv_set_city_destination(HWSHT_ship& ship, int planet, int city);
 void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town);
 // The player's ship, at once: above a vertex of the planet's model. Disengages the autopilot when it flies.

@@ -1,18 +1,41 @@
 #include "ships/hw_station.h"
 
+#include "base/utility.h"
+#include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
+#include "structures/station/station_design.h"
 
 HWSTT_station* hwst_stations;
 
-void hwst_clear_station(HWSTT_station& station) {
-    station.in_use = 0;
-    station.part_count = 0;
+// ---- moving them
+
+// At the top of the city's spire, which it has under its foot.
+static void hwst_position_station(HWSTT_station& station) {
+    constexpr double HEIGHT = 61 * 1'120;  // Here: 61 x sdbd_elevator_height.
+    const PLT_planet& planet = pl_planets[station.planet];
+    if (planet.city_count == 0 || !planet.object) return;
+    const RNT_poly_object& o = *planet.object;
+    MTT_vector city = planet.cities[0].site_position;
+    mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
+    const double distance = mt_vector_length(city);
+    if (distance == 0) return;  // the city has no site: the sun's record only counts those of the others
+    MTT_vector down = city;
+    mt_divide_vector(down, -distance);
+    mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
+    mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
+    station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);
 }
 
-int hwst_count_stations() {
-    int count = 0;
-    for (int i = 0; i < HWST_MAX_STATIONS; ++i) count += hwst_stations[i].in_use != 0;
-    return count;
+static void place(HWSTT_station& station, const MTT_vector& position) {
+    station.position = position;
+    if (sl_system_race == SL_ALIEN) hwst_position_station(station);
+    station.up = {0, 1, 0};
+    mt_rotate_point(station.up, station.x_angle, station.y_angle, station.z_angle);
+}
+
+void hwst_move_station(HWSTT_station& station, const MTT_vector& position) {
+    place(station, position);
+    sdst_set_station_dock_pos(station);
 }
 
 void hwst_rotate_station(HWSTT_station& station) {
@@ -28,7 +51,63 @@ void hwst_rotate_station(HWSTT_station& station) {
     }
 }
 
-// ---- its ships
+void hwst_rotate_stations() {
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
+        if (hwst_stations[i].in_use) hwst_rotate_station(hwst_stations[i]);
+}
+
+// ---- making them
+
+int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body) {
+    int free = 0;
+    while (free < HWST_MAX_STATIONS && hwst_stations[free].in_use) ++free;
+    if (free == HWST_MAX_STATIONS) return 1;
+    slot = free;
+    mt_seed_random(seed + body * SL_BODY_SEED_STEP);
+    HWSTT_station& station = hwst_stations[slot];
+    station = {};
+    station.in_use = 1;
+    station.type = type;
+    station.planet = body;
+    place(station, position);
+    mt_random();
+    station.texture = uint16_t(SDST_FIRST_SKIN + mt_random() % SDST_SKINS);
+    sdst_create_station(station);
+    return 0;
+}
+
+void hwst_generate_sys_station(PLT_planet* bodies, int count) {
+    UT_TRACE("Creating Space Stations");
+    sdst_create_station_trees(sl_cur_hip_id);
+    sdst_assign_station_textures();
+    for (int i = 0; i < count; ++i) {
+        PLT_planet& body = bodies[i];
+        if (body.station_type == -1) continue;
+        if (hwst_create_station(body.station_position, body.station_type, body.station_slot, sl_cur_hip_id,
+                                i))
+            body.station_type = -1;
+        else
+            ec_det_station_economy(body.station_slot, bodies);
+    }
+    ec_sum_system_markets(bodies, count);
+}
+
+void hwst_clear_station(HWSTT_station& station) {
+    station.in_use = 0;
+    station.part_count = 0;
+}
+
+void hwst_clear_stations() {
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i) hwst_clear_station(hwst_stations[i]);
+}
+
+int hwst_count_stations() {
+    int count = 0;
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i) count += hwst_stations[i].in_use != 0;
+    return count;
+}
+
+// ---- their ships
 
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {

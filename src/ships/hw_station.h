@@ -13,6 +13,8 @@ constexpr int HWST_MAX_PARTS = 500;
 constexpr int HWST_MAX_RINGS = 4;
 constexpr int HWST_BAYS = 36;  // in a circle around the axis; they don't turn with the rings
 
+struct PLT_planet;
+
 struct HWSTT_bay {
     MTT_vector local_point;  // in the station's frame
     MTT_vector point;        // in the world
@@ -56,10 +58,24 @@ struct HWSTT_station {
 };
 extern HWSTT_station* hwst_stations;  // HWST_MAX_STATIONS of them, made by hwsh_create_pools
 
+// ---- making them
+// For the current system: its trees and skins, then a station with its market for each body that has a
+// station_type. A body whose station finds no slot is left without one.
+void hwst_generate_sys_station(PLT_planet* bodies, int count);
+// In the first free slot, which is written to `slot`: 0, or 1 when there is none. Restarts the random
+// generator.
+int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body);
 void hwst_clear_station(HWSTT_station& station);
+void hwst_clear_stations();
 int hwst_count_stations();
-void hwst_rotate_station(HWSTT_station& station);  // one tick; neighbouring rings turn opposite ways
 
+// ---- moving them
+// With its entrance and bays. An alien one goes above the first city of its planet instead, if there is one.
+void hwst_move_station(HWSTT_station& station, const MTT_vector& position);
+void hwst_rotate_station(HWSTT_station& station);  // one tick; neighbouring rings turn opposite ways
+void hwst_rotate_stations();
+
+// ---- their ships
 // A trader counts once for each of its two orders that names the station. Returns the sum.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining);

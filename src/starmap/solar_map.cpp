@@ -7,6 +7,7 @@
 #include "device/input/pointer.h"
 #include "device/picture/init_screen.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_station.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"
 
@@ -117,6 +118,7 @@ void slmp_init_solar_system_map() {
 }
 
 float slmp_det_radius(const SLMPT_object& object) {
+    if (object.kind == SLMP_STATION) return hwst_stations[object.slot].radius * object.object.scale;
     const INT_d3d_poly_def* model = sp_find_model(object.object.model);
     return model ? model->radius * object.object.scale : 0;
 }

@@ -7,9 +7,12 @@
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "galaxy/exploration.h"
+#include "galaxy/star_names.h"
 #include "player/target.h"
 #include "render/render_solar_sys.h"
+#include "render/render_station.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
 #include "starmap/body_view.h"
 #include "starmap/life_pages.h"
 #include "starmap/solar_map.h"
@@ -25,7 +28,7 @@ static GLT_page slmpwn_page = GL_PAGE_BODY;
 static int slmpwn_sel_city = -1;
 static int32_t slmpwn_rotate = 1;  // 1: the body turns by itself
 static int32_t slmpwn_rotation;    // thousandths of a degree
-static char slmpwn_details_text[GLIN_PANEL], slmpwn_city_text[GLIN_PANEL];
+static char slmpwn_details_text[GLIN_PANEL], slmpwn_city_text[GLIN_PANEL], slmpwn_stations_text[GLIN_PANEL];
 
 static bool has_trading_computer() {
     const int32_t* equipment = hwsh_ships[0].equipment;
@@ -39,11 +42,13 @@ enum {
     AUTOPILOT = 5,
     DETAILS = 10,
     CITIES = 20,
+    STATIONS = 30,
     FLORA = 40,
     ROTATE = 60,
     ROTATION = 61
 };                                                                     // controls of the first
 constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19;  // of the list
+constexpr int STATION_AUTOPILOT = 20;
 
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
@@ -52,7 +57,7 @@ static void set_text(const char* text, int y, int height) {
 static void choose_tab(int chosen, GLT_page page) {
     slmpwn_page = page;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
-    for (const int tab : {DETAILS, CITIES, FLORA}) pane.components[tab].lit = tab == chosen;
+    for (const int tab : {DETAILS, CITIES, STATIONS, FLORA}) pane.components[tab].lit = tab == chosen;
 }
 
 static void slmpwn_show_details_page() {
@@ -101,6 +106,21 @@ static void choose_city(int city) {
     wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, -1);
 }
 
+static void slmpwn_show_stations_page() {
+    const PLT_planet& body = pl_planets[slmpwn_shown_body];
+    char name[GL_PLANET_NAME_SIZE];
+    gldb_det_planet_name(sl_cur_star_id, body, name);
+    char* const text = slmpwn_stations_text;
+    snprintf(text, GLIN_PANEL, "\n%s %s", ln_text("Space Station Orbiting"), name);
+    if (has_trading_computer()) glin_draw_market_list(hwst_stations[body.station_slot].market, text);
+    strncat(text, "\n\n", GLIN_PANEL - 1 - strlen(text));
+    set_text(text, 80, 100);
+    WNT_pane& list =
+        wn_add_components(*slmpwn_planet_win, LIST, {20, 190, 350, 40}, WN_FRAMED, slmpwn_planet_win_cb);
+    wn_add_button(list, STATION_AUTOPILOT, "AUTO PILOT TO SPACE STATION", 10, 10, -1);
+    choose_tab(STATIONS, GL_PAGE_STATION);
+}
+
 static void show_rotation_slider() {
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     if (slmpwn_rotate)
@@ -130,7 +150,7 @@ static void slmpwn_show_planet(int n) {
     add_tab(DETAILS, "Details");
     if (gldb_det_planet_explored(sl_cur_star_id, n)) {
         if (body.city_count > 0) add_tab(CITIES, "Cities");
-        // Here: the station.
+        if (body.station_slot != -1) add_tab(STATIONS, "Stations");
         if (body.type == PL_LIFE) {
             add_tab(FLORA, "Flora");
             // Here: "Fauna", with its page and view.
@@ -170,10 +190,16 @@ static void slmpwn_planet_win_cb(int pane, int component) {
                 break;
             case DETAILS: slmpwn_show_details_page(); break;
             case CITIES: slmpwn_show_cities_page(); break;
+            case STATIONS: slmpwn_show_stations_page(); break;
             case FLORA: slmpwn_show_flora_page(); break;
             case ROTATE: show_rotation_slider(); break;
         }
     if (pane != LIST) return;
+    if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) {
+        tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
+        tg_set_target(TG_STATION, nullptr);
+        hwshnv_auto_pilot_request(hwsh_ships[0]);
+    }
     if (slmpwn_page == GL_PAGE_FLORA)
         gl_choose_plant(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
     if (component >= FIRST_CITY && component < FIRST_CITY + CITY_BUTTONS) choose_city(component - FIRST_CITY);
@@ -259,11 +285,17 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         {view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false});
 }
 
+static void slmpwn_draw_station_view(const PLT_planet& body) {
+    const HWSTT_station& station = hwst_stations[body.station_slot];
+    rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
+}
+
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int32_t STEP = 1'000;
     PLT_planet& body = pl_planets[slmpwn_shown_body];
     const bool sun = pl_is_sun(body.type);
-    if (sun || slmpwn_rotate) slmpwn_rotation += STEP;
+    const bool station = !sun && slmpwn_page == GL_PAGE_STATION && body.station_slot != -1;
+    if (sun || (slmpwn_rotate && !station)) slmpwn_rotation += STEP;
     if (slmpwn_rotation >= MT_TURN) slmpwn_rotation = 0;
     x += GL_LARGE_VIEW_GAP;
     y += GL_LARGE_VIEW_GAP;
@@ -275,6 +307,7 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     }
     if (slmpwn_page != GL_PAGE_BODY) {
         gl_draw_backdrop_planet(body, 0.7);
+        if (station) slmpwn_draw_station_view(body);
         if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
         return;
     }

@@ -12,7 +12,9 @@
 #include "player/screen_camera.h"
 #include "player/target.h"
 #include "render/render_solar_sys.h"
+#include "render/render_station.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_station.h"
 #include "starmap/body_view.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
@@ -67,6 +69,15 @@ static void render_body(SLMPT_object& o) {
         rnsl_render_planet(body);
 }
 
+static void slmp_render_station(const SLMPT_object& o) {
+    UT_TRACE("Start Render Station");
+    const HWSTT_station& station = hwst_stations[o.slot];
+    const int detail = o.screen_radius < 20 ? 3 : o.screen_radius < 40 ? 2 : o.screen_radius < 60 ? 1 : 0;
+    d3d_clear(false, true, 0, 1);
+    rnst_render_station(station, o.object.position, detail, o.object.scale, station.x_angle, station.y_angle,
+                        station.z_angle);
+}
+
 // Each clears the depth buffer, so that nearer ones cover those behind them.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels
@@ -78,10 +89,13 @@ static void render_bodies() {
     d3d_clear(false, true, 0, 1);
     for (int i = 0; i < slmp_draw_count; ++i) {
         SLMPT_object& o = *slmp_draw_list[i];
-        if (o.kind > SLMP_RINGED_GIANT) continue;  // Here: stations.
+        if (o.slot == -1) continue;  // a marker
         if (o.kind != SLMP_SUN && o.screen_radius < SMALLEST) continue;
         rnsl_set_planet_light();
-        render_body(o);
+        if (o.kind == SLMP_STATION)
+            slmp_render_station(o);
+        else
+            render_body(o);
     }
     rn_sun_position = true_sun;
 }

@@ -29,6 +29,7 @@ static const struct {
     /* SH_AIR_PS         */ {false, "shaders/pixel/air_ps.txt"},
     /* SH_SUN_GLOW_PS    */ {false, "shaders/pixel/sun_glow_ps.txt"},
     /* SH_GLOW_PS        */ {false, "shaders/pixel/glow_ps.txt"},
+    /* SH_STATION_PS     */ {false, "shaders/pixel/station_ps.txt"},
 };
 static D3DT_shader* shaders[SH_COUNT];
 

@@ -21,6 +21,7 @@ enum SHT_shader {       // one for each file
     SH_AIR_PS,       // haze and clouds of a planet
     SH_SUN_GLOW_PS,  // the light around a sun
     SH_GLOW_PS,      // black texels take the colour of constant 0, unlit
+    SH_STATION_PS,   // texels without alpha shine by themselves
     SH_COUNT
 };
 void sh_load_shaders();

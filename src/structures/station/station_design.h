@@ -46,7 +46,6 @@ MTT_vector sdst_det_comp_position(const SDT_component& comp);
 // ---- start-up
 void sdst_load_station_parts();        // the model files
 void sdst_create_station_parts();      // the models made of them
-extern SDT_poly_def sdst_earth_model;  // the disc that lawns are made from
 
 // ---- what each star system has of its own
 void sdst_create_station_trees(int32_t seed);        // restarts the random generator

@@ -12,6 +12,7 @@
 #include "mesh/vertices.h"
 #include "structures/earthwork_mesh.h"
 #include "structures/station/station_local.h"
+#include "life/plants/vegetation.h"
 
 using enum SDSTT_part_id;
 
@@ -19,6 +20,8 @@ static SDSTT_part parts[int(COUNT)];
 SDSTT_part& sdst_part(SDSTT_part_id id) {
     return parts[int(id)];
 }
+
+enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19, GLASS_TEXTURE = 22 };
 
 // ---- the model files
 
@@ -41,23 +44,21 @@ enum Profile : int32_t {
     P_STRIP = 140,
 };
 
-static SDT_poly_def canopy_model, screen_model;
-SDT_poly_def sdst_earth_model;
+SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
 void sdst_load_station_parts() {
+    sdst_load_station_texture("textures/station_gen.bmp", METAL_TEXTURE);
     sdst_list_station_textures();
     // Here: the window of the station designer, with that list.
     for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
                                   P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
         sd_load_profile(profile);
-    sd_read_part_file("objects/station_canopy1.txt", 145, canopy_model);
-    sd_read_part_file("objects/station_screen1.txt", 150, screen_model);
+    sd_read_part_file("objects/station_canopy1.txt", 145, sdst_canopy_model);
+    sd_read_part_file("objects/station_screen1.txt", 150, sdst_screen_model);
     sd_read_part_file("objects/station_earth.txt", 126, sdst_earth_model);
 }
 
 // ---- solids
-
-enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19, GLASS_TEXTURE = 22 };
 
 struct Paint {
     uint16_t texture;
@@ -379,7 +380,7 @@ static void create_domes() {
 
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
-    SDT_poly_def roof = canopy_model;
+    SDT_poly_def roof = sdst_canopy_model;
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);
     sd_bend_vertex_rings(roof.vertices, 6, 7, false, 0, false, 0, angle, false, radius);
     make_glass(glass, roof, shape);
@@ -404,7 +405,7 @@ static void create_canopies() {
 }
 
 static void create_screen() {
-    SDT_poly_def panel = screen_model;
+    SDT_poly_def panel = sdst_screen_model;
     panel.texture = ADVERT_TEXTURE;
     sd_fit_vertices_to_size(panel.vertex_count, panel.vertices, 144, 99, 20);
     make(SCREEN1, panel, NO_SPHERES, {1, {}, 0, 144});
@@ -415,7 +416,7 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     constexpr float HEIGHT = 100, ROUGHNESS = 10;
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
-    for (uint32_t i = 0; i < mesh.vertex_count; ++i) {
+    for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
         v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
         mesh.directions[i] = {0, 0, 1};
@@ -485,6 +486,5 @@ void sdst_create_station_parts() {
 }
 
 void sdst_create_station_trees(int32_t seed) {
-    for (int i = 0; i < SDST_TREES; ++i) sp_release_model(sdst_part(sdst_tree(i)).mesh);
     for (int i = 0; i < SDST_TREES; ++i) ve_create_station_tree(seed, i, sdst_part(sdst_tree(i)).mesh);
 }

@@ -1,0 +1,78 @@
+// Space stations, through the game's own 3D pass, and as lists.
+#include <cstdio>
+#include <cstdlib>
+
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "galaxy/star_system.h"
+#include "inspect.h"
+#include "scenes/game.h"
+#include "scenes/stations.h"
+#include "structures/station/station_design.h"
+
+static void render_cell(int cell, int columns, int width, int height, float focal_length) {
+    const int left = cell % columns * width, top = cell / columns * height;
+    rn_render_scene({left, left + width, top, top + height, focal_length, false});
+}
+
+int inspect_stations(const Words& arguments) {
+    constexpr int COLUMNS = 4, EDGE = 480;
+    scene_start_game(COLUMNS * EDGE, SDST_TYPES / COLUMNS * EDGE);
+    for (int type = 0; type < SDST_TYPES; ++type) {
+        HWSTT_station& station = scene_make_station(type);
+        station.texture = uint16_t(SDST_FIRST_SKIN + type % SDST_SKINS);
+        scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
+        render_cell(type, COLUMNS, EDGE, EDGE, 1.1f * EDGE);
+    }
+    return save_picture(arguments[0]);
+}
+
+int inspect_station(const Words& arguments) {
+    constexpr int WIDTH = 960, HEIGHT = 720;
+    scene_start_game(2 * WIDTH, 2 * HEIGHT);
+    const HWSTT_station& station = scene_make_station(atoi(arguments[0].c_str()));
+    constexpr Scene_station_view VIEWS[] = {{.from_sun = 35'000, .elevation = 15'000},
+                                            {.from_sun = 150'000, .elevation = 10'000},
+                                            {.from_sun = -40'000, .elevation = -45'000}};
+    int cell = 0;
+    for (const Scene_station_view& view : VIEWS) {
+        scene_look_at_station(station, view);
+        render_cell(cell++, 2, WIDTH, HEIGHT, 1.15f * HEIGHT);
+    }
+    scene_look_from_bay(station);
+    render_cell(cell, 2, WIDTH, HEIGHT, 0.8f * HEIGHT);
+    return save_picture(arguments[1]);
+}
+
+static void print_station(int slot) {
+    const HWSTT_station& station = hwst_stations[slot];
+    const PLT_planet& body = pl_planets[station.planet];
+    MTT_vector way;
+    mt_sub_vector(station.position, body.object->position, way);
+    const double distance = mt_vector_length(way);
+    printf("station\t%d\t%d\t%d\t%d\t%d\t%.2f\t%d\t%.1f\t%.5f\n", sl_cur_hip_id, slot, station.planet,
+           station.type, station.part_count, station.radius, station.texture, distance,
+           mt_dot_product(station.up, way) / distance);
+    for (int i = 0; i < station.part_count; ++i) {
+        const SDT_component& part = station.world_parts[i];
+        printf("part\t%d\t%d\t%.2f\t%.2f\t%.2f\t%d\n", part.type, part.pass, part.position.x, part.position.y,
+               part.position.z, part.y_angle);
+    }
+    for (const ECT_group& group : EC_GROUP)
+        for (int i = group.first; i < group.first + group.used; ++i) {
+            const ECT_market_item &own = station.market.items[i], &below = body.market.items[i];
+            printf("item\t%d\t%d\t%d\t%d\t%d\n", own.price, own.stock, below.price, below.stock, below.surplus);
+        }
+}
+
+int inspect_station_list(const Words& arguments) {
+    d3d_no_window = true;
+    scene_start_game();
+    for (size_t i = 1; i < arguments.size(); ++i) {
+        sl_jump_to_solar_system(find_star(arguments[i]), false, 0);
+        for (int tick = atoi(arguments[0].c_str()); tick > 0; --tick) hwst_rotate_stations();
+        for (int slot = 0; slot < HWST_MAX_STATIONS; ++slot)
+            if (hwst_stations[slot].in_use) print_station(slot);
+    }
+    return 0;
+}

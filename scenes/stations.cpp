@@ -1,0 +1,45 @@
+#include "scenes/stations.h"
+
+#include "galaxy/star_system.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "ships/hw_ship.h"
+
+HWSTT_station& scene_make_station(int type) {
+    constexpr int EARTH = 3;
+    PLT_planet& earth = pl_planets[EARTH];
+    HWSTT_station& station = hwst_stations[earth.station_slot];
+    MTT_vector& player = hwsh_ships[0].object->position;
+    for (int i = 0; i < 2; ++i) {  // the second time places are exact
+        player = station.position;
+        nv_centre_origin();
+    }
+    player.y = 500'000;
+    hwst_clear_station(station);
+    hwst_create_station({}, type, earth.station_slot, sl_cur_hip_id, EARTH);
+    return station;
+}
+
+static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector& down) {
+    MTT_vector way;
+    mt_sub_vector(from, to, way);
+    sc_camera_pos = from;
+    mt_det_vector_angles(way, &down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+}
+
+void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
+    MTT_vector to_sun, out = {0, 0, station.radius * view.radii};
+    mt_sub_vector(station.position, pl_planets[0].object->position, to_sun);
+    int32_t x, y, z;
+    mt_det_vector_angles(to_sun, nullptr, x, y, z);
+    mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
+    constexpr double MIDDLE = 0.2;  // of its radius: most of a station hangs below its centre
+    const MTT_vector middle = mt_add_vector(station.position, station.up, MIDDLE * station.radius);
+    look(mt_add_vector(middle, out), middle, station.up);
+}
+
+void scene_look_from_bay(const HWSTT_station& station) {
+    const HWSTT_bay &from = station.bays[0], &to = station.bays[9];
+    look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
+         mt_add_vector(to.point, to.direction, 500), station.up);
+}

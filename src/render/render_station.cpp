@@ -1,0 +1,176 @@
+#include "render/render_station.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
+#include "galaxy/star_system.h"
+#include "player/screen_camera.h"
+#include "render/projection.h"
+#include "render/render.h"
+#include "ships/hw_station.h"
+#include "structures/station/station_design.h"
+
+// By the type of a component: the least detail at which it is still drawn.
+static constexpr int rnst_comp_detail[16] = {3, 3, 3, 3, 1, 3, 3, 3, 1, 0, 1, 2, 2, 3, 1, 3};
+
+// ---- one station
+
+enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };  // in the order in which they are drawn
+
+static Material det_material(const SDT_component& comp) {
+    if (comp.type >= SDST_BIOSPHERE_TREE && comp.type <= SDST_LAWN_TREE) return LEAVES;
+    switch (comp.pass) {
+        case SDST_PASS_FRAME: return FRAME;
+        case SDST_PASS_SCREEN: return SCREEN;
+        case SDST_PASS_GLASS:
+        case SDST_PASS_PANE: return GLASS;
+        default: return HULL;
+    }
+}
+
+static void set_material(Material material) {
+    // Broad plates catch the sun all at once: with a ship's highlight whole modules would burn out white.
+    constexpr float SHINE = 1 / 3.0f, GLASS_ALPHA = 0.3f;
+    const bool glass = material == GLASS;
+    d3d_set_material({{1, 1, 1, glass ? GLASS_ALPHA : 1}, {1, 1, 1, 1}, {SHINE, SHINE, SHINE, 1}, {}, 50});
+    d3d_set_render_state(D3D_LIGHTING, material != SCREEN);
+    d3d_set_render_state(D3D_CULL,
+                         material == HULL || material == SCREEN ? D3D_CULL_CLOCKWISE : D3D_CULL_NONE);
+    d3d_set_render_state(D3D_DEPTH_WRITE, !glass);
+    rn_set_blending(glass ? D3D_BLEND_SOURCE_ALPHA : D3D_BLEND_ONE,
+                    glass ? D3D_BLEND_INVERSE_SOURCE_ALPHA : D3D_BLEND_ZERO);
+    d3d_set_pixel_shader(sh_shader(material == LEAVES ? SH_CUT_OUT_PS : SH_STATION_PS));
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+}
+
+struct Seen {
+    const HWSTT_station* station;
+    D3DT_matrix world;
+    int detail;
+};
+
+struct Piece {
+    Material material;
+    uint16_t texture, mesh;
+    int comp;
+};
+
+// Either its glass or all the rest. Everything of one material and texture is drawn together.
+static void render_pieces(const Seen& seen, bool glass) {
+    const HWSTT_station& station = *seen.station;
+    Piece pieces[HWST_MAX_PARTS];
+    int count = 0;
+    for (int i = 0; i < station.part_count; ++i) {
+        const SDT_component& comp = station.world_parts[i];
+        const Material material = det_material(comp);
+        if ((material == GLASS) != glass || rnst_comp_detail[comp.type] < seen.detail) continue;
+        if (const INT_d3d_poly_def* model = sp_find_model(comp.mesh))
+            pieces[count++] = {material, model->texture ? model->texture : station.texture, comp.mesh, i};
+    }
+    std::sort(pieces, pieces + count, [](const Piece& a, const Piece& b) {
+        return std::tie(a.material, a.texture, a.mesh, a.comp) <
+               std::tie(b.material, b.texture, b.mesh, b.comp);
+    });
+    for (int i = 0; i < count; ++i) {
+        const Piece& piece = pieces[i];
+        if (i == 0 || piece.material != pieces[i - 1].material) set_material(piece.material);
+        d3d_set_texture(0, bm_textures[piece.texture].texture);
+        const SDT_component& comp = station.world_parts[piece.comp];
+        D3DT_matrix place;
+        d3d_create_world_matrix(sdst_det_comp_position(comp), 1, comp.x_angle, comp.y_angle, comp.z_angle,
+                                place);
+        d3d_set_transform(D3D_WORLD, place * seen.world);
+        rn_render_poly_def(*sp_find_model(piece.mesh));
+    }
+}
+
+void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
+                         int32_t x, int32_t y, int32_t z) {
+    const RNT_keep_states keep;
+    Seen seen = {&station, {}, detail};
+    d3d_create_world_matrix(position, scale, x, y, z, seen.world);
+    for (const bool glass : {false, true}) render_pieces(seen, glass);
+    d3d_set_material(keep.before.material);
+}
+
+// ---- the scene
+
+static Seen seen_stations[HWST_MAX_STATIONS];
+static int seen_count;
+
+// Each body clears the depth buffer before it is drawn, so only the nearest one hides anything by itself.
+static bool is_behind_farther_body(const HWSTT_station& station) {
+    int nearest = -1;
+    double distances[SL_MAX_BODIES];
+    for (int i = 0; i < pl_planet_count; ++i) {
+        if (!pl_planets[i].object) continue;
+        distances[i] = mt_det_distance(sc_camera_pos, pl_planets[i].object->position);
+        if (nearest < 0 || distances[i] < distances[nearest]) nearest = i;
+    }
+    MTT_vector way;
+    mt_sub_vector(sc_camera_pos, station.position, way);
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const PLT_planet& body = pl_planets[i];
+        if (!body.object || i == nearest) continue;
+        MTT_vector to_body;
+        mt_sub_vector(sc_camera_pos, body.object->position, to_body);
+        const double share =
+            mt_dot_product(to_body, way) / mt_dot_product(way, way);  // of the way, beside it
+        if (share > 0 && share < 1 &&
+            mt_vector_length(mt_add_vector(to_body, way, -share)) < body.radius + share * station.radius)
+            return true;
+    }
+    return false;
+}
+
+// -1: it isn't seen.
+static int det_detail(const HWSTT_station& station) {
+    if (mt_det_distance(sc_camera_pos, station.position) > 2.0 * station.radius * rn_view.focal_length)
+        return -1;
+    RNT_poly_object object;
+    object.position = station.position;
+    RNT_cull_object seen = {};
+    seen.object = &object;
+    seen.radius = 2 * station.radius;  // a station is seen until it is half as large as other things
+    scpj_project(seen);
+    if (seen.culled || is_behind_farther_body(station)) return -1;
+    const float pixels = seen.screen_radius / 2;
+    return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;
+}
+
+static void render_seen_stations(bool glass) {
+    if (!seen_count) return;
+    const RNT_keep_states keep;
+    constexpr uint8_t NIGHT = 0x60;  // the least ambient light
+    uint32_t ambient = 0;
+    for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);
+    d3d_set_render_state(D3D_AMBIENT, ambient);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    rn_set_sun_light(1, 1);
+    d3d_enable_light(true);
+    for (int i = 0; i < seen_count; ++i) render_pieces(seen_stations[i], glass);
+    rn_set_plain_material();
+}
+
+void rnst_render_stations() {
+    UT_PERF("rnst_render_stations");
+    seen_count = 0;
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
+        const HWSTT_station& station = hwst_stations[i];
+        const int detail = station.in_use ? det_detail(station) : -1;
+        if (detail < 0) continue;
+        Seen& seen = seen_stations[seen_count++];
+        seen = {&station, {}, detail};
+        d3d_create_world_matrix(station.position, 1, station.x_angle, station.y_angle, station.z_angle,
+                                seen.world);
+    }
+    render_seen_stations(false);
+}
+
+void rnst_render_glass() {
+    render_seen_stations(true);
+    seen_count = 0;
+}

@@ -1,0 +1,74 @@
+#include "structures/earthwork_mesh.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/memory.h"
+#include "mesh/vertices.h"
+#include "surface/fractal.h"
+#include "surface/fractal_subdivide.h"
+
+static FRT_fractal_poly* mesh;
+static FRT_fractal_db* db;
+
+FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
+    if (!mesh) {
+        mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");
+        db = in_malloc_array<FRT_fractal_db>(1, "Earthwork DB");
+    }
+    mesh->vertex_count = part.vertex_count;
+    mesh->face_count = part.face_count;
+    std::copy_n(part.vertices, part.vertex_count, mesh->positions);
+    for (int i = 0; i < part.face_count; ++i) {
+        FRT_face& face = mesh->faces[i];
+        face = {};
+        face.type = face_type;
+        face.path = uint16_t(i);
+        std::copy_n(part.faces[i].corners, 3, face.vertices);
+    }
+    return *mesh;
+}
+
+void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, float height_factor) {
+    constexpr float UNIT = 140;  // width of a building, and height of a storey
+    constexpr uint16_t GRASS_TEXTURE = 17;
+    constexpr int TILE = 256;
+    for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
+    std::fill_n(db->seed, mesh->vertex_count, 0);
+    frts_clear_midpoints(*db);
+    for (int pass = 0; pass < passes; ++pass)
+        frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, amplitude, TILE);
+
+    SDT_work_poly& work = sd_work_poly;
+    work.vertex_count = mesh->vertex_count;
+    work.face_count = mesh->face_count;
+    work.sphere_count = 0;
+    work.radius = UNIT * radius_scale;
+    work.texture = GRASS_TEXTURE;
+    std::copy_n(mesh->positions, work.vertex_count, work.vertices);
+    sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
+    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (height_factor - 1) * UNIT);
+    for (int i = 0; i < work.face_count; ++i) {
+        const FRT_face& from = mesh->faces[i];
+        SDT_face& face = work.faces[i];
+        face = {};
+        face.vertex_count = 3;
+        face.kind = from.type;
+        face.texture_a = face.texture_b = GRASS_TEXTURE;
+        for (int k = 0; k < 3; ++k) {
+            face.texels[k] = {from.tex[k][0], from.tex[k][1]};
+            face.corners[k] = uint32_t(from.vertices[k]);
+        }
+        sd_det_face_normal(work.vertices, face);
+    }
+    work.size_count = 3 * work.face_count;
+    sd_det_vertex_normals(work);
+}
+
+void sdbd_round_earthwork(double beyond, double radius) {
+    for (int i = 0; i < sd_work_poly.vertex_count; ++i) {
+        MTT_vector& v = sd_work_poly.vertices[i];
+        const double distance = sqrt(double(v.x) * v.x + double(v.y) * v.y);
+        if (distance > beyond) v = {float(v.x * radius / distance), float(v.y * radius / distance), v.z};
+    }
+}
