@@ -8,6 +8,7 @@
 #include "galaxy/star_system.h"
 #include "player/screen_camera.h"
 #include "render/render.h"
+#include "ships/hw_station.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map.h"
@@ -42,6 +43,7 @@ void benchmark_scene() {
         d3d_clear(true, true, 0, 1);
         wait_for_drawing();
     });
+    hwst_clear_stations();
     sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
                              false);
     measure("stars of a new system", [] { gl_create_distant_stars(gl_sol_index); });

@@ -15,6 +15,7 @@
 #include "planets/ring.h"
 #include "planets/texture/texture_utility.h"
 #include "render/render.h"
+#include "ships/hw_station.h"
 #include "ui/win.h"
 
 // What the table costs at least: its bytes, read into new memory. Never freed, or the next run would get the
@@ -44,6 +45,7 @@ static void measure_visit() {
     measure(
         "entering Sol, models and pictures included",
         [] {
+            hwst_clear_stations();
             sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons,
                                      pl_planet_count, 0, false);
         },

@@ -47,19 +47,14 @@ struct solar_map : testing::Test {
 // ---- the system in small
 
 TEST_F(solar_map, holds_every_body_station_and_orbit) {
-    static const int AT_STATIONS[] = {VENUS, LUNA};
-    for (const int n : AT_STATIONS) {
-        PLT_planet& body = pl_planets[n];
-        body.station_slot = n + 10;
-        body.station_position = {body.position.x + 1'000, body.position.y, body.position.z};
-    }
-    slmp_init_solar_system_map();
-    EXPECT_EQ(slmp_object_count, pl_planet_count + 2 + 2);
+    constexpr int STATIONS = 11;
+    EXPECT_EQ(slmp_object_count, pl_planet_count + STATIONS + 2);
     EXPECT_EQ(slmp_orbit_vertex_count, 144 * pl_planet_count);
-    const SLMPT_object& station = slmp_objects[pl_planet_count + 1];
-    EXPECT_EQ(station.slot, LUNA + 10);
-    EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position), 1'000 * 0.9 * 0.023,
+    const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
+    EXPECT_EQ(station.slot, pl_planets[LUNA].station_slot);
+    EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position), 56'000 * 0.9 * 0.023,
                 1);
+    EXPECT_NEAR(slmp_det_radius(station), 1'951 * 0.23, 0.2);
 
     const MTT_vector& earth = slmp_objects[EARTH].object.position;
     EXPECT_FLOAT_EQ(earth.x, pl_planets[EARTH].position.x * 0.0035f);
@@ -311,13 +306,11 @@ TEST_F(solar_map, a_ship_stands_where_it_is_among_the_bodies) {
     place(sun, 0);
     EXPECT_LE(distance(marker, {}), 18'100'000 * 0.0025f * 1.3f);
 
-    pl_planets[VENUS].station_slot = 7;
-    slmp_init_solar_system_map();
     ship.mode = HWSH_DOCKED;
-    ship.station = 7;
+    ship.station = pl_planets[MARS].station_slot;
     slmp_place_ship_marker(0, *slmp_pos_marker);
-    EXPECT_EQ(distance(marker, slmp_objects[pl_planet_count].object.position), 0);
-    pl_planets[VENUS].station_slot = ship.station = -1;
+    EXPECT_EQ(distance(marker, slmp_objects[pl_planet_count + ship.station].object.position), 0);
+    ship.station = -1;
 }
 
 TEST_F(solar_map, shows_the_target_ship_to_those_who_can_track_it) {
@@ -362,7 +355,7 @@ TEST_F(solar_map, tells_more_of_worlds_that_the_player_knows) {
     EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "ROTATE "}));
     gl_explore_db[0] = 1 | 1 << MARS;
     slmpwn_show_body(MARS);
-    EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "Cities", "ROTATE "}));
+    EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "Cities", "Stations", "ROTATE "}));
     slmpwn_show_body(0);
     EXPECT_EQ(captions(1), Captions());
     gl_explore_db[0] = known;
@@ -380,6 +373,18 @@ TEST_F(solar_map, the_autopilot_flies_to_a_city) {
     EXPECT_EQ(ship.dest_id, MARS + (1 << 16));
     press(1, 5);
     EXPECT_TRUE(ship.nav_stop) << "asked again it disengages";
+    tg_clear_target();
+}
+
+TEST_F(solar_map, the_autopilot_flies_to_a_station) {
+    slmpwn_show_body(EARTH);
+    press(1, 30);
+    EXPECT_EQ(captions(4), (std::vector<std::string>{"AUTO PILOT TO SPACE STATION"}));
+    press(4, 20);
+    EXPECT_EQ(tg_target_type, TG_STATION);
+    EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
+    EXPECT_EQ(ship.dest_kind, HWSH_TO_STATION);
+    EXPECT_EQ(ship.dest_id, pl_planets[EARTH].station_slot);
     tg_clear_target();
 }
 

@@ -2,12 +2,14 @@
 #pragma once
 #include "base/options.h"
 #include "device/picture/bmp.h"
+#include "life/plants/tree.h"
 #include "planets/nebula.h"
 #include "planets/planet.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "render/render.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_station.h"
 #include "support/galaxy.h"
 #include "ui/win.h"
 
@@ -24,6 +26,7 @@ inline void start_bodies() {
     hwsh_create_pools();
     bm_load_bmp_files();
     wn_init();
+    ve_init();
     txut_init_painters();
     txut_create_painted_maps();
     pl_init();
@@ -34,6 +37,7 @@ inline void start_bodies() {
 inline void leave_system() {
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     nb_delete_nebulae();
+    hwst_clear_stations();
 }
 inline void enter_system(int hip, uint32_t time = 0) {
     leave_system();
