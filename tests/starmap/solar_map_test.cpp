@@ -72,7 +72,6 @@ TEST_F(solar_map, holds_every_body_station_and_orbit) {
         }
         EXPECT_TRUE(passes_body) << pl_planets[i].name;
     }
-    for (const int n : AT_STATIONS) pl_planets[n].station_slot = -1;
 }
 
 TEST_F(solar_map, opens_on_the_whole_system) {
