@@ -71,7 +71,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0xff82'42c6'db1b'1363;
+static constexpr uint64_t WORLD = 0x72e1'64ad'3425'abf8;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

@@ -108,6 +108,7 @@ TEST_F(jump, brings_a_towed_wreck_along) {
     wreck.ship.comps[0].damage = 3;
     hwsh_ships[0].tractor = {10, 1, slot, 5, 2, 9};
     const int other = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 1, 1, nullptr);
+    hwsh_ships[other].purpose = HWSH_WRECK;  // as none of the next system's ships is, which may get its slot
     const std::string name = wreck.ship.name;
 
     sl_jump_to_solar_system(gl_sol_index, false, 0);
@@ -118,7 +119,7 @@ TEST_F(jump, brings_a_towed_wreck_along) {
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
     EXPECT_EQ(hwsh_ships[0].tractor.state, 11);
     EXPECT_EQ(hwsh_ships[0].tractor.wreck, slot);
-    EXPECT_FALSE(hwsh_ships[other].object) << "others stay behind";
+    EXPECT_FALSE(hwsh_ships[other].object && hwsh_ships[other].purpose == HWSH_WRECK) << "others stay behind";
     hwsh_ships[0].tractor = {};
 }
 

@@ -173,6 +173,8 @@ static int count_used_records() {
 }
 
 TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
+    enter_system(0);  // the trees of its stations stay until the next system replaces them
+    leave_system();
     const int empty = count_used_records();
     enter_system(70890);
     const uint64_t first = sum_system();
