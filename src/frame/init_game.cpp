@@ -12,6 +12,7 @@
 #include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/target_lists.h"
+#include "player/weapon_settings.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_designs.h"
 #include "starmap/galactic_map.h"
@@ -29,7 +30,8 @@ static void in_reset_player_ship() {
     hwsh_load_design(FIRST_SHIP, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_create_player_ship();
     hwsh_ships[0].ship.skin = own_skin;
-    // Here: the settings of weapon management.
+    scwn_reset_weapon_settings();
+    // Here: the window of weapon management is at its first page and magazine.
 }
 
 // The player arrives from light speed, and Earth lies ahead: the only world with life in its system.

@@ -10,6 +10,19 @@
 #include "ships/hw_ship_move.h"
 
 int32_t scwn_rear_view, scwn_rem_view_angle;
+uint8_t scwn_rem_view_on, scwn_rem_view_mode;
+const RNT_poly_object* scwn_rem_view_object;
+uint32_t scwn_rem_view_ticks;
+float scwn_rem_view_size;
+const char* scwn_rem_view_caption = "";
+
+void scwn_end_remote_view(const RNT_poly_object* object) {
+    if (!scwn_rem_view_on || scwn_rem_view_object != object) return;
+    scwn_rem_view_on = scwn_rem_view_mode = 0;
+    scwn_rem_view_object = nullptr;
+    scwn_rem_view_ticks = 0;
+    scwn_rem_view_size = 0;
+}
 
 MTT_vector sc_camera_pos;
 int32_t sc_camera_angles[3];

@@ -35,3 +35,11 @@ void sc_set_player_camera();  // around the player's ship, by sc_view_mode
 
 // The remote view's controls: which way it looks, and its turn around the object, thousandths of a degree.
 extern int32_t scwn_rear_view, scwn_rem_view_angle;
+
+// What the remote view shows, while it is on: the arguments of sc_set_view_camera, under that caption.
+extern uint8_t scwn_rem_view_on, scwn_rem_view_mode;
+extern const RNT_poly_object* scwn_rem_view_object;
+extern uint32_t scwn_rem_view_ticks;
+extern float scwn_rem_view_size;
+extern const char* scwn_rem_view_caption;
+void scwn_end_remote_view(const RNT_poly_object* object);  // switches it off if it shows that one

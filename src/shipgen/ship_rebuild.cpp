@@ -49,13 +49,13 @@ static void build_hull_engines(SDSHT_ship_temp& t) {
 
 // ---- hull
 
-enum Mounts { NO_MOUNTS, TURRET_AND_GUNS, GUNS, REAR_GUN };
+enum Mounts { NO_MOUNTS, HEAVY_AND_GUNS, GUNS, REAR_GUN };
 
 // The part that lies in sd_part_poly_def.
 static void add_part(SDSHT_ship_temp& t, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
     const int comp = sdshpt_add_part(t, type, part);
-    if (mounts == TURRET_AND_GUNS) sdshwp_add_turret_mount(t, part, comp);
-    if (mounts == TURRET_AND_GUNS || mounts == GUNS) sdshwp_plan_hull_mounts(t, part, comp);
+    if (mounts == HEAVY_AND_GUNS) sdshwp_add_turret_mount(t, part, comp);
+    if (mounts == HEAVY_AND_GUNS || mounts == GUNS) sdshwp_plan_hull_mounts(t, part, comp);
     if (mounts == REAR_GUN) sdshwp_add_hull_gun_mount(t, part, comp);
     sdshpt_finish_part(t, comp);
 }
@@ -77,7 +77,7 @@ static void build_fuselages(SDSHT_ship_temp& t) {
         z += part->length;
         if (!build_part(t, *part, 0, 0, z)) continue;
         sdshpt_remap_by_style(t, SDSH_HULL_PANEL);
-        add_part(t, SDSH_FUSELAGE, *part, TURRET_AND_GUNS);
+        add_part(t, SDSH_FUSELAGE, *part, HEAVY_AND_GUNS);
     }
 }
 
@@ -108,7 +108,7 @@ static void build_cockpit(SDSHT_ship_temp& t) {
         if (t.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(t);
         sdshpt_add_canopy(t);
     }
-    add_part(t, SDSH_COCKPIT, t.cockpit, is_one_of(t.type, {42, 43, 44}) ? TURRET_AND_GUNS : GUNS);
+    add_part(t, SDSH_COCKPIT, t.cockpit, is_one_of(t.type, {42, 43, 44}) ? HEAVY_AND_GUNS : GUNS);
 }
 
 static void build_tails(SDSHT_ship_temp& t) {

@@ -54,10 +54,10 @@ constexpr bool sdsh_is_weapon(uint32_t type) {
     return type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME;
 }
 
-constexpr int16_t SDSH_FIRST_TURRET = 20;  // kind of mount
+constexpr int16_t SDSH_TURRET_MOUNT = 10, SDSH_HEAVY_MOUNT = 20;  // first kinds of mount
 struct SDSHWPT_weapon_pos {
-    int16_t kind;    // 0 to 8 guns, 10 to 18 at the side and below, 20 and more turrets; -1 a free record
-    int16_t weapon;  // row of the gun table, for turrets of the beam table; -1 none
+    int16_t kind;    // 0 to 8 fixed guns, 10 to 18 turrets, 20 and more heavy mounts; -1 a free record
+    int16_t weapon;  // row of the gun table, for heavy mounts of the beam table; -1 none
     MTT_vector position;
     int16_t hull_comp, weapon_comp;  // components that carry it and that are it; -1 none
 };

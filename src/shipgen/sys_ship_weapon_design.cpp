@@ -9,12 +9,12 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int16_t FIRST_PAIR_KIND = 10, LAST_TURRET_KIND = 28;
+constexpr int16_t FIRST_PAIR_KIND = SDSH_TURRET_MOUNT, LAST_HEAVY_KIND = 28;
 
-static SDT_poly_def turret_base, gun_mount, pair_mount;
+static SDT_poly_def heavy_base, gun_mount, pair_mount;
 
 void sdshwp_load_mounts() {
-    sd_read_part_file("objects/ship_mlaunch.txt", 200, turret_base);
+    sd_read_part_file("objects/ship_mlaunch.txt", 200, heavy_base);
     sd_read_part_file("objects/ship_gmount.txt", 201, gun_mount);
     sd_read_part_file("objects/ship_turret.txt", 202, pair_mount);
 }
@@ -35,7 +35,7 @@ static int find_class(const Mount_class (&classes)[N], double size) {
 }
 
 constexpr double ANY = INFINITY;
-constexpr Mount_class TURRETS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
+constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
 constexpr Mount_class PAIRS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
                                  {85, 6},   {100, 7.5}, {115, 9}, {ANY, 10}};
 constexpr Mount_class WING_GUNS[] = {{6, 4},   {10, 6},  {15, 9},  {20, 15}, {25, 20},
@@ -80,11 +80,11 @@ static MTT_vector sum(const MTT_vector& a, float x, float y, float z) {
 
 void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp) {
     if (temp.type == SDSH_TRAIN || comp < 0) return;
-    const int turret = find_class(TURRETS, fuselage.length);
-    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, SDSH_FIRST_TURRET + turret, comp);
+    const int heavy = find_class(HEAVY_MOUNTS, fuselage.length);
+    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, SDSH_HEAVY_MOUNT + heavy, comp);
     if (!mount) return;
-    const double size = TURRETS[turret].size;
-    SDT_poly_def& part = sd_part_poly_def = turret_base;
+    const double size = HEAVY_MOUNTS[heavy].size;
+    SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));
     append_model(temp, {0, float(fuselage.depth[1] - 0.02 * size), fuselage.top_mount_z});
     constexpr int SEAT = 4;
@@ -187,7 +187,7 @@ struct Weapon {  // what a row of its table says
 };
 
 static Weapon find_weapon(int kind, int row) {
-    if (kind < SDSH_FIRST_TURRET) {
+    if (kind < SDSH_HEAVY_MOUNT) {
         if (row < 0 || row >= HWGN_GUN_COUNT) return {0, -1};
         return {hwgn_gun_defs[row].strength, hwgn_gun_defs[row].model_slot};
     }
@@ -222,7 +222,7 @@ static int16_t choose_gun(int role, int size_class, bool alien) {
 }
 
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
-    constexpr int LAST_ROLE = 5, UNARMED = 0, ALIEN_TURRETS = 6;
+    constexpr int LAST_ROLE = 5, UNARMED = 0, ALIEN_CANNONS = 6;
     empty_mounts(ship);
     if (role < 0 || role > LAST_ROLE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
@@ -233,9 +233,9 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
             mount.weapon = choose_gun(role, size_class, alien);
             type = SDSH_LIGHT_CANNON + uint32_t(size_class);
             if (size_class == 0) limit = 10;
-        } else if (mount.kind >= SDSH_FIRST_TURRET && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
-            const int size_class = mount.kind - SDSH_FIRST_TURRET;
-            mount.weapon = int16_t(size_class + (alien ? ALIEN_TURRETS : 0));
+        } else if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
+            const int size_class = mount.kind - SDSH_HEAVY_MOUNT;
+            mount.weapon = int16_t(size_class + (alien ? ALIEN_CANNONS : 0));
             type = SDSH_HEAVY_CANNON + uint32_t(size_class);
         } else {
             continue;
@@ -280,7 +280,7 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     }
     for (int j = 0; j < SDSH_MAX_MOUNTS; ++j) {
         const SDSHWPT_weapon_pos& other = ship.mounts[j];
-        if (j != mount && other.kind >= SDSH_FIRST_TURRET && other.kind <= LAST_TURRET_KIND &&
+        if (j != mount && other.kind >= SDSH_HEAVY_MOUNT && other.kind <= LAST_HEAVY_KIND &&
             blocks(other.position.x, other.position.y, other.position.z))
             return false;
     }

@@ -8,16 +8,17 @@
 void sdshwp_load_mounts();  // start-up: their models
 
 // ---- mounts. `comp` is the component that carries them; -1 adds none.
-void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp);  // not on trains
+// A heavy mount, on a keel under the hull; not on trains.
+void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp);
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp);
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& part, int comp);  // at its rear end
-// A pair at the sides, or above and below, if the ship's type and the part's profile carry one.
+// A pair of turrets at the sides, or above and below, if the ship's type and the part's profile carry one.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& part, int comp);
 
 // ---- weapons
 // Takes all weapons away and fits new ones: role 0 none, 1 to 3 lasers and rail guns, 4 lasers, 5 rail guns;
-// turrets get plasma cannons. Each weapon is a component behind those of the hull.
+// heavy mounts get plasma cannons. Each weapon is a component behind those of the hull.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien);
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship);  // after a change of weapons: their damage limits
-// Whether a turret can fire ahead, over the hull and other turrets.
+// Whether a heavy mount can fire ahead, over the hull and other heavy mounts.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount);

@@ -128,10 +128,10 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
     uint32_t& count = ship.missile_rack_count = 0;
     for (int i = 0; i < SDSH_MAX_MOUNTS && count < HWSH_MAX_RACKS; ++i) {
         const int kind = ship.ship.mounts[i].kind;
-        if (kind < SDSH_FIRST_TURRET) continue;
+        if (kind < SDSH_HEAVY_MOUNT) continue;
         HWSHT_missile_rack& rack = ship.missile_racks[count++];
         rack.mount = i;
-        rack.missile_class = uint32_t(std::min(kind - SDSH_FIRST_TURRET, 5));
+        rack.missile_class = uint32_t(std::min(kind - SDSH_HEAVY_MOUNT, 5));
         rack.capacity = CAPACITY[rack.missile_class];
         if (weapon_grade >= 1 && weapon_grade <= 5)
             rack.loaded = weapon_grade == 1 ? rack.capacity / 2 : rack.capacity;
@@ -155,7 +155,7 @@ static constexpr int FIRST_COLLECTOR = 12, COLLECTOR_CLASSES = 4;  // in the bea
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        const int size = mount.kind - SDSH_FIRST_TURRET;
+        const int size = mount.kind - SDSH_HEAVY_MOUNT;
         if (size < 0 || size > 8 || mount.weapon_comp < 0 || !sdshwp_test_weapon_pos(ship.ship, i)) continue;
         mount.weapon =
             int16_t(FIRST_COLLECTOR + alien * COLLECTOR_CLASSES + std::min(size, COLLECTOR_CLASSES - 1));
@@ -168,7 +168,7 @@ void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
 int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        if (mount.kind >= SDSH_FIRST_TURRET && mount.kind <= SDSH_FIRST_TURRET + 5 &&
+        if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= SDSH_HEAVY_MOUNT + 5 &&
             mount.weapon >= FIRST_COLLECTOR && mount.weapon_comp >= 0 &&
             !hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]))
             return i;

@@ -20,14 +20,14 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock);  // all but its equipment
 
 // ---- missiles
-// A rack for each of the first turret mounts. Grade 1 fills them half, 2 to 5 wholly, with the missiles of
+// A rack for each of the first heavy mounts. Grade 1 fills them half, 2 to 5 wholly, with the missiles of
 // SL_HUMAN or SL_ALIEN; SL_UNOWNED has the plainer human ones.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race);
 void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSILE_COUNT]);
 
 // ---- equipment
 void hwsh_fit_equipment(HWSHT_ship& ship);                      // by its purpose; shield units too
-void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);  // in place of its turrets' cannons
+void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);  // in place of its plasma cannons
 int hwsh_find_debris_collector(const HWSHT_ship& ship);         // the mount of one that works, -1 none
 
 // ---- the shield

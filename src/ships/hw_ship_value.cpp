@@ -48,7 +48,7 @@ void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
         HWSHT_comp_cost& cost = ship.component_costs[mount.weapon_comp];
         cost = {};
         if (mount.weapon < 0) continue;
-        const int group = mount.kind < SDSH_FIRST_TURRET ? EC_GUNS : EC_BEAMS;
+        const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
         cost = det_comp_cost(design.comps[mount.weapon_comp],
                              uint16_t(market.items[EC_GROUP[group].first + mount.weapon].price));
         ship.weapons_value += cost.value;
