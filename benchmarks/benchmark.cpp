@@ -19,6 +19,7 @@ static const struct {
     {"effects", benchmark_effects}, {"flight", benchmark_flight}, {"mesh", benchmark_mesh},
     {"planets", benchmark_planets}, {"render", benchmark_render}, {"ships", benchmark_ships},
     {"starmap", benchmark_starmap}, {"ui", benchmark_ui},         {"scene", benchmark_scene},
+    {"forest", benchmark_forest},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

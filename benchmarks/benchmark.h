@@ -9,6 +9,7 @@ void measure(const char* what, const std::function<void()>& work, const std::fun
 // One function for each part of the game, called by main.
 void benchmark_effects();
 void benchmark_flight();
+void benchmark_forest();
 void benchmark_mesh();
 void benchmark_planets();
 void benchmark_render();

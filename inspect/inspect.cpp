@@ -32,6 +32,7 @@ static const struct {
     {"template", "NAME FILE.png", 2, 2, inspect_template},
     {"templates", "FILE.png", 1, 1, inspect_templates},
     {"trees", "HIP BODY [FILE.png]", 2, 3, inspect_trees},
+    {"forest", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_forest},
     {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky},
     {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
     {"bodies", "FILE.png", 1, 1, inspect_bodies},

@@ -23,6 +23,7 @@ int inspect_ship(const Words& arguments);
 int inspect_ships(const Words& arguments);
 int inspect_template(const Words& arguments);
 int inspect_templates(const Words& arguments);
+int inspect_forest(const Words& arguments);
 int inspect_trees(const Words& arguments);
 int inspect_sky(const Words& arguments);     // where to look: hours and degrees, as on star charts
 int inspect_body(const Words& arguments);    // the sun behind the camera, at its side, behind the body

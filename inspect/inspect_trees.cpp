@@ -1,11 +1,15 @@
-// The trees and plants of a planet: as a table, and on a sheet with each at its four levels of detail.
+// The trees and plants of a planet: as a table, and on a sheet with each at its four levels of detail;
+// and as they stand on its ground.
 #include <cmath>
 #include <cstdio>
 
+#include "base/system.h"
 #include "device/picture/shader_lib.h"
 #include "inspect.h"
-#include "life/plants/vegetation.h"
+#include "life/plants/surface_vegetation.h"
 #include "render/render.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
 
 constexpr int CELL = 160, ROWS = 7;  // pixels; designs above each other
 
@@ -50,4 +54,22 @@ int inspect_trees(const Words& arguments) {
         draw_design(i, design);
     }
     return with_picture ? save_picture(arguments[2]) : 0;
+}
+
+int inspect_forest(const Words& arguments) {
+    scene_start_game();
+    enter_ground(arguments);
+    scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), 10, 60);
+    scene_finish_ground();  // the first one sends the models to the device
+    const int64_t start = sy_counter();
+    scene_finish_ground();
+    const double milliseconds = 1e3 * double(sy_counter() - start) / double(sy_counter_frequency());
+    const int result = save_picture(arguments[5]);
+
+    const D3DT_counts before = d3d_counts;  // once more, alone
+    const FRVET_counts shown = frve_cull_vegetation();
+    frve_render_vegetation();
+    printf("%d\t%d\t%d\t%u\t%u\t%.1f\n", frve_trees.count, shown.trees, shown.plants,
+           d3d_counts.draws - before.draws, d3d_counts.triangles - before.triangles, milliseconds);
+    return result;
 }

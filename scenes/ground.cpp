@@ -92,6 +92,12 @@ void scene_draw_ground() {
     rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
 }
 
+void scene_finish_ground() {
+    static std::vector<uint32_t> pixels;
+    scene_draw_ground();
+    d3d_read_picture(pixels);
+}
+
 void scene_use_window_pictures() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;

@@ -11,6 +11,7 @@
 #include "base/utility.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
+#include "life/plants/surface_vegetation.h"
 #include "player/navigation.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -260,6 +261,10 @@ uint64_t rec_det_world_sum() {
     if (fr_planet) {
         sum.add(fr_fractal_poly->origin);
         sum.add(int32_t(fr_fractal_state));
+        for (const FRVET_vegetation& tree : frve_trees) {
+            sum.add(tree.position);
+            sum.add(tree.damage);
+        }
     }
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         const RNT_poly_object& o = in_polygons[i];

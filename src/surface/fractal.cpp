@@ -5,6 +5,7 @@
 
 #include "base/memory.h"
 #include "base/utility.h"
+#include "life/plants/surface_vegetation.h"
 #include "planets/planet.h"
 #include "render/render.h"
 #include "surface/drawing/fractal_buffers.h"
@@ -28,7 +29,7 @@ void fr_init() {
     fr_init_pictures();
     fr_init_queries();
     frnr_init();
-    // Here: the pools of trees and small plants.
+    frve_init();
     // Here: the pools of animals.
     frts_init_sites();
     // Here: the pools of buildings, cities and trains.
@@ -87,7 +88,7 @@ void fr_load_fractal(PLT_planet& body) {
     // Here: a body with rings loads its asteroids instead.
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
-    // Here: the planet's table of trees and plants is emptied.
+    ve_init_planet_vegetation_db(ve_planet_vegetation);
     // Here: the planet's table of animals is emptied.
     fr_load_fractal_mesh(body);
     fr_load_pending = true;

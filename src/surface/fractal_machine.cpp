@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "life/plants/surface_vegetation.h"
 #include "planets/near_planet.h"
 #include "player/screen_camera.h"
 #include "ships/hw_ship.h"
@@ -33,7 +34,7 @@ void fr_reset_machine() {
     picture_row = 0;
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
-    // Here: no trees and small plants stand, and none has a predecessor.
+    frve_clear_vegetation();
     // Here: no animals stand, and none has a predecessor.
     // Here: no buildings stand, and the build of the cities begins anew.
 }
@@ -41,7 +42,7 @@ void fr_reset_machine() {
 // ---- once after a load
 
 static bool make_designs() {
-    // Here: one design of a tree or plant a step; not done until their table is full.
+    if (!frve_add_vegetation_design(sl_cur_hip_id, fr_planet->body_id, ve_planet_vegetation)) return false;
     // Here: then one design of an animal a step; not done until their table is full.
     // Here: the cities are placed, their water is emptied, the towns are placed.
     frcl_create_cloud_defs();
@@ -80,7 +81,7 @@ static bool cull() {
     fr_split_pending = false;
     picture_row = 0;
     frcl_begin_clouds();
-    // Here: this cycle's trees begin anew.
+    frve_begin_vegetation();
     // Here: this cycle's animals begin anew.
     return true;
 }
@@ -158,8 +159,7 @@ static bool send_window() {
 
 static bool place_vegetation() {
     UT_PERF("fr_fractal_p7");
-    // Here: a slice of trees; not done until all faces have theirs.
-    return true;
+    return frve_create_vegetation();
 }
 
 static bool place_animals() {
@@ -178,7 +178,7 @@ static bool wake_animals() {
 static bool settle() {
     constexpr int LEAST_STEPS = 50;
     if (fr_state_ticks < LEAST_STEPS) return false;
-    // Here: this cycle's trees are shown.
+    frve_swap_vegetation_buffers();
     return true;
 }
 
@@ -241,10 +241,17 @@ void fr_complete_fractal_state() {
     while (fr_fractal_state != FR_PHASE_CULL);
 }
 
+static void draw_face_progress(const char* format, int face) {
+    char text[100];
+    snprintf(text, sizeof text, format, face);
+    wn_draw_status(text, face * 100 / std::max(fr_fractal_poly->face_count, 1), WN_STATUS_BOTTOM);
+}
+
 static void draw_progress() {
-    // Here: "CREATING : Fractal Vegetation %d" in the phase of the trees.
     // Here: "CREATING : Fractal Fauna %d" in the phase of the animals.
-    if (fr_fractal_state == FR_PHASE_PUBLISH)
+    if (fr_fractal_state == FR_PHASE_VEGETATION)
+        draw_face_progress("CREATING : Fractal Vegetation %d", frve_face_cursor);
+    else if (fr_fractal_state == FR_PHASE_PUBLISH)
         wn_draw_status("LOADING : Fractal Vertex Buffers", 90, WN_STATUS_BOTTOM);
     else
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_PUBLISH,
@@ -260,7 +267,6 @@ void fr_execute_fractal_state(FRT_phase start) {
         frsd_paint_picture(FR_PICTURE_SLOT, {}, picture_row, UINT32_MAX);
         mark_picture();
         send_picture();
-        // Here: no tree has a predecessor.
         // Here: no animal has a predecessor.
     }
     fr_fractal_state = FR_PHASE_CULL;

@@ -4,6 +4,7 @@
 
 #include "base/memory.h"
 #include "base/utility.h"
+#include "life/plants/surface_vegetation.h"
 #include "surface/fractal.h"
 
 FRNRT_near_face* frnr_near_faces;
@@ -52,19 +53,18 @@ void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:
             if (fr_det_near_faces_p1(viewer)) break;
-            // Here: the small plants begin anew.
+            frve_begin_sm_vegetation();
             near_phase = SMALL_PLANTS;
             break;
         case SMALL_PLANTS:
-            // Here: a slice of small plants; the phase stays until they are all made.
-            near_phase = GRASS;
+            if (frve_create_sm_vegetation()) near_phase = GRASS;
             break;
         case GRASS:
             // Here: a slice of grass.
             near_phase = PUBLISH;
             break;
         case PUBLISH:
-            // Here: the small plants are shown.
+            frve_show_sm_vegetation();
             near_phase = COLLECT;
             break;
     }

@@ -1,6 +1,7 @@
 #include "surface/drawing/fractal_render.h"
 
 #include "base/utility.h"
+#include "life/plants/surface_vegetation.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "surface/drawing/fractal_land.h"
@@ -70,7 +71,8 @@ void frrn_render_fractal_planet(bool secondary_view) {
     if (frrn_is_in_atmosphere()) {
         UT_PERF("fr_render_fractal_p2");
         frrn_set_ground_light(0.2f);
-        // Here: small plants and trees.
+        frve_cull_vegetation();
+        frve_render_vegetation();
         // Here: grass.
     }
     if (frrn_is_in_atmosphere()) {

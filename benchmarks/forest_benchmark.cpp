@@ -1,0 +1,33 @@
+// Trees: their designs, their planting, and what a forest adds to the frame.
+#include <algorithm>
+#include <utility>
+
+#include "benchmark.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "life/plants/surface_vegetation.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "surface/fractal.h"
+
+void benchmark_forest() {
+    constexpr Ground_place GRASSLAND = {32, 94};
+    d3d_no_window = false;
+    scene_start_game();
+    scene_enter_ground(0, 3);
+    measure("the 20 designs of Earth", [] { ve_create_planet_vegetation(0, 3, ve_planet_vegetation); });
+    scene_view_ground(GRASSLAND, 2 * fr_planet->radius, 90, 60);
+    measure("Earth from 2 radii, 1280 x 1024", scene_finish_ground);
+    scene_view_ground(GRASSLAND, 500, 10, 60);
+    measure("its forest from 500", scene_finish_ground);
+    const int trees = std::exchange(frve_trees.count, 0);
+    frve_plants.count = 0;
+    measure("the same ground, bare", scene_finish_ground);
+
+    frve_trees.count = trees;
+    measure("a step of the tree pass", frve_create_vegetation, frve_begin_vegetation);
+    for (int i = trees; i < FRVE_MAX_TREES; ++i) frve_trees.records[i] = frve_trees.records[i - trees];
+    frve_trees.count = FRVE_MAX_TREES;
+    measure("the cull of 98,000 trees", frve_cull_vegetation);
+    in_shut_down();
+}

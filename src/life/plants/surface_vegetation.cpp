@@ -1,0 +1,286 @@
+#include "life/plants/surface_vegetation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <initializer_list>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/picture/shader_lib.h"
+#include "planets/planet_solid.h"
+#include "player/screen_camera.h"
+#include "render/instances.h"
+#include "render/projection.h"
+#include "surface/fractal.h"
+#include "surface/fractal_near.h"
+#include "weapons/explosion.h"
+
+FRVET_buffer frve_trees, frve_plants;
+int frve_face_cursor;
+
+static FRVET_buffer new_trees, new_plants;  // being planted
+static int predecessor_cursor;              // in frve_trees
+static int near_face_cursor;
+static RNT_instances visible;
+static FRVET_vegetation** nearby;  // of frve_trees
+static int nearby_count;
+
+void frve_init() {
+    frve_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation1"), 0};
+    new_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation2"), 0};
+    new_plants = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_PLANTS, "Fractal Small Vegetation"), 0};
+    frve_plants = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_PLANTS, "Active Fractal Small Vegetation"), 0};
+    rn_create_instances(visible, FRVE_MAX_TREES + FRVE_MAX_PLANTS, "Visible Vegetation");
+    nearby = in_malloc_array<FRVET_vegetation*>(FRVE_MAX_TREES, "Nearby Vegetation");
+}
+
+void frve_clear_vegetation() {
+    frve_trees.count = new_trees.count = frve_plants.count = new_plants.count = nearby_count = 0;
+}
+
+// ---- planting
+
+constexpr uint8_t SPARE_GREEN = 7;  // a type of face that bears plants, though no planet makes it
+
+static bool is_fertile(uint8_t type, const float heights[3]) {
+    const bool shore = type >= PL_SHORE && type <= PL_SHORE + 7;
+    return (shore || type == PL_GRASS || type == PL_TUNDRA || type == SPARE_GREEN) &&
+           std::all_of(heights, heights + 3, [](float height) {
+               return height >= fr_planet->plant_level_low && height <= fr_planet->plant_level_high;
+           });
+}
+
+static MTT_vector mean(std::initializer_list<MTT_vector> points) {
+    double x = 0, y = 0, z = 0;
+    for (const MTT_vector& p : points) x += p.x, y += p.y, z += p.z;
+    const double count = double(points.size());
+    return {float(x / count), float(y / count), float(z / count)};
+}
+
+// What all of one face have in common: they stand upright at its middle.
+static FRVET_vegetation det_upright(const MTT_vector& middle) {
+    FRVET_vegetation plant = {};
+    plant.up = middle;
+    if (fr_planet->radius > 0) mt_divide_vector(plant.up, fr_planet->radius);
+    plant.up = fr_det_world_direction(*fr_fractal_poly, plant.up);
+    int32_t z_angle;
+    mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
+                         z_angle);
+    plant.link = -1;
+    return plant;
+}
+
+// One slice of a pass over faces.
+template <typename Plant_face>
+static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& buffer, int room,
+                        Plant_face plant_face) {
+    if (fr_planet_type != PL_LIFE) cursor = faces;
+    for (int i = 0; i < std::max(slice, 1) && cursor < faces; ++i) {
+        plant_face(cursor++);
+        if (buffer.count < room) continue;
+        UT_ERROR("Vegetation overflow %d out of %d ( %d out of %d)", buffer.count, room, cursor, faces);
+        cursor = faces;
+    }
+    return cursor >= faces;
+}
+
+// ---- trees
+
+// Both buffers are in the order of their ids, so the search for its predecessor never goes back.
+static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
+    if (new_trees.count == FRVE_MAX_TREES) return;
+    tree.position = fr_det_world_direction(*fr_fractal_poly, point);
+    while (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id < tree.id)
+        ++predecessor_cursor;
+    if (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id == tree.id) {
+        FRVET_vegetation& old = frve_trees.records[predecessor_cursor];
+        if (old.link != -1) UT_ERROR("Non Unique Vegetation ID %x-%x", tree.id.history, tree.id.path);
+        old.link = new_trees.count;
+        tree.link = predecessor_cursor;
+    }
+    new_trees.records[new_trees.count++] = tree;
+}
+
+static void frve_create_face_trees(int face_no) {
+    const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
+    if (lineage.path % 3) return;
+    const FRT_face& face = fr_fractal_poly->faces[face_no];
+    MTT_vector corner[3];
+    float heights[3];
+    for (int k = 0; k < 3; ++k) {
+        corner[k] = fr_fractal_poly->positions[face.vertices[k]];
+        heights[k] = fr_fractal_db->height[face.vertices[k]];
+    }
+    if (!is_fertile(face.type, heights)) return;
+
+    const MTT_vector middle = mean({corner[0], corner[1], corner[2]});
+    MTT_vector places[7];
+    for (int k = 0; k < 3; ++k) places[k] = mean({middle, corner[k]});
+    for (int k = 0; k < 3; ++k) places[3 + k] = mean({places[(k + 1) % 3], corner[k]});
+    places[6] = middle;
+    FRVET_vegetation tree = det_upright(middle);
+    tree.design = &ve_planet_vegetation.trees[(lineage.path >> 1) % VE_PLANET_TREES];
+    for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {
+        tree.id = {lineage.history, lineage.path * 8 + i};
+        frve_position_tree(tree, places[i]);
+    }
+}
+
+void frve_begin_vegetation() {
+    // A cycle that was broken off has left links.
+    for (const FRVET_vegetation& tree : new_trees)
+        if (tree.link != -1) frve_trees.records[tree.link].link = -1;
+    frve_face_cursor = new_trees.count = predecessor_cursor = 0;
+}
+
+bool frve_create_vegetation() {
+    UT_TRACE("TICK %u NUMBER %d  %d", main_frame_ms, frve_face_cursor, new_trees.count);
+    return plant_faces(frve_face_cursor, fr_fractal_poly->face_count, op_user_options.vegetation_create,
+                       new_trees, FRVE_MAX_TREES, frve_create_face_trees);
+}
+
+void frve_swap_vegetation_buffers() {
+    for (FRVET_vegetation& tree : new_trees) {
+        if (tree.link == -1) continue;
+        const FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
+        tree.damage = old.damage;
+        tree.destroyed = old.destroyed;
+    }
+    std::swap(frve_trees, new_trees);
+    new_trees.count = 0;
+    nearby_count = 0;  // or a hit in this tick would go to a tree of the old buffer
+}
+
+// ---- small plants
+
+static void frve_create_near_face_plants(int face_no) {
+    const FRNRT_near_face& face = frnr_near_faces[face_no];
+    if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
+    const auto& [k1, k2, k3] = face.corners;
+    const MTT_vector middle = mean({k1, k2, k3});
+    const MTT_vector r1 = mean({k1, k2, middle}), r2 = mean({k1, k3, middle}), r3 = mean({k2, k3, middle});
+    FRVET_vegetation plant = det_upright(middle);
+    const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
+        plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
+        for (const MTT_vector& place : places) {
+            plant.position = fr_det_world_direction(*fr_fractal_poly, place);
+            if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
+        }
+    };
+    add(face.path >> 1, {r1, r2, r3});
+    if (face.path % 2) return;
+    add(face.path >> 2, {mean({r1, r2, k1}), mean({r1, r3, k3}), mean({r2, r3, k2})});
+    if (face.path % 5) return;
+    add(face.path >> 2,
+        {mean({r1, k1}), mean({r3, k3}), mean({r2, k3}), mean({r1, k2}), mean({r3, k1}), mean({r2, k2})});
+}
+
+void frve_begin_sm_vegetation() {
+    near_face_cursor = new_plants.count = 0;
+}
+
+bool frve_create_sm_vegetation() {
+    UT_PERF("fr_fractal_near_veg");
+    return plant_faces(near_face_cursor, frnr_near_face_count, op_user_options.near_vegetation_create,
+                       new_plants, FRVE_MAX_PLANTS, frve_create_near_face_plants);
+}
+
+void frve_show_sm_vegetation() {
+    std::swap(frve_plants, new_plants);
+}
+
+// ---- drawing
+
+// The size is that of a usual one of them: it decides how far to look. Returns how many are in sight.
+static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
+    constexpr float NEARBY = 10'000, NEAREST = 5;
+    UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
+    const double focal_length = rn_view.focal_length, smallest = op_user_options.min_vegetation_size;
+    const float range = float(size * focal_length / smallest);
+    const int half_width = (rn_view.right - rn_view.left) / 2,
+              half_height = (rn_view.bottom - rn_view.top) / 2;
+    const MTT_vector& centre = fr_fractal_poly->origin;
+    MTT_vector camera;
+    mt_sub_vector(centre, sc_camera_pos, camera);
+    int in_range = 0, in_sight = 0;
+    for (FRVET_vegetation& plant : buffer) {
+        MTT_vector d = {plant.position.x - camera.x, plant.position.y - camera.y,
+                        plant.position.z - camera.z};
+        if (std::max({fabsf(d.x), fabsf(d.y), fabsf(d.z)}) >= range || plant.destroyed) continue;
+        const INT_d3d_poly_def* finest = sp_find_model(plant.design->lods[0].poly_index);
+        if (!finest) continue;
+        ++in_range;
+        if (note_nearby && mt_vector_length(d) < NEARBY) nearby[nearby_count++] = &plant;
+
+        mt_unrotate_point(d, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+        if (d.z <= NEAREST) continue;
+        const double scale = focal_length / d.z, radius = finest->radius * scale;
+        if (radius <= smallest || fabs(d.x * scale) - radius >= half_width ||
+            fabs(d.y * scale) - radius >= half_height)
+            continue;
+        rn_add_instance(visible, plant.design->lods[ve_det_level(radius)].poly_index,
+                        mt_add_vector(centre, plant.position), plant.x_angle, plant.y_angle, 0);
+        ++in_sight;
+    }
+    UT_TRACE("End Cull Vegetation %d %d out of %d TICK %u", in_sight, in_range, buffer.count, main_frame_ms);
+    return in_sight;
+}
+
+FRVET_counts frve_cull_vegetation() {
+    UT_PERF("frve_cull_veg");
+    constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;
+    const bool main_view = !rn_view.in_window;
+    if (main_view) nearby_count = 0;
+    visible.count = 0;
+    return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, false)};
+}
+
+void frve_render_vegetation() {
+    UT_PERF("frve_render_veg");
+    UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+    d3d_set_pixel_shader(sh_shader(SH_CUT_OUT_PS));
+    rn_render_instances(visible, ve_det_texture());
+}
+
+// ---- damage
+
+constexpr float CROWN = 0.6f;  // of the model's radius: that of the crown, and how high its middle is
+
+MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {
+    const INT_d3d_poly_def* model = sp_find_model(tree.design->lods[0].poly_index);
+    radius = model ? CROWN * model->radius : 0;
+    return mt_add_vector(mt_add_vector(fr_fractal_poly->origin, tree.position), tree.up, radius);
+}
+
+void frve_destroy_vegetation(FRVET_vegetation& tree) {
+    tree.destroyed = 1;
+    float radius;
+    const MTT_vector crown = frve_det_crown(tree, radius);
+    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, 3, HWEX_ROCK_TEXTURE, HWEX_SPLINTERS, true);
+}
+
+bool frve_det_vegetation_hits(LFT_shot& shot) {
+    constexpr int STRENGTH = 100;
+    if (!fr_surface_active || frrg_ring_active) return false;
+    bool hit = false;
+    for (int i = 0; i < nearby_count; ++i) {
+        FRVET_vegetation& tree = *nearby[i];
+        float radius;
+        const MTT_vector crown = frve_det_crown(tree, radius);
+        if (tree.destroyed || !lf_shot_hits(shot, crown, radius)) continue;
+        hit = true;
+        tree.damage = uint16_t(std::min(tree.damage + shot.damage, STRENGTH));
+        if (tree.damage == STRENGTH) frve_destroy_vegetation(tree);
+        if (shot.kind == LF_ROUND) break;
+    }
+    return hit;
+}

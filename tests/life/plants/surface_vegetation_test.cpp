@@ -1,0 +1,240 @@
+// Forests on Earth: where trees stand, which are drawn, and what becomes of one that is shot.
+#include "life/plants/surface_vegetation.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <span>
+
+#include "base/options.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "planets/planet_solid.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "render/projection.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "surface/fractal.h"
+#include "surface/fractal_near.h"
+#include "surface/fractal_query.h"
+#include "weapons/explosion.h"
+
+constexpr Ground_place GRASSLAND = {32, 94};
+
+struct surface_vegetation : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        scene_start_game();
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+    void SetUp() override {
+        ASSERT_TRUE(scene_enter_ground(0, 3));
+        scene_view_ground(GRASSLAND, 500, 10, 60);
+        scene_draw_ground();
+    }
+
+    static FRVET_vegetation& find_tree(FRVET_id id) {
+        FRVET_vegetation* tree = std::ranges::find(frve_trees, id, &FRVET_vegetation::id);
+        if (tree == frve_trees.end()) throw std::runtime_error("that tree is gone");
+        return *tree;
+    }
+    static MTT_vector det_foot(const FRVET_vegetation& tree) {
+        return mt_add_vector(fr_fractal_poly->origin, tree.position);
+    }
+    static FRVET_vegetation& find_nearest_tree() {
+        return *std::ranges::min_element(frve_trees, {}, [](const FRVET_vegetation& tree) {
+            return mt_det_distance(det_foot(tree), sc_camera_pos);
+        });
+    }
+    // Straight down on its crown: a beam from above it, the others from within.
+    static bool shoot(const FRVET_vegetation& tree, LFT_shot_kind kind, int32_t damage) {
+        float radius;
+        const MTT_vector crown = frve_det_crown(tree, radius);
+        const MTT_vector from = mt_add_vector(crown, tree.up, kind == LF_BEAM ? 300 : radius / 2);
+        LFT_shot shot = {kind, from, tree.x_angle, tree.y_angle, 0, kind == LF_BEAM ? 1'000.0f : 20, damage};
+        return frve_det_vegetation_hits(shot);
+    }
+    static uint64_t det_sum_of_places() {
+        uint64_t sum = UT_EMPTY_SUM;
+        for (const FRVET_vegetation& tree : frve_trees)
+            sum = ut_add_to_sum(sum, &tree.position, sizeof tree.position);
+        return sum;
+    }
+
+    // In place of the mesh: so many copies of its first face, all with these values.
+    static void plant(uint8_t type, uint32_t path, float first_height, int faces = 1) {
+        FRT_fractal_poly& mesh = *fr_fractal_poly;
+        mesh.face_count = faces;
+        mesh.faces[0].type = type;
+        for (const int32_t vertex : mesh.faces[0].vertices)
+            fr_fractal_db->height[vertex] = fr_planet->plant_level_high;
+        fr_fractal_db->height[mesh.faces[0].vertices[0]] = first_height;
+        for (int i = 0; i < faces; ++i) {
+            mesh.faces[i] = mesh.faces[0];
+            fr_fractal_db->lineage[i] = {uint32_t(i), path};
+        }
+        frve_begin_vegetation();
+        while (!frve_create_vegetation()) {
+        }
+        frve_swap_vegetation_buffers();
+    }
+};
+
+TEST_F(surface_vegetation, a_face_bears_what_its_name_type_and_height_say) {
+    const float low = fr_planet->plant_level_low, high = fr_planet->plant_level_high;
+    const struct {
+        uint8_t type;
+        uint32_t path;
+        float height;
+        int trees, design;
+    } cases[] = {
+        {PL_GRASS, 9, low, 7, 4},           {PL_TUNDRA, 6, high, 3, 3},   {PL_SHORE + 7, 33, low, 3, 1},
+        {PL_GRASS, 7, low, 0, 0},           {PL_SHORE + 8, 9, low, 0, 0}, {PL_GRASS, 9, low - 0.001f, 0, 0},
+        {PL_GRASS, 9, high + 0.001f, 0, 0},
+    };
+    for (const auto& c : cases) {
+        plant(c.type, c.path, c.height);
+        EXPECT_EQ(frve_trees.count, c.trees) << &c - cases;
+        for (const FRVET_vegetation& tree : frve_trees)
+            EXPECT_EQ(tree.design - ve_planet_vegetation.trees, c.design);
+    }
+}
+
+TEST_F(surface_vegetation, a_near_face_bears_three_six_or_twelve_plants) {
+    const struct {
+        uint8_t type;
+        uint32_t path;
+        const char* designs;
+    } cases[] = {{PL_GRASS, 30, "000222222222"},
+                 {PL_GRASS, 8, "444222"},
+                 {PL_SHORE + 1, 7, "333"},
+                 {PL_SHORE, 7, ""},
+                 {PL_SHORE + 7, 7, ""}};
+    frnr_near_face_count = 1;
+    FRNRT_near_face& face = frnr_near_faces[0];
+    std::fill_n(face.heights, 3, fr_planet->plant_level_low);
+    for (const auto& c : cases) {
+        face.type = c.type;
+        face.path = c.path;
+        frve_begin_sm_vegetation();
+        ASSERT_TRUE(frve_create_sm_vegetation());
+        frve_show_sm_vegetation();
+        std::string designs;
+        for (const FRVET_vegetation& plant : frve_plants)
+            designs += char('0' + (plant.design - ve_planet_vegetation.plants));
+        EXPECT_EQ(designs, c.designs);
+    }
+}
+
+TEST_F(surface_vegetation, a_full_pool_ends_the_pass) {
+    const Own_folder folder;
+    const Error_log log;
+    plant(PL_GRASS, 9, fr_planet->plant_level_low, 15'000);
+    EXPECT_EQ(frve_trees.count, FRVE_MAX_TREES);
+    EXPECT_THAT(log.text(),
+                testing::HasSubstr("Vegetation overflow 98000 out of 98000 ( 14000 out of 15000)"));
+}
+
+TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground_in_the_order_of_their_ids) {
+    scene_view_ground({35, 116}, 500, 10, 60);  // a coast
+    ASSERT_GT(frve_trees.count, 1'000);
+    EXPECT_TRUE(std::ranges::is_sorted(frve_trees, {}, &FRVET_vegetation::id));
+    for (int i = 0; i < frve_trees.count; i += 37) {
+        const FRVET_vegetation& tree = frve_trees.records[i];
+        float altitude;
+        ASSERT_EQ(fr_det_pos_altitude(det_foot(tree), altitude), 0);
+        ASSERT_NEAR(altitude, 0, 2);
+        const MTT_vector foot = fr_det_mesh_point(*fr_fractal_poly, det_foot(tree));
+        const MTT_vector sea = std::ranges::min(
+            std::span(fr_fractal_poly->water_positions, size_t(fr_fractal_poly->vertex_count)), {},
+            [&](const MTT_vector& water) { return mt_det_distance(water, foot); });
+        ASSERT_GT(mt_vector_length(foot), mt_vector_length(sea));
+        MTT_vector grows = {0, 0, -1};
+        mt_rotate_point(grows, tree.x_angle, tree.y_angle, 0);
+        ASSERT_GT(mt_dot_product(grows, mt_unit_vector(tree.position)), 0.999);
+    }
+}
+
+TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbours_keep_their_places) {
+    const Own_folder folder;
+    const Error_log log;
+    const FRVET_id id = find_nearest_tree().id;
+    const uint64_t places = det_sum_of_places();
+    EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 60));
+    scene_build_ground();
+    EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 60));  // between the swap and the next picture
+    scene_draw_ground();
+    EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 39));
+    EXPECT_FALSE(find_tree(id).destroyed);
+    const int fragments = hwex_count_fragments();
+    EXPECT_TRUE(shoot(find_tree(id), LF_MISSILE, 1));
+    EXPECT_GT(hwex_count_fragments(), fragments);
+
+    scene_hold_ship(GRASSLAND, mt_det_distance(sc_camera_pos, fr_fractal_poly->origin) - fr_planet->radius);
+    for (int cycle = 0; cycle < 3; ++cycle) {
+        while (fr_fractal_state != FR_PHASE_SETTLE) frsd_cull_sd_fractal_poly_faces();
+        if (cycle == 1) nv_centre_origin();
+        if (cycle == 2) fr_fractal_state = FR_PHASE_CULL;  // broken off, as by a change of settings
+        fr_complete_fractal_state();
+        EXPECT_TRUE(find_tree(id).destroyed);
+        EXPECT_EQ(det_sum_of_places(), places);
+    }
+    scene_draw_ground();
+    EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 1));
+    EXPECT_EQ(log.text(), "\nSTART ERROR");
+}
+
+TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_that_it_meets) {
+    plant(PL_GRASS, 6, fr_planet->plant_level_low, 2);  // six, all put in one place
+    for (FRVET_vegetation& tree : frve_trees)
+        mt_sub_vector(fr_fractal_poly->origin, sc_camera_pos, tree.position);
+    frve_cull_vegetation();
+    const auto count_damaged = [] {
+        return frve_trees.count - std::ranges::count(frve_trees, 0, &FRVET_vegetation::damage);
+    };
+    shoot(frve_trees.records[0], LF_ROUND, 1);
+    EXPECT_EQ(count_damaged(), 1);
+    shoot(frve_trees.records[0], LF_MISSILE, 1);
+    EXPECT_EQ(count_damaged(), 6);
+}
+
+TEST_F(surface_vegetation, a_view_in_a_window_leaves_the_nearby_trees_alone) {
+    const FRVET_vegetation& tree = find_nearest_tree();
+    sc_camera_pos = mt_add_vector(sc_camera_pos, tree.up, 50'000);
+    rn_view.in_window = true;
+    frve_cull_vegetation();
+    rn_view.in_window = false;
+    EXPECT_TRUE(shoot(tree, LF_BEAM, 1));
+    frve_cull_vegetation();
+    EXPECT_FALSE(shoot(tree, LF_BEAM, 1));
+}
+
+TEST_F(surface_vegetation, the_forest_takes_few_draws_and_no_tree_that_is_gone_or_has_no_model) {
+    const D3DT_counts before = d3d_counts;
+    const FRVET_counts shown = frve_cull_vegetation();
+    frve_render_vegetation();
+    ASSERT_GT(shown.trees, 300);
+    EXPECT_LE(d3d_counts.draws - before.draws, 80u);
+    EXPECT_NEAR((d3d_counts.triangles - before.triangles) / double(shown.trees), 230, 100);
+
+    for (FRVET_vegetation& tree : frve_trees) tree.destroyed = tree.design == ve_planet_vegetation.trees;
+    for (int i = 1; i < VE_PLANET_TREES; ++i) ve_release_design(ve_planet_vegetation.trees[i]);
+    EXPECT_EQ(frve_cull_vegetation().trees, 0);
+    EXPECT_FALSE(shoot(find_nearest_tree(), LF_BEAM, 1));
+}
+
+TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_and_none_on_mars) {
+    const uint64_t places = det_sum_of_places();
+    EXPECT_GT(frve_plants.count, 0);
+    scene_view_ground(GRASSLAND, fr_planet->radius, 10, 60);
+    EXPECT_NE(det_sum_of_places(), places);
+    scene_view_ground(GRASSLAND, 500, 10, 60);
+    EXPECT_EQ(det_sum_of_places(), places);
+
+    ASSERT_TRUE(scene_enter_ground(0, 4));
+    scene_view_ground(GRASSLAND, 500, 10, 60);
+    EXPECT_EQ(frve_trees.count + frve_plants.count, 0);
+}
