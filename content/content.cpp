@@ -1,32 +1,36 @@
-// Fills a game folder: corvane_content FOLDER. Files that players made there are left alone.
+// Fills a game folder: corvane_content FOLDER. Files that players made or edited there are left alone.
 #include "content.h"
 
 #include <zlib.h>
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <set>
 #include <thread>
 
-namespace fs = std::filesystem;
+#include "base/system.h"
+#include "made_files.h"
 
-// Names of the files that the last run made: those that are no longer made are removed, and no others.
-// Written last, so that its date tells when the folder was complete (tools/make_content).
-static const char* const MADE_FILES = ".made_files";
+namespace fs = std::filesystem;
 
 void fail(const std::string& message) {
     fprintf(stderr, "corvane_content: %s\n", message.c_str());
     _Exit(1);  // other threads may still be drawing
 }
 
+void fail_on_file(const char* verb, const std::string& path) {
+    const char* reason = strerror(errno);
+    fail(std::string("can't ") + verb + " " + path + ": " + reason);
+}
+
 void write_file(const std::string& path, const void* bytes, size_t size) {
     FILE* file = fopen(path.c_str(), "wb");
     const bool good = file && fwrite(bytes, 1, size, file) == size;
-    if (!file || fclose(file) != 0 || !good) fail("can't write " + path);
+    if (!file || fclose(file) != 0 || !good) fail_on_file("write", path);
 }
 
 void write_file(const std::string& path, const std::string& text) {
@@ -35,7 +39,7 @@ void write_file(const std::string& path, const std::string& text) {
 
 static void unpack(const std::string& from, const std::string& to) {
     gzFile file = gzopen(from.c_str(), "rb");
-    if (!file) fail("can't read " + from);
+    if (!file) fail_on_file("read", from);
     std::string text;
     std::vector<char> part(1 << 20);
     int read;
@@ -45,8 +49,17 @@ static void unpack(const std::string& from, const std::string& to) {
     write_file(to, text);
 }
 
+static void copy(const std::string& from, const std::string& to) {
+    std::vector<uint8_t> bytes;
+    if (!sy_read_file(from.c_str(), bytes)) fail_on_file("read", from);
+    write_file(to, bytes.data(), bytes.size());
+}
+
 void add_data_files(std::vector<Job>& jobs) {
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(DATA_FOLDER)) {
+    std::error_code error;
+    const fs::recursive_directory_iterator entries(DATA_FOLDER, error);
+    if (error) fail("can't read " DATA_FOLDER ": " + error.message());
+    for (const fs::directory_entry& entry : entries) {
         if (!entry.is_regular_file()) continue;
         const std::string from = entry.path();
         const std::string path = fs::relative(entry.path(), DATA_FOLDER);
@@ -54,30 +67,21 @@ void add_data_files(std::vector<Job>& jobs) {
             jobs.push_back(
                 {path.substr(0, path.size() - 3), [from](const std::string& to) { unpack(from, to); }});
         else
-            jobs.push_back({path, [from](const std::string& to) {
-                                fs::copy_file(from, to, fs::copy_options::overwrite_existing);
-                            }});
+            jobs.push_back({path, [from](const std::string& to) { copy(from, to); }});
     }
 }
 
-static void remove_old_files(const std::vector<Job>& jobs) {
-    std::set<std::string> made;
-    for (const Job& job : jobs) made.insert(job.path);
-    std::ifstream list(MADE_FILES);
-    std::string path;
-    while (std::getline(list, path))
-        if (!made.count(path)) fs::remove(path);
-    std::string text;
-    for (const std::string& name : made) text += name + "\n";
-    write_file(MADE_FILES, text);
+static void make_folder(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error) fail("can't make the folder " + folder.string() + ": " + error.message());
 }
 
 int main(int argc, char** argv) {
     if (argc != 2) fail("usage: corvane_content FOLDER");
-    std::error_code error;
-    fs::create_directories(argv[1], error);
-    fs::current_path(argv[1], error);
-    if (error) fail(std::string("can't enter ") + argv[1]);
+    make_folder(argv[1]);
+    if (!sy_enter_folder(argv[1])) fail_on_file("enter", argv[1]);
+    read_made_files();
 
     std::vector<Job> jobs;
     add_data_files(jobs);
@@ -99,15 +103,16 @@ int main(int argc, char** argv) {
     add_sounds(jobs);
     add_music(jobs);
 
-    for (const char* folder : {"user/saves", "user/recycle", "snaps", "language", "ogg"})
-        fs::create_directories(folder);
+    for (const char* folder :
+         {"user/saves", "user/recycle", "snaps", "language", "ogg", "textures/templates"})
+        make_folder(folder);
     for (const Job& job : jobs)
-        if (fs::path(job.path).has_parent_path()) fs::create_directories(fs::path(job.path).parent_path());
+        if (fs::path(job.path).has_parent_path()) make_folder(fs::path(job.path).parent_path());
 
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t i; (i = next++) < jobs.size();)
-            if (!jobs[i].by_game) jobs[i].make(jobs[i].path);
+            if (!jobs[i].by_game) make_file(jobs[i]);
     };
     std::vector<std::thread> threads;
     for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
@@ -115,6 +120,6 @@ int main(int argc, char** argv) {
     work();
     for (std::thread& thread : threads) thread.join();
     for (const Job& job : jobs)
-        if (job.by_game) job.make(job.path);
-    remove_old_files(jobs);
+        if (job.by_game) make_file(job);
+    finish_made_files();
 }

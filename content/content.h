@@ -9,8 +9,8 @@
 #include <vector>
 
 struct Job {
-    std::string path;  // from the game folder, its folders included
-    std::function<void(const std::string& path)> make;
+    std::string path;                                 // from the game folder, its folders included
+    std::function<void(const std::string& to)> make;  // writes it there, under another name
     bool by_game = false;  // made by the game itself, from the other files: after them, one at a time
 };
 
@@ -38,3 +38,4 @@ void add_music(std::vector<Job>& jobs);
 void write_file(const std::string& path, const void* bytes, size_t size);
 void write_file(const std::string& path, const std::string& text);
 [[noreturn]] void fail(const std::string& message);
+[[noreturn]] void fail_on_file(const char* verb, const std::string& path);  // with the reason that errno has

@@ -47,6 +47,7 @@ static const struct {
     {"letters", "FILE.png", 1, 1, inspect_letters},
     {"title", "WIDTH HEIGHT FILE.png [FACTOR]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
+    {"options", "FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 3, 1'000, inspect_options},
 };
 
 int inspect_random(const Words& arguments) {

@@ -137,10 +137,10 @@ void build(const Design& design) {
     sdsh_create_ship_from_temp(t);
 }
 
-void make_ship(const Design& design) {
+void make_ship(const Design& design, const std::string& to) {
     start_game_parts();
     build(design);
-    if (sdsh_save_ship(design.name)) fail(std::string("can't save the ship ") + design.name);
+    write_file(to, &sdsh_ship_temp, sizeof sdsh_ship_temp);
 }
 
 }  // namespace
@@ -148,5 +148,5 @@ void make_ship(const Design& design) {
 void add_ship_templates(std::vector<Job>& jobs) {
     for (const Design& design : DESIGNS)
         jobs.push_back({std::string("ship_temps/sdsh_") + design.name + ".temp",
-                        [&design](const std::string&) { make_ship(design); }, true});
+                        [&design](const std::string& to) { make_ship(design, to); }, true});
 }

@@ -5,6 +5,7 @@
 // Zeroed memory that lives until exit, written to the diagnostics log with the running total. When there is
 // none the program ends. Untouched pages cost nothing, so leave unused records alone.
 void* in_malloc(size_t bytes, const char* label);
+extern size_t in_malloc_total;  // bytes
 
 template <typename T>
 T* in_malloc_array(size_t count, const char* label) {

@@ -5,11 +5,13 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <time.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <cinttypes>
 #include <cstdio>
 #include <cstring>
 
@@ -95,6 +97,60 @@ std::vector<std::string> sy_list_files(const char* folder, const char* begins, c
 }
 std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
+}
+
+bool sy_sync_file(FILE* file) {
+    return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);  // some file systems can't
+}
+
+// ---- the machine
+
+// Calls it with each line of a file of the kernel's; long ones are cut.
+template <typename Take>
+static void read_lines(const char* path, Take take) {
+    const int file = open(path, O_RDONLY);
+    if (file < 0) return;
+    char part[4'096], line[4'096];
+    size_t length = 0;
+    for (ssize_t size; (size = read(file, part, sizeof part)) > 0;)
+        for (ssize_t i = 0; i < size; ++i) {
+            if (part[i] == '\n') {
+                line[length] = 0;
+                length = 0;
+                take(line);
+            } else if (length < sizeof line - 1) {
+                line[length++] = part[i];
+            }
+        }
+    close(file);
+}
+
+SYT_volume sy_det_volume(const char* folder) {
+    SYT_volume volume = {};
+    struct statvfs system;
+    if (statvfs(folder, &system) == 0) volume.id = uint32_t(system.f_fsid);
+    struct statx place;
+    if (statx(AT_FDCWD, folder, 0, STATX_MNT_ID, &place) != 0) return volume;
+    // "ID PARENT MAJOR:MINOR ... - TYPE DEVICE OPTIONS". Older kernels don't tell a folder's ID.
+    read_lines("/proc/self/mountinfo", [&](const char* line) {
+        unsigned id, major, minor;
+        const char* tail = strstr(line, " - ");
+        if (!tail || sscanf(line, "%u %*u %u:%u", &id, &major, &minor) != 3) return;
+        const bool same = place.stx_mask & STATX_MNT_ID
+                              ? id == place.stx_mnt_id
+                              : major == place.stx_dev_major && minor == place.stx_dev_minor;
+        if (same) sscanf(tail, " - %31s %79s", volume.type, volume.device);
+    });
+    return volume;
+}
+
+SYT_memory sy_det_memory() {
+    int64_t total = 0, available = 0;
+    read_lines("/proc/meminfo", [&](const char* line) {
+        sscanf(line, "MemTotal: %" SCNd64, &total);
+        sscanf(line, "MemAvailable: %" SCNd64, &available);
+    });
+    return {total * 1'024, available * 1'024};
 }
 
 // ---- faults

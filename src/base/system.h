@@ -1,6 +1,7 @@
 // system.h: clocks, folders and files as the operating system knows them.
 #pragma once
 #include <cstdint>
+#include <cstdio>
 #include <ctime>
 #include <initializer_list>
 #include <string>
@@ -22,6 +23,20 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes);  // the whole 
 // folder can't be read. Folders and hidden files are left out.
 std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends);
 std::vector<std::string> sy_list_folders(const char* folder);  // the same for folders
+
+bool sy_sync_file(FILE* file);  // returns once all that was written lies on the disk; false when it doesn't
+
+// ---- the machine. These take no memory: they work in a program that is damaged. What can't be found out
+// stays empty or 0.
+struct SYT_volume {
+    char device[80], type[32];  // what is mounted, and its kind of file system
+    uint32_t id;
+};
+SYT_volume sy_det_volume(const char* folder);
+struct SYT_memory {
+    int64_t total, available;  // bytes
+};
+SYT_memory sy_det_memory();
 
 // ---- faults. The function is called in place of the program's death and must end it. It is called again
 // when it faults itself.

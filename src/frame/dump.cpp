@@ -7,6 +7,7 @@
 #include "base/clock.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "options/diagnostics.h"
 
 void dump_catch_faults() {
 #ifndef CORVANE_SANITIZE
@@ -28,5 +29,6 @@ void DUMP(const char* fault) {
     sy_append("trace_fl.txt", {"\n\nDUMP in second ", seconds});
     ut_write_trace_ring();
     sy_print_error({"Corvane has stopped: ", fault, ". See error_fl.txt and trace_fl.txt.\n"});
+    op_write_diag_dump();  // last: it reads the pools, which may be what is damaged
     _Exit(1);
 }

@@ -19,10 +19,12 @@
 #include "frame/recording.h"
 #include "galaxy/galaxy.h"
 #include "galaxy/galaxy_edit_load.h"
+#include "galaxy/jump.h"
 #include "galaxy/name.h"
 #include "galaxy/sky.h"
 #include "life/plants/tree.h"
 #include "mesh/sys_design_alphabet.h"
+#include "options/diagnostics.h"
 #include "options/options_win.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
@@ -95,7 +97,9 @@ static void in_initialise() {
     plrg_init_ring_text();
     // window input
     // dock screen
+    ln_det_available_language_pack();
     op_init();
+    sl_log_report = op_log_diagnostics;
     op_restart_game = in_restart_game;
     co_init();
     sc_init();

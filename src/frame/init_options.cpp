@@ -16,9 +16,10 @@ static void load(const char* path, Record& record) {
     const bool good = !in_default_settings && ut_load_file(path, &record, sizeof record) == 0 &&
                       sy_file_size(path) == sizeof record && record.version == defaults.version;
     if (!good) record = defaults;
+    in_limit_options(record);
 }
 
-// Ranges are those of the controls in the options windows. Settings without a control stay as they are.
+// Ranges are those of the controls in the options windows. Most settings without a control stay as they are.
 template <typename Record, typename Value>
 struct Range {
     Value Record::*setting;
@@ -38,22 +39,24 @@ static void check_edge(int32_t& edge, int32_t fallback) {
     if (edge < 64 || edge > 1024 || (edge & (edge - 1))) edge = fallback;
 }
 
-void in_load_video_options() {
+void in_limit_options(OPT_video_options& record) {
     using O = OPT_video_options;
-    load("user/video.sav", op_video_options);
-    op_video_options.was_read = 1;
     static const Range<O, int32_t> ranges[] = {
         {&O::w_buffer, 0, 1}, {&O::cube_map, 0, 1}, {&O::windowed, 0, 1}};
-    limit(op_video_options, ranges);
+    limit(record, ranges);
     const O defaults;
     for (int32_t O::*edge : {&O::planet_edge, &O::body_edge, &O::near_planet_edge, &O::nebula_edge,
                              &O::atmosphere_edge, &O::sun_edge, &O::designer_edge, &O::surface_edge})
-        check_edge(op_video_options.*edge, defaults.*edge);
+        check_edge(record.*edge, defaults.*edge);
 }
 
-void in_load_input_options() {
+void in_load_video_options() {
+    load("user/video.sav", op_video_options);
+    op_video_options.was_read = 1;
+}
+
+void in_limit_options(OPT_input_options& record) {
     using O = OPT_input_options;
-    load("user/input.sav", op_input_options);
     static const Range<O, int32_t> ranges[] = {
         {&O::control_method, 0, 6},
         {&O::force_feedback, 0, 1},
@@ -85,27 +88,31 @@ void in_load_input_options() {
         {&O::double_click_time, 100, 2'000},
         {&O::right_click_control, 0, 1},
     };
-    limit(op_input_options, ranges);
+    limit(record, ranges);
 }
 
-void in_load_window_options() {
+void in_load_input_options() {
+    load("user/input.sav", op_input_options);
+}
+
+void in_limit_options(OPT_window_options& record) {
     using O = OPT_window_options;
-    load("user/window.sav", op_window_options);
     static const Range<O, int32_t> ranges[] = {{&O::darkening, 0, 100},
                                                {&O::error_seconds, 0, 100},
                                                {&O::message_seconds, 0, 100},
                                                {&O::large_pointer, 0, 1},
                                                {&O::plain_font, 0, 1}};
-    limit(op_window_options, ranges);
+    limit(record, ranges);
 }
 
-void in_load_user_options() {
+void in_load_window_options() {
+    load("user/window.sav", op_window_options);
+}
+
+void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
-    load("user/user.sav", op_user_options);
-    op_user_options.always_one = 1;
-    op_user_options.waves = 0;
-    op_user_options.ship_skin[sizeof op_user_options.ship_skin - 1] = 0;
-    op_user_options.language[sizeof op_user_options.language - 1] = 0;
+    record.ship_skin[sizeof record.ship_skin - 1] = 0;
+    record.language[sizeof record.language - 1] = 0;
     static const Range<O, int32_t> ranges[] = {
         {&O::ambient_level, 0, 255},
         {&O::animated_adverts, 0, 1},
@@ -126,13 +133,18 @@ void in_load_user_options() {
         {&O::arcade_distance, 1, 100},
     };
     static const Range<O, float> float_ranges[] = {
-        {&O::min_vegetation_size, 7, 50},
-        {&O::min_animal_size, 7, 50},
-        {&O::nebula_lighting, 0, 1},
-        {&O::speed_multiplier, 0.5f, 3},  // 0 would stop every ship, and some code divides by it
+        {&O::min_vegetation_size, 7, 50}, {&O::min_animal_size, 7, 50},    {&O::nebula_factor, 0, 1},
+        {&O::nebula_lighting, 0, 1},      {&O::speed_multiplier, 0.5f, 3},  // 0 would stop every ship, and
+                                                                            // some code divides by it
     };
-    limit(op_user_options, ranges);
-    limit(op_user_options, float_ranges);
+    limit(record, ranges);
+    limit(record, float_ranges);
+}
+
+void in_load_user_options() {
+    load("user/user.sav", op_user_options);
+    op_user_options.always_one = 1;
+    op_user_options.waves = 0;
 }
 
 void in_load_options() {

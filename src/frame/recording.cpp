@@ -1,5 +1,7 @@
 #include "frame/recording.h"
 
+#include <algorithm>
+#include <charconv>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
@@ -9,6 +11,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "frame/init_options.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "life/plants/surface_vegetation.h"
@@ -22,32 +25,57 @@
 #include "weapons/particles.h"
 
 // ---- settings: all words of each record, and the keys of each table
+using Words = std::vector<int32_t>;
+
+// Whether start-up would take them from a file as they are.
+template <typename Options>
+static bool are_options(const Words& words) {
+    Options record;
+    if (words.size() * 4 != sizeof record || words[0] != record.version) return false;
+    memcpy(static_cast<void*>(&record), words.data(), sizeof record);
+    in_limit_options(record);
+    return !memcmp(&record, words.data(), sizeof record);
+}
+
 struct Record {
     const char* name;
     void* at;
     size_t words;
+    bool (*takes)(const Words&);
 };
 static const Record RECORDS[] = {
-    {"video", &op_video_options, sizeof op_video_options / 4},
-    {"input", &op_input_options, sizeof op_input_options / 4},
-    {"window", &op_window_options, sizeof op_window_options / 4},
-    {"user", &op_user_options, sizeof op_user_options / 4},
+    {"video", &op_video_options, sizeof op_video_options / 4, are_options<OPT_video_options>},
+    {"input", &op_input_options, sizeof op_input_options / 4, are_options<OPT_input_options>},
+    {"window", &op_window_options, sizeof op_window_options / 4, are_options<OPT_window_options>},
+    {"user", &op_user_options, sizeof op_user_options / 4, are_options<OPT_user_options>},
 };
 
 struct Setting {
     std::string name;
-    std::vector<int32_t> words;
+    Words words;
 };
 static std::vector<Setting> run_settings;  // of the run that is played
+
+static bool is_setting(const Setting& s) {
+    for (const Record& r : RECORDS)
+        if (s.name == r.name) return r.takes(s.words);
+    for (int t = 0; t < KB_TABLES; ++t) {
+        if (s.name != "keys" + std::to_string(t)) continue;
+        size_t count = 0;
+        while (kb_tables[t][count].action >= 0) ++count;
+        return s.words.size() == count &&
+               std::ranges::all_of(s.words, [](int32_t key) { return key >= 1 && key <= 255; });
+    }
+    return false;
+}
 
 void rec_use_settings() {
     for (const Setting& s : run_settings) {
         for (const Record& r : RECORDS)
-            if (s.name == r.name && s.words.size() == r.words) memcpy(r.at, s.words.data(), r.words * 4);
+            if (s.name == r.name) memcpy(r.at, s.words.data(), r.words * 4);
         for (int t = 0; t < KB_TABLES; ++t)
             if (s.name == "keys" + std::to_string(t))
-                for (size_t i = 0; i < s.words.size() && kb_tables[t][i].action >= 0; ++i)
-                    kb_tables[t][i].key = s.words[i];
+                for (size_t i = 0; i < s.words.size(); ++i) kb_tables[t][i].key = s.words[i];
     }
 }
 
@@ -134,13 +162,26 @@ static int key_of(const std::string& name) {
     return -1;
 }
 
+// Takes the line's next word when it is a number within these limits.
+template <typename Number>
+static bool read(std::istringstream& line, Number& number, int64_t least, int64_t most) {
+    std::string word;
+    int64_t value = 0;
+    line >> word;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || *end || value < least || value > most) return false;
+    number = Number(value);
+    return true;
+}
+
+static bool has_more(std::istringstream& line) {
+    return !(line >> std::ws).eof();
+}
+
 template <size_t N>
 static bool set_button(std::istringstream& line, uint8_t (&buttons)[N]) {
-    size_t button;
-    int down;
-    if (!(line >> button >> down) || button >= N) return false;
-    buttons[button] = down != 0;
-    return true;
+    size_t button = 0;
+    return read(line, button, 0, N - 1) && read(line, buttons[button], 0, 1);
 }
 
 static void pass_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run) {
@@ -150,20 +191,26 @@ static void pass_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
-    std::istringstream line(text.substr(0, text.find('#')));
-    std::string word;
-    if (!(line >> word)) return true;
+// Takes in what follows a line's first word; whether it made sense.
+static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
+                         RECT_run& run) {
+    constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // of the display modes
+    constexpr int64_t MOST_MOVED = 100'000;         // in a frame, by mouse or wheel
+    constexpr int64_t MOST_FRAMES = 1'000'000;      // eight hours
+    constexpr int64_t LAST_DATE = 253'402'300'799;  // the end of the year 9999
     if (word == "screen") {
-        line >> run.mode.width >> run.mode.height;
+        if (!read(line, run.mode.width, 320, WIDEST) || !read(line, run.mode.height, 200, HIGHEST))
+            return false;
         in.mouse.x = run.mode.width / 2;
         in.mouse.y = run.mode.height / 2;
-        return bool(line);
+        return true;
     }
     if (word == "settings") {
         Setting s;
         line >> s.name;
-        for (int32_t number; line >> number;) s.words.push_back(number);
+        while (has_more(line))
+            if (!read(line, s.words.emplace_back(), INT32_MIN, INT32_MAX)) return false;
+        if (!is_setting(s)) return false;
         run_settings.push_back(s);
         return true;
     }
@@ -172,41 +219,58 @@ bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) 
         while (line >> part) name += (name.empty() ? "" : " ") + part;  // "Page Up 1"
         const size_t blank = name.rfind(' ');
         const int key = blank == std::string::npos ? -1 : key_of(name.substr(0, blank));
-        if (key < 0) return false;
-        in.keys[key] = name.substr(blank + 1) != "0";
+        if (key < 0 || (part != "0" && part != "1")) return false;
+        in.keys[key] = part == "1";
         return true;
     }
     if (word == "typed") {
         size_t length = 0;
-        for (int c; length < sizeof in.typed_text - 1 && line >> c;) in.typed_text[length++] = char(c);
+        while (length < sizeof in.typed_text - 1 && has_more(line))
+            if (!read(line, in.typed_text[length++], 1, 127)) return false;
         in.typed_text[length] = 0;
         return length > 0;
     }
-    if (word == "mouse") {
-        const int32_t x = in.mouse.x, y = in.mouse.y;
-        if (!(line >> in.mouse.x >> in.mouse.y)) return false;
-        if (line >> in.mouse.dx >> in.mouse.dy) return true;
-        in.mouse.dx = in.mouse.x - x;
-        in.mouse.dy = in.mouse.y - y;
-        return true;
+    DIT_mouse_state& mouse = in.mouse;
+    if (word ==
+        "mouse") {  // the run may change the mode: the pointer is kept in the picture when it is played
+        const int32_t x = mouse.x, y = mouse.y;
+        if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
+        mouse.dx = mouse.x - x;
+        mouse.dy = mouse.y - y;
+        return !has_more(line) || (read(line, mouse.dx, -MOST_MOVED, MOST_MOVED) &&
+                                   read(line, mouse.dy, -MOST_MOVED, MOST_MOVED));
     }
-    if (word == "button") return set_button(line, in.mouse.buttons);
-    if (word == "wheel") return bool(line >> in.mouse.wheel);
+    if (word == "button") return set_button(line, mouse.buttons);
+    if (word == "wheel") {
+        const int64_t before = run.frames.empty() ? 0 : run.frames.back().mouse.wheel;
+        return read(line, mouse.wheel, std::max<int64_t>(before - MOST_MOVED, INT32_MIN),
+                    std::min<int64_t>(before + MOST_MOVED, INT32_MAX));
+    }
     DIT_joystick_state& stick = in.joystick;
-    if (word == "stick") return bool(line >> stick.x >> stick.y >> stick.z >> stick.rz >> stick.pov);
+    if (word == "stick")
+        return read(line, stick.x, -1'000, 1'000) && read(line, stick.y, -1'000, 1'000) &&
+               read(line, stick.z, 0, 1'000) && read(line, stick.rz, -1'000, 1'000) &&
+               read(line, stick.pov, -1, 35'999);
     if (word == "trigger") return set_button(line, stick.buttons);
     if (word == "close") {
         in.close_window = 1;
         return true;
     }
-    if (word == "date") return bool(line >> in.date);
-    uint32_t number;
-    if ((word != "frame" && word != "frames") || !(line >> number)) return false;
-    if (word == "frame")
+    if (word == "date") return read(line, in.date, 0, LAST_DATE);
+    uint32_t number = 0;
+    if (word == "frame" && read(line, number, 0, UINT32_MAX)) {
         pass_frame(in, number, run);
-    else
-        for (uint32_t i = 0; i < number; ++i) pass_frame(in, MAIN_FRAME_MS, run);
+        return true;
+    }
+    if (word != "frames" || !read(line, number, 0, MOST_FRAMES - int64_t(run.frames.size()))) return false;
+    for (uint32_t i = 0; i < number; ++i) pass_frame(in, MAIN_FRAME_MS, run);
     return true;
+}
+
+bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
+    std::istringstream line(text.substr(0, text.find('#')));
+    std::string word;
+    return !(line >> word) || (read_command(word, line, in, run) && !has_more(line));
 }
 
 int rec_load_run(const char* path, RECT_run& run) {

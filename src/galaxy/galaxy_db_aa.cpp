@@ -130,7 +130,9 @@ static int read_stars(FILE* file, GLT_galaxy_db* stars) {
         if (!more && used && used < sizeof text) text[used++] = '\n';  // the last line may lack it
         const char *line = text, *const end = text + used;
         while (const void* feed = memchr(line, '\n', size_t(end - line))) {
-            const int length = int(static_cast<const char*>(feed) - line);
+            const char* const next = static_cast<const char*>(feed) + 1;
+            int length = int(next - 1 - line);
+            if (length > 0 && line[length - 1] == '\r') --length;
             const char* columns = line;
             char padded[NAME];
             if (length < NAME - 1) {  // a short line must not run on into the next one
@@ -143,7 +145,7 @@ static int read_stars(FILE* file, GLT_galaxy_db* stars) {
                 if (++count == GL_MAX_STARS - 1) return count;
             }
             ++entry;
-            line += length + 1;
+            line = next;
         }
         if (line == text && used == sizeof text) UT_FATAL("No line ends after entry %d", entry);
         used = size_t(end - line);

@@ -34,6 +34,7 @@
 
 int sl_dest_star_id;
 uint32_t sl_entry_seconds;
+void (*sl_log_report)();
 char sl_user_design_name[32], sl_jump_ship_name[32];
 
 // ---- the ships that come along
@@ -171,6 +172,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     char star_name[GL_STAR_NAME_SIZE];
     gldb_det_star_name(gl_galaxy_db[star], star_name);
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
+    if (sl_log_report) sl_log_report();
     empty_world();
     player.object->in_use = 1;
     hwsh_ships[0].object = player.object;
@@ -212,4 +214,5 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
         // Here: its contracts.
     }
     UT_TRACE("End of Jump to Solar System");
+    if (sl_log_report) sl_log_report();
 }

@@ -27,6 +27,7 @@ static void nm_create_city_name(const char* path, City_names& list) {
     char line[200];
     list.count = 0;
     while (list.count < MAX_CITY_NAMES && in_read_line(file, line)) {
+        if (char* end = strstr(line, "\r\n")) strcpy(end, "\n");
         const size_t length = strlen(line);  // the line feed counts
         if (length < 2 || length > 30) continue;
         if (line[length - 1] == '\n') line[length - 1] = 0;

@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "base/maths.h"
+#include "base/options.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
@@ -262,7 +263,7 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
     bodies[0].type = sun.sun_type;
     generate_body(bodies[0], centre, preview);
     if (!preview) nb_generate_nebulae();
-    for (uint8_t& channel : rn_ambient_colour) channel = 64;
+    for (uint8_t& channel : rn_ambient_colour) channel = uint8_t(op_user_options.ambient_level);
     ec_det_system_economy(bodies, count);
 
     for (int i = 1; i < count; ++i) {  // the sun's record holds the totals

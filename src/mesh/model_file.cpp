@@ -172,6 +172,7 @@ void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
     if (work.vertex_count > SD_MAX_PART || work.face_count > SD_MAX_PART)
         UT_FATAL("File %s is too large for a part : %d vertices, %d faces", path, work.vertex_count,
                  work.face_count);
+    if (work.face_count == 0) UT_FATAL("File %s has no faces", path);
     part.type = type;
     part.vertex_count = work.vertex_count;
     part.face_count = work.face_count;

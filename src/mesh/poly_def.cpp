@@ -44,9 +44,8 @@ int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint
         return 1;
     }
     size_class = uint8_t(c);
-    const auto& [label, records, max_vertices, max_indices] = in_poly_classes[c];
-    const size_t record_size =
-        sizeof(INT_d3d_poly_def) + max_vertices * sizeof(D3DT_vertex) + max_indices * sizeof(uint16_t);
+    const int records = in_poly_classes[c].records;
+    const size_t record_size = in_det_poly_record_size(in_poly_classes[c]);
     for (int i = 0; i < records; ++i) {
         INT_d3d_poly_def& free = in_poly_defs[c][i];
         if (free.vertex_count) continue;

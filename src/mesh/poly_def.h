@@ -3,6 +3,7 @@
 // Objects keep a row, never a pointer. Most builders fill a working model and leave the rest to
 // sd_prepare_d3d_structure (convert.h); those who write vertices themselves take a poly def and a row here.
 #pragma once
+#include <cstddef>
 #include <cstdint>
 
 #include "device/picture/d3d_lib.h"
@@ -50,6 +51,9 @@ constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
     {"Large Poly Defs", 30, 7'000, 25'000},
     {"Huge Poly Defs", 1, 13'000, 44'000},
 };
+constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {  // bytes, with vertices and indices
+    return sizeof(INT_d3d_poly_def) + c.max_vertices * sizeof(D3DT_vertex) + c.max_indices * sizeof(uint16_t);
+}
 extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // the records of each class
 
 constexpr int INT_POLY_TABLE_ROWS = 3'000;

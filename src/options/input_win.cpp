@@ -1,14 +1,12 @@
-// input_win.cpp: the window INPUT OPTIONS. It edits op_input_options in place, so that steering follows at
-// once; only SAVE writes the file.
+// input_win.cpp: the window INPUT OPTIONS: control method, mouse, joystick and force feedback.
 #include <cstdio>
 
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/force_feedback.h"
-#include "options/options_win.h"
+#include "options/options_local.h"
 #include "ui/language.h"
-#include "ui/win_build.h"
 
 static constexpr int METHODS = OP_JOYSTICK_PITCH_ROLL_YAW + 1, MOUSE_METHODS = OP_MOUSE_SCROLLING + 1;
 static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // of the numbered texts
@@ -19,8 +17,10 @@ static WNT_pane* pane;
 static WNT_row method_rows[METHODS];
 static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;  // one of them is 1, as wheel_use says
 static char devices[1'500];                                         // what the text pane shows
+static uint32_t listed_changes;  // di_joysticks.changes when that was written
 
 void op_init_control_methods() {
+    listed_changes = di_joysticks.changes;
     for (int i = 0; i < METHODS; ++i) {
         ut_copy_text(method_rows[i].text, sizeof method_rows[i].text,
                      ln_general_texts[FIRST_METHOD_TEXT + i]);
@@ -35,6 +35,10 @@ void op_init_control_methods() {
     for (int i = 0; i < di_joysticks.count; ++i)
         length += snprintf(devices + length, sizeof devices - size_t(length), "\n %-40.40s -> Type %x",
                            di_joysticks.device[i].name, di_joysticks.device[i].type);
+}
+
+void op_update_input_devices() {
+    if (listed_changes != di_joysticks.changes) op_init_control_methods();
 }
 
 static void set_wheel_boxes() {
@@ -66,13 +70,13 @@ static void op_input_win_cb(int pane_number, int component) {
         ff_start_conditions();
     }
     if (pane_number == 2 && component == SAVE)
-        ut_save_file("user/input.sav", &op_input_options, sizeof op_input_options);
+        op_check_save(ut_save_file("user/input.sav", &op_input_options, sizeof op_input_options));
 }
 
-void op_create_input_window(WNT_win& win) {
+void op_create_input_window() {
+    WNT_win& win = *op_input_win;
     OPT_input_options& o = op_input_options;
     wn_set_window(win, "INPUT OPTIONS", {20, 20, 730, 540}, {80, 50});
-    win.close_box = win.hidden = 1;
 
     pane = &wn_add_components(win, 0, {20, 120, 670, 340}, WN_FRAMED, op_input_win_cb);
     WNT_pane& p = *pane;

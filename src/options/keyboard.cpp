@@ -54,3 +54,25 @@ int op_save_keyboard_map() {
     }
     return ut_save_file(PATH, &file, sizeof file);
 }
+
+// ---- clashes
+static void op_clear_key_clashes(KBT_key_map* table) {
+    for (; table->action != -1; ++table) table->mark = KB_NO_MARK;
+}
+
+static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
+    for (KBT_key_map* a = one; a->action != -1; ++a)
+        for (KBT_key_map* b = other; b->action != -1; ++b)
+            if (a != b && a->key == b->key) a->mark = b->mark = KB_CLASH;
+}
+
+void op_mark_all_key_clashes() {
+    for (KBT_key_map* table : kb_tables) op_clear_key_clashes(table);
+    for (KBT_key_map* table : kb_tables) {
+        op_mark_key_clashes(table, table);
+        op_mark_key_clashes(table, kb_main_keys);
+    }
+    // The map is in one of its two modes at a time.
+    op_mark_key_clashes(kb_galaxy_keys, kb_galaxy_view_keys);
+    op_mark_key_clashes(kb_galaxy_keys, kb_galaxy_move_keys);
+}

@@ -2,12 +2,14 @@
 
 #include "base/options.h"
 #include "base/utility.h"
+#include "options/diagnostics.h"
+#include "options/options_local.h"
+#include "player/screen_mode.h"
 #include "player/steering.h"
 #include "ui/language.h"
-#include "ui/win_build.h"
 
-static WNT_win *op_main_win, *op_input_win, *op_error_win;
-static WNT_win* op_options_windows[3];  // drawn in the order of their depths
+WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, *op_sound_win, *op_input_win,
+    *op_keyboard_win, *op_ship_win, *op_error_win, *op_pref_win;
 
 static void close_options() {
     op_options_active = 0;
@@ -19,6 +21,7 @@ void op_toggle_options() {
         close_options();
     else
         op_options_active = 1;
+    // Here: the lists of saved games and of the recycle bin are read anew.
 }
 
 // ---- the main menu
@@ -26,6 +29,7 @@ void (*op_restart_game)();
 
 static void restart_game() {
     close_options();
+    // Here: on the title screen scin_start_game, in place of a new game.
     op_restart_game();
 }
 
@@ -34,35 +38,54 @@ static void quit() {
     op_quit_request = 1;
 }
 
-// An entry shows its window or does something. Each keeps its number for good: it is that of its control.
+static void refresh_report() {
+    op_det_diagnostics(OP_WITH_LISTS);
+}
+
+// An entry does something, then raises its window; it may lack either.
+// clang-format off
 static const struct Entry {
-    int number;
+    OPT_menu_entry number;
     const char* caption;
     int x, y;
     WNT_kind kind;
-    WNT_win** window;
     void (*action)();
+    WNT_win** window;
 } ENTRIES[] = {
-    {5, "INPUT", 90, 140, WN_BUTTON, &op_input_win, nullptr},
-    {11, "RESTART GAME", 240, 180, WN_BUTTON, nullptr, restart_game},
-    {12, "QUIT", 240, 200, WN_PUSH_BUTTON, nullptr, quit},
-    {13, "RESUME", 90, 240, WN_PUSH_BUTTON, nullptr, close_options},
+    {OP_MENU_VIDEO,       "VIDEO",              90,  40, WN_BUTTON,      nullptr,               &op_video_win},
+    {OP_MENU_WINDOWS,     "WINDOWS",            90,  60, WN_BUTTON,      nullptr,               &op_wind_win},
+    {OP_MENU_DIAGNOSTICS, "DIAGNOSTICS",        90,  80, WN_BUTTON,      refresh_report,        &op_diag_win},
+    {OP_MENU_MUSIC,       "MUSIC",              90, 100, WN_BUTTON,      nullptr,               &op_music_win},
+    {OP_MENU_SOUND,       "SOUND EFFECTS",      90, 120, WN_BUTTON,      nullptr,               &op_sound_win},
+    {OP_MENU_INPUT,       "INPUT",              90, 140, WN_BUTTON,      nullptr,               &op_input_win},
+    {OP_MENU_KEYBOARD,    "KEYBOARD MAPPINGS",  90, 160, WN_BUTTON,      nullptr,               &op_keyboard_win},
+    {OP_MENU_SKIN,        "SPACECRAFT SKIN",    90, 180, WN_BUTTON,      opus_create_skin_list, &op_ship_win},
+    {OP_MENU_PREFERENCES, "PREFERENCES",        90, 200, WN_BUTTON,      nullptr,               &op_pref_win},
+    // Here: "LOAD GAME" at 240, 40 and "RECYCLE BIN" at 240, 60, each after its list is read anew.
+    {OP_MENU_RESTART,     "RESTART GAME",      240, 180, WN_BUTTON,      restart_game,          nullptr},
+    {OP_MENU_QUIT,        "QUIT",              240, 200, WN_PUSH_BUTTON, quit,                  nullptr},
+    {OP_MENU_RESUME,      "RESUME",             90, 240, WN_PUSH_BUTTON, close_options,         nullptr},
 };
+// clang-format on
+
+static void raise_beside_menu(WNT_win& win) {
+    win.x = op_main_win->x + 20;
+    win.y = op_main_win->y + 20;
+    wn_fit_window(win);
+    wn_show_window(win);
+}
 
 static void op_main_win_cb(int, int component) {
     for (const Entry& entry : ENTRIES) {
         if (entry.number != component) continue;
-        if (entry.action) return entry.action();
-        WNT_win& win = **entry.window;
-        win.x = op_main_win->x + 20;
-        win.y = op_main_win->y + 20;
-        wn_show_window(win);
+        if (entry.action) entry.action();
+        if (entry.window) raise_beside_menu(**entry.window);
     }
 }
 
-static void op_init_main_window(WNT_win& win) {
-    wn_set_window(win, "OPTIONS", {20, 20, 390, 330}, {80, 50});
-    WNT_pane& pane = wn_add_components(win, 0, {20, 20, 330, 270}, WN_FRAMED, op_main_win_cb);
+static void op_init_main_window() {
+    wn_set_window(*op_main_win, "OPTIONS", {20, 20, 390, 330}, {80, 50});
+    WNT_pane& pane = wn_add_components(*op_main_win, 0, {20, 20, 330, 270}, WN_FRAMED, op_main_win_cb);
     for (const Entry& entry : ENTRIES) {
         WNT_component& c = wn_add_button(pane, entry.number, entry.caption, entry.x, entry.y, 140);
         c.kind = entry.kind;
@@ -70,28 +93,75 @@ static void op_init_main_window(WNT_win& win) {
     }
 }
 
-// ---- all windows
-void op_init() {
-    op_main_win = wn_new_window("op_main_win");
-    op_input_win = wn_new_window("op_input_win");
-    op_error_win = wn_new_window("op_error_win");
-    op_init_main_window(*op_main_win);
-    op_create_input_window(*op_input_win);
+// ---- errors
+static void op_create_error_window() {
     wn_set_error_window(*op_error_win);
-    op_options_windows[0] = op_main_win;
-    op_options_windows[1] = op_input_win;
-    op_options_windows[2] = op_error_win;
-    wn_link_windows(op_options_windows, int(std::size(op_options_windows)));
-}
-
-void op_draw_options() {
-    wn_draw_window_table(op_options_windows, int(std::size(op_options_windows)));
-}
-
-void op_get_user_input() {
-    wn_table_get_user_input(op_options_windows, int(std::size(op_options_windows)));
 }
 
 void op_show_error(const char* message) {
     wn_show_error(*op_error_win, ln_text(message));
+}
+
+void op_check_save(int failed) {
+    if (failed) op_show_error("The settings could not be saved.\nerror_fl.txt tells why.");
+}
+
+// ---- all windows
+// clang-format off
+static const struct {
+    WNT_win*& win;
+    const char* label;
+    void (*create)();
+} WINDOWS[] = {
+    {op_main_win,     "op_main_win",     op_init_main_window},
+    {op_video_win,    "op_video_win",    op_create_video_window},
+    {op_diag_win,     "op_diag_win",     op_create_diag_window},
+    {op_wind_win,     "op_wind_win",     op_create_windows_window},
+    {op_music_win,    "op_music_win",    op_create_music_window},
+    {op_sound_win,    "op_sound_win",    opsx_create_sound_window},
+    {op_input_win,    "op_input_win",    op_create_input_window},
+    {op_keyboard_win, "op_keyboard_win", op_create_keyboard_window},
+    // Here: op_load_win and op_recycle_win.
+    {op_ship_win,     "op_ship_win",     opus_create_ship_window},
+    {op_error_win,    "op_error_win",    op_create_error_window},
+    {op_pref_win,     "op_pref_win",     op_create_pref_window},
+};
+// clang-format on
+static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
+static WNT_win* op_options_windows[WINDOW_COUNT];  // sorted by depth whenever they are used
+
+static int32_t op_lang_applied;
+
+void op_init() {
+    for (int i = 0; i < WINDOW_COUNT; ++i) {
+        WNT_win& win = *(op_options_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label));
+        WINDOWS[i].create();
+        if (&win != op_main_win) win.close_box = win.hidden = 1;
+        win.tab_x = 20;  // rolled up, they stand in a column
+        win.tab_y = 20 + 20 * i;
+    }
+    wn_link_windows(op_options_windows, WINDOW_COUNT);
+    op_lang_applied = 0;
+}
+
+void op_draw_options() {
+    op_update_music_playing();
+    op_update_input_devices();
+    wn_set_caption(op_main_win->panes[0].components[OP_MENU_RESTART],
+                   sc_screen_mode == SC_TITLE ? "BEGIN GAME" : "RESTART GAME");
+    wn_draw_window_table(op_options_windows, WINDOW_COUNT);
+    op_pack_window_colours();
+}
+
+static void apply_language() {
+    char* name = op_user_options.language;
+    ut_copy_text(name, sizeof op_user_options.language,
+                 op_lang_selected == 0 ? "" : ln_pack_names[op_lang_selected]);
+    lnld_load_language_pack(name);
+    op_lang_applied = op_lang_selected;
+}
+
+void op_get_user_input() {
+    wn_table_get_user_input(op_options_windows, WINDOW_COUNT);
+    if (!wn_busy_win && op_lang_applied != op_lang_selected) apply_language();
 }

@@ -49,7 +49,8 @@ void rnsl_render_nebula() {
     if (std::max({brightness[0], brightness[1], brightness[2]}) < 0.05f) return;
     const RNT_keep_states keep;
     set_backdrop();
-    const float factor = 1.5f * op_user_options.nebula_lighting;  // 0 to 1, 0.52 at first
+    // Both settings run from 0 to 1; at first they are 0.52 and 0.45.
+    const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
     if (rn_clear_colour) rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);  // or it would hide the blue of a sky
     RNT_poly_object nebula;

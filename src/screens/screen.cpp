@@ -18,6 +18,7 @@
 #include "options/options_win.h"
 #include "planets/near_planet.h"
 #include "planets/planet_sphere.h"
+#include "player/command_results.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
@@ -205,8 +206,19 @@ static void play_sounds(bool world_moves) {
     mx_pump();
 }
 
+void sc_show_error(const char* message) {
+    if (op_options_active) return op_show_error(message);
+    switch (sc_screen_mode) {
+        case SC_SOLAR_MAP: return slmpwn_show_error(message);
+        case SC_GALACTIC_MAP: return glwn_show_error(message);
+        // Here: the dock, the information screen and the editors, each with its own error window.
+        default: return scwn_show_error(message);
+    }
+}
+
 static void take_screenshot(const KBT_key_map& key, bool input_taken) {
-    if (!input_taken && di_key_pressed(key)) sn_screen_snapshot();
+    if (input_taken || !di_key_pressed(key)) return;
+    if (sn_screen_snapshot()) sc_show_error("The picture could not be saved.\nerror_fl.txt tells why.");
 }
 
 void sc_draw_view(bool input_taken) {

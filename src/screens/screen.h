@@ -10,3 +10,5 @@ void sc_draw_view(bool input_taken);
 void sc_draw_view_scene();    // 3D
 void sc_draw_view_sprites();  // 2D: windows, pointer, figures
 void sc_move_objects();       // one tick of the world
+
+void sc_show_error(const char* message);  // in English; in the error window that the player can see just now

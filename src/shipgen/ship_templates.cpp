@@ -76,7 +76,8 @@ static bool is_leg(const SDSHT_leg& leg) {
 static bool is_ship(const SDSHT_ship& ship) {
     return memchr(ship.name, 0, sizeof ship.name) && ship.comp_count <= SDSH_MAX_COMPS &&
            are_sizes({ship.max_speed, ship.max_acceleration, ship.max_deceleration}) && ship.max_speed >= 0 &&
-           ship.turn_rate >= 0 && ship.turn_rate <= MT_TURN;
+           ship.max_acceleration >= 0 && ship.max_deceleration >= 0 && ship.turn_rate >= 0 &&
+           ship.turn_rate <= MT_TURN;
 }
 
 static bool is_template(const SDSHT_ship_temp& t) {

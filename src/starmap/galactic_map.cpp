@@ -53,17 +53,30 @@ void gl_look_at_star(int star) {
     gl_cam_yaw = 0;
 }
 
+static int found_star = -1;
+
 void gl_init_galactic_map() {
-    gl_sel_star = -1;
+    gl_sel_star = found_star = -1;
     gl_look_at_star(sl_cur_star_id);
     glwn_load_planet_system(sl_cur_star_id);
 }
 
 void gl_select_star(int star) {
     gl_sel_star = star;
+    if (star != found_star) found_star = -1;
     gl_cam_dist = GL_START_DISTANCE;
     glwn_load_planet_system(star == -1 ? sl_cur_star_id : star);
     if (star == -1) glwn_system_win->hidden = 1;
+}
+
+void gl_show_found_star(int star) {
+    found_star = star;
+    gl_select_star(star);
+    gl_look_at_star(star);
+}
+
+int gl_det_circled_star() {
+    return gl_sel_star != -1 && (gl_snap_to_star || gl_sel_star == found_star) ? gl_sel_star : sl_cur_star_id;
 }
 
 // ---- the jump

@@ -20,6 +20,8 @@ bool gl_get_user_input();  // mode 2; whether a window took the input
 // Shows the star's system in the windows and brings the camera to 12 parsecs from it. -1: none is chosen.
 void gl_select_star(int star);
 void gl_look_at_star(int star);  // the camera's place and angles after opening the map
+// Chooses it, and the camera circles it until another is chosen, or none, or the view is reset.
+void gl_show_found_star(int star);
 
 // ---- the jump. Flight and the map ask the same way.
 // Deuterium, in tons, that the player's ship needs from the current star to that one.

@@ -291,7 +291,7 @@ static void draw_scans() {
     const bool above = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {above, !above}) {
-        const bool main = is_current != (gl_snap_to_star != 0);  // the one that the camera circles
+        const bool main = is_current != (gl_snap_to_star != 0);
         const float radius = !main ? 1 : is_current ? scan : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, main);
     }

@@ -51,8 +51,7 @@ static void gl_move_orbit_camera() {
     if (held(KB_GALAXY_VIEW_ROTATE_CLOCKWISE)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    const GLT_galaxy_db& star =
-        gl_galaxy_db[gl_snap_to_star && gl_sel_star != -1 ? gl_sel_star : sl_cur_star_id];
+    const GLT_galaxy_db& star = gl_galaxy_db[gl_det_circled_star()];
     MTT_vector back = {0, 0, -gl_cam_dist};
     mt_rotate_point(back, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};

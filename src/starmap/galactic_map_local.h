@@ -6,6 +6,7 @@ extern MTT_vector gl_cam_pos;             // parsecs
 extern int32_t gl_cam_pitch, gl_cam_yaw;  // thousandths of a degree
 extern float gl_cam_dist;                 // of the circling camera from its star, parsecs
 constexpr float GL_START_DISTANCE = 12;
+int gl_det_circled_star();
 
 // The nearest star that the pointer is on, by the last picture; -1 when it is on none, or on a window.
 int gl_find_star_at_pointer();

@@ -112,10 +112,7 @@ static void glwn_option_cb(int, int component) {
     if (component != FIND) return;
     ut_lower_case(gl_find_text);
     const int star = gldb_find_star_name(gl_find_text);
-    if (star == -1) return;
-    gl_select_star(star);
-    gl_look_at_star(star);
-    if (gl_lock_system) gl_snap_to_star = 1;  // or the circling camera would return at once
+    if (star != -1) gl_show_found_star(star);
 }
 
 static void build_options() {
@@ -175,7 +172,8 @@ void glwn_draw_galaxy_win() {
     if (op_options_active) return;
     hovered_body = -1;
     wn_draw_window_table(glwn_windows, int(std::size(glwn_windows)));
-    if (hovered_body != -1) gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
+    if (hovered_body > 0)  // the sun has no label
+        gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     clicked = false;
 }
 

@@ -96,7 +96,8 @@ void slmpwn_draw_solar_win() {
     if (op_options_active) return;
     hovered_body = -1;
     wn_draw_window_table(slmpwn_windows, int(std::size(slmpwn_windows)));
-    if (hovered_body != -1) gl_draw_planet_label(pl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
+    if (hovered_body > 0)  // the sun has no label
+        gl_draw_planet_label(pl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     slmpwn_clicked = false;
 }
 

@@ -82,6 +82,16 @@ const char* ln_window_text(const char* window, const char* english) {
     return text ? text : ln_text(english);
 }
 
+// Whether a width or precision among these flags is more than any text needs.
+static bool is_absurd(const std::string& flags) {
+    int number = 0;
+    for (const char c : flags) {
+        number = c >= '0' && c <= '9' ? number * 10 + (c - '0') : 0;
+        if (number > 100) return true;
+    }
+    return false;
+}
+
 // The values that a printf format takes: "%-16s - %7.7s : %ld" gives "s s ld ".
 static std::string values_of(const std::string& format) {
     std::string values;
@@ -91,8 +101,10 @@ static std::string values_of(const std::string& format) {
             ++i;
             continue;
         }
-        i = format.find_first_not_of("+-# 0123456789.", i + 1);
+        const size_t flags = i + 1;
+        i = format.find_first_not_of("+-# 0123456789.", flags);
         if (i == std::string::npos) return values + "broken";
+        if (is_absurd(format.substr(flags, i - flags))) values += "absurd ";
         const size_t end = format.find_first_not_of("hljztL", i);
         if (end == std::string::npos) return values + "broken";
         values += format.substr(i, end - i + 1) + ' ';

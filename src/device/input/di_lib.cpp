@@ -73,10 +73,8 @@ static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dy += e.yrel;
     pointer_x = mouse_captured ? pointer_x + e.xrel : e.x;
     pointer_y = mouse_captured ? pointer_y + e.yrel : e.y;
-    if (SDL_Window* window = SDL_GetWindowFromID(e.windowID); window && mouse_captured) {
-        int width, height;
-        SDL_GetWindowSize(window, &width, &height);
-        const D3DT_rect picture = d3d_fit_picture(width, height);
+    if (mouse_captured) {
+        const D3DT_rect picture = d3d_det_picture_place();
         pointer_x = std::clamp(pointer_x, picture.left, picture.right - 1);
         pointer_y = std::clamp(pointer_y, picture.top, picture.bottom - 1);
     }
@@ -93,16 +91,38 @@ void di_set_joystick_param() {
     twist_dead_zone = std::clamp(op_input_options.twist_dead_zone, 1, 100);
 }
 
-static void open_joystick() {
-    di_joysticks = {};
+// The sideways axis of a game pad's right stick; -1 when SDL doesn't know the pad.
+static int det_right_x_axis() {
+    SDL_GameController* pad = SDL_IsGameController(0) ? SDL_GameControllerOpen(0) : nullptr;
+    if (!pad) return -1;
+    const SDL_GameControllerButtonBind bind =
+        SDL_GameControllerGetBindForAxis(pad, SDL_CONTROLLER_AXIS_RIGHTX);
+    SDL_GameControllerClose(pad);
+    return bind.bindType == SDL_CONTROLLER_BINDTYPE_AXIS ? bind.value.axis : -1;
+}
+
+static void close_joystick() {
+    ff_close();
+    if (joystick) SDL_JoystickClose(joystick);
+    joystick = nullptr;
     di_joystick_ready = 0;
-    op_input_options.force_feedback = 0;
+}
+
+static void list_joysticks() {
+    di_joysticks.count = 0;
+    ++di_joysticks.changes;
     for (int i = 0; i < SDL_NumJoysticks() && di_joysticks.count < DI_MAX_JOYSTICKS; ++i) {
         DIT_joystick& device = di_joysticks.device[di_joysticks.count++];
         const char* name = SDL_JoystickNameForIndex(i);
         ut_copy_text(device.name, sizeof device.name, name ? name : "Joystick");
         device.type = uint32_t(SDL_JoystickGetDeviceType(i));
     }
+}
+
+static void open_joystick() {
+    close_joystick();
+    op_input_options.force_feedback = 0;
+    list_joysticks();
     if (!di_joysticks.count) {
         ut_diag("Joystick : none\n");
         return;
@@ -117,11 +137,22 @@ static void open_joystick() {
     // second stick, whose sideways axis serves as the twist.
     const int axes = SDL_JoystickNumAxes(joystick);
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
-    twist_axis = pad && axes > 3 ? 3 : axes > 3 ? 2 : -1;
+    const int right_x = pad ? det_right_x_axis() : -1;
+    twist_axis = right_x >= 0 ? right_x : axes <= 3 ? -1 : pad ? 3 : 2;
     throttle_axis = pad ? -1 : axes > 3 ? 3 : axes > 2 ? 2 : -1;
     di_set_joystick_param();
     ff_open(joystick);
     ut_diag("Joystick : %s, %d axes\n", di_joysticks.device[0].name, axes);
+}
+
+// One has been plugged in or out. The one in use stays so; without it the first takes over.
+static void change_joysticks() {
+    const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
+    if (lost) UT_ERROR("Joystick was unplugged");
+    if (lost || !di_joystick_ready)
+        open_joystick();
+    else
+        list_joysticks();
 }
 
 // -1,000 to 1,000. Nothing within the dead zone, then evenly up to full at 95 per cent of the way: worn
@@ -138,11 +169,6 @@ static void read_joystick(DIT_joystick_state& state) {
     state = {};
     state.pov = -1;
     if (!di_joystick_ready) return;
-    if (!SDL_JoystickGetAttached(joystick)) {
-        UT_ERROR("Joystick was unplugged");
-        di_joystick_ready = 0;
-        return;
-    }
     state.x = axis(0, dead_zone);
     state.y = axis(1, dead_zone);
     state.rz = axis(twist_axis, twist_dead_zone);
@@ -166,7 +192,7 @@ int di_init() {
         UT_ERROR("Failed to start input : %s", SDL_GetError());
         return 1;
     }
-    if (SDL_InitSubSystem(SDL_INIT_JOYSTICK) != 0)
+    if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)
         UT_ERROR("Failed to start joysticks : %s", SDL_GetError());
     else
         open_joystick();
@@ -174,11 +200,8 @@ int di_init() {
 }
 
 void di_close() {
-    ff_close();
-    if (joystick) SDL_JoystickClose(joystick);
-    joystick = nullptr;
-    di_joystick_ready = 0;
-    SDL_QuitSubSystem(SDL_INIT_JOYSTICK | SDL_INIT_EVENTS);
+    close_joystick();
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_EVENTS);
 }
 
 // ---- a frame
@@ -246,6 +269,8 @@ static void read_events(DIT_frame_input& in) {
             }
             case SDL_MOUSEMOTION: move_mouse(e.motion); break;
             case SDL_MOUSEWHEEL: mouse.wheel += 120 * e.wheel.y; break;
+            case SDL_JOYDEVICEADDED:
+            case SDL_JOYDEVICEREMOVED: change_joysticks(); break;
             case SDL_QUIT: in.close_window = 1; break;
         }
     }
@@ -281,6 +306,10 @@ void di_read_devices() {
     DIT_frame_input in{};
     if (const DIT_frame_input* played = di_next_input()) {
         in = *played;
+        if (d3d_screen_width > 0) {
+            in.mouse.x = std::min(in.mouse.x, d3d_screen_width - 1);
+            in.mouse.y = std::min(in.mouse.y, d3d_screen_height - 1);
+        }
         ++next_played;
     } else {
         in.frame_ms = main_frame_ms;

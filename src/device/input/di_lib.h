@@ -79,9 +79,10 @@ struct DIT_joystick {
 };
 struct DIT_joysticks {
     int32_t count;
+    uint32_t changes;  // how often the list was made
     DIT_joystick device[DI_MAX_JOYSTICKS];
 };
-extern DIT_joysticks di_joysticks;  // found at start-up; the first is the one in use
+extern DIT_joysticks di_joysticks;  // those plugged in; the first that was there is the one in use
 extern int32_t di_joystick_ready;   // 1: one is in use
 // Dead zones as op_input_options has them. Does nothing without a joystick.
 void di_set_joystick_param();

@@ -35,11 +35,40 @@ static int fail(const char* reason) {
 // Null, or why there is nothing to draw on.
 static const char* start_video() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return nullptr;
+    // Wayland lets nobody move the pointer. SDL would make up for it by locking it into the window for good.
+    SDL_SetHint("SDL_VIDEO_WAYLAND_EMULATE_MOUSE_WARP", "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return SDL_GetError();
     // Without a display SDL takes "offscreen" by itself, and the player would wait for an invisible game.
     if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return nullptr;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return "No display found";
+}
+
+// Pixels to a unit of the desktop, in which windows and the pointer are measured. Only a window can tell.
+static double det_desktop_scale() {
+    if (strcmp(SDL_GetCurrentVideoDriver(), "wayland")) return 1;
+    SDL_Window* asked =
+        window ? window : SDL_CreateWindow("", 0, 0, 400, 400, SDL_WINDOW_HIDDEN | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!asked) return 1;
+    int units = 0, pixels = 0;
+    SDL_GetWindowSize(asked, &units, nullptr);
+    SDL_GL_GetDrawableSize(asked, &pixels, nullptr);
+    if (asked != window) SDL_DestroyWindow(asked);
+    return units > 0 && pixels > 0 ? double(pixels) / units : 1;
+}
+
+static SDL_Point det_window_size(const D3DT_mode& mode) {
+    const double scale = det_desktop_scale();
+    return {int(std::ceil(mode.width / scale)), int(std::ceil(mode.height / scale))};
+}
+
+static SDL_Point det_desktop_pixels() {
+    // Tests and tools have no desktop to keep within.
+    if (!strcmp(SDL_GetCurrentVideoDriver(), "offscreen")) return {1920, 1200};
+    SDL_DisplayMode desktop = {};
+    SDL_GetDesktopDisplayMode(0, &desktop);
+    const double scale = det_desktop_scale();
+    return {int(std::lround(desktop.w * scale)), int(std::lround(desktop.h * scale))};
 }
 
 const std::vector<D3DT_mode>& d3d_list_modes() {
@@ -50,13 +79,19 @@ const std::vector<D3DT_mode>& d3d_list_modes() {
                                       {2560, 1600, 32}, {3440, 1440, 32}, {3840, 2160, 32}};
     static std::vector<D3DT_mode> modes;
     // Without a display the list has its first row, and d3d_open tells what is wrong.
-    SDL_DisplayMode desktop = {0, usual->width, usual->height, 0, nullptr};
-    if (!start_video()) SDL_GetDesktopDisplayMode(0, &desktop);
+    const SDL_Point desktop = start_video() ? SDL_Point{usual->width, usual->height} : det_desktop_pixels();
     modes.clear();
     for (const D3DT_mode& m : usual)
-        if (m.width <= desktop.w && m.height <= desktop.h) modes.push_back(m);
-    if (modes.empty()) modes.push_back({desktop.w, desktop.h, 32});
+        if (m.width <= desktop.x && m.height <= desktop.y) modes.push_back(m);
+    if (modes.empty()) modes.push_back({desktop.x, desktop.y, 32});
     return modes;
+}
+
+D3DT_driver d3d_det_driver() {
+    const auto ask = [](GLenum name) {
+        return d3d_drawing ? reinterpret_cast<const char*>(glGetString(name)) : "";
+    };
+    return {ask(GL_VENDOR), ask(GL_RENDERER), ask(GL_VERSION)};
 }
 
 static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text,
@@ -120,10 +155,12 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, d3d_check_calls ? SDL_GL_CONTEXT_DEBUG_FLAG : 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const int middle = SDL_WINDOWPOS_CENTERED;
-    const uint32_t flags = SDL_WINDOW_OPENGL | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    const uint32_t flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     // In full screen as large as the desktop from the start: not every window manager moves it into its
     // place.
-    SDL_DisplayMode size = {0, mode.width, mode.height, 0, nullptr};
+    const SDL_Point own = det_window_size(mode);
+    SDL_DisplayMode size = {0, own.x, own.y, 0, nullptr};
     if (!windowed) SDL_GetDesktopDisplayMode(0, &size);
     window = SDL_CreateWindow("GAME", middle, middle, size.w, size.h, flags);
     if (window) context = SDL_GL_CreateContext(window);
@@ -160,7 +197,8 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     release_picture();
     SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (windowed) {
-        SDL_SetWindowSize(window, mode.width, mode.height);
+        const SDL_Point size = det_window_size(mode);
+        SDL_SetWindowSize(window, size.x, size.y);
         SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
     }
     make_picture(mode);
@@ -192,10 +230,18 @@ D3DT_rect d3d_fit_picture(int width, int height) {
     return {x, y, x + w, y + h};
 }
 
-void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
-    int width = d3d_screen_width, height = d3d_screen_height;  // for tests without a window
-    if (window) SDL_GetWindowSize(window, &width, &height);
+D3DT_rect d3d_det_picture_place() {
+    if (!window) return {0, 0, d3d_screen_width, d3d_screen_height};
+    int units = 0, width = 0, height = 0;
+    SDL_GetWindowSize(window, &units, nullptr);
+    SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
+    const auto scale = [&](int pixels) { return pixels * units / std::max(width, 1); };
+    return {scale(r.left), scale(r.top), scale(r.right), scale(r.bottom)};
+}
+
+void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
+    const D3DT_rect r = d3d_det_picture_place();
     x = std::clamp((window_x - r.left) * d3d_screen_width / std::max(r.right - r.left, 1), 0,
                    d3d_screen_width - 1);
     y = std::clamp((window_y - r.top) * d3d_screen_height / std::max(r.bottom - r.top, 1), 0,

@@ -20,10 +20,16 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
 // Modes of the usual sizes up to the desktop's, smallest first; never empty.
 const std::vector<D3DT_mode>& d3d_list_modes();
+struct D3DT_driver {
+    const char *vendor, *renderer, *version;  // empty without a window
+};
+D3DT_driver d3d_det_driver();
 
 // Where a picture lies in a window of that size: enlarged in whole steps when they fill at least four fifths
 // of the height, else as far as it goes, always in its own shape.
 D3DT_rect d3d_fit_picture(int width, int height);
+// The same for our window, in the coordinates of its events: on a desktop that scales, those are no pixels.
+D3DT_rect d3d_det_picture_place();
 // Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when
 // they lie outside of the picture.
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);

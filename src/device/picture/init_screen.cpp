@@ -1,6 +1,7 @@
 #include "device/picture/init_screen.h"
 
 #include <cmath>
+#include <string>
 
 #include "base/options.h"
 #include "base/utility.h"
@@ -8,6 +9,8 @@
 
 uint16_t in_half_width, in_half_height, in_centre_x, in_centre_y, in_focal_length;
 float in_view_tangent;
+bool in_windowed;
+char in_video_description[2'000];
 
 void in_set_screen_layout() {
     in_half_width = d3d_screen_width / 2;
@@ -20,8 +23,16 @@ void in_set_screen_layout() {
     d3d_half_fov_y = atan(in_view_tangent);
 }
 
-D3DT_mode in_det_display_mode() {
+static int find_mode(const D3DT_mode& mode) {  // -1: not on offer
     const std::vector<D3DT_mode>& modes = d3d_list_modes();
+    for (size_t i = 0; i < modes.size(); ++i)
+        if (modes[i].width == mode.width && modes[i].height == mode.height && modes[i].bits == mode.bits)
+            return int(i);
+    return -1;
+}
+
+D3DT_mode in_det_display_mode() {
+    const std::vector<D3DT_mode> modes = d3d_list_modes();
     ut_diag("Display modes :");
     for (const D3DT_mode& m : modes) ut_diag("  %d x %d", m.width, m.height);
     ut_diag("\n");
@@ -29,19 +40,29 @@ D3DT_mode in_det_display_mode() {
     const D3DT_mode wanted[] = {
         {saved.width, saved.height, saved.bits}, {1280, 1024, 32}, {1280, 800, 32}, {1024, 768, 32}};
     for (const D3DT_mode& w : wanted)
-        for (size_t i = 0; i < modes.size(); ++i)
-            if (modes[i].width == w.width && modes[i].height == w.height && modes[i].bits == w.bits) {
-                op_mode_index = int32_t(i);
-                return w;
-            }
-    op_mode_index = int32_t(modes.size()) - 1;
+        if (find_mode(w) >= 0) return w;
     return modes.back();
+}
+
+static void describe_video() {
+    const D3DT_driver driver = d3d_det_driver();
+    std::string text = std::string("Vendor   : ") + driver.vendor + "\nRenderer : " + driver.renderer +
+                       "\nOpenGL   : " + driver.version + "\n\nDisplay Modes :";
+    for (const D3DT_mode& m : d3d_list_modes()) {
+        char line[60];
+        snprintf(line, sizeof line, "\n  %-4d x %-4d x %-2d", m.width, m.height, m.bits);
+        text += line;
+    }
+    ut_copy_text(in_video_description, sizeof in_video_description, text.c_str());
 }
 
 void in_screen_init(const D3DT_mode& mode, bool windowed) {
     if (d3d_change_mode(mode, windowed) != 0)
         UT_FATAL("Failed to open a window of %d x %d", mode.width, mode.height);
     ut_diag("Picture : %d x %d, %s\n", mode.width, mode.height, windowed ? "in a window" : "full screen");
+    in_windowed = windowed;
+    op_mode_index = find_mode(mode);
+    describe_video();
     in_set_screen_layout();
     di_capture_mouse(!windowed);
     di_centre_pointer();

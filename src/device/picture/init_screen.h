@@ -17,10 +17,11 @@ extern float in_view_tangent;  // half height ÷ focal length: a model of radius
 // start-up and after each change of the mode.
 void in_set_screen_layout();
 
-// The mode to start in: the saved one when it is on offer, else a usual one, else the largest. Also sets
-// op_mode_index.
+// The mode to start in: the saved one when it is on offer, else a usual one, else the largest.
 D3DT_mode in_det_display_mode();
 
-// Opens the window, or changes window and picture to another mode, with all that depends on it. Ends the
-// program when it can't, as without a display.
+// Opens the window, or changes window and picture to another mode, with all that depends on it, op_mode_index
+// too. Ends the program when it can't, as without a display.
 void in_screen_init(const D3DT_mode& mode, bool windowed);
+extern bool in_windowed;                  // as it was asked for last
+extern char in_video_description[2'000];  // the graphics driver and the modes, for the player to read

@@ -93,7 +93,7 @@ static void read_settings() {
             const MXT_music_fx& old = file.track[k];
             if (strncmp(old.name, t.name, sizeof t.name) || !old.is_midi != !t.is_midi) continue;
             t.duration = std::clamp(old.duration, 10, 2'000);
-            t.volume = std::clamp(old.volume, -4'500, 4'500);
+            t.volume = std::clamp(old.volume, -MX_VOLUME_RANGE, MX_VOLUME_RANGE);
             t.themes = old.themes & MX_ALL_THEMES;
         }
     }
@@ -131,7 +131,8 @@ void mx_close() {
 static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
-    const int volume = std::min(t.volume + (t.is_midi ? MIDI_LEVEL : OGG_LEVEL), 0);
+    const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
+    const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = now.next_track < 0 ? 1 : float(now.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
 }

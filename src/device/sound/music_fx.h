@@ -17,12 +17,12 @@ enum {  // themes, as bits
     MX_ALL_THEMES = 127,
 };
 
-constexpr int MX_MAX_TRACKS = 40;
+constexpr int MX_MAX_TRACKS = 40, MX_VOLUME_RANGE = 4'500;
 struct MXT_music_fx {
     char name[80];     // file name, without its folder
     int32_t duration;  // seconds after which another track takes over, 10 to 2,000
     int32_t themes;    // MX_INTRO and so on
-    int32_t volume;    // hundredths of a decibel, -4,500 to 4,500
+    int32_t volume;    // to -4,500 hundredths of a decibel; upwards, 4,500 is the full level
     int32_t is_midi;   // 0: Ogg Vorbis
     int32_t unused[4];
 };
@@ -51,7 +51,7 @@ void mx_update_music_fx();         // once a frame; every 20th call looks whethe
 void mx_pump();                    // keeps the music going: once a frame, and again and again while loading
 void mx_play_music_fx(int track);  // at once
 void mx_stop_music_fx();           // until the situation changes
-void mx_set_music_fx_volume(int32_t volume);  // of the track playing, hundredths of a decibel
+void mx_set_music_fx_volume(int32_t volume);  // of the track playing
 
 // Writes user/music.sav: six words (version 1, tracks, mute, three unused), then 40 records as above.
 int mx_save_music_fx();  // 0, or 1 after logging

@@ -81,6 +81,10 @@ static void set_volume(WVT_sound_fx_setting& s, int volume) {
     s.loudness = float(std::sqrt(std::sqrt(volume * 100.0)));
 }
 
+void sx_det_loudnesses() {
+    for (int i = 0; i < sx_settings.count; ++i) set_volume(sx_settings.file[i], sx_settings.file[i].volume);
+}
+
 // Takes the player's settings over for the files that are still there.
 static void read_settings() {
     static SXT_settings stored;

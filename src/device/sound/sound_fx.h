@@ -56,6 +56,7 @@ struct SXT_settings {
 };
 static_assert(sizeof(SXT_settings) == 14'008);
 extern SXT_settings sx_settings;
+void sx_det_loudnesses();         // of all files, after a volume has changed
 int sx_save_settings();           // 0, or 1 after logging
 void sx_test_sound_fx(int file);  // plays one of them as it is set, at the player's ear
 

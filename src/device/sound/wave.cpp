@@ -27,7 +27,7 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
 
     uint32_t channels = 0, bits = 0, rate = 0;
     for (size_t at = 12; at + 8 <= file.size();) {
-        const uint8_t* chunk = &file[at + 8];
+        const uint8_t* chunk = file.data() + at + 8;
         const size_t left = file.size() - at - 8;
         size_t size = word(&file[at + 4], 4);
         if (!memcmp(&file[at], "fmt ", 4)) {

@@ -42,9 +42,9 @@ TEST_F(init_screen, the_game_starts_in_the_saved_mode_or_a_usual_one) {
     op_video_options.height = modes[0].height;
     op_video_options.bits = 32;
     EXPECT_EQ(in_det_display_mode().width, modes[0].width);
-    EXPECT_EQ(op_mode_index, 0);
     op_video_options.width = 12'345;  // no such mode
     const D3DT_mode usual = in_det_display_mode();
-    EXPECT_EQ(usual.width, 1024);  // the largest of the three that fits SDL's screenless desktop
-    EXPECT_EQ(modes[size_t(op_mode_index)].width, usual.width);
+    EXPECT_EQ(usual.height, 1024);
+    in_screen_init(usual, true);
+    EXPECT_EQ(modes[size_t(op_mode_index)].height, 1024);
 }

@@ -157,8 +157,8 @@ TEST_F(vegetation, a_full_model_and_a_wrong_part_end_the_program) {
 
     const Own_folder folder;
     EXPECT_EXIT(ve_load_part_models(), testing::ExitedWithCode(1), "cylinder8.txt");
-    std::string text = "large\n101 0 0 1.0\n";
+    std::string text = "large\n101 1 0 1.0\n";
     for (int i = 0; i < 101; ++i) text += "0 0 0\n";
-    write_text("objects/cylinder8.txt", text);
+    write_text("objects/cylinder8.txt", text + "1 0 0 0 0 0 0 0 3 0 1 2\n");
     EXPECT_EXIT(ve_load_part_models(), testing::ExitedWithCode(1), "cylinder8.txt is too large");
 }

@@ -1,0 +1,150 @@
+#include "options/diagnostics.h"
+
+#include <algorithm>
+#include <cinttypes>
+#include <cstdarg>
+#include <cstdio>
+
+#include "base/memory.h"
+#include "base/system.h"
+#include "base/utility.h"
+#include "mesh/poly_def.h"
+#include "planets/near_planet.h"
+#include "player/navigation.h"
+#include "render/render.h"
+
+char op_report[OP_REPORT_SIZE];
+static int length;
+
+[[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
+    va_list values;
+    va_start(values, format);
+    length += vsnprintf(op_report + length, size_t(OP_REPORT_SIZE - length), format, values);
+    length = std::min(length, OP_REPORT_SIZE - 1);
+    va_end(values);
+}
+
+// ---- the machine
+static void add_machine() {
+    for (const char* folder : {"/", "."}) {
+        const SYT_volume volume = sy_det_volume(folder);
+        add("\nVolume                 %s", volume.device);
+        add("\nSerial Number          %d ( 0x%x)", int32_t(volume.id), volume.id);
+        add("\nFile System            %s\n", volume.type);
+    }
+    const SYT_memory memory = sy_det_memory();
+    const int load = memory.total ? int((memory.total - memory.available) * 100 / memory.total) : 0;
+    add("\nTOTAL MEMORY           %" PRId64 " -> In Use %d", memory.total, load);
+    add("\nAVAILABLE MEMORY       %" PRId64 " -> In Use %d", memory.available, load);
+    add("\nTOTAL MEMORY ALLOCATED %zu", in_malloc_total);
+    add("\nTOTAL VIDEO MEMORY     0");
+    add("\nUSED VIDEO MEMORY      0");
+}
+
+// The font draws \a as a line across, \b as one down, \f as both.
+static void add_profile() {
+    const char* line = "\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a";
+    add("\n\n\nFUNCTION             \b TIME     \b FRAMES   \b TIME/FRAME");
+    add("\n%.21s\f%.10s\f%.10s\f%.11s", line, line, line, line);
+    const int64_t millisecond = sy_counter_frequency() / 1'000;
+    for (const UTT_perf_slot& slot : main_perf_slots) {
+        if (slot.frames == 0) continue;
+        const int tenths = int(slot.total / slot.frames * 10 / millisecond);
+        add("\n%-20.20s \b %-8d \b %-8d \b %d.%d", slot.name, int(slot.total / millisecond), slot.frames,
+            tenths / 10, tenths % 10);
+    }
+}
+
+// ---- the world
+static void add_shots() {
+    add("\n\n");
+    // Here: the shots of rail guns, plasma cannons and lasers that fly.
+}
+
+static void add_ships() {
+    add("\n\n");
+    // Here: the ships of each role: now, as the system was populated, and by its levels.
+}
+
+static void add_near_planets() {
+    add("\n\n");
+    for (int i = 0; i < PLNR_PICTURES; ++i) {
+        const PLNRT_near_planet& picture = plnr_near_planets[i];
+        add("\nNEAR PLANET %d                  ", i + 1);
+        if (picture.body == -1)
+            add("UNASSIGNED");
+        else
+            add("%d%s", picture.body, picture.state == PLNRT_near_planet::FINISHED ? "" : " LOADING");
+    }
+    add("\n\n");
+    for (int i = 0; i < 3; ++i)
+        if (nv_near_planets[i] != -1) add("\nNEAREST PLANET%d                %d", i + 1, nv_near_planets[i]);
+}
+
+// ---- models
+static const char* const CLASS_NAMES[INT_CLASSES + 1] = {"",       "TINY", "MINI",  "SMALL", "MIDI",
+                                                         "MEDIUM", "BIG",  "LARGE", "HUGE"};
+
+static void add_class_label(int size_class, const char* noun) {
+    char label[24];
+    snprintf(label, sizeof label, "%s %s", CLASS_NAMES[size_class], noun);
+    add("\n%-23s", label);
+}
+
+static void add_pools() {
+    const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
+                                    [](const INT_poly_table& row) { return row.poly_def; });
+    add("\n\n\nPOLYGON DEFINITIONS            %4.4d -> Out of %4.4d", int(rows), INT_POLY_TABLE_ROWS);
+    size_t total = 0;
+    for (int i = 1; i <= INT_CLASSES; ++i) {
+        const INT_poly_class& c = in_poly_classes[i];
+        const auto used = std::count_if(in_poly_defs[i], in_poly_defs[i] + c.records,
+                                        [](const INT_d3d_poly_def& model) { return model.vertex_count; });
+        const size_t bytes = c.records * in_det_poly_record_size(c);
+        add_class_label(i, "POLYGONS");
+        add("%5.5d   %4.4d -> Out of %4.4d  %zu", c.max_vertices, int(used), c.records, bytes);
+        total += bytes;
+    }
+    const auto objects = std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
+                                       [](const RNT_poly_object& object) { return object.in_use; });
+    add("\nGENERAL POLYGONS               %4.4d -> Out of %4.4d", int(objects), RN_MAX_POLYGONS);
+    add("\n\nTOTAL MEMORY                        ->              %zu", total);
+}
+
+static void add_lists() {
+    for (int i = 1; i <= INT_CLASSES; ++i) {
+        add("\n\n\n%s POLYGONS", CLASS_NAMES[i]);
+        for (int record = 0; record < in_poly_classes[i].records; ++record) {
+            const INT_d3d_poly_def& model = in_poly_defs[i][record];
+            if (model.vertex_count == 0) continue;
+            add_class_label(i, "POLYGON");
+            add("%4.4d -> Vert %5.5d  Index %5.5d   %.*s", record, model.vertex_count, model.index_count,
+                int(sizeof model.name), model.name);
+        }
+    }
+    add("\n\n\n");
+}
+
+// ---- the whole report
+void op_det_diagnostics(OPT_lists lists) {
+    length = 0;
+    add_machine();
+    add_profile();
+    if (!in_poly_table || !in_polygons) return;  // a fault early in start-up: there is no world yet
+    add_shots();
+    add_ships();
+    add_near_planets();
+    add_pools();
+    if (lists == OP_WITH_LISTS) add_lists();
+}
+
+void op_write_diag_dump() {
+    op_det_diagnostics(OP_WITH_LISTS);
+    sy_append("diag_dump_fl.txt",
+              {"\n\nSTART DUMP>--------------------------------------------------\n", op_report, "\n"});
+}
+
+void op_log_diagnostics() {
+    op_det_diagnostics(OP_WITHOUT_LISTS);
+    ut_diag("\n\n%s\n", op_report);
+}
