@@ -5,14 +5,18 @@
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
+#include "scenes/game.h"
 #include "screens/screen.h"
-#include "ships/hw_ship.h"
 
 void benchmark_flight() {
     d3d_no_window = false;
     const D3DT_mode mode = {1280, 1024, 32};
     in_start(&mode);
-    while (hwsh_ships[0].mode != HWSH_BY_HAND) main_step();
+    scene_run_frames(200);  // the pictures of near planets are painted
+    measure("a frame docked at a station, 1280 x 1024", main_step);
+    scene_fly_beside();
+    scene_remove_other_ships();
+    scene_run_frames(200);
     measure("a frame in open space, Earth ahead, 1280 x 1024", main_step);
     measure("a tick of the world without other ships", sc_move_objects);
     measure("a jump to another star", [] { sl_jump_to_solar_system(gldb_find_hip_id(8102), false, 0); });

@@ -8,6 +8,7 @@
 #include "galaxy/star_system.h"
 #include "player/screen_camera.h"
 #include "render/render.h"
+#include "scenes/game.h"
 #include "ships/hw_station.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"
@@ -43,6 +44,8 @@ void benchmark_scene() {
         d3d_clear(true, true, 0, 1);
         wait_for_drawing();
     });
+    scene_fly_beside();
+    scene_remove_other_ships();
     hwst_clear_stations();
     sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
                              false);

@@ -36,12 +36,15 @@ int inspect_descent(const Words& arguments);
 int inspect_station(const Words& arguments);  // by day, by night, from below, from a bay
 int inspect_stations(const Words& arguments);
 int inspect_station_list(const Words& arguments);
+int inspect_census(const Words& arguments);   // what the ships of a system do in so many ticks
+int inspect_docking(const Words& arguments);  // places in the station's frame, in its radii
+int inspect_damage(const Words& arguments);   // a LIST of components to destroy is like 14,20
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
 int inspect_options(const Words& arguments);
 
-int find_star(const std::string& hip);  // its index; ends the program when no star has that number
+int find_star(const std::string& hip);             // its index; ends the program when no star has that number
 std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder
 // 0x00RRGGBB, top row first. Ends the program when the file can't be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);

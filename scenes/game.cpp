@@ -20,6 +20,11 @@ void scene_run_frames(int count) {
     for (int i = 0; i < count; ++i) main_step();
 }
 
+void scene_remove_other_ships() {
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
+}
+
 HWSHT_ship& scene_fly_beside(int body) {
     HWSHT_ship& ship = hwsh_ships[0];
     hwshdk_release_bay(ship);

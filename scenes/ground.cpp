@@ -25,8 +25,7 @@ PLT_planet* scene_enter_ground(int hip, int body) {
     if (star < 0) return nullptr;
     sl_jump_to_solar_system(star, false, 0);
     if (body < 0 || body >= pl_planet_count || !fr_has_ground(pl_planets[body])) return nullptr;
-    for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
+    scene_remove_other_ships();
     sl_jump_to_planet(pl_planets[body]);
     nv_centre_origin();
     fr_load_fractal(pl_planets[body]);

@@ -3,13 +3,15 @@
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "scenes/game.h"
 #include "ships/hw_ship.h"
 
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
     PLT_planet& earth = pl_planets[EARTH];
     HWSTT_station& station = hwst_stations[earth.station_slot];
-    MTT_vector& player = hwsh_ships[0].object->position;
+    scene_remove_other_ships();
+    MTT_vector& player = scene_fly_beside(EARTH).object->position;
     for (int i = 0; i < 2; ++i) {  // the second time places are exact
         player = station.position;
         nv_centre_origin();

@@ -7,14 +7,14 @@
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
+#include "player/command_results.h"
 #include "player/messages.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
-#include "player/target_lists.h"
 #include "player/weapon_settings.h"
-#include "ships/hw_move.h"
 #include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_dock.h"
 #include "starmap/galactic_map.h"
 #include "ui/win.h"
 
@@ -34,18 +34,16 @@ static void in_reset_player_ship() {
     // Here: the window of weapon management is at its first page and magazine.
 }
 
-// The player arrives from light speed, and Earth lies ahead: the only world with life in its system.
-static void start_near_earth() {
-    for (int i = 1; i < pl_planet_count; ++i)
-        if (pl_planets[i].type == PL_LIFE) {
-            sl_jump_to_planet(pl_planets[i]);
-            break;
-        }
-    HWSHT_ship& ship = hwsh_ships[0];
-    ship.object->y_angle = 270'000;
-    hwmv_calc_axes(*ship.object);
-    tgls_build_target_lists();  // or the first frame counts the body of his arrival as visited
-    ship.mode = HWSH_ARRIVING;
+// At the station of any body. Where he finds none, he arrives from light speed.
+static void in_start_docked() {
+    constexpr int TRIES = 20;
+    for (int i = 0; i < TRIES; ++i) {
+        const PLT_planet& body = pl_planets[mt_random() % pl_planet_count];
+        if (hwshdk_dock_player(body.station_slot) != SC_SUCCESS) continue;
+        // Here: the title screen (scin_init_title).
+        return;
+    }
+    hwsh_ships[0].mode = HWSH_ARRIVING;
     sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
 }
 
@@ -56,8 +54,7 @@ void in_create_objects() {
     in_reset_player_ship();
     sl_entry_seconds = main_seconds;
     sl_jump_to_solar_system(sl_cur_star_id, false, sl_entry_seconds);
-    // Here, once there are stations: the game starts docked at one of them, with the title screen.
-    start_near_earth();
+    in_start_docked();
     ct_centre_steering();
     ct_paused = 0;
     op_options_active = 0;

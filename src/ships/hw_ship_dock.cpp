@@ -5,9 +5,11 @@
 #include <cstdlib>
 
 #include "player/command_results.h"
+#include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
+#include "player/target_lists.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_station.h"
@@ -309,6 +311,16 @@ void hwshdk_show_dock() {
     sc_screen_mode = SC_DOCKED;
     sc_set_view_mode(SC_VIEW_DOCKED);
     // Here: the dock's windows are set up (dc_init_dock_screen).
+}
+
+int hwshdk_dock_player(int station) {
+    HWSHT_ship& player = hwsh_ships[0];
+    if (const int refusal = hwshdk_dock_at_station(player, station)) return refusal;
+    player.object->position = hwst_stations[station].position;
+    nv_centre_origin();  // puts him back into his bay, exactly now
+    tgls_build_target_lists();
+    hwshdk_show_dock();
+    return SC_SUCCESS;
 }
 
 void hwshdk_set_docked_view() {

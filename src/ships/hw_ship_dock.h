@@ -30,5 +30,7 @@ void hwshdk_depart_fast(HWSHT_ship& ship);  // HWSH_DEPARTING_FAST
 void hwst_avoid_station(HWSHT_ship& ship);  // HWSH_AVOIDING_STATION
 
 // ---- the docked player
+// At once, from wherever he is, and the origin moves there. SC_SUCCESS or SC_NO_FREE_BAY.
+int hwshdk_dock_player(int station);
 void hwshdk_show_dock();        // his screen and camera become those of the dock
 void hwshdk_set_docked_view();  // puts the camera before his bay, for SC_VIEW_DOCKED

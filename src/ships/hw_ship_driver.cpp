@@ -24,7 +24,9 @@ struct Purpose {
     bool counted;  // among the ships of that role; those lent to the player aren't
 };
 // Here: the handlers of all purposes but none, galactic trade, scavengers and bounty hunters, which never
-// move. Here: the handler of the title's ships (hwshin_introduction).
+// move.
+
+// Here: the handler of the title's ships (hwshin_introduction).
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
     {nullptr, NO_ROLE,                  false},  // none

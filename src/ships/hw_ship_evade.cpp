@@ -29,8 +29,8 @@ static bool may_fly_low(const HWSHT_ship& ship) {
 
 static void measure_altitude(HWSHT_ship& ship) {
     const float before = ship.altitude;
-    ship.altitude =
-        HWSH_NO_ALTITUDE;  // Here: the height above the ground (fr_det_pos_altitude), and surface_face.
+    // Here: the height above the ground (fr_det_pos_altitude), and surface_face.
+    ship.altitude = HWSH_NO_ALTITUDE;
     if (ship.altitude < CRASH_ALTITUDE && (before > CLIMB_FROM || (before < 0 && ship.speed > 10))) {
         UT_WARNING("Ship ID %x Ship Mode %x Velocity %f", ship.index, ship.mode, double(ship.speed));
         UT_WARNING("Change in altitude from %f to %f ( Range %f : %d)", double(before), double(ship.altitude),

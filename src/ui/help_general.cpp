@@ -4,18 +4,19 @@
 #include "ui/help_local.h"
 
 const HLT_page hl_general_pages[] = {
-    // Once there are stations the game begins docked at one, with its stock exchange.
+    // Here: the stock exchange, as the first step.
     {"FIRST STEPS", kb_tactical_keys,
-     R"(You begin near Earth in a small ship, free to go wherever you like.
+     R"(You begin in a small ship, docked at a space station of our sun, and free to go wherever you like.
 
- 1  Move the mouse to steer. <Accelerate> and <Decelerate> change your speed.
+ 1  <Undock or Takeoff> launches your ship. Move the mouse to steer. <Accelerate> and <Decelerate> change your speed.
+Near a station <Dock or Land> takes you in again.
  2  <Target Planet> chooses the nearest planet or moon, and pressed again the next one. <Engage/ Disengage Autopilot>
 takes you there. Above your sight you read where you are going.
  3  <Solar System Map> shows the star system. Click on a planet, choose a point on it, and press
 <Engage/ Disengage Autopilot>. <Solar System Map> brings you back to your ship.
  4  <Galactic Map> shows the stars around you. Click on a near one, and press <Open Wormhole> to jump there.
 
-Stations and cities, other ships, weapons and contracts, of which other pages tell, are still to come.
+Shops and cities, weapons and contracts, of which other pages tell, are still to come.
 
 <Help Menus> brings this help on every screen. <ESCAPE> opens the options, with other ways to steer.
 <Pause Game> stops the world.)"},

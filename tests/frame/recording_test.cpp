@@ -13,15 +13,19 @@
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
 
-// The player lets the ship arrive, flies by hand, looks aside, rests, has the autopilot fly to the Moon, and
+// The player launches, flies by hand, looks aside, rests, has the autopilot fly to another body, and
 // jumps to the nearest star that the map shows.
 static const char* const RUN = R"(
 screen 800 600
-frames 360
+frames 10
+key U 1
+frames 1
+key U 0
+frames 349
 mouse 460 250       # to the right and up
-key = 1
+key - 1
 frames 200
-key = 0
+key - 0
 mouse 400 300
 wheel 360
 frames 40
@@ -71,7 +75,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x72e1'64ad'3425'abf8;
+static constexpr uint64_t WORLD = 0xfcf8'4eaa'2f1d'd843;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

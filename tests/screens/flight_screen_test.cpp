@@ -13,10 +13,13 @@
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "scenes/game.h"
 #include "scenes/hand.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_station.h"
 #include "support/picture.h"
 
 struct flight_screen : testing::Test {
@@ -45,22 +48,20 @@ static std::vector<uint32_t> read_screenshot(const std::string& name) {
     return pixels;
 }
 
-TEST_F(flight_screen, a_game_starts_with_earth_ahead) {
+TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     const HWSHT_ship& ship = hwsh_ships[0];
     EXPECT_STREQ(ship.ship.name, "Tern");
-    EXPECT_STREQ(pl_planets[nv_local_planet].name, "Earth");
-    EXPECT_EQ(sc_view_mode, SC_VIEW_LIGHT_SPEED);
-    while (hwshmv_ship_tick < 201) {
-        EXPECT_NE(sc_view_mode, SC_VIEW_COCKPIT) << hwshmv_ship_tick;
-        main_step();
-    }
-    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
-    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
-    main_step();
-    MTT_vector to_earth;
-    mt_sub_vector(sc_camera_pos, pl_planets[nv_local_planet].object->position, to_earth);
-    EXPECT_GT(mt_dot_product(to_earth, sc_camera_view_dir) / mt_vector_length(to_earth), 0.999);
+    ASSERT_EQ(ship.mode, HWSH_DOCKED);
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+    ticks_in(2);
+    const HWSTT_station& station = hwst_stations[ship.station];
+    EXPECT_EQ(nv_local_planet, station.planet);
+    MTT_vector way;
+    mt_sub_vector(sc_camera_pos, station.position, way);
+    EXPECT_NEAR(mt_vector_length(way), 2.51 * station.radius, 0.01 * station.radius);
+    EXPECT_GT(mt_dot_product(way, sc_camera_view_dir) / mt_vector_length(way), 0.999);
     EXPECT_GE(mx_current_track, 0) << "no music";
+    scene_fly_beside();  // for the tests that follow
 }
 
 TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
@@ -150,7 +151,6 @@ TEST_F(flight_screen, a_lost_ship_ends_the_game_and_a_new_one_begins) {
     ship.cash = 7;
     ship.mode_ticks = 300;
     main_step();
-    EXPECT_EQ(ship.mode, HWSH_ARRIVING);
+    EXPECT_EQ(ship.mode, HWSH_DOCKED);
     EXPECT_NE(ship.cash, 7);
-    EXPECT_STREQ(pl_planets[nv_local_planet].name, "Earth");
 }

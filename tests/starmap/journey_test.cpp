@@ -50,9 +50,11 @@ TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     const D3DT_mode mode = {1280, 1024, 32};
     in_start(&mode);
     HWSHT_ship& ship = hwsh_ships[0];
+    Hand hand{main_step};
+    hand.key(SDL_SCANCODE_U);
+    ASSERT_EQ(ship.mode, HWSH_LAUNCHING);
     while (ship.mode != HWSH_BY_HAND) main_step();
 
-    Hand hand{main_step};
     hand.key(SDL_SCANCODE_F2);
     ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
     hand.key(SDL_SCANCODE_O);

@@ -20,6 +20,7 @@ struct life_pages : testing::Test {
     static inline Hand hand{main_step};
     static void SetUpTestSuite() {
         scene_start_game(800, 600);
+        scene_fly_beside();
         SDL_InitSubSystem(SDL_INIT_EVENTS);
     }
     static void TearDownTestSuite() { in_shut_down(); }

@@ -10,6 +10,7 @@
 #include "galaxy/exploration.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "scenes/game.h"
 #include "scenes/hand.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/solar_map_local.h"
@@ -26,6 +27,7 @@ struct solar_map : testing::Test {
         d3d_no_window = true;
         const D3DT_mode mode = {WIDTH, HEIGHT, 32};
         in_start(&mode);
+        scene_fly_beside();
         SDL_InitSubSystem(SDL_INIT_EVENTS);
     }
     static void TearDownTestSuite() { in_shut_down(); }

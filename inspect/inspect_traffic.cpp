@@ -1,0 +1,122 @@
+// The ships of a system, the way into a bay, and what a broken ship can still do.
+#include <cinttypes>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "frame/init_options.h"
+#include "frame/recording.h"
+#include "inspect.h"
+#include "player/command_results.h"
+#include "scenes/game.h"
+#include "scenes/stage.h"
+#include "scenes/traffic.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_station.h"
+
+static void start_game() {
+    d3d_no_window = in_default_settings = true;
+    scene_start_game();
+}
+
+// Ends the program when the system has no station in that slot.
+static int find_station(const std::string& text) {
+    const int slot = atoi(text.c_str());
+    if (slot >= 0 && slot < HWST_MAX_STATIONS && hwst_stations[slot].in_use) return slot;
+    fprintf(stderr, "inspect: no station in slot %s\n", text.c_str());
+    exit(1);
+}
+
+static int count_errors() {
+    std::ifstream log("error_fl.txt");
+    int entries = 0;
+    for (std::string line; std::getline(log, line);) entries += line.find("FUNCTION :") != std::string::npos;
+    return entries;
+}
+
+static void print_ship(const HWSHT_ship& s) {
+    printf("ship\t%u\t%d\t%d\t%u\t%d\t%d\t%d\t%d\t%d\t%d\t%.3f\t%d\t%d\n", s.index, s.purpose, s.mode,
+           s.format, s.station, s.bay, s.order_a_id, s.order_b_id, s.cargo_mass, s.ship.cargo_capacity,
+           s.ship.size, s.equipment[HWSH_SHIELD_UNITS], s.target ? int(s.target->index) : -1);
+}
+
+int inspect_census(const Words& arguments) {
+    start_game();
+    const int errors_before = count_errors();
+    scene_visit_system(find_star(arguments[0]));
+    if (arguments.size() > 2 && hwshdk_dock_player(find_station(arguments[2])) != SC_SUCCESS) {
+        fprintf(stderr, "inspect: that station is full\n");
+        return 1;
+    }
+    const Scene_census census = scene_take_census(atoi(arguments[1].c_str()));
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object) print_ship(hwsh_ships[i]);
+    for (const auto& [key, group] : census.groups)
+        printf("ships\t%d\t%d\t%d\t%d\n", key.first, key.second, group.now, group.longest_stay);
+    printf("dockings\t%d\ntrades\t%d\nwrecks\t%d\nkills\t%d\n", census.dockings, census.trades, census.wrecks,
+           census.kills);
+    printf("errors\t%d\nms\t%.3f\nworld\t%016" PRIx64 "\n", count_errors() - errors_before,
+           census.milliseconds, rec_det_world_sum());
+    return 0;
+}
+
+int inspect_docking(const Words& arguments) {
+    if (arguments.size() % 3 != 2) {
+        fprintf(stderr, "inspect: each point needs X, Y and Z\n");
+        return 2;
+    }
+    start_game();
+    scene_visit_system(find_star(arguments[0]));
+    scene_remove_other_ships();
+    const int station = find_station(arguments[1]);
+    const auto number = [&arguments](size_t i) { return float(atof(arguments[i].c_str())); };
+    for (size_t i = 2; i < arguments.size(); i += 3) {
+        const Scene_docking d = scene_dock_and_launch(station, {number(i), number(i + 1), number(i + 2)});
+        printf("%d", d.answer);
+        if (d.answer == SC_SUCCESS)
+            printf("\t%d\t%d\t%.2f\t%.2f\t%.2f\t%.2f\t%d", d.bay, d.ticks_in, d.place.x, d.place.y, d.place.z,
+                   hwsh_ships[0].ship.dock_point.z, d.ticks_out);
+        printf("\n");
+    }
+    return 0;
+}
+
+// Ends the program at a number that the ship has no component for.
+static std::vector<int> read_components(const std::string& list, const SDSHT_ship& design) {
+    std::vector<int> comps;
+    std::istringstream words(list);
+    for (std::string word; std::getline(words, word, ',');) {
+        if (uint32_t(comps.emplace_back(atoi(word.c_str()))) < design.comp_count) continue;
+        fprintf(stderr, "inspect: no component %s\n", word.c_str());
+        exit(1);
+    }
+    return comps;
+}
+
+int inspect_damage(const Words& arguments) {
+    start_game();
+    scene_remove_other_ships();
+    HWSHT_ship* ship = scene_add_ship(arguments[0], 0, {});
+    if (!ship) {
+        fprintf(stderr, "inspect: no template %s\n", arguments[0].c_str());
+        return 1;
+    }
+    printf("types");
+    for (const SDSHT_ship_comp& comp : sdsh_comps(ship->ship)) printf("\t%u", comp.type);
+    printf("\n");
+    for (size_t i = 1; i < arguments.size(); ++i) {
+        hw_delete_ship(*ship);
+        ship = scene_add_ship(arguments[0], 0, {});
+        scene_destroy_components(*ship, read_components(arguments[i], ship->ship));
+        printf("state\t%d\t%d\t%d\t%d\t%u\t%u\t%u", ship->wrecked, ship->disabled, ship->legs_ok,
+               ship->wings_ok, ship->engine_percent, ship->booster_percent, ship->retro_percent);
+        for (uint32_t k = 0; k < ship->ship.comp_count; ++k)
+            if (const SDSHT_ship_comp& comp = ship->ship.comps[k];
+                comp.type < SDSH_LIGHT_CANNON && hwshdm_is_destroyed(comp))
+                printf("\t%u", k);
+        printf("\n");
+    }
+    return 0;
+}

@@ -1,0 +1,145 @@
+#include "scenes/traffic.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/options.h"
+#include "base/system.h"
+#include "frame/main_loop.h"
+#include "galaxy/jump.h"
+#include "player/command_results.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "player/steering.h"
+#include "player/target_lists.h"
+#include "screens/screen.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_station.h"
+
+static void step_unseen() {
+    constexpr uint32_t BLANK = 4;  // the screen that draws nothing
+    sc_screen_mode = BLANK;
+    main_step();
+    sc_screen_mode = sc_det_docked_screen_mode();
+}
+
+void scene_visit_system(int star) {
+    op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
+    step_unseen();  // sets the date, by which markets go
+    sl_entry_seconds = 0;
+    sl_jump_to_solar_system(star, false, sl_entry_seconds);
+    hwsh_ships[0].speed = hwsh_ships[0].acceleration = 0;
+}
+
+// ---- watching the others
+
+struct Seen {
+    std::string registration;  // tells a new ship in the slot from the old one; empty: none
+    int purpose, mode, leg, stay;
+};
+
+static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
+    const bool known = seen.registration == ship.registration;
+    const bool stays = known && seen.purpose == ship.purpose && seen.mode == ship.mode;
+    if (known) {
+        const bool trader = ship.purpose >= HWSH_SYSTEM_TRADE && ship.purpose <= HWSH_LOCAL_TRADE;
+        census.dockings += seen.mode == HWSH_DOCK_ENTERING && ship.mode == HWSH_DOCKED;
+        census.trades += trader && seen.purpose == ship.purpose && seen.leg != ship.leg;
+        census.wrecks += seen.purpose != HWSH_WRECK && ship.purpose == HWSH_WRECK;
+    }
+    census.kills += !stays && ship.mode == HWSH_DESTROYED;
+    seen = {ship.registration, ship.purpose, ship.mode, ship.leg, stays ? seen.stay + 1 : 0};
+    Scene_census::Group& group = census.groups[{ship.purpose, ship.mode}];
+    ++group.now;
+    group.longest_stay = std::max(group.longest_stay, seen.stay);
+}
+
+Scene_census scene_take_census(int ticks) {
+    Scene_census census;
+    std::vector<Seen> seen(HWSH_MAX_SHIPS);
+    int64_t counts = 0;
+    for (int tick = 0;; ++tick) {
+        for (auto& [key, group] : census.groups) group.now = 0;
+        for (size_t i = 1; i < seen.size(); ++i)
+            if (hwsh_ships[i].object)
+                watch(hwsh_ships[i], seen[i], census);
+            else
+                seen[i].registration.clear();
+        if (tick >= ticks) break;
+        const int64_t start = sy_counter();
+        step_unseen();
+        counts += sy_counter() - start;
+    }
+    census.milliseconds = 1'000.0 * double(counts) / double(sy_counter_frequency()) / std::max(ticks, 1);
+    return census;
+}
+
+// ---- docking
+
+HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
+    const HWSTT_station& station = hwst_stations[slot];
+    HWSHT_ship& ship = hwsh_ships[0];
+    RNT_poly_object& o = *ship.object;
+    hwshdk_release_bay(ship);
+    ship.mode = HWSH_BY_HAND;
+    ship.speed = ship.acceleration = 0;
+    o.position = station.position;
+    nv_centre_origin();
+
+    MTT_vector way = mt_scale_vector(point, station.radius);
+    mt_rotate_point(way, station.x_angle, station.y_angle, station.z_angle);
+    o.position = mt_add_vector(station.position, way);
+    o.x_angle = o.y_angle = o.z_angle = 0;
+    hwmv_calc_axes(o);
+    tgls_build_target_lists();
+    nv_det_local_planet();
+    sc_screen_mode = SC_FLIGHT;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+    ct_centre_steering();
+    return ship;
+}
+
+MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int slot) {
+    const HWSTT_station& station = hwst_stations[slot];
+    MTT_vector place;
+    mt_sub_vector(station.position, ship.object->position, place);
+    mt_unrotate_point(place, station.x_angle, station.y_angle, station.z_angle);
+    return place;
+}
+
+static int count_ticks_until(uint8_t mode) {
+    for (int ticks = 0; ticks < 20'000; ++ticks) {
+        if (hwsh_ships[0].mode == mode) return ticks;
+        sc_move_objects();
+    }
+    return -1;
+}
+
+Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
+    HWSHT_ship& ship = scene_stand_at_station(station, point);
+    Scene_docking docking = {};
+    docking.answer = hwshdk_request_docking(ship);
+    if (docking.answer != SC_SUCCESS) return docking;
+    docking.bay = ship.bay;
+    docking.ticks_in = count_ticks_until(HWSH_DOCKED);
+    docking.place = scene_det_place_at_station(ship, station);
+    hwshdk_launch_ship(ship);
+    docking.ticks_out = count_ticks_until(HWSH_BY_HAND);
+    return docking;
+}
+
+// ---- damage
+
+void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps) {
+    for (const int number : comps) {
+        SDSHT_ship_comp& comp = ship.ship.comps[number];
+        hwshdm_damage_component(comp, comp.damage_limit);
+        hwshdm_propagate_destruction(ship);
+        hwshdm_assess_components(ship);
+    }
+}
