@@ -20,6 +20,7 @@ static const struct {
     {"planets", benchmark_planets}, {"render", benchmark_render}, {"ships", benchmark_ships},
     {"starmap", benchmark_starmap}, {"ui", benchmark_ui},         {"scene", benchmark_scene},
     {"forest", benchmark_forest},
+    {"animals", benchmark_animals},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

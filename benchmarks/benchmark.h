@@ -7,6 +7,7 @@
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
 
 // One function for each part of the game, called by main.
+void benchmark_animals();
 void benchmark_effects();
 void benchmark_flight();
 void benchmark_forest();

@@ -11,14 +11,13 @@
 #include "surface/fractal.h"
 
 void benchmark_forest() {
-    constexpr Ground_place GRASSLAND = {32, 94};
     d3d_no_window = false;
     scene_start_game();
     scene_enter_ground(0, 3);
     measure("the 20 designs of Earth", [] { ve_create_planet_vegetation(0, 3, ve_planet_vegetation); });
-    scene_view_ground(GRASSLAND, 2 * fr_planet->radius, 90, 60);
+    scene_view_ground(SCENE_GRASSLAND, 2 * fr_planet->radius, 90, 60);
     measure("Earth from 2 radii, 1280 x 1024", scene_finish_ground);
-    scene_view_ground(GRASSLAND, 500, 10, 60);
+    scene_view_ground(SCENE_GRASSLAND, 500, 10, 60);
     measure("its forest from 500", scene_finish_ground);
     const int trees = std::exchange(frve_trees.count, 0);
     frve_plants.count = 0;

@@ -39,6 +39,7 @@ static const struct {
     {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground},
     {"animals", "HIP BODY [FILE.png]", 2, 3, inspect_animals},
     {"gaits", "HIP BODY", 2, 2, inspect_gaits},
+    {"herd", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_herd},
     {"surface", "HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]", 8, 11, inspect_surface},
     {"descent", "HIP BODY LAT LON SUN FILE.png", 6, 6, inspect_descent},
     {"station", "TYPE FILE.png", 2, 2, inspect_station},

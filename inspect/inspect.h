@@ -31,6 +31,7 @@ int inspect_bodies(const Words& arguments);  // a sheet of every type
 int inspect_ground(const Words& arguments);
 int inspect_animals(const Words& arguments);
 int inspect_gaits(const Words& arguments);
+int inspect_herd(const Words& arguments);
 int inspect_surface(const Words& arguments);
 int inspect_descent(const Words& arguments);
 int inspect_station(const Words& arguments);  // by day, by night, from below, from a bay
@@ -56,3 +57,4 @@ int save_picture(const std::string& path);
 // For the words that begin with HIP BODY: loads that surface (scenes/ground.h), or ends the program.
 void enter_ground(const Words& arguments);
 struct Ground_place read_ground_place(const Words& arguments, size_t first);  // LAT LON
+double time_ground_frame();  // draws it; milliseconds

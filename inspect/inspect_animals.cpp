@@ -1,11 +1,15 @@
-// A planet's animals: their measures, a sheet of them, and where their parts are in each frame.
+// A planet's animals: their measures, a sheet of them, where their parts are in each frame, and its herds.
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
 #include "device/picture/shader_lib.h"
 #include "inspect.h"
 #include "life/animals/animation.h"
+#include "life/animals/herds.h"
 #include "life/animals/render_animal.h"
+#include "scenes/game.h"
+#include "scenes/herds.h"
 #include "ui/render_dd.h"
 
 namespace {
@@ -32,8 +36,9 @@ void draw_poses(SDANT_animal& animal, int number) {
     const bool flier = sdan_is_flier(animal);
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
     SDANT_anim_slot slot = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
-    sdan_pose_animal(slot);
-    const MTT_vector place = {0, 0, float(0.9 * rnan_det_animal_reach(animal) / tan(HALF_FIELD))};
+    const RNANT_extent extent = rnan_det_animal_extent(animal, slot.motion);
+    const double half = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
+    const MTT_vector place = {0, 0, float(half / tan(HALF_FIELD))};
     const uint32_t cycle = sdan_det_cycle_frames(animal);
     d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
@@ -83,4 +88,18 @@ int inspect_gaits(const Words& arguments) {
         }
     }
     return 0;
+}
+
+int inspect_herd(const Words& arguments) {
+    scene_start_game();
+    enter_ground(arguments);
+    scene_view_herds(read_ground_place(arguments, 2), atof(arguments[4].c_str()));
+    const double milliseconds = time_ground_frame();
+    const int result = save_picture(arguments[5]);
+
+    const D3DT_counts before = d3d_counts;
+    fran_render_animal();
+    printf("%d\t%d\t%d\t%u\t%u\t%.1f\n", fran_active.count, fran_counts.awake, fran_counts.visible,
+           d3d_counts.draws - before.draws, d3d_counts.triangles - before.triangles, milliseconds);
+    return result;
 }

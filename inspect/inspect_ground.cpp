@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "base/options.h"
+#include "base/system.h"
 #include "device/picture/d3d_lib.h"
 #include "inspect.h"
 #include "scenes/game.h"
@@ -22,6 +23,13 @@ void enter_ground(const Words& arguments) {
 
 Ground_place read_ground_place(const Words& arguments, size_t first) {
     return {atof(arguments[first].c_str()), atof(arguments[first + 1].c_str())};
+}
+
+double time_ground_frame() {
+    scene_finish_ground();  // the first one sends the models to the device
+    const int64_t start = sy_counter();
+    scene_finish_ground();
+    return 1e3 * double(sy_counter() - start) / double(sy_counter_frequency());
 }
 
 // ---- ground

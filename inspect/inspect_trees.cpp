@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstdio>
 
-#include "base/system.h"
 #include "device/picture/shader_lib.h"
 #include "inspect.h"
 #include "life/plants/surface_vegetation.h"
@@ -60,10 +59,7 @@ int inspect_forest(const Words& arguments) {
     scene_start_game();
     enter_ground(arguments);
     scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), 10, 60);
-    scene_finish_ground();  // the first one sends the models to the device
-    const int64_t start = sy_counter();
-    scene_finish_ground();
-    const double milliseconds = 1e3 * double(sy_counter() - start) / double(sy_counter_frequency());
+    const double milliseconds = time_ground_frame();
     const int result = save_picture(arguments[5]);
 
     const D3DT_counts before = d3d_counts;  // once more, alone

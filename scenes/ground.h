@@ -8,6 +8,7 @@
 struct Ground_place {
     double latitude, longitude;
 };
+constexpr Ground_place SCENE_GRASSLAND = {32, 94};  // on Earth, with woods and herds
 
 // Jumps to the body, with the player alone in its system, and loads its surface. Null when there is no such
 // body, or it has no ground.

@@ -14,6 +14,7 @@
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
+#include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
 #include "player/navigation.h"
 #include "player/screen_mode.h"
@@ -317,6 +318,15 @@ static void add_effects(Sum& sum) {
     for (int i = 0; i < pt_particle_count; ++i) sum.add(pt_particles[i].position);
 }
 
+static void add_animals(Sum& sum) {
+    for (int i = 0; i < fran_active.count; ++i) {
+        const FRANT_animal& a = fran_active.animals[i];
+        for (const MTT_vector& v : {a.position, a.target}) sum.add(v);
+        for (const int32_t n : {a.x_angle, a.y_angle, a.z_angle, int32_t(a.ticks), int32_t(a.damage)})
+            sum.add(n);
+    }
+}
+
 uint64_t rec_det_world_sum() {
     Sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
@@ -354,6 +364,7 @@ uint64_t rec_det_world_sum() {
         for (const int32_t tons : s.commodities) sum.add(tons);
     }
     add_effects(sum);
+    add_animals(sum);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& s = hwst_stations[i];
         if (!s.in_use) continue;

@@ -43,14 +43,14 @@ void glwn_load_planet_system(int star) {
     glwn_planet_win->hidden = 1;
 }
 
-enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };  // panes of the body's window
-enum { DETAILS = 10, FLORA = 40 };         // its buttons
+enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };       // panes of the body's window
+enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // its buttons
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
 static GLT_page gledwn_page_mode = GL_PAGE_BODY;
 
 static void choose_tab(int chosen, GLT_page page) {
     gledwn_page_mode = page;
-    for (const int tab : {DETAILS, FLORA})
+    for (const int tab : {DETAILS, FLORA, FAUNA})
         glwn_planet_win->panes[BUTTONS].components[tab].lit = tab == chosen;
 }
 
@@ -67,11 +67,16 @@ static void glwn_planet_win_cb(int pane, int component) {
     if (pane == PAGE) {
         if (gledwn_page_mode == GL_PAGE_FLORA)
             gl_choose_plant(glwn_planet_win->panes[PAGE], component, hip, gl_sel_body);
+        if (gledwn_page_mode == GL_PAGE_FAUNA)
+            gl_choose_animal(glwn_planet_win->panes[PAGE], component, hip, gl_sel_body);
     } else if (component == DETAILS) {
         glwn_show_details_page();
     } else if (component == FLORA) {
         gl_show_flora_page(new_list(), hip, gl_sel_body);
         choose_tab(FLORA, GL_PAGE_FLORA);
+    } else if (component == FAUNA) {
+        gl_show_fauna_page(new_list(), hip, gl_sel_body);
+        choose_tab(FAUNA, GL_PAGE_FAUNA);
     }
 }
 
@@ -85,7 +90,7 @@ static void show_body(int n) {
     wn_add_push_button(buttons, DETAILS, "Details", 10, 10, 60);
     if (body.type == PL_LIFE && gldb_det_planet_explored(body.star_index, n)) {
         wn_add_push_button(buttons, FLORA, "Flora", 80, 10, 60);
-        // Here: "Fauna", with its page and view.
+        wn_add_push_button(buttons, FAUNA, "Fauna", 150, 10, 60);
     }
     glwn_show_details_page();
     wnut_show_beside(*glwn_planet_win, *glwn_system_win);

@@ -4,8 +4,11 @@
 #include <cmath>
 #include <cstdio>
 
+#include "life/animals/animation.h"
+#include "life/animals/render_animal.h"
 #include "life/plants/vegetation.h"
 #include "render/render.h"
+#include "starmap/body_view.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 #include "ui/win_util.h"
@@ -73,4 +76,48 @@ void gl_draw_plant(int32_t turn) {
     plant.x_angle = 90'000;  // upright
     plant.y_angle = turn;
     rn_render_poly_colour_key(plant);
+}
+
+// ---- fauna
+
+SDANT_animal_design gl_preview_animal;
+static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};
+static MTT_vector animal_place;
+
+static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
+    if (sdan_is_flier(animal)) return SDAN_FLY;
+    return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;
+}
+
+// A little below the middle. Its radius would cut off tails and wings, so it stands further back where need
+// be.
+static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
+    constexpr double MARGIN = 1.04;
+    const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
+    const float low = 0.2f * animal.radius;
+    const double up = WN_VIEW_TANGENT / MARGIN,
+                 across = up * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
+    const double distance =
+        std::max({double(animal.radius) / WN_VIEW_TANGENT, extent.radius * std::hypot(1, across) / across,
+                  extent.radius + std::max(extent.bottom + low, -extent.top - low) / up});
+    return {0, low, float(distance)};
+}
+
+void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {
+    add_buttons(list, GL_FIRST_ANIMAL, SDAN_PLANET_ANIMALS, "Animal %d", 10);
+    gl_choose_animal(list, GL_FIRST_ANIMAL, hip, body);
+}
+
+void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
+    const int number = component - GL_FIRST_ANIMAL;
+    if (number < 0 || number >= SDAN_PLANET_ANIMALS) return;
+    light_button(list, component);
+    sdan_create_planet_animal(hip, body, number, gl_preview_animal);
+    animal_gait.motion = det_show_gait(gl_preview_animal.animal);
+    animal_place = det_animal_place(gl_preview_animal.animal, animal_gait.motion);
+}
+
+void gl_draw_animal(int32_t turn) {
+    sdan_animate_animal(animal_gait);
+    rnan_render_animal(gl_preview_animal.animal, animal_place, 0, 0, turn, 0);
 }

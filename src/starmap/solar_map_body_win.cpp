@@ -44,6 +44,7 @@ enum {
     CITIES = 20,
     STATIONS = 30,
     FLORA = 40,
+    FAUNA = 50,
     ROTATE = 60,
     ROTATION = 61
 };                                                                     // controls of the first
@@ -57,7 +58,7 @@ static void set_text(const char* text, int y, int height) {
 static void choose_tab(int chosen, GLT_page page) {
     slmpwn_page = page;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
-    for (const int tab : {DETAILS, CITIES, STATIONS, FLORA}) pane.components[tab].lit = tab == chosen;
+    for (const int tab : {DETAILS, CITIES, STATIONS, FLORA, FAUNA}) pane.components[tab].lit = tab == chosen;
 }
 
 static void slmpwn_show_details_page() {
@@ -93,6 +94,11 @@ static WNT_pane& show_long_list() {
 static void slmpwn_show_flora_page() {
     gl_show_flora_page(show_long_list(), sl_cur_hip_id, slmpwn_shown_body);
     choose_tab(FLORA, GL_PAGE_FLORA);
+}
+
+static void slmpwn_show_fauna_page() {
+    gl_show_fauna_page(show_long_list(), sl_cur_hip_id, slmpwn_shown_body);
+    choose_tab(FAUNA, GL_PAGE_FAUNA);
 }
 
 static void choose_city(int city) {
@@ -153,7 +159,7 @@ static void slmpwn_show_planet(int n) {
         if (body.station_slot != -1) add_tab(STATIONS, "Stations");
         if (body.type == PL_LIFE) {
             add_tab(FLORA, "Flora");
-            // Here: "Fauna", with its page and view.
+            add_tab(FAUNA, "Fauna");
         }
     }
     wn_add_check_box(pane, ROTATE, "ROTATE ", 220, 10, &slmpwn_rotate);
@@ -192,6 +198,7 @@ static void slmpwn_planet_win_cb(int pane, int component) {
             case CITIES: slmpwn_show_cities_page(); break;
             case STATIONS: slmpwn_show_stations_page(); break;
             case FLORA: slmpwn_show_flora_page(); break;
+            case FAUNA: slmpwn_show_fauna_page(); break;
             case ROTATE: show_rotation_slider(); break;
         }
     if (pane != LIST) return;
@@ -202,6 +209,8 @@ static void slmpwn_planet_win_cb(int pane, int component) {
     }
     if (slmpwn_page == GL_PAGE_FLORA)
         gl_choose_plant(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
+    if (slmpwn_page == GL_PAGE_FAUNA)
+        gl_choose_animal(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
     if (component >= FIRST_CITY && component < FIRST_CITY + CITY_BUTTONS) choose_city(component - FIRST_CITY);
     if (component == CITY_AUTOPILOT && slmpwn_sel_city != -1) {
         tg_target_city = slmpwn_sel_city;
@@ -309,6 +318,7 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         gl_draw_backdrop_planet(body, 0.7);
         if (station) slmpwn_draw_station_view(body);
         if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
+        if (slmpwn_page == GL_PAGE_FAUNA) gl_draw_animal(slmpwn_rotation);
         return;
     }
     const auto [left, top, width, height] = view.port;

@@ -5,6 +5,7 @@
 
 #include "base/memory.h"
 #include "base/utility.h"
+#include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
 #include "planets/planet.h"
 #include "render/render.h"
@@ -30,7 +31,7 @@ void fr_init() {
     fr_init_queries();
     frnr_init();
     frve_init();
-    // Here: the pools of animals.
+    fran_init();
     frts_init_sites();
     // Here: the pools of buildings, cities and trains.
     frcl_init();
@@ -89,7 +90,7 @@ void fr_load_fractal(PLT_planet& body) {
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
     ve_init_planet_vegetation_db(ve_planet_vegetation);
-    // Here: the planet's table of animals is emptied.
+    sdan_clear_animal_db(sdan_animal_db);
     fr_load_fractal_mesh(body);
     fr_load_pending = true;
     fr_reset_machine();
@@ -104,11 +105,13 @@ bool fr_has_ground(const PLT_planet& body) {
 void fr_leave_fractal() {
     fr_surface_active = frrg_ring_active = fr_load_pending = false;
     fr_planet = nullptr;
+    fran_forget_animals();
 }
 
-// All else on the surface counts from the planet's centre.
+// What isn't named here counts from the planet's centre.
 void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
     for (MTT_vector* place : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
         *place = mt_add_vector(*place, offset);
+    fran_reposition(offset);
 }

@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
 #include "planets/near_planet.h"
 #include "player/screen_camera.h"
@@ -35,7 +36,7 @@ void fr_reset_machine() {
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
     frve_clear_vegetation();
-    // Here: no animals stand, and none has a predecessor.
+    fran_forget_animals();
     // Here: no buildings stand, and the build of the cities begins anew.
 }
 
@@ -43,7 +44,7 @@ void fr_reset_machine() {
 
 static bool make_designs() {
     if (!frve_add_vegetation_design(sl_cur_hip_id, fr_planet->body_id, ve_planet_vegetation)) return false;
-    // Here: then one design of an animal a step; not done until their table is full.
+    if (!fran_add_animal_design(sl_cur_hip_id, fr_planet->body_id, sdan_animal_db)) return false;
     // Here: the cities are placed, their water is emptied, the towns are placed.
     frcl_create_cloud_defs();
     return true;
@@ -82,7 +83,7 @@ static bool cull() {
     picture_row = 0;
     frcl_begin_clouds();
     frve_begin_vegetation();
-    // Here: this cycle's animals begin anew.
+    fran_begin_cycle();
     return true;
 }
 
@@ -164,13 +165,12 @@ static bool place_vegetation() {
 
 static bool place_animals() {
     UT_PERF("fr_fractal_p8");
-    // Here: a slice of animals; not done until all faces have theirs.
-    return true;
+    return fran_create_animals();
 }
 
 static bool wake_animals() {
     UT_PERF("fr_fractal_p9");
-    // Here: the set of active animals is made.
+    fran_create_act_animals();
     return true;
 }
 
@@ -248,9 +248,10 @@ static void draw_face_progress(const char* format, int face) {
 }
 
 static void draw_progress() {
-    // Here: "CREATING : Fractal Fauna %d" in the phase of the animals.
     if (fr_fractal_state == FR_PHASE_VEGETATION)
         draw_face_progress("CREATING : Fractal Vegetation %d", frve_face_cursor);
+    else if (fr_fractal_state == FR_PHASE_ANIMALS)
+        draw_face_progress("CREATING : Fractal Fauna %d", fran_face_cursor);
     else if (fr_fractal_state == FR_PHASE_PUBLISH)
         wn_draw_status("LOADING : Fractal Vertex Buffers", 90, WN_STATUS_BOTTOM);
     else
@@ -267,7 +268,6 @@ void fr_execute_fractal_state(FRT_phase start) {
         frsd_paint_picture(FR_PICTURE_SLOT, {}, picture_row, UINT32_MAX);
         mark_picture();
         send_picture();
-        // Here: no animal has a predecessor.
     }
     fr_fractal_state = FR_PHASE_CULL;
     do {

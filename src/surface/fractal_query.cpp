@@ -160,6 +160,23 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
+void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
+    const int32_t* own = mesh.faces[face].vertices;
+    std::fill_n(beyond, 3, -1);
+    for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
+        const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
+        for (int edge = 0; edge < 3; ++edge)
+            for (int k = 0; k < 3; ++k)  // neighbours run along their edge in opposite directions
+                if (corners[k] == own[(edge + 1) % 3] && corners[(k + 1) % 3] == own[edge])
+                    beyond[edge] = corners[(k + 2) % 3];
+    }
+    if (std::count(beyond, beyond + 3, -1) == 0) return;
+    const FRT_lineage& id = fr_fractal_db->lineage[face];
+    UT_ERROR("Unable to find all Vertices %x %x %x", unsigned(beyond[0]), unsigned(beyond[1]),
+             unsigned(beyond[2]));
+    UT_ERROR("Unable to find all Vertices for %x-%x", id.history, id.path);
+}
+
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex) {
     FRT_adjacent_faces found = {};
     for (int i = 0; i < mesh.face_count; ++i) {

@@ -1,4 +1,4 @@
-// The Flora page of both maps, clicked through as a player does it.
+// The Flora and Fauna pages of both maps, clicked through as a player does it.
 #include "starmap/life_pages.h"
 
 #include <gtest/gtest.h>
@@ -10,11 +10,14 @@
 #include "life/plants/vegetation.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
+#include "starmap/body_view.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/system_preview.h"
+#include "support/picture.h"
+#include "ui/render_dd.h"
 
-constexpr int EARTH = 3, MARS = 4, DETAILS = 10, FLORA = 40;
+constexpr int EARTH = 3, MARS = 4, DETAILS = 10, FLORA = 40, FAUNA = 50;
 
 struct life_pages : testing::Test {
     static inline Hand hand{main_step};
@@ -28,7 +31,8 @@ struct life_pages : testing::Test {
     static void press(WNT_win& win, int pane, int slot) {
         const WNT_pane& p = win.panes[pane];
         ASSERT_TRUE(wn_in_use(p.components[slot])) << slot;
-        hand.click_at_once(win.x + p.x + p.components[slot].x + 20, win.y + p.y + p.components[slot].y + 5);
+        hand.click_at_once(win.x + p.x + p.components[slot].x + 20,
+                           win.y + p.y + p.components[slot].y - p.scroll_y + 5);
     }
     // Makes the same design again and compares.
     static void expect_preview(void (*create)(int32_t, int, int, VET_vegetation_entry&), int number) {
@@ -37,6 +41,16 @@ struct life_pages : testing::Test {
         EXPECT_EQ(gl_preview_plant.param.leaf_height, design.param.leaf_height) << number;
         ve_release_design(design);
     }
+    static void expect_animal(int number) {
+        static SDANT_animal_design design;
+        sdan_create_planet_animal(0, EARTH, number, design);
+        const SDANT_animal& shown = gl_preview_animal.animal;
+        EXPECT_EQ(shown.radius, design.animal.radius) << number;
+        sdan_release_part_meshes(design);
+        const uint32_t frame = shown.states[SDAN_BACK_LIMBS].frame;
+        main_step();
+        EXPECT_EQ(shown.states[SDAN_BACK_LIMBS].frame, (frame + 1) % 24);
+    }
     static void click_through(WNT_win& win, int buttons, int list) {
         press(win, buttons, FLORA);
         expect_preview(ve_create_planet_tree, 0);
@@ -44,6 +58,13 @@ struct life_pages : testing::Test {
         expect_preview(ve_create_planet_plant, 4);
         press(win, list, GL_FIRST_TREE + 6);
         expect_preview(ve_create_planet_tree, 6);
+        press(win, buttons, FAUNA);
+        expect_animal(0);
+        for (int number = 1; number < SDAN_PLANET_ANIMALS; ++number) {
+            win.panes[list].scroll_y = number < 8 ? 0 : 130;
+            press(win, list, GL_FIRST_ANIMAL + number);
+            expect_animal(number);
+        }
         press(win, buttons, DETAILS);
         EXPECT_EQ(win.panes[3].kind, WN_TEXT);
     }
@@ -57,10 +78,10 @@ TEST_F(life_pages, on_the_solar_map) {
     slmpwn_show_body(EARTH);
     click_through(win, 1, 4);
     slmpwn_show_body(MARS);
-    EXPECT_FALSE(wn_in_use(win.panes[1].components[FLORA]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[1].components[tab]));
     forget_sol();
     slmpwn_show_body(EARTH);
-    EXPECT_FALSE(wn_in_use(win.panes[1].components[FLORA]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[1].components[tab]));
     hand.key(SDL_SCANCODE_F1);
 }
 
@@ -74,8 +95,27 @@ TEST_F(life_pages, on_the_galactic_map) {
     show(EARTH);
     click_through(win, 4, 3);
     show(MARS);
-    EXPECT_FALSE(wn_in_use(win.panes[4].components[FLORA]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[4].components[tab]));
     forget_sol();
     show(EARTH);
-    EXPECT_FALSE(wn_in_use(win.panes[4].components[FLORA]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[4].components[tab]));
+}
+
+TEST_F(life_pages, every_animal_is_whole_in_the_view_however_it_turns) {
+    WNT_pane& list = slmpwn_planet_win->panes[4];
+    const int width = GL_LARGE_VIEW, height = wnut_det_view_height(width);
+    rndd_clip_to_screen();
+    for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
+        gl_choose_animal(list, GL_FIRST_ANIMAL + number, 0, EARTH);
+        const D3DT_view_port port = gl_start_body_view(10, 10, width, {}).port;
+        d3d_clear(true, true, 0x0000ff, 1);
+        for (int32_t turn = 0; turn < MT_TURN; turn += 45'000) gl_draw_animal(turn);
+        const auto count_drawn = [&port](int left, int top, int right, int bottom) {
+            return std::ranges::count_if(
+                picture_part(port.x + left, port.y + top, port.x + right, port.y + bottom),
+                [](uint32_t pixel) { return pixel != 0x0000ff; });
+        };
+        EXPECT_GT(count_drawn(0, 0, width, height), 400) << number;
+        EXPECT_EQ(count_drawn(0, 0, width, height), count_drawn(1, 1, width - 1, height - 1)) << number;
+    }
 }

@@ -36,8 +36,7 @@ struct SDANT_anim_slot {  // what one animal has for itself
 // Gives each region its animation of that motion; a body at rest stays so. An unknown motion is logged: it
 // runs.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion);
-uint32_t sdan_det_cycle_frames(
-    const SDANT_animal& animal);  // of the motion installed: those of the back limbs
+uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);  // those of the back limbs, as installed
 // Sets the angles of all joints. A region whose animation is shorter than the cycle starts over.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame);
 void sdan_pose_animal(const SDANT_anim_slot& slot);  // in the slot's motion and frame

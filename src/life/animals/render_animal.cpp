@@ -49,20 +49,28 @@ void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     part.z_angle = chain.angles[joint].z;
 }
 
-float rnan_det_animal_reach(SDANT_animal& animal) {
-    double greatest = 0;  // squared
-    for (int i = 0; i < animal.part_count; ++i) {
-        SDT_component& part = animal.parts[i];
-        rnan_place_animal_comps(animal, part);
-        const INT_d3d_poly_def* model = sp_find_model(part.mesh);
-        for (int k = 0; model && k < model->vertex_count; ++k) {
-            const D3DT_vertex& v = model->vertices[k];
-            const MTT_vector point =
-                step_from(part.world_position, {v.x, v.y, v.z}, {part.x_angle, part.y_angle, part.z_angle});
-            greatest = std::max(greatest, mt_dot_product(point, point));
+static void widen(RNANT_extent& extent, const SDT_component& part) {
+    const INT_d3d_poly_def* model = sp_find_model(part.mesh);
+    for (int k = 0; model && k < model->vertex_count; ++k) {
+        const D3DT_vertex& v = model->vertices[k];
+        const MTT_vector p =
+            step_from(part.world_position, {v.x, v.y, v.z}, {part.x_angle, part.y_angle, part.z_angle});
+        extent = {std::max(extent.radius, sqrtf(p.x * p.x + p.z * p.z)), std::min(extent.top, p.y),
+                  std::max(extent.bottom, p.y)};
+    }
+}
+
+RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion) {
+    RNANT_extent extent = {};
+    sdan_install_motion(animal, motion);
+    for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
+        sdan_apply_animation_frame(animal, frame);
+        for (int i = 0; i < animal.part_count; ++i) {
+            rnan_place_animal_comps(animal, animal.parts[i]);
+            widen(extent, animal.parts[i]);
         }
     }
-    return float(sqrt(greatest));
+    return extent;
 }
 
 // ---- drawing

@@ -7,8 +7,11 @@ void rnan_init();  // start-up
 
 // Writes the part's place and angles in the animal's frame.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part);
-// The greatest distance of any vertex from the origin, as it is posed.
-float rnan_det_animal_reach(SDANT_animal& animal);
+struct RNANT_extent {  // an upright cylinder
+    float radius, top, bottom;
+};
+// What the animal stays within in that motion. Leaves it in the motion's last frame.
+RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion);
 
 // A herd: add each animal as it is posed, then draw them all, with one draw for each model. Detail is 0, the
 // finest, to 3; small parts are left out of the coarse ones.

@@ -1,6 +1,7 @@
 #include "surface/drawing/fractal_render.h"
 
 #include "base/utility.h"
+#include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
@@ -78,7 +79,9 @@ void frrn_render_fractal_planet(bool secondary_view) {
     if (frrn_is_in_atmosphere()) {
         UT_PERF("fr_render_fractal_p3");
         frrn_set_ground_light(0.2f);
-        // Here: animals.
+        fran_cull_animal();
+        fran_move_animals();
+        fran_render_animal();
     }
     if (frrn_det_water_strength() > 0) {
         UT_PERF("fr_render_fractal_p4");

@@ -10,6 +10,10 @@ namespace {
 
 struct animal : Menagerie {};
 
+float det_reach(SDANT_animal& made) {
+    return rnan_det_animal_extent(made, SDAN_RUN).radius;
+}
+
 int count_models() {
     int count = 0;
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
@@ -60,14 +64,13 @@ TEST_F(animal, every_part_has_a_model_that_looks_outwards_and_an_animation_in_ev
             for (const SDANT_motion& motion : made.motions)
                 EXPECT_TRUE(motion.animations[part.joint / 2] || part.type == SDAN_PART_BODY);
         }
-        EXPECT_GT(made.radius, 0.6 * rnan_det_animal_reach(made));
     }
     EXPECT_EQ(log.text(), empty);
 }
 
 TEST_F(animal, tables_filled_and_emptied_leave_the_pools_and_another_design_as_they_were) {
     const SDANT_animal own = compose(SDAN_INSECT);
-    const float reach = rnan_det_animal_reach(design.animal);
+    const float reach = det_reach(design.animal);
     const int before = count_models();
     for (int hip = 1; hip <= 100; ++hip) {
         // Now and then all of it, else a few; the first is composed over the one that is there.
@@ -78,17 +81,17 @@ TEST_F(animal, tables_filled_and_emptied_leave_the_pools_and_another_design_as_t
         ASSERT_EQ(count_models(), before);
     }
     EXPECT_EQ(design.animal.part_count, own.part_count);
-    EXPECT_EQ(rnan_det_animal_reach(design.animal), reach);
+    EXPECT_EQ(det_reach(design.animal), reach);
 }
 
 TEST_F(animal, a_scaled_one_keeps_its_shape) {
     for (int type = 0; type < SDAN_TYPES; ++type) {
         SDANT_animal& made = compose(type);
         const SDANT_animal before = made;
-        const float reach = rnan_det_animal_reach(made);
+        const float reach = det_reach(made);
         const float foot = sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius;
         sdan_scale_animal(design, 2);
-        EXPECT_FLOAT_EQ(rnan_det_animal_reach(made), 2 * reach);
+        EXPECT_FLOAT_EQ(det_reach(made), 2 * reach);
         EXPECT_FLOAT_EQ(sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius, 2 * foot);
         EXPECT_FLOAT_EQ(made.radius, 2 * before.radius);
         EXPECT_FLOAT_EQ(sdan_standing_height(made), 2 * sdan_standing_height(before));

@@ -1,0 +1,199 @@
+// Placing the animals of a cycle on their faces, and merging them with those that stand.
+#include "life/animals/herds.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/memory.h"
+#include "base/utility.h"
+#include "life/animals/herds_local.h"
+#include "planets/planet_solid.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+
+FRANT_herd fran_active;
+int fran_face_cursor;
+static FRANT_herd created;        // by this cycle
+static FRANT_animal* spare_pool;  // where the next active set is written
+static int next_predecessor;      // in the active set
+
+void fran_init() {
+    if (spare_pool) return;
+    created.animals = in_malloc_array<FRANT_animal>(FRAN_MAX_ANIMALS, "Fractal animal");
+    fran_active.animals = in_malloc_array<FRANT_animal>(FRAN_MAX_ANIMALS, "Active Fractal Animal1");
+    spare_pool = in_malloc_array<FRANT_animal>(FRAN_MAX_ANIMALS, "Active Fractal Animal2");
+    fran_init_views();
+}
+
+void fran_forget_animals() {
+    fran_active.count = 0;
+    fran_begin_cycle();
+    fran_empty_views();
+}
+
+void fran_reposition(const MTT_vector& offset) {
+    const auto shift = [&offset](MTT_vector& point) { point = mt_add_vector(point, offset); };
+    for (const FRANT_herd& herd : {fran_active, created})
+        for (int i = 0; i < herd.count; ++i) {
+            FRANT_animal& animal = herd.animals[i];
+            shift(animal.position);
+            shift(animal.target);
+            for (MTT_vector& corner : animal.corners) shift(corner);
+            for (MTT_vector& neighbour : animal.neighbours) shift(neighbour);
+        }
+}
+
+bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
+    if (db.count == SDAN_PLANET_ANIMALS) return true;
+    sdan_create_planet_animal(hip, body_no, db.count, db.designs[db.count]);
+    ++db.count;
+    return false;
+}
+
+static uint64_t rank_of(const FRT_lineage& id) {
+    return uint64_t(id.history) << 32 | id.path;
+}
+
+// ---- the animals of a cycle
+
+void fran_begin_cycle() {
+    fran_face_cursor = next_predecessor = created.count = 0;
+    for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
+}
+
+// The number of the design that lives on a face, -1 none.
+static int det_design(int number) {
+    constexpr double LEAST_FLATNESS = 0.7;  // cosine of the slope
+    const FRT_face& face = fr_fractal_poly->faces[number];
+    const FRT_fractal_db& db = *fr_fractal_db;
+    const auto [lowest, highest] =
+        std::minmax({db.height[face.vertices[0]], db.height[face.vertices[1]], db.height[face.vertices[2]]});
+    const uint32_t path = db.lineage[number].path;
+    const int flier = SDAN_FIRST_FLIER + int(path % (SDAN_PLANET_ANIMALS - SDAN_FIRST_FLIER));
+
+    if (face.type == PL_GRASS || face.type == PL_TUNDRA) {
+        const double flatness =
+            mt_dot_product(db.face_normals[number], fr_fractal_poly->directions[face.vertices[0]]);
+        if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
+            highest > fr_planet->rock_level)
+            return -1;
+        const int walker = int(path % (SDAN_FIRST_FLIER + 1));
+        return walker < SDAN_FIRST_FLIER ? walker : flier;
+    }
+    // No planet's model has faces of types 2 and 7 today.
+    const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + 8) ||
+                      face.type == 2 || face.type == 7;
+    return wild && highest < fr_planet->snow_level ? flier : -1;
+}
+
+static void link_to_predecessor(FRANT_animal& animal, int face) {
+    const uint64_t rank = rank_of(animal.id);
+    FRANT_animal* const active = fran_active.animals;
+    while (next_predecessor < fran_active.count && rank_of(active[next_predecessor].id) < rank)
+        ++next_predecessor;
+    animal.link = -1;
+    if (next_predecessor == fran_active.count || rank_of(active[next_predecessor].id) != rank) return;
+    if (active[next_predecessor].link != -1)
+        UT_ERROR("Non Unique animal ID %x-%x %x", animal.id.history, animal.id.path, unsigned(face));
+    animal.link = next_predecessor;
+    active[next_predecessor].link = created.count;
+}
+
+static void fran_position_animal(int number, int design) {
+    constexpr double FLIERS_START = 800;  // above the ground
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const FRT_face& face = mesh.faces[number];
+    SDANT_animal& kind = sdan_animal_db.designs[design].animal;
+    FRANT_animal& animal = created.animals[created.count] = {};
+    animal.id = fr_fractal_db->lineage[number];
+    // Each begins at a frame of its own, or all wings would beat as one.
+    animal.slot = {&kind, uint8_t(design), SDAN_STAND, uint16_t(animal.id.path * 7)};
+    animal.last_target = FRAN_WITHIN;
+    animal.duration = uint16_t(mt_random() % 30 + 3);
+
+    const MTT_vector centre = fr_det_face_centre(mesh, face);
+    animal.down = mt_unit_vector(mt_scale_vector(fr_det_world_direction(mesh, centre), -1));
+    mt_det_vector_angles(animal.down, nullptr, animal.x_angle, animal.y_angle, animal.z_angle);
+    animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);
+
+    const auto above = [&](const MTT_vector& point) {
+        return mt_add_vector(fr_det_world_point(mesh, point), animal.down, -sdan_standing_height(kind));
+    };
+    int32_t beyond[3];
+    fr_find_adj_hist_face_vert(mesh, number, beyond);
+    for (int k = 0; k < 3; ++k) {
+        animal.corners[k] = above(mesh.positions[face.vertices[k]]);
+        animal.neighbours[k] = beyond[k] < 0 ? animal.corners[k] : above(mesh.positions[beyond[k]]);
+    }
+    animal.position = above(centre);
+    if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
+    animal.target = animal.position;
+    link_to_predecessor(animal, number);
+    ++created.count;
+}
+
+static void fran_create_face_animal(int number) {
+    if (fr_fractal_poly->faces[number].path % 4 != 0) return;  // only the middle one of four children
+    const int design = det_design(number);
+    if (design >= 0) fran_position_animal(number, design);
+}
+
+bool fran_create_animals() {
+    constexpr int FACES_A_STEP = 400;
+    const int faces = fr_fractal_poly->face_count;
+    if (fr_planet_type != PL_LIFE || fr_subdiv_level < FR_FINEST_LEVEL) return true;
+    UT_TRACE("TICK %u NUMBER %d  %d", main_frame_ms, fran_face_cursor, created.count);
+    const int end = std::min(fran_face_cursor + FACES_A_STEP, faces);
+    while (fran_face_cursor < end && created.count < FRAN_MAX_ANIMALS)
+        fran_create_face_animal(fran_face_cursor++);
+    if (created.count < FRAN_MAX_ANIMALS) return fran_face_cursor == faces;
+    UT_ERROR("Animal overflow %d out of %d ( %d out of %d)", created.count, FRAN_MAX_ANIMALS,
+             fran_face_cursor, faces);
+    return true;
+}
+
+// ---- the merge
+
+static void log_faces_of_one_lineage() {
+    std::vector<std::pair<uint64_t, int>> faces;
+    for (int i = 0; i < fr_fractal_poly->face_count; ++i)
+        faces.push_back({rank_of(fr_fractal_db->lineage[i]), i});
+    std::sort(faces.begin(), faces.end());
+    for (size_t i = 1; i < faces.size(); ++i) {
+        if (faces[i].first != faces[i - 1].first) continue;
+        const FRT_lineage& id = fr_fractal_db->lineage[faces[i].second];
+        UT_ERROR("NON UNIQUE HIST %x-%x %x %x ---------------------", id.history, id.path,
+                 unsigned(faces[i - 1].second), unsigned(faces[i].second));
+    }
+}
+
+void fran_create_act_animals() {
+    FRANT_herd merged = {spare_pool, 0};
+    int retained = 0;
+    for (int i = 0; i < created.count; ++i) {
+        const FRANT_animal& fresh = created.animals[i];
+        const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
+        if (old && old->link != i) continue;  // two faces claim it
+        FRANT_animal& animal = merged.animals[merged.count++] = old ? *old : fresh;
+        std::copy_n(fresh.corners, 3, animal.corners);
+        std::copy_n(fresh.neighbours, 3, animal.neighbours);
+        animal.link = -1;
+        retained += old != nullptr;
+    }
+    for (int i = 1; i < fran_active.count; ++i) {
+        const FRT_lineage &a = fran_active.animals[i - 1].id, &b = fran_active.animals[i].id;
+        if (rank_of(a) >= rank_of(b))
+            UT_ERROR("Out of order faces %x-%x %x-%x", a.history, a.path, b.history, b.path);
+    }
+    if (merged.count != created.count) {
+        UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
+                 created.count, fran_active.count);
+        log_faces_of_one_lineage();
+    }
+    UT_TRACE("Active Animals %d Retained %d", merged.count, retained);
+    spare_pool = fran_active.animals;
+    fran_active = merged;
+    created.count = 0;
+    fran_empty_views();  // a hit on the old set would be lost
+}

@@ -1,0 +1,30 @@
+// Weapons against animals.
+#include <algorithm>
+
+#include "life/animals/herds_local.h"
+#include "surface/fractal.h"
+#include "weapons/explosion.h"
+
+void fran_destroy_animal(FRANT_animal& animal) {
+    animal.dead = true;
+    const SDANT_animal& kind = *animal.slot.animal;
+    hwex_create_explosion(animal.position, animal.down, kind.radius, 0, HWEX_ROCK_TEXTURE, HWEX_NO_FRAGMENTS,
+                          true);
+    for (int i = 0; i < kind.part_count; ++i)
+        hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);
+}
+
+bool fran_det_animal_hits(LFT_shot& shot) {
+    constexpr int DEADLY = 10;
+    if (!fr_surface_active || frrg_ring_active) return false;
+    bool hit = false;
+    for (int i = 0; i < fran_near_count; ++i) {
+        FRANT_animal& animal = *fran_near_animals[i];
+        if (animal.dead || !lf_shot_hits(shot, animal.position, animal.slot.animal->radius)) continue;
+        animal.damage = uint16_t(animal.damage + std::clamp(shot.damage, 0, DEADLY));
+        if (animal.damage >= DEADLY) fran_destroy_animal(animal);
+        if (shot.kind == LF_ROUND) return true;
+        hit = true;
+    }
+    return hit;
+}

@@ -1,0 +1,248 @@
+// The animals of Earth's grassland, in real frames with the player hovering above them.
+#include "life/animals/herds.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+#include <span>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "render/render.h"
+#include "scenes/game.h"
+#include "scenes/herds.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+#include "weapons/explosion.h"
+
+namespace {
+
+constexpr int EARTH = 3, MARS = 4;
+
+using Id = std::pair<uint32_t, uint32_t>;
+Id id_of(const FRANT_animal& animal) {
+    return {animal.id.history, animal.id.path};
+}
+
+std::span<FRANT_animal> all() {
+    return {fran_active.animals, size_t(fran_active.count)};
+}
+
+FRANT_animal& find(const Id& id) {
+    const auto found = std::ranges::find(all(), id, id_of);
+    if (found == all().end()) throw std::runtime_error("the animal is gone");
+    return *found;
+}
+
+FRANT_animal& find_nearest_walker() {
+    return *std::ranges::min_element(all(), {}, [](const FRANT_animal& a) {
+        return a.dead || sdan_is_flier(*a.slot.animal) ? 1e30 : mt_det_distance(a.position, sc_camera_pos);
+    });
+}
+
+MTT_vector turned(MTT_vector direction, const FRANT_animal& animal) {
+    mt_rotate_point(direction, animal.x_angle, animal.y_angle, animal.z_angle);
+    return direction;
+}
+
+double det_height(const FRANT_animal& animal) {  // of its feet
+    float altitude = 0;
+    EXPECT_EQ(fr_det_pos_altitude(animal.position, altitude), 0);
+    return altitude - sdan_standing_height(*animal.slot.animal);
+}
+
+struct herds : testing::Test {
+    static inline double level;
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        scene_start_game();
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+    void SetUp() override {
+        scene_fly_beside(EARTH);
+        scene_enter_ground(0, EARTH);
+        level = scene_det_ground_level(SCENE_GRASSLAND);
+        scene_view_herds(SCENE_GRASSLAND, 200);
+        hover();
+    }
+    static void hover() {
+        scene_hold_ship(SCENE_GRASSLAND, level + 200, 10);
+        main_step();
+    }
+    static void hover_for_cycles(uint32_t count) {
+        for (const uint32_t end = fr_cycle_count + count; fr_cycle_count < end;) hover();
+    }
+    static bool shoot(const FRANT_animal& animal, int damage) {
+        LFT_shot shot = {LF_ROUND, animal.position, 0, 0, 0, 10, damage};
+        return fran_det_animal_hits(shot);
+    }
+};
+
+TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
+    const Own_folder folder;
+    const Error_log log;
+    const std::string empty = log.text();
+    std::map<Id, MTT_vector> places;  // from the planet's centre
+    std::set<int> motions;
+    double flights = 0, flight_height = 0, flight_upright = 0;
+    const uint32_t first_cycle = fr_cycle_count;
+    for (int frame = 0; frame < 2'000; ++frame) {
+        if (frame % 97 == 0) {  // the origin moves away, and comes back
+            scene_hold_ship(SCENE_GRASSLAND, level + 200 + frame % 2 * 3'000);
+            nv_centre_origin();
+        }
+        hover();
+        for (const FRANT_animal& animal : all()) {
+            if (!animal.awake || mt_det_distance(animal.position, sc_camera_pos) > 3'000) {
+                if (animal.awake) places.erase(id_of(animal));
+                continue;
+            }
+            SCOPED_TRACE(frame);
+            const MTT_vector place = mt_add_vector(animal.position, fr_fractal_poly->origin, -1);
+            const SDANT_animal& kind = *animal.slot.animal;
+            const bool flier = sdan_is_flier(kind);
+            // A move overshoots by less than a step, and is put right as the next one begins.
+            const double step = kind.motions[flier ? SDAN_FLY : SDAN_RUN].speed;
+            if (const auto last = places.find(id_of(animal)); last != places.end()) {
+                ASSERT_LT(mt_det_distance(place, last->second), 2 * step + 0.5);
+            }
+            places[id_of(animal)] = place;
+            motions.insert(animal.slot.motion);
+            if (frame % 50 != 0) continue;
+
+            ASSERT_EQ(animal.slot.motion == SDAN_FLY, flier);
+            if (animal.slot.motion != SDAN_STAND) {
+                ASSERT_GT(mt_dot_product(turned({0, 0, 1}, animal), animal.velocity), 0.6 * animal.speed);
+            }
+            const double upright = mt_dot_product(turned({0, 1, 0}, animal), animal.down);
+            if (!flier) {
+                ASSERT_GT(upright, 0.99);
+                ASSERT_NEAR(det_height(animal), 0, 15);
+                continue;
+            }
+            ASSERT_NEAR(det_height(animal), 1'000, 500);  // they swoop and climb in their turns
+            ++flights;
+            flight_height += det_height(animal);
+            flight_upright += upright;
+        }
+    }
+    ASSERT_GT(flights, 40);
+    EXPECT_NEAR(flight_height / flights, 1'050, 100);
+    EXPECT_GT(flight_upright / flights, 0.8);
+    EXPECT_EQ(motions.size(), size_t(SDAN_MOTIONS));
+    EXPECT_GT(places.size(), 20u);
+    EXPECT_GT(fr_cycle_count - first_cycle, 3u);
+    EXPECT_EQ(log.text(), empty);
+}
+
+TEST_F(herds, one_that_is_shot_bursts_into_its_parts_and_stays_dead) {
+    const Id id = id_of(find_nearest_walker());
+    hwex_clear_fragments();
+    ASSERT_TRUE(shoot(find(id), 7));
+    hover_for_cycles(1);
+    EXPECT_FALSE(find(id).dead);
+    ASSERT_TRUE(shoot(find(id), 3));
+    EXPECT_EQ(hwex_count_fragments(), find(id).slot.animal->part_count);
+    EXPECT_FALSE(shoot(find(id), 3));
+
+    const int awake = fran_counts.awake;
+    hover();
+    EXPECT_NEAR(fran_counts.awake, awake - 1, 3);
+    hover_for_cycles(3);
+    EXPECT_TRUE(find(id).dead);
+    EXPECT_FALSE(find(id).awake);
+}
+
+TEST_F(herds, no_shot_hits_the_set_that_a_merge_has_just_replaced) {
+    while (fr_fractal_state != FR_PHASE_ACTIVE_ANIMALS) hover();
+    hover();
+    EXPECT_FALSE(shoot(find_nearest_walker(), 10));
+    hover();
+    const FRANT_animal& animal = find_nearest_walker();
+    EXPECT_TRUE(shoot(animal, 10));
+    EXPECT_TRUE(animal.dead);
+}
+
+TEST_F(herds, a_view_in_a_window_shows_them_as_they_stand) {
+    const std::vector<FRANT_animal> before(all().begin(), all().end());
+    const uint32_t random = mt_random_state;
+    rn_render_scene({0, 300, 0, 200, 100, true});
+    EXPECT_EQ(mt_random_state, random);
+    for (size_t i = 0; i < before.size(); ++i) {
+        ASSERT_EQ(all()[i].ticks, before[i].ticks);
+        ASSERT_EQ(all()[i].slot.frame, before[i].slot.frame);
+        ASSERT_EQ(all()[i].awake, before[i].awake);
+    }
+}
+
+TEST_F(herds, the_same_ground_has_the_same_kinds_and_other_ground_none) {
+    const auto list_kinds = [] {
+        std::map<Id, int> kinds;
+        for (const FRANT_animal& animal : all()) kinds[id_of(animal)] = animal.slot.design;
+        return kinds;
+    };
+    const std::map<Id, int> first = list_kinds();
+    std::set<int> designs;
+    for (const auto& [id, design] : first) designs.insert(design);
+    EXPECT_EQ(designs.size(), size_t(SDAN_PLANET_ANIMALS));
+
+    scene_view_ground(SCENE_GRASSLAND, fr_planet->radius, 90, 60);
+    EXPECT_EQ(fran_active.count, 0);
+    scene_view_herds(SCENE_GRASSLAND, 200);
+    EXPECT_TRUE(list_kinds() == first);
+
+    scene_enter_ground(0, MARS);
+    EXPECT_EQ(fran_active.count, 0);
+    scene_view_herds(SCENE_GRASSLAND, 200);
+    EXPECT_EQ(fran_active.count, 0);
+}
+
+TEST_F(herds, go_round_their_face_and_out_over_its_edges) {
+    for (const FRANT_animal& animal : all())
+        for (int k = 0; k < 3; ++k) {
+            // A neighbour's far corner is about the mirror image of the own one.
+            const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
+            const MTT_vector mirrored = mt_add_vector(mt_add_vector(a, b), animal.corners[(k + 2) % 3], -1);
+            ASSERT_LT(mt_det_distance(animal.neighbours[k], mirrored), 0.6 * mt_det_distance(a, b));
+        }
+
+    FRANT_animal animal = find_nearest_walker();
+    std::set<std::pair<int, int>> turns;
+    for (int tick = 0; tick < 200'000; ++tick) {
+        const int last = animal.last_target;
+        fran_move_animal(animal);
+        if (animal.last_target != last && last != FRAN_WITHIN) turns.insert({last, animal.last_target});
+    }
+    const decltype(turns) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0}, {2, 5}, {3, 1}, {4, 2}, {5, 0}};
+    EXPECT_EQ(turns, expected);
+}
+
+TEST_F(herds, faces_out_of_order_or_of_one_lineage_are_logged_and_stall_nothing) {
+    const Own_folder folder;
+    const Error_log log;
+    while (fr_fractal_state != FR_PHASE_ANIMALS) hover();
+    const int count = fran_active.count;
+    FRT_lineage* lineage = fr_fractal_db->lineage;
+    const auto face_of = [lineage](const FRANT_animal& animal) {
+        return std::find_if(lineage, lineage + fr_fractal_poly->face_count, [&](const FRT_lineage& face) {
+            return Id{face.history, face.path} == id_of(animal);
+        });
+    };
+    *face_of(all()[1]) = all()[0].id;
+    std::swap(*face_of(all()[size_t(count) / 2]), *face_of(all().back()));
+    hover_for_cycles(1);
+    EXPECT_EQ(fran_active.count, count - 1);
+    hover_for_cycles(2);
+    EXPECT_EQ(fran_active.count, count);
+    for (const char* entry :
+         {"Non Unique animal ID", "Animal Mismatch", "NON UNIQUE HIST", "Out of order faces"})
+        EXPECT_NE(log.text().find(entry), std::string::npos) << entry;
+}
+
+}  // namespace
