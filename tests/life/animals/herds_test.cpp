@@ -9,12 +9,16 @@
 
 #include "frame/init.h"
 #include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "life/plants/vegetation.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/herds.h"
+#include "starmap/life_pages.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 #include "surface/fractal.h"
@@ -243,6 +247,26 @@ TEST_F(herds, faces_out_of_order_or_of_one_lineage_are_logged_and_stall_nothing)
     for (const char* entry :
          {"Non Unique animal ID", "Animal Mismatch", "NON UNIQUE HIST", "Out of order faces"})
         EXPECT_NE(log.text().find(entry), std::string::npos) << entry;
+}
+
+TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_plants_and_previews) {
+    fr_leave_fractal();
+    for (int hip = 0, systems = 0; systems < 20; ++hip) {
+        if (gl_hip_index[hip] < 0) continue;
+        ++systems;
+        sl_jump_to_solar_system(gl_hip_index[hip], false, 0);
+        ve_create_planet_vegetation(hip, EARTH, ve_planet_vegetation);
+        sdan_clear_animal_db(sdan_animal_db);
+        while (!fran_add_animal_design(hip, EARTH, sdan_animal_db)) {
+        }
+        ve_create_planet_tree(hip, EARTH, 0, gl_preview_plant);
+        sdan_create_planet_animal(hip, EARTH, 0, gl_preview_animal);
+        for (int c = 1; c < INT_CLASSES; ++c) {  // the last has one record
+            const std::span pool(in_poly_defs[c], size_t(in_poly_classes[c].records));
+            EXPECT_GT(std::ranges::count(pool, 0, &INT_d3d_poly_def::vertex_count), 0)
+                << in_poly_classes[c].label << " at " << hip;
+        }
+    }
 }
 
 }  // namespace
