@@ -42,6 +42,7 @@ static const struct {
     {"herd", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_herd},
     {"surface", "HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]", 8, 11, inspect_surface},
     {"descent", "HIP BODY LAT LON SUN FILE.png", 6, 6, inspect_descent},
+    {"land", "HIP BODY LAT LON HEIGHT", 5, 5, inspect_land},
     {"station", "TYPE FILE.png", 2, 2, inspect_station},
     {"stations", "FILE.png", 1, 1, inspect_stations},
     {"station-list", "TICKS HIP...", 2, 1'000, inspect_station_list},

@@ -10,6 +10,7 @@
 #include "inspect.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
+#include "ships/hw_ship_land.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 #include "surface/weather/fractal_cloud.h"
@@ -129,5 +130,20 @@ int inspect_descent(const Words& arguments) {
                         &sheet[((i / COLUMNS * HEIGHT + y) * COLUMNS + i % COLUMNS) * WIDTH]);
     }
     write_png(arguments[5], sheet.data(), COLUMNS * WIDTH, int(rows) * HEIGHT);
+    return 0;
+}
+
+// ---- land
+
+int inspect_land(const Words& arguments) {
+    d3d_no_window = true;
+    scene_start_game();
+    enter_ground(arguments);
+    scene_hover(read_ground_place(arguments, 2), atof(arguments[4].c_str()));
+    const std::vector<Landing_step> steps = scene_land_and_take_off();
+    if (steps.empty()) printf("refused\t%d\n", hwshld_request_landing(hwsh_ships[0]));
+    for (const Landing_step& step : steps)
+        printf("%d\t%d\t%d\t%d\t%.2f\t%.2f\n", step.frame, step.mode, step.screen_mode, step.view_mode,
+               double(step.altitude), double(hwsh_ships[0].land_gear_reach));
     return 0;
 }

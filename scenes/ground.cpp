@@ -14,6 +14,7 @@
 #include "player/screen_mode.h"
 #include "render/render.h"
 #include "scenes/game.h"
+#include "scenes/hand.h"
 #include "ships/hw_move.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -26,6 +27,7 @@ PLT_planet* scene_enter_ground(int hip, int body) {
     sl_jump_to_solar_system(star, false, 0);
     if (body < 0 || body >= pl_planet_count || !fr_has_ground(pl_planets[body])) return nullptr;
     scene_remove_other_ships();
+    scene_fly_beside(body);
     sl_jump_to_planet(pl_planets[body]);
     nv_centre_origin();
     fr_load_fractal(pl_planets[body]);
@@ -139,4 +141,48 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun) 
         shrink_picture(frames.back());
     }
     return frames;
+}
+
+// ---- the landing
+
+void scene_hover(const Ground_place& place, double height) {
+    const double altitude = scene_det_ground_level(place) + height;
+    for (const uint32_t first = fr_cycle_count; fr_cycle_count == first;) {
+        scene_hold_ship(place, altitude);
+        scene_run_frames(1);
+    }
+    scene_hold_ship(place, altitude);
+}
+
+static std::vector<Landing_step> landing_steps;
+static int landing_frame;
+
+static void note_mode(int mode) {
+    if (mode == (landing_steps.empty() ? HWSH_BY_HAND : landing_steps.back().mode)) return;
+    landing_steps.push_back({landing_frame, mode, int(sc_screen_mode), sc_view_mode, hwsh_ships[0].altitude});
+}
+
+static void run_landing_frame() {
+    scene_run_frames(1);
+    const int mode = hwsh_ships[0].mode;
+    // A ship that stands still and level is through with the first mode within the frame of the grant.
+    if (landing_steps.empty() && mode == HWSH_LAND_LOWERING_GEAR) note_mode(HWSH_LANDING);
+    note_mode(mode);
+    ++landing_frame;
+}
+
+std::vector<Landing_step> scene_land_and_take_off() {
+    constexpr int PATIENCE = 20'000, STAY = 100;  // frames
+    const HWSHT_ship& ship = hwsh_ships[0];
+    const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
+    landing_steps.clear();
+    landing_frame = 0;
+    Hand hand = {run_landing_frame};
+    hand.key(SDL_SCANCODE_D);
+    if (landing_steps.empty()) return {};
+    while (!stands() && landing_frame < PATIENCE) run_landing_frame();
+    for (int i = 1; i < STAY; ++i) run_landing_frame();
+    hand.key(SDL_SCANCODE_U);
+    while (ship.mode != HWSH_BY_HAND && landing_frame < PATIENCE) run_landing_frame();
+    return landing_steps;
 }

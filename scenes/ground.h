@@ -36,3 +36,13 @@ struct Descent_frame {
     uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];  // means of the picture's, without windows
 };
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun);
+
+// ---- a landing and a take-off, in real frames and by the player's keys
+void scene_hover(const Ground_place& place, double height);  // until a cycle that begins there is shown
+struct Landing_step {
+    int frame, mode, screen_mode, view_mode;
+    float altitude;
+};
+// Presses D, and U 100 frames after the ship has landed. A step for each change of its mode; none when it may
+// not land.
+std::vector<Landing_step> scene_land_and_take_off();

@@ -22,7 +22,9 @@ static bool call_screen() {
             ct_get_flight_input();
             return false;
         case SC_DOCKED:
+        case SC_LANDED_AT_CITY:
             // Here: the dock's windows first (dc_get_user_input).
+        case SC_LANDED:
             if (scwn_win_get_user_input()) return true;
             ct_get_docked_input();
             return false;

@@ -10,8 +10,10 @@
 #include "player/target_lists.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_land.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/galactic_map.h"
+#include "surface/fractal.h"
 
 static bool held(int key) {
     return di_key_held(kb_tactical_keys[key]);
@@ -32,14 +34,15 @@ static void work_throttle(HWSHT_ship& ship) {
 }
 
 static void dock_or_land(HWSHT_ship& ship) {
-    // Here: over a surface, at HWSH_ATMOSPHERE or lower, he asks to land instead.
-    scwn_show_result(hwshdk_request_docking(ship));
+    const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
+    scwn_show_result(low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship));
     ct_command_lock = 1;
 }
 
-// Here: dc_undock_ship takes its place, with the check of the hold and the take-off.
+// Here: dc_undock_ship takes its place, with the check of the hold.
 static void undock(HWSHT_ship& ship) {
     if (ship.mode == HWSH_DOCKED) hwshdk_launch_ship(ship);
+    if (hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) hwshld_start_take_off(ship);
 }
 
 void ct_get_docked_input() {

@@ -7,6 +7,7 @@
 #include "player/steering.h"
 #include "player/target.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_land.h"
 #include "ships/hw_ship_move.h"
 
 int32_t scwn_rear_view, scwn_rem_view_angle;
@@ -155,7 +156,8 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
         case SC_VIEW_REMOTE: set_remote_view(object, size); break;
         case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;
         case SC_VIEW_DOCKED: hwshdk_set_docked_view(); break;
-        // Here: SC_VIEW_CHASE and SC_VIEW_LANDED, with missiles and landing.
+        case SC_VIEW_LANDED: hwshld_set_landed_view(); break;
+        // Here: SC_VIEW_CHASE, with missiles.
         default: set_object_view(object);
     }
 }

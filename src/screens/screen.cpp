@@ -146,7 +146,7 @@ void sc_move_objects() {
         UT_PERF("sc_move_objects2");
         sc_move_player_ship();
         hwshmv_check_wings(hwsh_ships[0]);
-        if (!op_user_options.no_surface_push) hwsh_keep_above_surface(hwsh_ships[0]);
+        hwsh_keep_above_surface(hwsh_ships[0]);
     }
     {
         UT_PERF("sc_move_objects3");

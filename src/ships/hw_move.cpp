@@ -12,6 +12,7 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
+#include "surface/fractal.h"
 
 static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
 static constexpr float LOW = 7'000;             // altitude below which the ground says what is level
@@ -97,14 +98,14 @@ static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) 
 }
 
 bool hwmv_level_near_planet(HWSHT_ship& ship) {
-    if (ship.altitude > LOW) return true;
+    if (!fr_surface_active || ship.altitude > LOW) return true;
     MTT_vector up;
     det_planet_to_ship(ship, up);
     return hwmv_turn_to_vector(ship, up);
 }
 
 bool hwmv_level_ship(HWSHT_ship& ship) {
-    if (ship.altitude < LOW) return hwmv_level_near_planet(ship);
+    if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     constexpr float NEAR_STATION = 25'000;
     if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) {
         const MTT_vector& foot = hwst_stations[ship.near_station].up;

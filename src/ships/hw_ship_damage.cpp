@@ -13,6 +13,7 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_value.h"
 #include "ships/hw_station.h"
+#include "surface/fractal_query.h"
 #include "ui/language.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
@@ -145,7 +146,7 @@ static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
     ship.object->age = 150;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].leader == int32_t(ship.index)) hwsh_ships[i].leader = -1;
-    // Here: its altitude is measured again (fr_det_pos_altitude).
+    fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     hwex_create_cargo_debris(ship);
     if (attacker && attacker->user) sound_success(ship);
     state_end(ship, attacker);

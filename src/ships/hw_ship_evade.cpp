@@ -9,6 +9,7 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 #include "surface/fractal.h"
+#include "surface/fractal_query.h"
 
 uint32_t hwshmv_altitude_cursor;
 
@@ -29,8 +30,7 @@ static bool may_fly_low(const HWSHT_ship& ship) {
 
 static void measure_altitude(HWSHT_ship& ship) {
     const float before = ship.altitude;
-    // Here: the height above the ground (fr_det_pos_altitude), and surface_face.
-    ship.altitude = HWSH_NO_ALTITUDE;
+    fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     if (ship.altitude < CRASH_ALTITUDE && (before > CLIMB_FROM || (before < 0 && ship.speed > 10))) {
         UT_WARNING("Ship ID %x Ship Mode %x Velocity %f", ship.index, ship.mode, double(ship.speed));
         UT_WARNING("Change in altitude from %f to %f ( Range %f : %d)", double(before), double(ship.altitude),

@@ -5,6 +5,7 @@
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_land.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 
@@ -27,11 +28,21 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_DOCKED: return hwshdk_docked(ship);
         case HWSH_LAUNCHING: return hwshdk_launch_ship(ship);
         case HWSH_DEPARTING: return hwshdk_depart(ship);
-        case HWSH_DEPARTING_FAST:
-            return hwshdk_depart_fast(ship);
+        case HWSH_DEPARTING_FAST: return hwshdk_depart_fast(ship);
 
-            // Here: landing on open ground, HWSH_LANDING to HWSH_LANDED_AT_CITY, and the four modes of the
-            // take-off.
+        case HWSH_LANDING: return hwshld_stop_and_level(ship);
+        case HWSH_LAND_LOWERING_GEAR: return hwshld_lower_gear(ship);
+        case HWSH_LAND_CHOOSING: return hwshld_choose_descent(ship);
+        case HWSH_LAND_DESCENDING: return hwshld_descend(ship);
+        case HWSH_LAND_TOUCHING_DOWN: return hwshld_touch_down(ship);
+        case HWSH_LAND_SETTLING: return hwshld_settle(ship);
+        case HWSH_LANDED:
+        case HWSH_LANDED_AT_CITY: return hwshld_landed(ship);
+        case HWSH_TAKING_OFF: return hwshld_start_take_off(ship);
+        case HWSH_TAKE_OFF_LIFTING: return hwshld_lift_off(ship);
+        case HWSH_TAKE_OFF_CLIMBING: return hwshld_climb_away(ship);
+        case HWSH_TAKE_OFF_LEAVING:
+            return hwshld_fly_off(ship);
 
             // Here: landing at a city, HWSH_CITY_FLYING_TO to HWSH_CITY_ON_PAD.
 

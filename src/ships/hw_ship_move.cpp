@@ -15,6 +15,8 @@
 #include "ships/hw_move.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
 #include "ui/win.h"
 
 void hwsh_advance_spin_angle(HWSHT_ship& ship) {
@@ -32,11 +34,13 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     MTT_vector out;
     mt_sub_vector(planet.object->position, ship.object->position, out);
     const double distance = mt_vector_length(out);
-    // Over the highest mountains. The loaded surface will know the ground below.
-    ship.altitude = float(distance - planet.radius - planet.terrain_height);
+    if (fr_surface_active)
+        fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
+    else  // over the highest mountains
+        ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     const double depth = double(ship.radius) - ship.altitude;
-    if (landing || depth < 0) return;
+    if (landing || depth < 0 || op_user_options.no_surface_push) return;
     if (distance > 0) mt_divide_vector(out, distance);
     const double step = std::min(depth, DEEPEST_STEP);
     ship.object->position = mt_add_vector(ship.object->position, out, step);

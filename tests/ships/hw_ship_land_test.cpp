@@ -1,0 +1,86 @@
+#include "ships/hw_ship_land.h"
+
+#include <gtest/gtest.h>
+
+#include "player/command_results.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "ships/hw_move.h"
+#include "support/ground.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+
+using hw_ship_land = Over_earth;
+
+TEST_F(hw_ship_land, keys_bring_the_ship_down_on_its_legs_and_up_again) {
+    scene_hover(MEADOW, 3'000);
+    const HWSHT_ship& ship = hwsh_ships[0];
+    std::vector<int> modes;
+    for (const Landing_step& step : scene_land_and_take_off()) {
+        modes.push_back(step.mode);
+        const bool free = step.mode == HWSH_BY_HAND;
+        EXPECT_EQ(step.screen_mode, free ? SC_FLIGHT : SC_LANDED) << step.mode;
+        EXPECT_EQ(step.view_mode, free ? SC_VIEW_COCKPIT : SC_VIEW_LANDED) << step.mode;
+        EXPECT_GT(step.altitude, ship.land_gear_reach - 0.1) << step.mode;
+        if (step.mode == HWSH_LANDED) {
+            EXPECT_NEAR(step.altitude, ship.land_gear_reach, 0.1);
+        }
+    }
+    EXPECT_EQ(modes, (std::vector{48, 49, 50, 51, 52, 53, 54, 64, 65, 66, 67, 0}));
+    EXPECT_EQ(ship.ship.front_legs.angle, 0);
+    EXPECT_GT(ship.altitude, 500);
+}
+
+TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {
+    const struct {
+        Ground_place place;
+        double height;
+        float speed;
+        bool legs;
+        int result;
+    } cases[] = {
+        {MEADOW, 5'000, 0, true, SC_TOO_HIGH},
+        {{48.5, 107.2}, 1'000, 0, true, SC_UNSUITABLE_TERRAIN},
+        {{5.5, -157.4}, 1'000, 0, true, SC_GROUND_NOT_LEVEL},
+        {MEADOW, 1'000, 7.01f, true, SC_TOO_FAST_TO_LAND},
+        {MEADOW, 1'000, 0, false, SC_LANDING_GEAR_DAMAGED},
+        {MEADOW, 1'000, 7, true, SC_SUCCESS},
+    };
+    HWSHT_ship& ship = hwsh_ships[0];
+    for (const auto& c : cases) {
+        scene_hover(c.place, c.height);
+        ship.speed = c.speed;
+        ship.has_legs = c.legs;
+        EXPECT_EQ(hwshld_request_landing(ship), c.result);
+        EXPECT_EQ(ship.mode, c.result ? HWSH_BY_HAND : HWSH_LANDING) << c.result;
+    }
+}
+
+TEST_F(hw_ship_land, a_gap_of_exactly_the_last_step_does_not_hang) {
+    scene_hover(MEADOW, 40);
+    HWSHT_ship& ship = hwsh_ships[0];
+    ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
+    fr_det_pos_altitude(ship.object->position, ship.land_height);
+    ship.land_gear_reach = ship.land_height - 5;
+    ship.mode = HWSH_LAND_TOUCHING_DOWN;
+    hwshld_touch_down(ship);
+    EXPECT_EQ(ship.mode, HWSH_LAND_SETTLING);
+}
+
+TEST_F(hw_ship_land, a_ship_flown_into_the_ground_slides_along_it) {
+    scene_hover(MEADOW, 150);
+    scene_hold_ship(MEADOW, 630, 30);
+    HWSHT_ship& ship = hwsh_ships[0];
+    const RNT_poly_object diving = *ship.object;
+    for (int frame = 0; frame < 200; ++frame) {  // several cycles of the surface
+        const MTT_vector position = ship.object->position;
+        *ship.object = diving;
+        ship.object->position = position;
+        ship.speed = 10;
+        scene_run_frames(1);
+        if (frame < 40) continue;
+        ASSERT_NEAR(ship.altitude, ship.radius, 10) << frame;
+    }
+}

@@ -1,0 +1,18 @@
+// ground.h: tests that begin with Earth's surface loaded, in the whole game without a window.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "device/picture/d3d_lib.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+
+constexpr int EARTH = 3, MARS = 4, MOON = 10;                                         // bodies of Sol
+constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};  // on Earth
+
+struct Over_earth : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        scene_start_game(320, 240);
+    }
+    void SetUp() override { ASSERT_TRUE(scene_enter_ground(0, EARTH)); }
+};
