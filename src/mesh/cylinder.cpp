@@ -196,14 +196,17 @@ static bool any_is(const int32_t values[3], int value) {
 }
 
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
+    constexpr int32_t SHIP_BODY = 10;
+    const int row = find_row(c.type);
+    if (row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
+    return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
+}
+
+int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;  // until there is a solid
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
     const int table_row = find_row(c.type);
     const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;
-    if (table_row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
-    constexpr int32_t SHIP_BODY = 10;
-    const SDT_poly_def& profile =
-        profile_parts[table_row < SD_CYL_PROFILES ? table_row : find_row(SHIP_BODY)];
 
     if (!can_turn(profile, c.segments)) return 1;
     const int segments = c.segments, half = segments / 2, points = profile.vertex_count / 2;

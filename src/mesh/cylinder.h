@@ -48,6 +48,8 @@ static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 1
 // refused: an entry, 1, the part as it was and the record's radius 0, by which ships drop a section.
 // Otherwise 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
+// The same with a profile of the caller's in place of that of the record's type.
+int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // The plain way, for weapons and debris: turned to that radius and length.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length);

@@ -36,9 +36,24 @@ void hwmv_move(HWSHT_ship& ship, double distance) {
     o.position = mt_add_vector(o.position, o.heading, distance);
 }
 
-void hwmv_speed_up(HWSHT_ship& ship) {
+static void speed_up_to(HWSHT_ship& ship, double top_speed) {
     ship.acceleration = HWMV_SPEED_STEP;
-    ship.speed = std::min(ship.speed + HWMV_SPEED_STEP, float(hwsh_det_top_speed(ship)));
+    ship.speed = std::min(ship.speed + HWMV_SPEED_STEP, float(top_speed));
+}
+
+void hwmv_speed_up(HWSHT_ship& ship) {
+    speed_up_to(ship, hwsh_det_top_speed(ship));
+}
+
+void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
+    const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
+    if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
+        ship.acceleration = HWMV_SPEED_STEP;
+        ship.speed -= HWMV_SPEED_STEP;
+    }
+    if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
+        speed_up_to(ship, top_speed);
+    hwmv_move(ship, ship.speed);
 }
 
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {

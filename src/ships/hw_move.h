@@ -11,6 +11,9 @@ void hwmv_move(HWSHT_ship& ship, double distance);  // along its heading
 
 constexpr float HWMV_SPEED_STEP = 0.1f;  // a tick, in most manoeuvres
 void hwmv_speed_up(HWSHT_ship& ship);    // by that step, up to its top speed
+// Moves it towards something so far ahead: brakes when it couldn't stop in time, and speeds up while it could
+// do so twice.
+void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed);
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);  // a unit vector, or 0
 
 // ---- turning

@@ -144,18 +144,6 @@ uint32_t hwshdk_draw_stay() {
 
 // ---- the way in
 
-// Brakes when it couldn't stop in time, and speeds up while it could do so twice.
-static void approach(HWSHT_ship& ship, double distance) {
-    const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
-    if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
-        ship.acceleration = HWMV_SPEED_STEP;
-        ship.speed -= HWMV_SPEED_STEP;
-    }
-    if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
-        hwmv_speed_up(ship);
-    hwmv_move(ship, ship.speed);
-}
-
 void hwshdk_fly_to_station(HWSHT_ship& ship) {
     if (ship.dest_id < 0 || ship.dest_id >= HWST_MAX_STATIONS) {  // it was called off
         ship.mode = HWSH_ENDED;
@@ -163,7 +151,7 @@ void hwshdk_fly_to_station(HWSHT_ship& ship) {
     }
     const HWMVT_aim aim = hwmv_steer_to(ship, hwst_stations[ship.dest_id].position);
     hwmv_level_ship(ship);
-    approach(ship, aim.distance);
+    hwmv_approach(ship, aim.distance, hwsh_det_top_speed(ship));
     hwshdk_request_docking(ship);
 }
 
@@ -274,7 +262,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
         ship.speed = std::min(ship.speed + ship.acceleration, 30 * ship.max_speed);
         hwmv_move(ship, ship.speed);
     } else {
-        approach(ship, distance);
+        hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
     hwmv_align_to_pair(ship, ship.land_normal, ahead, false, true, true);
     if (distance >= (fast ? 500 : 4'000)) return;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/utility.h"
+#include "life/plants/vegetation.h"
 #include "mesh/bounding_sphere.h"
 #include "mesh/convert.h"
 #include "mesh/cylinder.h"
@@ -11,8 +12,8 @@
 #include "mesh/topology.h"
 #include "mesh/vertices.h"
 #include "structures/earthwork_mesh.h"
+#include "structures/glazing.h"
 #include "structures/station/station_local.h"
-#include "life/plants/vegetation.h"
 
 using enum SDSTT_part_id;
 
@@ -21,7 +22,7 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
     return parts[int(id)];
 }
 
-enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19, GLASS_TEXTURE = 22 };
+enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19 };
 
 // ---- the model files
 
@@ -174,17 +175,6 @@ static void begin_rows(const SDT_poly_def& solid, int segments, int first, int l
     sd_select_face_columns(segments, solid.face_count / segments, first, last);
 }
 
-static void paint_as_frame() {
-    sd_set_face_tex_rect(work.face_count, work.faces, METAL_TEXTURE, {251, 63, 253, 79});
-}
-static void paint_as_glass() {
-    sd_set_face_tex_rect(work.face_count, work.faces, GLASS_TEXTURE, {0, 0, 18, 18});
-}
-static void cut_frame() {
-    sd_inset_faces(work, 0.1f, 0);
-    paint_as_frame();
-}
-
 struct Shape {  // for collisions; kind 0: none
     int32_t kind;
     Angles angles;
@@ -208,13 +198,13 @@ static void make(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, const
 
 static void make_frame(SDSTT_part_id id, const SDT_poly_def& solid) {
     begin(solid);
-    cut_frame();
+    sd_cut_frame(work);
     finish(id, SPHERES);
 }
 
 static void make_glass(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
     begin(solid);
-    paint_as_glass();
+    sd_paint_as_glass(work);
     finish(id, NO_SPHERES, shape);
 }
 
@@ -223,10 +213,10 @@ static void make_glass(SDSTT_part_id id, const SDT_poly_def& solid, const Shape&
 // The open middle of an upright tube.
 static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& tube) {
     begin_rows(tube, 12, 1, 5);
-    cut_frame();
+    sd_cut_frame(work);
     finish(frame, SPHERES);
     begin_rows(tube, 12, 1, 5);
-    paint_as_glass();
+    sd_paint_as_glass(work);
     finish(glass, SPHERES, {4, UPRIGHT, 200, 0});
 }
 
@@ -349,10 +339,10 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     sdpg_subdivide_sphere(work);
     if (frame) {
         sdpg_cut_upper_half_inset(work, 0.1f, 0);
-        paint_as_frame();
+        sd_paint_as_frame(work);
     } else {
         sdpg_cut_upper_half(work);
-        paint_as_glass();
+        sd_paint_as_glass(work);
     }
     for (int i = 0; i < work.vertex_count; ++i) {
         MTT_vector& v = work.vertices[i];
@@ -396,11 +386,11 @@ static void create_canopies() {
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
     const SDT_poly_def hood = shaped(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
     begin_rows(hood, 10, 0, 3);
-    cut_frame();
+    sd_cut_frame(work);
     append(hinge);
     finish(CANOPY_FRAME3, SPHERES);
     begin_rows(hood, 10, 0, 3);
-    paint_as_glass();
+    sd_paint_as_glass(work);
     finish(CANOPY_GLASS3, NO_SPHERES, {4, {}, 500, 0});
 }
 

@@ -1,0 +1,19 @@
+#include "structures/glazing.h"
+
+#include "mesh/topology.h"
+#include "mesh/vertices.h"
+
+enum : uint16_t { METAL_TEXTURE = 3, GLASS_TEXTURE = 22 };
+
+void sd_paint_as_glass(SDT_work_poly& work) {
+    sd_set_face_tex_rect(work.face_count, work.faces, GLASS_TEXTURE, {0, 0, 18, 18});
+}
+
+void sd_paint_as_frame(SDT_work_poly& work) {
+    sd_set_face_tex_rect(work.face_count, work.faces, METAL_TEXTURE, {251, 63, 253, 79});
+}
+
+void sd_cut_frame(SDT_work_poly& work, float inset) {
+    sd_inset_faces(work, inset, 0);
+    sd_paint_as_frame(work);
+}
