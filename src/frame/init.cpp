@@ -40,6 +40,8 @@
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/system_preview.h"
+#include "structures/buildings/building.h"
+#include "structures/cities/render_city.h"
 #include "structures/station/station_design.h"
 #include "structures/sys_weapon_design.h"
 #include "surface/fractal.h"
@@ -132,10 +134,12 @@ static void in_create_object_types() {
     sdwd_init();
     wn_draw_status("LOADING : Spacecraft", 20, WN_STATUS_BOTTOM);
     sdsh_load_ships();
+    sdbd_load_trains();
     wn_draw_status("INITIALISING : Spacecraft", 30, WN_STATUS_BOTTOM);
     hwsh_init();
     wn_draw_status("CREATING : Space Stations", 65, WN_STATUS_BOTTOM);
     sdst_create_station_parts();
+    frbd_init();
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
     pl_create_planet_models();
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);

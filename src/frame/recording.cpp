@@ -20,8 +20,9 @@
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "ships/hw_ship.h"
-#include "surface/fractal.h"
 #include "ships/hw_station.h"
+#include "structures/cities/city.h"
+#include "surface/fractal.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -327,6 +328,16 @@ static void add_animals(Sum& sum) {
     }
 }
 
+static void add_cities(Sum& sum) {
+    for (int i = 0; i < frbd_city_db.count(); ++i) {
+        const FRBDT_city& city = frbd_city_db.cities[i];
+        sum.add(city.base.world_position);
+        for (int p = 0; p < city.pad_count; ++p) sum.add(city.pads[p].position);
+    }
+    for (int i = 0; i < frbd_act_building_count; ++i) sum.add(frbd_act_buildings[i].position);
+    for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
+}
+
 uint64_t rec_det_world_sum() {
     Sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
@@ -339,6 +350,7 @@ uint64_t rec_det_world_sum() {
             sum.add(tree.position);
             sum.add(tree.damage);
         }
+        add_cities(sum);
     }
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         const RNT_poly_object& o = in_polygons[i];

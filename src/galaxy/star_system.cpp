@@ -18,6 +18,7 @@
 #include "planets/ring.h"
 #include "render/render.h"
 #include "ships/hw_station.h"
+#include "structures/buildings/building.h"
 #include "ui/language.h"
 #include "ui/win.h"
 
@@ -273,5 +274,6 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
     if (preview) return;
     plrg_copy_ring_text();
     plat_create_atmos_text(star);
+    sdbd_create_sys_build(gl_galaxy_db[star].hip);
     hwst_generate_sys_station(bodies, count);
 }

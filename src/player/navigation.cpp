@@ -7,9 +7,10 @@
 #include "player/spawn.h"
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
-#include "surface/fractal.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_station.h"
+#include "structures/cities/city.h"
+#include "surface/fractal.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -47,6 +48,7 @@ static void shift_world(const MTT_vector& offset) {
     pt_reposition(offset);
     sx_reposition(offset);
     fr_reposition(offset);
+    frbd_reposition(offset);
     for (SPT_star& star : sp_stars) shift(star.position, offset);
     shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
 }

@@ -10,6 +10,7 @@
 #include "player/screen_mode.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_land_city.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
@@ -67,7 +68,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     if (ship.speed > FASTEST) return SC_TOO_FAST_TO_LAND;
     if (!fr_surface_active) return SC_NO_ATMOSPHERE;
     if (!ship.has_legs) return SC_LANDING_GEAR_DAMAGED;
-    ship.land_settlement = -1;  // Here: the city that it is over (hwshld_find_landing_city).
+    ship.land_settlement = hwshld_find_landing_city(ship);
     ship.land_planet = nv_local_planet;
     if (ship.land_settlement == -1)
         if (const int refusal = judge_ground(ship)) return refusal;

@@ -6,6 +6,7 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_land.h"
+#include "ships/hw_ship_land_city.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 
@@ -44,7 +45,10 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_TAKE_OFF_LEAVING:
             return hwshld_fly_off(ship);
 
-            // Here: landing at a city, HWSH_CITY_FLYING_TO to HWSH_CITY_ON_PAD.
+        case HWSH_CITY_FLYING_TO: return hwshld_fly_to_city(ship);
+        case HWSH_CITY_CLIMBING: return hwshld_climb_to_approach(ship);
+        case HWSH_CITY_FLYING_OVER: return hwshld_fly_over_spot(ship);
+        case HWSH_CITY_DESCENDING: return hwshld_descend_to_spot(ship);
 
         case HWSH_JUMPING_OUT: return hwshmv_jump_out(ship);
         case HWSH_JUMPING_IN: return hwshmv_jump_in(ship);
@@ -118,7 +122,7 @@ static void come_into_range(HWSHT_ship& ship) {
         hwshmv_place_on_reentry(ship);
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_mode_within(mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD)) {
-        // Here: it is set on its landing site (hwshld_place_on_landing_site).
+        hwshld_place_on_landing_site(ship);
         ship.mode = HWSH_TAKING_OFF;
     } else if (mode == HWSH_PATROL_WAITING) {
         ship.mode = HWSH_PATROL_FLYING_TO;

@@ -3,6 +3,7 @@
 #include "base/utility.h"
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
+#include "structures/buildings/building_parts.h"
 #include "structures/station/station_design.h"
 
 HWSTT_station* hwst_stations;
@@ -11,7 +12,7 @@ HWSTT_station* hwst_stations;
 
 // At the top of the city's spire, which it has under its foot.
 static void hwst_position_station(HWSTT_station& station) {
-    constexpr double HEIGHT = 61 * 1'120;  // Here: 61 x sdbd_elevator_height.
+    constexpr double HEIGHT = 61 * sdbd_elevator_height;
     const PLT_planet& planet = pl_planets[station.planet];
     if (planet.city_count == 0 || !planet.object) return;
     const RNT_poly_object& o = *planet.object;

@@ -5,6 +5,7 @@
 
 #include "base/memory.h"
 #include "mesh/vertices.h"
+#include "structures/buildings/building.h"
 #include "surface/fractal.h"
 #include "surface/fractal_subdivide.h"
 
@@ -30,7 +31,6 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 }
 
 void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, float height_factor) {
-    constexpr float UNIT = 140;  // width of a building, and height of a storey
     constexpr uint16_t GRASS_TEXTURE = 17;
     constexpr int TILE = 256;
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
@@ -43,11 +43,11 @@ void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, f
     work.vertex_count = mesh->vertex_count;
     work.face_count = mesh->face_count;
     work.sphere_count = 0;
-    work.radius = UNIT * radius_scale;
+    work.radius = sdbd_unit_width * radius_scale;
     work.texture = GRASS_TEXTURE;
     std::copy_n(mesh->positions, work.vertex_count, work.vertices);
     sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
-    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (height_factor - 1) * UNIT);
+    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (height_factor - 1) * sdbd_unit_height);
     for (int i = 0; i < work.face_count; ++i) {
         const FRT_face& from = mesh->faces[i];
         SDT_face& face = work.faces[i];

@@ -9,6 +9,7 @@
 #include "life/plants/surface_vegetation.h"
 #include "planets/planet.h"
 #include "render/render.h"
+#include "structures/cities/city.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal_local.h"
 #include "surface/fractal_near.h"
@@ -33,7 +34,7 @@ void fr_init() {
     frve_init();
     fran_init();
     frts_init_sites();
-    // Here: the pools of buildings, cities and trains.
+    frbd_create_pools();
     frcl_init();
     fr_create_vb();
     fr_create_ib();
@@ -62,6 +63,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
 
 static void fr_load_fractal_mesh(PLT_planet& body) {
     const SDT_work_poly& model = pl_generate_planet_poly_def(body);
+    const uint16_t ground_texture = model.faces[0].texture_a;
     copy_model(model, *fr_fractal_poly_next);
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
@@ -80,7 +82,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
     frnr_reset();
     fr_init_surface_texture();
-    // Here: the earthworks take the texture of the model's first face.
+    sdbd_set_earthwork_texture(ground_texture);
 }
 
 void fr_load_fractal(PLT_planet& body) {
@@ -106,6 +108,7 @@ void fr_leave_fractal() {
     fr_surface_active = frrg_ring_active = fr_load_pending = false;
     fr_planet = nullptr;
     fran_forget_animals();
+    frbd_forget_cities();
 }
 
 // What isn't named here counts from the planet's centre.

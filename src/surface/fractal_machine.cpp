@@ -11,6 +11,7 @@
 #include "planets/near_planet.h"
 #include "player/screen_camera.h"
 #include "ships/hw_ship.h"
+#include "structures/cities/city.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal_local.h"
 #include "surface/fractal_near.h"
@@ -37,7 +38,7 @@ void fr_reset_machine() {
     frcl_clear_clouds();
     frve_clear_vegetation();
     fran_forget_animals();
-    // Here: no buildings stand, and the build of the cities begins anew.
+    frbd_forget_cities();
 }
 
 // ---- once after a load
@@ -45,13 +46,8 @@ void fr_reset_machine() {
 static bool make_designs() {
     if (!frve_add_vegetation_design(sl_cur_hip_id, fr_planet->body_id, ve_planet_vegetation)) return false;
     if (!fran_add_animal_design(sl_cur_hip_id, fr_planet->body_id, sdan_animal_db)) return false;
-    // Here: the cities are placed, their water is emptied, the towns are placed.
+    frbd_place_settlements(*fr_planet, fr_base_face_area);
     frcl_create_cloud_defs();
-    return true;
-}
-
-static bool build_cities() {
-    // Here: a slice of the cities' buildings; when all stand, they are shown.
     return true;
 }
 
@@ -205,9 +201,9 @@ static bool publish() {
 // ---- the machine
 
 static bool (*const PHASES[])() = {
-    make_designs,  build_cities, paint_picture,        mark_picture,      send_picture,    cull,
-    clear_normals, group_faces,  frsd_tessellate_step, frts_colour_faces, finish_vertices, paint_window,
-    mark_window,   send_window,  place_vegetation,     place_animals,     wake_animals,    settle,
+    make_designs,  frbd_create_city, paint_picture,        mark_picture,      send_picture,    cull,
+    clear_normals, group_faces,      frsd_tessellate_step, frts_colour_faces, finish_vertices, paint_window,
+    mark_window,   send_window,      place_vegetation,     place_animals,     wake_animals,    settle,
     publish,
 };
 static_assert(std::size(PHASES) == FR_PHASE_PUBLISH + 1);

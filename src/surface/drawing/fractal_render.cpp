@@ -5,6 +5,7 @@
 #include "life/plants/surface_vegetation.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
+#include "structures/cities/render_city.h"
 #include "surface/drawing/fractal_land.h"
 #include "surface/drawing/fractal_light.h"
 #include "surface/fractal.h"
@@ -91,7 +92,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     {
         UT_PERF("fr_render_fractal_p5");
         frrn_set_ground_light(1);
-        // Here: cities and towns.
+        frbd_render_cities(frrn_is_in_atmosphere());
     }
     {
         UT_PERF("fr_render_fractal_p6");
@@ -108,6 +109,7 @@ void frrn_render_env_map() {
     begin_pass();
     draw_land_and_sky();
     frrn_set_ground_light(1);
-    // Here: the bases of cities.
+    frbd_cull_city_bases();
+    frbd_render_city_bases();
     draw_air_from_outside();
 }

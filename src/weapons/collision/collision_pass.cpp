@@ -9,6 +9,7 @@
 #include "device/input/input_fx.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
+#include "structures/cities/city_collision.h"
 #include "weapons/collision/collision.h"
 #include "weapons/collision/packed.h"
 #include "weapons/debris.h"
@@ -248,7 +249,7 @@ void co_det_collision() {
     // Here: ships against fragments of asteroids, then against the asteroids of a ring.
     co_det_ship_debris_collision();
     co_det_ship_station_collision();
-    // Here: ships against the buildings of a city.
+    cobd_det_ship_city_collision();
     co_det_debris_station_collision();
     // Here: fragments of asteroids against each other, then against stations.
     UT_TRACE("End Determining Collisions");

@@ -1,0 +1,206 @@
+#include "ships/hw_ship_land_city.h"
+
+#include <cfloat>
+#include <cmath>
+
+#include "player/navigation.h"
+#include "player/screen_mode.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_land.h"
+#include "structures/cities/city.h"
+#include "weapons/collision/collision.h"
+
+// Null when the table doesn't hold it, and for towns, which have no pads.
+static const FRBDT_city* find_city(int planet, int settlement) {
+    const FRBDT_city_db& db = frbd_city_db;
+    return planet == db.planet && settlement >= 0 && settlement < db.city_count ? &db.cities[settlement]
+                                                                                : nullptr;
+}
+
+static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance) {
+    ship.object->position = mt_add_vector(ship.object->position, direction, distance);
+}
+
+// ---- city and spot
+
+int hwshld_find_landing_city(const HWSHT_ship& ship) {
+    const MTT_vector& position = ship.object->position;
+    const MTT_vector ground = mt_add_vector(position, hwshld_det_down(position), ship.altitude);
+    int nearest = -1;
+    double least = DBL_MAX;
+    for (int i = 0; i < frbd_city_db.city_count; ++i) {
+        const FRBDT_city& city = frbd_city_db.cities[i];
+        const double distance = std::min(mt_det_distance(ground, city.base.world_position),
+                                         mt_det_distance(ground, city.pads[0].position));
+        if (distance < least) least = distance, nearest = i;
+    }
+    return nearest >= 0 && least < 2.0 * frbd_city_db.cities[nearest].radius ? nearest : -1;
+}
+
+// A point of the pad's plane, or above it. A pad leans a little against the vertical at its own middle.
+static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& planet, MTT_vector point) {
+    int32_t x, y, z;
+    mt_det_vector_angles(hwmv_det_direction(pad.position, planet.object->position), nullptr, x, y, z);
+    mt_rotate_point(point, x, y, z);
+    return mt_add_vector(pad.position, point);
+}
+
+bool hwshld_find_landing_spot(HWSHT_ship& ship) {
+    const PLT_planet& planet = pl_planets[ship.land_planet];
+    const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+    ship.land_stage = 0;
+    if (!city) {
+        const PLT_city& site = planet.cities[ship.land_settlement];
+        ship.land_point =
+            rn_det_place(*planet.object, mt_scale_vector(site.site_dir, site.site_outer_radius));
+        return false;
+    }
+    constexpr int STEPS = 40;  // across a pad
+    const float size = ship.ship.size;
+    for (int p = 0; p < city->pad_count; ++p) {
+        const FRBDT_landing_pad& pad = city->pads[p];
+        const float step = 2 * pad.width / STEPS;
+        for (int j = 0; j <= STEPS; ++j)
+            for (int k = 0; k <= STEPS; ++k) {
+                const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
+                if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
+                const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
+                if (co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size)) continue;
+                ship.land_stage = p;
+                ship.land_point = spot;
+                return true;
+            }
+    }
+    ship.land_point = det_pad_point(city->pads[0], planet, {0, 0, -1.5f * city->pads[0].height});
+    return false;
+}
+
+static void take_destination(HWSHT_ship& ship) {
+    ship.land_planet = ship.dest_id & 0xffff;
+    ship.land_settlement = ship.dest_id >> 16;
+}
+
+bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
+    take_destination(ship);
+    if (ship.land_planet >= pl_planet_count || !pl_planets[ship.land_planet].object ||
+        ship.land_settlement < 0 || ship.land_settlement >= PL_MAX_SETTLEMENTS)
+        return false;  // it was bound for no city, and stays where it is
+    const bool found = hwshld_find_landing_spot(ship);
+    ship.object->position = ship.land_point;
+    ship.land_normal = hwmv_det_direction(ship.land_point, pl_planets[ship.land_planet].object->position);
+    return found;
+}
+
+// ---- modes
+
+void hwshld_fly_to_city(HWSHT_ship& ship) {
+    constexpr float NEAR = 4'500;
+    take_destination(ship);
+    const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+    if (ship.land_planet != nv_local_planet || !city) {  // nobody sees it land
+        ship.mode = HWSH_LANDED_AT_CITY;
+        return;
+    }
+    const HWMVT_aim aim = hwmv_steer_to(ship, city->pads[0].position);
+    hwmv_level_near_planet(ship);
+    hwmv_approach(ship, aim.distance, ship.max_speed);
+    if (aim.distance >= NEAR) return;
+    ship.mode = HWSH_LANDING;
+    ship.mode_ticks = 0;
+    ship.land_normal = hwshld_det_down(ship.object->position);
+}
+
+// The city that the ship is landing at. When its surface is gone the ship gives up.
+static const FRBDT_city* keep_city(HWSHT_ship& ship) {
+    const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+    if (!city) ship.mode = HWSH_TAKE_OFF_CLIMBING;
+    return city;
+}
+
+void hwshld_climb_to_approach(HWSHT_ship& ship) {
+    const FRBDT_city* city = keep_city(ship);
+    if (!city) return;
+    const FRBDT_landing_pad& pad = city->pads[0];
+    const double distance =
+        mt_det_distance(ship.object->position, pl_planets[ship.land_planet].object->position);
+    ship.land_height = float(distance - (double(pad.height) + pad.distance));
+    if (ship.land_height > hwshld_det_approach_height()) {
+        ship.mode = hwshld_find_landing_spot(ship) ? HWSH_CITY_FLYING_OVER : HWSH_TAKE_OFF_CLIMBING;
+        ship.land_flag = 0;
+        return;
+    }
+    ship.land_height += ship.max_speed;
+    move(ship, ship.land_normal, -ship.max_speed);
+    ship.speed = -ship.max_speed;
+    ship.acceleration = 0;
+}
+
+static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& point) {
+    return mt_add_vector(point, ship.land_normal, -hwshld_det_approach_height());
+}
+
+// Backs away from the spire when it is close, and aims past it when it is ahead.
+static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
+                                            const MTT_vector& direction, double distance_to_go) {
+    const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
+    MTT_vector way = mt_add_vector(obstacle, position, -1);
+    const double distance = mt_vector_length(way), ahead = mt_dot_product(mt_unit_vector(way), direction);
+    mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
+    const double from_axis = hypot(double(way.x), double(way.y));
+
+    ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
+    if (ship.land_flag) {
+        MTT_vector away = mt_unit_vector({-way.x, -way.y, 0});
+        mt_rotate_point(away, pad.x_angle, pad.y_angle, pad.z_angle);
+        return away;
+    }
+    if (ahead <= 0.7 || distance >= distance_to_go) return direction;
+    MTT_vector aside = mt_unit_vector(mt_scale_vector(way, -1));
+    mt_rotate_point(aside, 0, 0, 30'000);
+    mt_rotate_point(aside, pad.x_angle, pad.y_angle, pad.z_angle);
+    return hwmv_det_direction(position, mt_add_vector(obstacle, aside, distance + 100));
+}
+
+void hwshld_fly_over_spot(HWSHT_ship& ship) {
+    const FRBDT_city* city = keep_city(ship);
+    if (!city) return;
+    const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
+    const MTT_vector &position = ship.object->position, target = det_point_above(ship, ship.land_point);
+    const double distance = mt_det_distance(position, target);
+    MTT_vector direction = hwmv_det_direction(position, target);
+    if (pad.port) direction = hwshld_avoid_pad_obstacle(ship, pad, direction, distance);
+    move(ship, direction, std::min<double>(distance, ship.max_speed));
+    ship.speed = -ship.max_speed / 2;
+    ship.acceleration = 0;
+    if (distance >= ship.max_speed) return;
+    // At a spaceport it turns its back on the spire, so that it can fly off straight ahead.
+    if (!pad.port || hwmv_align_to_pair(ship, hwshld_det_down(position), hwmv_det_direction(pad.obstacle, position),
+                                        true, false, true))
+        ship.mode = HWSH_CITY_DESCENDING;
+}
+
+void hwshld_descend_to_spot(HWSHT_ship& ship) {
+    const MTT_vector direction = hwmv_det_direction(ship.object->position, ship.land_point);
+    const double gap = mt_det_distance(ship.object->position, ship.land_point) - ship.land_gear_reach;
+    ship.acceleration = 0;
+    if (gap >= ship.max_speed) {
+        move(ship, direction, gap < 200 ? ship.max_speed / 2 : ship.max_speed);
+        ship.speed = -ship.max_speed / (gap < 50 ? 4 : gap < 200 ? 1 : 2);  // for the flames
+        return;
+    }
+    move(ship, direction, gap);
+    ship.speed = 0;
+    ship.mode = HWSH_LANDED_AT_CITY;
+    if (!ship.user) return;
+    sc_screen_mode = SC_LANDED_AT_CITY;
+    // Here: dc_init_dock_screen, on the market of pl_planets[land_planet].cities[land_settlement].
+}
+
+void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
+    constexpr uint32_t PATIENCE = 100;  // ticks
+    if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
+    ship.mode_ticks = pushed ? ship.mode_ticks + 1 : 0;
+    if (ship.mode_ticks < PATIENCE) return;
+    ship.mode = HWSH_TAKE_OFF_CLIMBING;
+    ship.mode_ticks = 0;
+}

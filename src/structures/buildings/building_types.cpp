@@ -1,0 +1,205 @@
+// building_types.cpp: which parts each building type has, where they stand, and the shape around them.
+#include <algorithm>
+
+#include "base/utility.h"
+#include "render/render.h"
+#include "structures/buildings/building_local.h"
+#include "structures/station/station_parts.h"
+#include "weapons/collision/collision.h"
+
+namespace {
+
+constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
+constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, GLASS = RN_ALPHA_TWO_SIDED;
+
+struct Placed_part {
+    int type;  // of building
+    SDBDT_part part;
+    int32_t comp_type;
+    uint8_t pass;
+    MTT_vector position = {0, 0, 0};
+};
+
+constexpr float STREET = sdbd_ground_offset - H, TERRACE = sdbd_terrace_height - H, TRACK = -0.6f * H;
+constexpr float RING = (sdbd_spacer3_height - H) / 2, LENS = -sdbd_elevator_height / 2;
+
+// All but roof gardens, disks and the spire's ring.
+// clang-format off
+constexpr Placed_part PLACED_PARTS[] = {
+    {SDBD_PODIUM,                SDBD_FOUNDATION1,  SDBD_FOUNDATION_COMP, GROUND, {0, 0, STREET}},
+    {SDBD_ROAD,                  SDBD_FOUNDATION2,  SDBD_FOUNDATION_COMP, GROUND, {0, 0, STREET}},
+    {SDBD_MOUND,                 SDBD_EARTHWORK1A,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 1,             SDBD_EARTHWORK2A,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 2,             SDBD_EARTHWORK3A,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 3,             SDBD_EARTHWORK4A,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 4,             SDBD_EARTHWORK1B,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 5,             SDBD_EARTHWORK2B,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 6,             SDBD_EARTHWORK3B,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_MOUND + 7,             SDBD_EARTHWORK4B,  SDBD_EARTH_COMP,      GROUND},
+    {SDBD_CORNER_TERRACE,        SDBD_TERRACE1,     SDBD_TERRACE_COMP,    WALL,   {0, 0, TERRACE}},
+    {SDBD_EDGE_TERRACE,          SDBD_TERRACE2,     SDBD_TERRACE_COMP,    WALL,   {0, 0, TERRACE}},
+    {SDBD_BLOCK_STOREY,          SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, -H}},
+    {SDBD_BLOCK_STOREY,          SDBD_TW_BASE1,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_BLOCK_STOREY + 1,      SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, -H}},
+    {SDBD_BLOCK_STOREY + 1,      SDBD_TW_BASE1,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_BLOCK_STOREY + 2,      SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, -H}},
+    {SDBD_BLOCK_STOREY + 2,      SDBD_TW_BASE1,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_SQUARE_STOREY,         SDBD_TW_MID1,      SDBD_STOREY_COMP,     WALL},
+    {SDBD_ROUND_STOREY,          SDBD_TW_MID3,      SDBD_STOREY_COMP,     WALL},
+    {SDBD_RING_STOREY,           SDBD_TW_MID5,      SDBD_STOREY_COMP,     WALL},
+    {SDBD_RING_STOREY,           SDBD_TW_RING1,     SDBD_RING_COMP,       WALL,   {0, 0, RING}},
+    {SDBD_BUTTRESSED_STOREY,     SDBD_TW_MID6A,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_BUTTRESSED_STOREY + 1, SDBD_TW_MID6B,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_BUTTRESSED_STOREY + 2, SDBD_TW_MID6C,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_BUTTRESSED_STOREY + 3, SDBD_TW_MID6D,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_BUTTRESSED_STOREY + 4, SDBD_TW_MID6E,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_SQUARE_TOP,            SDBD_TW_TOP1,      SDBD_TOP_COMP,        WALL},
+    {SDBD_ROUND_TOP,             SDBD_TW_TOP3,      SDBD_TOP_COMP,        WALL},
+    {SDBD_RING_TOP,              SDBD_TW_TOP5,      SDBD_TOP_COMP,        WALL},
+    {SDBD_BUTTRESSED_TOP,        SDBD_TW_TOP6,      SDBD_TOP_COMP,        WALL},
+    {SDBD_TRACK,                 SDBD_RW_F_CANOPY1, SDBD_CANOPY_COMP,     FRAME,  {0, 0, TRACK}},
+    {SDBD_TRACK,                 SDBD_RW_G_CANOPY1, SDBD_CANOPY_COMP,     GLASS,  {0, 0, TRACK}},
+    {SDBD_TRACK,                 SDBD_PYLON1,       SDBD_PYLON_COMP,      WALL},
+    {SDBD_TRACK_PYLON,           SDBD_PYLON1,       SDBD_PYLON_COMP,      WALL},
+    {SDBD_TRACK_STOP,            SDBD_RW_F_CANOPY1, SDBD_CANOPY_COMP,     FRAME,  {0, 0, TRACK}},
+    {SDBD_TRACK_STOP,            SDBD_RW_G_CANOPY1, SDBD_CANOPY_COMP,     GLASS,  {0, 0, TRACK}},
+    {SDBD_TRACK_STOP,            SDBD_PYLON1,       SDBD_PYLON_COMP,      WALL},
+    {SDBD_TRACK_STOP,            SDBD_RW_BASE1,     SDBD_STOP_COMP,       WALL},
+    {SDBD_STOP_STOREY,           SDBD_RW_BASE2,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_STOP_ROOF,             SDBD_RW_BASE3,     SDBD_STOREY_COMP,     WALL},
+    {SDBD_SPIRE,                 SDBD_ELEVATOR1,    SDBD_SPIRE_COMP,      WALL},
+    {SDBD_SPIRE,                 SDBD_ELEVATOR2,    SDBD_SPIRE_COMP,      FRAME,  {0, 0, LENS}},
+    {SDBD_SPIRE,                 SDBD_ELEVATOR3,    SDBD_SPIRE_COMP,      GLASS,  {0, 0, LENS}},
+    {SDBD_SPIRE_ARM,             SDBD_ELEVATOR4,    SDBD_ARM_COMP,        WALL},
+    {SDBD_SPIRE_FOOT,            SDBD_ELEVATOR5,    SDBD_FOOT_COMP,       WALL},
+    {SDBD_LANDING_BASE,          SDBD_LPAD1,        SDBD_PAD_COMP,        WALL},
+    {SDBD_LANDING_BASE,          SDBD_LPAD1_MESH,   SDBD_PAD_COMP,        FRAME},
+    {SDBD_LANDING_BASE,          SDBD_LPAD1_GLASS,  SDBD_PAD_COMP,        GLASS},
+};
+
+constexpr struct Roof_garden {
+    SDBDT_part lawn;
+    struct {
+        SDBDT_part part;
+        float x, y;  // in widths
+    } trees[3];
+} ROOF_GARDENS[SDBD_GROUND_DISK - SDBD_ROOF_GARDEN] = {
+    {SDBD_GARDEN1, {{SDBD_TREE1,  0,      0},     {SDBD_TREE1,  0.75f,  0.66f}, {SDBD_TREE2, -0.15f,  0.36f}}},
+    {SDBD_GARDEN2, {{SDBD_TREE2,  0.15f, -0.36f}, {SDBD_TREE3, -0.25f,  0.16f}, {SDBD_TREE3, -0.25f,  0.76f}}},
+    {SDBD_GARDEN2, {{SDBD_TREE3, -0.21f, -0.86f}, {SDBD_TREE3,  0.25f,  0.76f}, {SDBD_TREE1, -0.76f, -0.16f}}},
+    {SDBD_GARDEN1, {{SDBD_TREE2,  0.61f,  0.56f}, {SDBD_TREE2, -0.25f, -0.76f}, {SDBD_TREE3, -0.76f,  0.16f}}},
+    {SDBD_GARDEN1, {{SDBD_TREE2,  0.11f, -0.56f}, {SDBD_TREE3,  0.25f,  0.16f}, {SDBD_TREE1,  0.76f, -0.36f}}},
+    {SDBD_GARDEN2, {{SDBD_TREE1,  0.41f,  0.56f}, {SDBD_TREE2, -0.15f, -0.66f}, {SDBD_TREE2,  0.76f,  0.36f}}},
+};
+// clang-format on
+
+SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_type, uint8_t pass,
+                         const MTT_vector& position) {
+    std::fill_n(building.levels[building.part_count], SDBD_LEVELS, row);
+    SDT_component& comp = building.part[building.part_count++] = {};
+    comp.position = position;
+    comp.mesh = row;
+    comp.type = comp_type;
+    comp.pass = pass;
+    return comp;
+}
+
+void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint8_t pass,
+              const MTT_vector& position = {0, 0, 0}) {
+    const int number = building.part_count;
+    add_model(building, sdbd_part_pd_ids[part][0], comp_type, pass, position);
+    sdbd_det_part_levels(part, building.levels[number]);
+    if (comp_type == SDBD_RING_COMP) building.rotating_part[building.rotating_count++] = number;
+}
+
+void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garden) {
+    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, -5});
+    for (const auto& tree : garden.trees)
+        add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * W, tree.y * W, 0});
+}
+
+// Trees in the quarter under glass, pods around the rest of the rim: 80 random numbers.
+void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
+    constexpr float D = sdbd_disk_height, FLOOR = -0.28f * D;
+    add_part(building, type == SDBD_GROUND_DISK ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
+    add_part(building, SDBD_DISK2, SDBD_DISK_COMP, FRAME);
+    add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
+    add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
+    for (int i = 0; i < 15; ++i) {
+        MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
+        mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
+        add_part(building, SDBDT_part(SDBD_TREE1 + i % 3), SDBD_TREE_COMP, FRAME, at);
+    }
+    const auto add_spacer = [&building](int part, const MTT_vector& at) {
+        add_part(building, SDBDT_part(part), SDBD_SPACER_COMP, WALL, at);
+    };
+    for (int i = 0; i < 25; ++i) {
+        MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * D)};
+        mt_rotate_point(at, 0, 0, i * 11'250);
+        add_spacer(SDBD_SPACER6 + mt_random() % 3, at);
+    }
+    add_spacer(SDBD_SPACER7, {0, 0, -0.7f * D});
+    add_spacer(type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4, {0, 0, -(D + sdbd_spacer4_height)});
+    if (type == SDBD_GROUND_DISK) return add_spacer(SDBD_SPACER4, {0, 0, 0});
+    constexpr float STEM = sdbd_disk4_length - D;
+    add_spacer(SDBD_SPACER5, {0, 0, 0.08f * STEM});
+    add_spacer(SDBD_SPACER3, {0, 0, 0.4f * STEM});
+    add_spacer(SDBD_SPACER6, {0, 0, 0.85f * STEM});
+}
+
+void sdbd_create_ring_build(SDBDT_building& building) {  // of what stations are made of
+    using enum SDSTT_part_id;
+    constexpr uint8_t SPACER_PASS = 5;
+    add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
+    add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
+    add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =
+        180'000;
+}
+
+// ---- the shape around all parts
+
+void sdbd_det_build_bounds(SDBDT_building& building) {
+    SDT_comp_bounds& whole = building.whole.bounds;
+    whole = {};
+    whole.kind = CO_BOX;
+    for (int i = 0; i < building.part_count; ++i) {
+        const SDT_component& part = building.part[i];
+        if (!sp_find_model(part.mesh)) continue;
+        SDT_comp_bounds own;
+        sd_init_comp_bounds(part.mesh, own, whole.kind, 0, 0, 0, 0, 0);
+        for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
+            whole.low.*axis = std::min(whole.low.*axis, own.low.*axis + part.position.*axis);
+            whole.high.*axis = std::max(whole.high.*axis, own.high.*axis + part.position.*axis);
+        }
+        whole.radius = std::max(whole.radius, own.radius + mt_vector_length(part.position));
+    }
+    building.whole.radius = whole.radius;
+}
+
+// Of the types that ships meet as upright cylinders; 0 for boxes.
+float det_cylinder_radius(SDBDT_type type, float whole_radius) {
+    if (type == SDBD_ROUND_STOREY || type == SDBD_RING_STOREY) return W;
+    if (type >= SDBD_SQUARE_TOP && type <= SDBD_BUTTRESSED_TOP) return W;
+    if (type >= SDBD_GROUND_DISK && type <= SDBD_TOP_DISK) return 1.1f * sdbd_disk_radius;
+    if (type == SDBD_SPIRE) return 2 * sdbd_elevator_radius;
+    return type == SDBD_SPIRE_RING ? whole_radius : 0;
+}
+
+}  // namespace
+
+void sdbd_create_build(SDBDT_type type, SDBDT_building& building) {
+    UT_TRACE("Creating Building %d", type);
+    building.part_count = building.rotating_count = 0;
+    building.texture = sdbd_build_texture;
+    for (const Placed_part& p : PLACED_PARTS)
+        if (p.type == type) add_part(building, p.part, p.comp_type, p.pass, p.position);
+    if (type >= SDBD_ROOF_GARDEN && type < SDBD_GROUND_DISK)
+        sdbd_create_garden_build(building, ROOF_GARDENS[type - SDBD_ROOF_GARDEN]);
+    if (type >= SDBD_GROUND_DISK && type <= SDBD_TOP_DISK) sdbd_create_disk_build(building, type);
+    if (type == SDBD_SPIRE_RING) sdbd_create_ring_build(building);
+
+    sdbd_det_build_bounds(building);
+    SDT_comp_bounds& shape = building.whole.bounds;
+    shape.first_size = det_cylinder_radius(type, shape.radius);
+    if (shape.first_size > 0) shape.kind = CO_CYLINDER;
+}

@@ -1,0 +1,76 @@
+// earthworks.cpp: mounds, roof gardens, the lawns of the aliens' disks, and the three trees that grow on
+// them.
+#include "galaxy/star_system.h"
+#include "life/plants/vegetation.h"
+#include "structures/buildings/building_local.h"
+#include "structures/earthwork_mesh.h"
+#include "structures/station/station_parts.h"
+
+static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
+
+static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
+    constexpr uint8_t GRASS = 3;
+    sdbd_start();
+    FRT_fractal_poly& mesh = sdbd_begin_earthwork(model, GRASS);
+    for (int i = 0; i < mesh.vertex_count; ++i) {
+        MTT_vector& v = mesh.positions[i];
+        mesh.directions[i] = mt_unit_vector(v);
+        v = {v.x * width, v.y * width, v.z * H * storeys - sdbd_ground_offset};
+    }
+    return mesh;
+}
+
+// The first four vertices of both models are the top; the others are spread out as the foot.
+static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
+    const bool first_kind = part < SDBD_EARTHWORK1B;
+    FRT_fractal_poly& mesh =
+        sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, W);
+    for (int i = 4; i < mesh.vertex_count; ++i) {
+        float share = 1;  // where it is less, the foot keeps its height
+        if (i == 5 || i == 7) share = first_kind ? 0.9f : 0.7f;
+        if (i == 6 && first_kind) share = 0.8f;
+        MTT_vector& v = mesh.positions[i];
+        v = {v.x * share * spread, v.y * share * spread, share < 1 ? v.z : 0};
+    }
+    sdbd_subdivide_earthwork(2, spread, roughness, storeys);
+    sdbd_finish(part);
+}
+
+static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
+    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, 2, width);
+    for (int i = 0; i < mesh.vertex_count; ++i) {
+        if (mesh.positions[i].z > 0) mesh.positions[i].z = H / 10;
+        mesh.directions[i] = {0, 0, 1};
+    }
+    sdbd_subdivide_earthwork(1, 1, roughness, 1);
+}
+
+void sdbd_create_earthworks(int32_t seed) {
+    create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
+    create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
+    create_mound(SDBD_EARTHWORK3A, 3.75f, 22, 4);
+    create_mound(SDBD_EARTHWORK4A, 2.75f, 28, 8);
+    create_mound(SDBD_EARTHWORK1B, 4.75f, 50, 3);
+    create_mound(SDBD_EARTHWORK2B, 4.75f, 30, 3);
+    create_mound(SDBD_EARTHWORK3B, 3.75f, 22, 5);
+    create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
+    for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
+        make_lawn(sdbd_models.garden, W, part == SDBD_GARDEN1 ? 10 : 20);
+        sdbd_finish(part);
+    }
+    for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
+        make_lawn(sdst_earth_model, 3.8f * W, 10);
+        sdbd_round_earthwork(3.3 * W, 3.8 * W);
+        sdbd_finish(part);
+    }
+    static_assert(SDBD_LEVELS == VE_LEVELS);
+    constexpr int FIRST_TREE = 22;                              // of the system's designs
+    const float scale = sl_system_race == SL_ALIEN ? 0.6f : 1;  // to fit under the glass of the disks
+    for (int i = 0; i < 3; ++i)
+        ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_pd_ids[SDBD_TREE1 + i], scale);
+}
+
+void sdbd_set_earthwork_texture(uint16_t texture) {
+    for (int part = SDBD_EARTHWORK1A; part <= SDBD_EARTHWORK4B; ++part)
+        if (INT_d3d_poly_def* model = sp_find_model(sdbd_part_pd_ids[part][0])) model->texture = texture;
+}

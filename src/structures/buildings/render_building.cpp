@@ -1,0 +1,124 @@
+#include "structures/buildings/render_building.h"
+
+#include <ranges>
+
+#include "device/picture/shader_lib.h"
+#include "life/plants/vegetation.h"
+#include "render/instances.h"
+#include "shipgen/ship_records.h"
+
+static RNT_instances instances;  // of the pass under way
+
+void rnbd_init() {
+    rn_create_instances(instances, 20'000, "Building Instances");
+}
+
+// ---- which parts, and which of their models
+
+// The last detail level at which parts of that type are drawn.
+static int rnbd_comp_detail(int32_t type) {
+    constexpr int CLASSES[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
+    static_assert(std::size(CLASSES) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
+    return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3 : CLASSES[type - SDBD_FIRST_SHARED_COMP];
+}
+
+enum RNBDT_pass { WALLS, EARTH, FRAMES, TREES, GLASS };
+
+static RNBDT_pass det_pass(const SDT_component& part) {
+    if (part.pass == 1 || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
+    if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
+    return part.type == SDBD_EARTH_COMP ? EARTH : WALLS;
+}
+
+static int det_level(const SDT_component& part, float pixels) {
+    constexpr float FINE_STOREY = 60;  // pixels
+    if (part.type != SDBD_TREE_COMP) return sdbd_unit_height * pixels < FINE_STOREY;
+    const INT_d3d_poly_def* finest = sp_find_model(part.mesh);
+    return finest ? ve_det_level(finest->radius * pixels) : 0;
+}
+
+static void add_parts(const RNBDT_building& b, RNBDT_pass pass, int detail_level) {
+    for (int i = 0; i < b.type->part_count; ++i) {
+        const SDT_component& part = b.type->part[i];
+        if (det_pass(part) != pass || detail_level > rnbd_comp_detail(part.type)) continue;
+        const uint16_t row = b.type->levels[i][det_level(part, b.pixels)];
+        INT_d3d_poly_def* model = sp_find_model(row);
+        if (!model) continue;
+        if (!model->texture) model->texture = b.type->texture;
+        MTT_vector offset = part.position;
+        mt_rotate_point(offset, b.x_angle, b.y_angle, b.z_angle);
+        rn_add_instance(instances, row, mt_add_vector(b.position, offset), b.x_angle, b.y_angle,
+                        (b.z_angle + part.z_angle) % MT_TURN);
+    }
+}
+
+// ---- passes
+
+static void set_states() {
+    d3d_set_material(
+        {{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});  // the alpha of glass
+    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
+    d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+    // Only shaders look at stage 1, for black texels.
+    d3d_set_stage_state(1, D3D_COLOUR_OPERATION, D3D_OP_DISABLE);
+    d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
+    d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+}
+
+static void render_walls() {
+    static const float lamp[4] = {1, 1, 0.7f, 1};
+    d3d_set_pixel_constants(0, lamp, 1);
+    d3d_set_pixel_shader(rn_lights_on ? sh_shader(SH_GLOW_PS) : nullptr);
+    rn_render_instances(instances);
+}
+
+void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level) {
+    const RNT_keep_states keep;
+    const auto render = [&](RNBDT_pass pass, const D3DT_shader* shader) {
+        for (const RNBDT_building& b : buildings) add_parts(b, pass, detail_level);
+        d3d_set_pixel_shader(shader);
+        rn_render_instances(instances);
+    };
+    set_states();
+    for (const RNBDT_building& b : buildings) add_parts(b, WALLS, detail_level);
+    render_walls();
+    render(EARTH, nullptr);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    render(FRAMES, sh_shader(SH_COLOUR_KEY_PS));
+    render(TREES, sh_shader(SH_CUT_OUT_PS));
+
+    for (const RNBDT_building& b : buildings | std::views::reverse) add_parts(b, GLASS, detail_level);
+    d3d_set_pixel_shader(nullptr);
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    rn_render_instances(instances);
+}
+
+void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
+                          int32_t y, int32_t z) {
+    constexpr float CLOSE_BY = 1'000;
+    const RNBDT_building building = {&type, position, x, y, z, CLOSE_BY};
+    rnbd_render_buildings({&building, 1}, detail_level);
+}
+
+// ---- trains
+
+void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z) {
+    for (uint32_t i = 0; i < sdbd_train_model.comp_count; ++i) {  // none of them is turned
+        const SDSHT_ship_comp& car = sdbd_train_model.comps[i];
+        MTT_vector offset = car.position;
+        mt_rotate_point(offset, x, y, z);
+        rn_add_instance(instances, uint16_t(car.mesh), mt_add_vector(position, offset), x, y, z);
+    }
+}
+
+void rnbd_render_trains() {
+    const RNT_keep_states keep;
+    set_states();
+    render_walls();
+}

@@ -1,0 +1,134 @@
+// city.cpp: the pools, and the layout of settlements, a few in each frame.
+#include "structures/cities/city.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "render/render.h"
+#include "structures/buildings/building_parts.h"
+#include "structures/cities/city_local.h"
+
+FRBDT_city_db frbd_city_db;
+FRBDT_building* frbd_act_buildings;
+int frbd_act_building_count;
+FRBDT_train* frbd_trains;
+int frbd_train_count;
+
+static FRBDT_building* buildings;  // those that are being laid out
+static int building_count;
+static int next_settlement;
+
+void frbd_create_pools() {
+    buildings = in_malloc_array<FRBDT_building>(FRBD_MAX_BUILDINGS, "Fractal Building");
+    frbd_act_buildings = in_malloc_array<FRBDT_building>(FRBD_MAX_BUILDINGS, "Active Fractal Building");
+    frbd_trains = in_malloc_array<FRBDT_train>(FRBD_MAX_TRAINS, "Trains");
+}
+
+void frbd_forget_cities() {
+    if (frbd_city_db.city_count && !frbd_city_db.alien) {  // all cities share the models of the first
+        FRBDT_city& first = frbd_city_db.cities[0];
+        for (SDT_component* comp : {&first.base, &first.dome, &first.dome_frame})
+            sp_release_model(comp->mesh);
+    }
+    frbd_city_db = {};
+    building_count = frbd_act_building_count = frbd_train_count = next_settlement = 0;
+}
+
+void frbd_reposition(const MTT_vector& offset) {
+    const auto shift = [&offset](MTT_vector& place) { place = mt_add_vector(place, offset); };
+    for (int i = 0; i < frbd_city_db.count(); ++i) {
+        FRBDT_city& city = frbd_city_db.cities[i];
+        for (SDT_component* comp : {&city.base, &city.landing_base, &city.dome, &city.dome_frame})
+            shift(comp->world_position);
+        for (FRBDT_landing_pad& pad : city.pads) {
+            shift(pad.position);
+            shift(pad.obstacle);
+        }
+    }
+    for (int i = 0; i < building_count; ++i) shift(buildings[i].position);
+    for (int i = 0; i < frbd_act_building_count; ++i) shift(frbd_act_buildings[i].position);
+    for (int i = 0; i < frbd_train_count; ++i) shift(frbd_trains[i].start);
+}
+
+// ---- the grid
+
+static MTT_vector det_cell(const FRBDT_city_layout& layout, int row, int column, float height) {
+    const int half = layout.size / 2;
+    return {float(column - half) * FRBD_CELL, float(row - half) * FRBD_CELL, -height};
+}
+
+MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int column) {
+    MTT_vector point = det_cell(layout, row, column, FRBD_GRID_HEIGHT + FRBD_HUMAN_LIFT);
+    mt_rotate_point(point, layout.x_angle, layout.y_angle, 0);
+    return mt_add_vector(layout.centre, point);
+}
+
+bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column) {
+    const MTT_vector cell = det_cell(layout, row, column, FRBD_GRID_HEIGHT);
+    return sqrt(mt_dot_product(cell, cell)) + 1.4 * sdbd_unit_width < layout.city.radius;
+}
+
+MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t y_angle) {
+    MTT_vector arm = {0, -length, 0};
+    mt_rotate_point(arm, x_angle, y_angle, heading);
+    return arm;
+}
+
+// ---- buildings
+
+void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building) {
+    if (building_count == FRBD_MAX_BUILDINGS) return;
+    const double reach =
+        mt_det_distance(layout.centre, building.position) + sdbd_build_db[building.type].whole.radius;
+    layout.city.reach = std::max(layout.city.reach, float(reach));
+    ++layout.city.building_count;
+    building.position = mt_add_vector(building.position, layout.origin);
+    buildings[building_count++] = building;
+}
+
+void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point, int32_t heading, int type,
+                       uint8_t facing) {
+    frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
+}
+
+static void lay_out(FRBDT_city& city, bool town) {
+    const PLT_planet& planet = pl_planets[frbd_city_db.planet];
+    const RNT_poly_object& body = *planet.object;
+    MTT_vector centre = city.site_centroid;
+    mt_rotate_point(centre, body.x_angle, body.y_angle, body.z_angle);
+    const float level_height = frbd_city_db.alien ? sdbd_elevator_height : sdbd_unit_height;
+    const FRBDT_city_layout layout = {
+        .city = city,
+        .origin = body.position,
+        .centre = centre,
+        .level_step = mt_add_vector({0, 0, 0}, city.up, level_height),
+        .x_angle = city.base.x_angle,
+        .y_angle = city.base.y_angle,
+        .size = int(std::min(2.0 * city.radius / FRBD_CELL + 10, double(FRBD_MAX_GRID))),
+    };
+    mt_seed_random(planet.body_id * SL_BODY_SEED_STEP + planet.hip_id + city.site_face);
+    city.first_building = building_count;
+    city.first_train = frbd_train_count;
+    (frbd_city_db.alien ? frbda1_layout_city : frbdhm_layout_city)(layout, town);
+    city.end_train = frbd_train_count;
+}
+
+bool frbd_create_city() {
+    constexpr int SLICE = 500;
+    FRBDT_city_db& db = frbd_city_db;
+    UT_TRACE("SETTLEMENT %d NUMBER %d", next_settlement, building_count);
+    for (const int enough = building_count + SLICE;
+         building_count < enough && next_settlement < db.count();) {
+        lay_out(db.cities[next_settlement], next_settlement >= db.city_count);
+        ++next_settlement;
+        if (building_count < FRBD_MAX_BUILDINGS) continue;
+        UT_ERROR("Building overflow %d", building_count);
+        next_settlement = db.count();  // the others stay empty
+    }
+    if (next_settlement < db.count()) return false;
+    std::copy_n(buildings, building_count, frbd_act_buildings);
+    frbd_act_building_count = building_count;
+    return true;
+}

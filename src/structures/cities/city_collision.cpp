@@ -1,0 +1,161 @@
+#include "structures/cities/city_collision.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "base/utility.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_land_city.h"
+#include "structures/cities/city.h"
+#include "surface/fractal.h"
+#include "weapons/collision/collision.h"
+#include "weapons/collision/collision_pass.h"
+
+// ---- simple shapes: a ship is pushed straight away from their middle
+
+// The ship's place in the frame of a building or a component.
+template <typename Turned>
+static MTT_vector det_local_place(const HWSHT_ship& ship, const MTT_vector& origin, const Turned& thing) {
+    MTT_vector place;
+    mt_sub_vector(origin, ship.object->position, place);
+    mt_unrotate_point(place, thing.x_angle, thing.y_angle, thing.z_angle);
+    return place;
+}
+
+// How deep a ship at that place is inside; 0 or less when it isn't.
+static double det_cylinder_depth(const MTT_vector& p, float ship_radius, double radius, double half_height) {
+    return ship_radius + std::min(radius - hypot(double(p.x), double(p.y)), half_height - fabs(p.z));
+}
+static double det_box_depth(const MTT_vector& p, float ship_radius, double half_width, double half_height) {
+    return ship_radius + std::min({half_width - fabs(p.x), half_width - fabs(p.y), half_height - fabs(p.z)});
+}
+
+static bool push_out(HWSHT_ship& ship, double depth, const MTT_vector& inwards) {
+    if (depth <= 0) return false;
+    const double push = 1.1 * depth;
+    ship.object->position = mt_add_vector(ship.object->position, inwards, -push);
+    cobd_create_collision_ifx(ship, float(push), inwards);
+    return true;
+}
+
+static bool push_out_of_cylinder(HWSHT_ship& ship, const SDT_component& comp, float radius,
+                                 float half_height) {
+    const MTT_vector& middle = comp.world_position;
+    if (!co_det_boxes_overlap(ship.object->position, ship.radius, middle, comp.radius)) return false;
+    const double depth =
+        det_cylinder_depth(det_local_place(ship, middle, comp), ship.radius, radius, half_height);
+    return push_out(ship, depth, hwmv_det_direction(ship.object->position, middle));
+}
+
+static void break_wreck(HWSHT_ship& ship) {
+    if (ship.purpose == HWSH_WRECK) hwshdm_destroy_all_components(ship, nullptr);
+}
+
+// ---- buildings
+
+// Those of the settlement, or none when the ship is nowhere near it.
+static std::span<const FRBDT_building> det_near_buildings(const HWSHT_ship& ship, const FRBDT_city& city) {
+    if (!frbd_act_building_count ||
+        !co_det_boxes_overlap(ship.object->position, ship.radius, city.base.world_position, city.reach))
+        return {};
+    return {frbd_act_buildings + city.first_building, size_t(city.building_count)};
+}
+
+static COT_collision_object det_object(const FRBDT_building& b, const SDT_component* parts, int count) {
+    return {b.position, sdbd_build_db[b.type].whole.radius, b.x_angle, b.y_angle, b.z_angle, uint32_t(count),
+            parts};
+}
+
+static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
+    bool hit = false;
+    COT_collision_object probe = {ship.object->position, ship.radius};
+    for (const FRBDT_building& b : det_near_buildings(ship, city)) {
+        MTT_vector correction;
+        float depth;
+        if (!co_det_structure_collision(det_object(b, &sdbd_build_db[b.type].whole, 1), probe, correction,
+                                        depth))
+            continue;
+        hit = true;
+        ship.object->position = probe.position;
+        // Here: hwshsv_dislodge_salvage.
+        cobd_create_collision_ifx(ship, depth, correction);
+    }
+    if (hit) break_wreck(ship);
+    return hit;
+}
+
+static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
+                              float half_height) {
+    const SDBDT_building& type = sdbd_build_db[b.type];
+    MTT_vector place = det_local_place(ship, b.position, b),
+               inwards = hwmv_det_direction(ship.object->position, b.position);
+    switch (mechanism) {
+        case COBD_CYLINDER:
+            if (mt_vector_length(inwards) == 0) inwards = {1, 0, 0};
+            return push_out(ship, det_cylinder_depth(place, ship.radius, half_width, half_height), inwards);
+        case COBD_SPHERES: {
+            COT_contact contact;
+            return co_det_object_collision(co_det_ship_object(ship),
+                                           det_object(b, type.part, type.part_count), contact) &&
+                   push_out(ship, contact.depth, contact.normal);
+        }
+        case COBD_WAISTED_BOX: {
+            const double half = 4.0 * half_height;
+            place.z -= 3 * half_height;
+            const double inside = half - (fabs(place.z) - ship.radius);
+            const double width = half_width + (type.whole.radius - half_width) * std::max(inside, 0.0) / half;
+            inwards = mt_scale_vector(mt_unit_vector(place), -1);
+            mt_rotate_point(inwards, b.x_angle, b.y_angle, b.z_angle);
+            return push_out(ship, det_box_depth(place, ship.radius, width, half), inwards);
+        }
+        default: return push_out(ship, det_box_depth(place, ship.radius, half_width, half_height), inwards);
+    }
+}
+
+bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
+                                           float half_width, float half_height) {
+    if (mechanism < COBD_CYLINDER || mechanism > COBD_WAISTED_BOX) UT_ERROR("Unknown Collision mechanism");
+    bool hit = false;
+    for (const FRBDT_building& b : det_near_buildings(ship, city))
+        hit |= push_by_mechanism(ship, b, mechanism, half_width, half_height);
+    if (hit) break_wreck(ship);
+    return hit;
+}
+
+// ---- the pass
+
+// Ships on their way to a pad, and from it, fly through domes and landing bases; only the last stretch leads
+// through buildings, too.
+static bool meets_buildings(uint8_t mode) {
+    return !hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DEPARTING_FAST) && mode != HWSH_LANDED_AT_CITY &&
+           !hwsh_mode_within(mode, HWSH_CITY_DESCENDING, HWSH_TAKE_OFF_CLIMBING);
+}
+static bool meets_domes_and_bases(uint8_t mode) {
+    return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
+}
+
+void cobd_det_ship_city_collision() {
+    UT_PERF("co_det_ship_city_collision");
+    const FRBDT_city_db& db = frbd_city_db;
+    if (!fr_surface_active || !db.count()) return;
+    UT_TRACE("Start Determining Collisions");
+    const std::span settlements(db.cities, size_t(db.count()));
+    const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[i];
+        if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;
+        if (meets_domes_and_bases(ship.mode)) {
+            for (const FRBDT_city& city : human_cities)
+                if (db.domes) push_out_of_cylinder(ship, city.dome, city.dome_radius, city.dome_height);
+            for (const FRBDT_city& city : human_cities)
+                if (push_out_of_cylinder(ship, city.landing_base, city.landing_radius, city.landing_height))
+                    break_wreck(ship);
+        }
+        bool pushed = false;
+        for (const FRBDT_city& city : settlements) pushed |= cobd_det_ship_city_buildings(ship, city);
+        hwshld_count_building_pushes(ship, pushed);
+    }
+    UT_TRACE("End Determining Collisions");
+}

@@ -1,0 +1,171 @@
+// city_placement.cpp: stands a planet's settlements in the world, with their pads and domes.
+#include <algorithm>
+#include <cmath>
+
+#include "mesh/convert.h"
+#include "mesh/cylinder.h"
+#include "mesh/sphere.h"
+#include "mesh/vertices.h"
+#include "render/render.h"
+#include "structures/buildings/building_parts.h"
+#include "structures/cities/city_local.h"
+#include "structures/glazing.h"
+
+// ---- what all human cities of a planet share
+
+static void sdbd_create_city_base(FRBDT_city& city) {
+    city.base_height = city.radius / 4;
+    SDT_cyl_comp c;
+    c.segments = 20;
+    c.type = SDBD_CITY_BASE_PROFILE;
+    c.texture = sdbd_build_texture;
+    c.distortion = SD_WIDTH;
+    c.suppress_top = c.suppress_bottom = 1;
+    for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
+    c.length = c.top_length = c.bottom_length = city.base_height;
+    sd_create_distorted_cylinder(sd_part_poly_def, c);
+    sd_empty_work_poly(sd_work_poly, "CITY BASE");
+    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+    city.base.mesh = INT_NO_MODEL;
+    sd_prepare_d3d_structure(city.base.mesh, sd_work_poly);
+    city.base.radius = c.radius;
+}
+
+static void sdbd_create_city_dome(FRBDT_city& city) {
+    constexpr float SPHERE = 20;
+    city.dome_radius = 1.35f * city.radius;
+    city.dome_height = 11.5f * sdbd_unit_height;
+    SDT_work_poly& work = sd_work_poly;
+    sd_empty_work_poly(work, "CITY DOME");
+    sdpg_create_base_sphere(work, SPHERE, true);
+    sdpg_subdivide_sphere(work);
+    const float across = city.dome_radius / SPHERE, upwards = city.dome_height / SPHERE;
+    for (int i = 0; i < work.vertex_count; ++i) {
+        MTT_vector& v = work.vertices[i];
+        v = {v.x * across, v.y * upwards, v.z * across};
+    }
+    sd_rotate_vertices(work.vertex_count, work.vertices, 90'000, 0, 0);
+    for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
+    sd_det_vertex_normals(work);
+    work.radius = city.dome.radius = city.dome_frame.radius = std::max(city.dome_radius, city.dome_height);
+
+    city.dome.mesh = city.dome_frame.mesh = INT_NO_MODEL;
+    sd_paint_as_glass(work);
+    sd_prepare_d3d_structure(city.dome.mesh, work);
+    sd_cut_frame(work);
+    sd_prepare_d3d_structure(city.dome_frame.mesh, work);
+}
+
+// ---- places
+
+static MTT_vector turn_with(const RNT_poly_object& body, MTT_vector point) {
+    mt_rotate_point(point, body.x_angle, body.y_angle, body.z_angle);
+    return point;
+}
+
+static MTT_vector det_down(MTT_vector point) {  // from the planet's centre
+    mt_divide_vector(point, -mt_vector_length(point));
+    return point;
+}
+
+static void place(SDT_component& comp, const RNT_poly_object& body, const MTT_vector& point,
+                  const MTT_vector* forward = nullptr) {
+    mt_det_vector_angles(det_down(point), forward, comp.x_angle, comp.y_angle, comp.z_angle);
+    comp.world_position = mt_add_vector(body.position, point);
+}
+
+static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
+                    const SDT_component& turned_as, float width, float height) {
+    const MTT_vector position = mt_add_vector(body.position, point);
+    city.pads[city.pad_count++] = {width,
+                                   height,
+                                   mt_vector_length(point),
+                                   position,
+                                   turned_as.x_angle,
+                                   turned_as.y_angle,
+                                   turned_as.z_angle,
+                                   position,
+                                   city.port};
+}
+
+// Pads on the three highest disks, and on top of a spire that ends there.
+static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
+    constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
+    city.port = port;
+    city.spire_height = port ? 60 : 4;
+    city.base.radius = sdbd_elevator_height * (port ? 60 : 6);
+    if (port) city.detail_scale = 0.1f;
+    const MTT_vector foot = turn_with(body, site.site_position);
+    const MTT_vector axis = mt_add_vector(foot, city.up, 3.8 * sdbd_elevator_height);
+    for (int k = 0; k < FRBD_ARMS; ++k) {
+        const MTT_vector arm =
+            frbd_det_arm(FRBD_ARM_REACH, k * FRBD_ARM_ANGLE, city.base.x_angle, city.base.y_angle);
+        add_pad(city, body, mt_add_vector(axis, arm), city.base, WIDTH, HEIGHT);
+    }
+    if (!port)
+        add_pad(city, body, mt_add_vector(axis, city.up, 0.7 * sdbd_elevator_height), city.base, WIDTH,
+                HEIGHT);
+    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = mt_add_vector(body.position, axis);
+}
+
+// The landing base stands outside, turned towards the city.
+static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
+    const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
+    const MTT_vector down = det_down(foot);
+    MTT_vector toward, across, forward;
+    mt_sub_vector(foot, centre, toward);
+    mt_cross_product(down, toward, across);
+    mt_cross_product(across, down, forward);
+
+    SDT_component& base = city.landing_base;
+    place(base, body, foot, &forward);
+    base.mesh = sdbd_part_pd_ids[SDBD_LPAD1][0];
+    base.radius = sdbd_lpad_extent;
+    city.landing_radius = sdbd_lpad_reach;
+    city.landing_height = 0.8f * sdbd_lpad_height;
+    for (MTT_vector point : sdbd_lpad_points) {
+        mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
+        add_pad(city, body, mt_add_vector(foot, point), base, sdbd_lpad_radius, 0);
+    }
+    for (SDT_component* comp : {&city.dome, &city.dome_frame})
+        place(*comp, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));
+}
+
+void frbd_place_settlements(const PLT_planet& planet, float face_area) {
+    frbd_forget_cities();
+    frbd_reset_city_water();
+    FRBDT_city_db& db = frbd_city_db;
+    db.planet = planet.body_id;
+    db.city_count = planet.city_count;
+    db.town_count = planet.base_count;
+    db.alien = planet.race == SL_ALIEN;
+    db.domes = !db.alien && planet.type != PL_LIFE && !pl_is_desert(planet.type);
+
+    FRBDT_city small = {};
+    small.radius = float(sqrt(face_area) / 6);
+    small.detail_scale = 1;
+    FRBDT_city human_city = small;
+    if (db.city_count && !db.alien) {
+        human_city.radius = float(sqrt(face_area) / 3);
+        sdbd_create_city_base(human_city);
+        sdbd_create_city_dome(human_city);
+    }
+    const RNT_poly_object& body = *planet.object;
+    for (int i = 0; i < db.count(); ++i) {
+        const PLT_city& site = planet.cities[i];
+        const bool town = i >= db.city_count;
+        FRBDT_city& city = db.cities[i] = town || db.alien ? small : human_city;
+        city.site_face = site.site_face;
+        city.site_centroid = site.site_centroid;
+        city.up = turn_with(body, site.site_up);
+        place(city.base, body, turn_with(body, site.site_centroid));
+        if (town) {
+            city.base.radius = db.alien ? 4 * sdbd_elevator_height : 1.6f * city.radius;
+            city.spire_height = db.alien ? 3 : 0;
+        } else if (db.alien) {
+            place_alien_city(city, body, site, i == 0 && planet.station_slot != -1);
+        } else {
+            place_human_city(city, body, site);
+        }
+    }
+}

@@ -1,0 +1,53 @@
+// layout_alien.cpp: a spire on three feet, a ring of glass around it, and tiers of three disks on arms.
+#include "structures/buildings/building_parts.h"
+#include "structures/cities/city_local.h"
+
+static MTT_vector det_axis_point(const FRBDT_city_layout& layout, double level) {
+    return mt_add_vector(layout.centre, layout.level_step, level);
+}
+
+static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, float length,
+                                int32_t heading) {
+    return mt_add_vector(det_axis_point(layout, level),
+                         frbd_det_arm(length, heading, layout.x_angle, layout.y_angle));
+}
+
+static void frbda1_add_spire(const FRBDT_city_layout& layout) {
+    for (int k = 0; k < layout.city.spire_height; ++k)
+        frbd_add_building(layout, det_axis_point(layout, k + 0.3), 0, SDBD_SPIRE);
+}
+
+static void frbda1_add_ring(const FRBDT_city_layout& layout) {
+    for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
+        frbd_add_building(layout, det_arm_point(layout, 0.2, sdbd_elevator_radius, heading), heading,
+                          SDBD_SPIRE_FOOT);
+    for (int32_t heading = 0; heading < MT_TURN; heading += MT_TURN / 8) {
+        FRBDT_building arc = {det_axis_point(layout, 0.8),
+                              layout.x_angle,
+                              layout.y_angle,
+                              heading,
+                              SDBD_SPIRE_RING,
+                              FRBD_FACES_ALL};
+        mt_combine_rotations(90'000, 0, 0, arc.x_angle, arc.y_angle, arc.z_angle);  // stations turn about y
+        frbd_add_building(layout, arc);
+    }
+}
+
+static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
+    for (int tier = 0; tier < tiers; ++tier)
+        for (int k = 0; k < FRBD_ARMS; ++k) {
+            const double level = tier + 1.8;
+            const int32_t heading = mt_wrap_angle(tier * 180'000 + k * FRBD_ARM_ANGLE);
+            frbd_add_building(layout, det_axis_point(layout, level), heading, SDBD_SPIRE_ARM);
+            frbd_add_building(layout, det_arm_point(layout, level, FRBD_ARM_REACH, heading),
+                              mt_wrap_angle(heading + 135'000),
+                              tier == tiers - 1 ? SDBD_TOP_DISK : SDBD_STEM_DISK);
+        }
+    if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + 1.5), 0, SDBD_TOP_DISK);
+}
+
+void frbda1_layout_city(const FRBDT_city_layout& layout, bool town) {
+    frbda1_add_spire(layout);
+    frbda1_add_ring(layout);
+    frbda1_add_tiers(layout, town ? 2 : 3);
+}

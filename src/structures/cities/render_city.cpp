@@ -1,0 +1,236 @@
+#include "structures/cities/render_city.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "render/projection.h"
+#include "shipgen/ship_records.h"
+#include "structures/buildings/building_parts.h"
+#include "structures/buildings/render_building.h"
+#include "structures/cities/city_local.h"
+#include "surface/fractal_query.h"
+
+static RNBDT_building* visible;  // of the settlement that is being drawn
+static int visible_count;
+
+// ---- culling
+
+// Pixels that a unit of length takes at that place; 0 when the sphere around it isn't on the screen.
+static float project(const MTT_vector& position, float radius) {
+    MTT_vector view;
+    mt_sub_vector(sc_camera_pos, position, view);
+    mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
+}
+
+// What turns away from the camera by more than this isn't drawn, unless it is larger than so many pixels.
+static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
+
+static void frbd_cull_cities() {
+    for (int i = 0; i < frbd_city_db.count(); ++i) {
+        FRBDT_city& city = frbd_city_db.cities[i];
+        MTT_vector away;
+        mt_sub_vector(sc_camera_pos, city.base.world_position, away);
+        city.camera_distance = mt_vector_length(away);
+        const float radius = 1.5f * city.base.radius,
+                    size = radius * project(city.base.world_position, radius);
+        city.visible = false;
+        if (size <= 20) continue;
+        city.visible = size > LARGE || mt_dot_product(city.up, away) < TURNED_AWAY * city.camera_distance;
+        const float detail = size * city.detail_scale;
+        city.detail_level = detail < 40 ? 3 : detail < 130 ? 2 : detail < 250 ? 1 : 0;
+    }
+}
+
+void frbd_cull_city_bases() {
+    for (int i = 0; i < frbd_city_db.city_count && !frbd_city_db.alien; ++i) {
+        FRBDT_city& city = frbd_city_db.cities[i];
+        const SDT_component& base = city.landing_base;
+        city.landing_base_size = base.radius * project(base.world_position, base.radius);
+        city.landing_base_visible = city.landing_base_size > 9;
+    }
+}
+
+static bool faces_away(const FRBDT_building& b) {
+    if (b.facing == FRBD_FACES_ALL) return false;
+    MTT_vector front = {b.facing == FRBD_FACES_CORNER ? 1.0f : 0.0f, 1, 0};
+    mt_rotate_point(front, b.x_angle, b.y_angle, b.z_angle);
+    mt_unrotate_point(front, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    return front.z > TURNED_AWAY;
+}
+
+// Leaves them nearest first; of a distant settlement only the nearest.
+static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
+    UT_PERF("frbd_cull_city_build");
+    visible_count = 0;
+    const int end = std::min(city.first_building + city.building_count, frbd_act_building_count);
+    for (int i = city.first_building; i < end; ++i) {
+        const FRBDT_building& b = frbd_act_buildings[i];
+        const SDBDT_building& type = sdbd_build_db[b.type];
+        const float pixels = project(b.position, type.whole.radius), size = type.whole.radius * pixels;
+        if (size > 2 && (town || size > LARGE || !faces_away(b)))
+            visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, pixels};
+    }
+    std::sort(visible, visible + visible_count, [](const RNBDT_building& a, const RNBDT_building& b) {
+        return std::tie(b.pixels, a.type, a.position.x, a.position.y, a.position.z) <
+               std::tie(a.pixels, b.type, b.position.x, b.position.y, b.position.z);
+    });
+    if (city.detail_level >= 2) visible_count = std::min(visible_count, city.detail_level == 2 ? 800 : 500);
+}
+
+// ---- what moves
+
+static void frbd_rotate_build_parts() {
+    for (int type = 0; type < SDBD_TYPES; ++type) {
+        SDBDT_building& building = sdbd_build_db[type];
+        for (int i = 0; i < building.rotating_count; ++i) {
+            int32_t& angle = building.part[building.rotating_part[i]].z_angle;
+            angle += i % 2 ? -1'000 : 1'000;
+            angle = angle >= MT_TURN ? 0 : angle < 0 ? MT_TURN - 1 : angle;
+        }
+    }
+}
+
+static void move_train(FRBDT_train& train) {
+    constexpr int STOP = 200;  // ticks at each end
+    if (train.counter < train.run_ticks) {
+        train.travelled += train.backwards ? -1 : 1;
+    } else if (train.counter >= train.run_ticks + STOP) {
+        train.counter = 0;
+        train.backwards = !train.backwards;
+    }
+    ++train.counter;
+}
+
+static void frbd_render_trains(const FRBDT_city& city, bool moving) {
+    if (city.detail_level != 0) return;
+    UT_PERF("frbd_render_trains");
+    for (int i = city.first_train; i < city.end_train; ++i) {
+        FRBDT_train& train = frbd_trains[i];
+        if (moving) move_train(train);
+        const MTT_vector position = frbd_det_train_position(train);
+        if (project(position, sdbd_train_model.size) * sdbd_train_model.size > 2)
+            rnbd_add_train(position, train.x_angle, train.y_angle, train.z_angle);
+    }
+    rnbd_render_trains();
+}
+
+// ---- landing bases and domes
+
+static void set_lights(const FRBDT_city& city) {
+    rn_lights_on = fr_det_night_factor(city.base.world_position) < 0.95f;
+}
+
+static void render(const SDT_component& comp, uint16_t model, RNT_mode mode) {
+    rn_render_poly({.position = comp.world_position,
+                    .x_angle = comp.x_angle,
+                    .y_angle = comp.y_angle,
+                    .z_angle = comp.z_angle,
+                    .model = model,
+                    .mode = mode});
+}
+
+void frbd_render_city_bases() {
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    for (int i = 0; i < frbd_city_db.city_count; ++i) {
+        const FRBDT_city& city = frbd_city_db.cities[i];
+        if (!city.landing_base_visible) continue;
+        rn_set_plain_material();
+        set_lights(city);
+        render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
+        rn_lights_on = 0;
+        if (city.landing_base_size > 200)
+            render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
+        if (city.landing_base_size <= 80) continue;
+        d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
+        d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+        render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_GLASS][0], RN_ALPHA_TWO_SIDED);
+        d3d_set_render_state(D3D_DEPTH_WRITE, 1);
+    }
+}
+
+static void frbd_render_city_objects() {
+    if (!frbd_city_db.domes) return;
+    const RNT_keep_states keep;
+    const std::span cities(frbd_city_db.cities, size_t(frbd_city_db.city_count));
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    rn_set_plain_material();
+    for (const FRBDT_city& city : cities)
+        if (city.visible) render(city.dome_frame, city.dome_frame.mesh, RN_OPAQUE);
+    d3d_set_material({{0, 1, 0.8f, 0.5f}, {1, 1, 1, 1}, {0, 1, 0.8f, 1}, {}, 50});
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    for (const FRBDT_city& city : cities)
+        if (city.visible) render(city.dome, city.dome.mesh, RN_ALPHA);
+}
+
+// ---- water: a model that is kept ready for ponds, though no layout has any
+
+static uint16_t water_row = INT_NO_MODEL;
+
+void frbd_reset_city_water() {
+    INT_d3d_poly_def* water = sp_find_model(water_row);
+    if (!water) return;
+    water->vertex_count = 1;  // keeps the record taken
+    water->index_count = 0;
+    ut_copy_text(water->name, sizeof water->name, "CITY WATER");
+}
+
+static void frbd_render_city_water() {
+    const INT_d3d_poly_def* water = sp_find_model(water_row);
+    if (!water || !water->index_count) return;
+    const RNT_keep_states keep;
+    rn_set_plain_material();
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_SOURCE_COLOUR);
+    const RNT_poly_object& body = *pl_planets[frbd_city_db.planet].object;
+    rn_render_poly({.position = body.position,
+                    .x_angle = body.x_angle,
+                    .y_angle = body.y_angle,
+                    .z_angle = body.z_angle,
+                    .model = water_row});
+}
+
+void frbd_init() {
+    constexpr uint16_t WAVE_TEXTURE = 23;
+    visible = in_malloc_array<RNBDT_building>(FRBD_MAX_BUILDINGS, "Visible Building");
+    rnbd_init();
+    water_row = sp_find_free_poly_def_table();
+    if (water_row == INT_NO_MODEL) UT_FATAL("Unable to Find free Poly Def ID");
+    INT_poly_table& row = in_poly_table[water_row];
+    if (sp_find_free_poly_def(500, row.poly_def, row.size_class)) UT_FATAL("Unable to Find free Poly Def");
+    row.poly_def->texture = WAVE_TEXTURE;
+    frbd_reset_city_water();
+}
+
+// ---- the frame
+
+void frbd_render_cities(bool inside_atmosphere) {
+    UT_PERF("frbd_render_cities");
+    if (frbd_city_db.planet < 0) return;
+    const bool main_view = !rn_view.in_window, moving = main_view && !ct_paused && !op_options_active;
+    frbd_cull_cities();
+    frbd_cull_city_bases();
+    if (moving) frbd_rotate_build_parts();
+    for (int i = 0; i < frbd_city_db.count(); ++i) {
+        const FRBDT_city& city = frbd_city_db.cities[i];
+        // Here: mi_city_visited(sl_cur_star_id, frbd_city_db.planet, i), in the main view while the camera's
+        // distance is below 7,000.
+        if (!city.visible) continue;
+        frbd_cull_city_build(city, i >= frbd_city_db.city_count);
+        set_lights(city);
+        frbd_render_trains(city, moving);
+        rnbd_render_buildings({visible, size_t(visible_count)}, city.detail_level);
+        rn_lights_on = 0;
+    }
+    if (inside_atmosphere) frbd_render_city_water();
+    frbd_render_city_bases();
+    frbd_render_city_objects();
+    rn_set_plain_material();
+}
