@@ -8,6 +8,8 @@ void measure(const char* what, const std::function<void()>& work, const std::fun
 
 // One function for each part of the game, called by main.
 void benchmark_animals();
+void benchmark_cities();
+void benchmark_city_frames();
 void benchmark_effects();
 void benchmark_flight();
 void benchmark_forest();

@@ -41,6 +41,9 @@ int inspect_station_list(const Words& arguments);
 int inspect_census(const Words& arguments);   // what the ships of a system do in so many ticks
 int inspect_docking(const Words& arguments);  // places in the station's frame, in its radii
 int inspect_damage(const Words& arguments);   // a LIST of components to destroy is like 14,20
+int inspect_buildings(const Words& arguments);
+int inspect_cities(const Words& arguments);
+int inspect_city(const Words& arguments);
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
@@ -58,4 +61,4 @@ int save_picture(const std::string& path);
 // For the words that begin with HIP BODY: loads that surface (scenes/ground.h), or ends the program.
 void enter_ground(const Words& arguments);
 struct Ground_place read_ground_place(const Words& arguments, size_t first);  // LAT LON
-double time_ground_frame();  // draws it; milliseconds
+double time_ground_frame();                                                   // draws it; milliseconds

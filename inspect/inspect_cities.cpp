@@ -1,0 +1,103 @@
+// Buildings and the settlements that they stand in: as lists and as pictures.
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "base/system.h"
+#include "device/picture/bmp.h"
+#include "galaxy/jump.h"
+#include "inspect.h"
+#include "render/render.h"
+#include "scenes/cities.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "structures/buildings/render_building.h"
+
+// ---- buildings
+
+constexpr int COLUMNS = 8, ROWS = 6, CELL = 240;
+
+static void draw_types() {
+    constexpr double HALF_FIELD = 0.15;  // radians
+    d3d_clear(true, true, 0x405870, 1);
+    D3DT_matrix view;
+    d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
+    d3d_set_transform(D3D_VIEW, view);
+    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
+    rn_sun_position = {-1e6f, -1e6f, -1e6f};
+    rn_set_sun_light(1, 1);
+    d3d_enable_light(true);
+    for (int i = 0; i < SDBD_TYPES; ++i) {
+        const SDBDT_building& type = sdbd_build_db[i];
+        const SDT_comp_bounds& box = type.whole.bounds;
+        int32_t x = 0, y = 0, z = 0;  // upright, from a corner and a little above
+        const MTT_vector down = {0, 0.9f, 0.436f}, side = {0.5f, -0.378f, 0.78f};
+        mt_det_vector_angles(down, &side, x, y, z);
+        MTT_vector middle = mt_scale_vector(mt_add_vector(box.low, box.high), 0.5);
+        mt_rotate_point(middle, x, y, z);
+        const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));
+        d3d_set_view_port({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
+        d3d_set_proj_transform();
+        rnbd_render_building(type, mt_add_vector({0, 0, distance}, middle, -1), 0, x, y, z);
+    }
+}
+
+int inspect_buildings(const Words& arguments) {
+    const bool with_picture = arguments.size() > 1;
+    d3d_no_window = !with_picture;
+    scene_start_game(COLUMNS * CELL, ROWS * CELL);
+    sl_jump_to_solar_system(find_star(arguments[0]), false, 0);
+    printf("texture\t%s\n", strrchr(bm_textures[sdbd_build_texture].path, '/') + 1);
+    for (int type = 0; type < SDBD_TYPES; ++type)
+        for (int i = 0; i < sdbd_build_db[type].part_count; ++i) {
+            const SDT_component& part = sdbd_build_db[type].part[i];
+            const Model_size size = scene_measure_model(part.mesh);
+            printf("%d\t%d\t%d\t%d\t%.1f\t%.1f\t%.1f\t%d\t%.0f\n", type, i, part.type, part.pass,
+                   part.position.x, part.position.y, part.position.z, size.triangles, size.area);
+        }
+    if (!with_picture) return 0;
+    draw_types();
+    return save_picture(arguments[1]);
+}
+
+// ---- settlements
+
+int inspect_cities(const Words& arguments) {
+    d3d_no_window = true;
+    scene_start_game();
+    enter_ground(arguments);
+    scene_lay_out_cities();
+    for (int i = 0; i < frbd_city_db.count(); ++i) {
+        const FRBDT_city& city = frbd_city_db.cities[i];
+        printf("%d\t%s\t%d\t%.1f\t%d\t%d\t%d\t", i, i < frbd_city_db.city_count ? "city" : "town",
+               city.site_face, city.radius, city.pad_count, city.end_train - city.first_train,
+               city.building_count);
+        for (int k = 0; k < city.building_count; ++k)
+            printf(k ? " %d" : "%d", frbd_act_buildings[city.first_building + k].type);
+        printf("\n");
+    }
+    return 0;
+}
+
+int inspect_city(const Words& arguments) {
+    scene_start_game();
+    enter_ground(arguments);
+    scene_lay_out_cities();
+    const int number = atoi(arguments[2].c_str());
+    if (number < 0 || number >= frbd_city_db.count()) {
+        fprintf(stderr, "inspect: that body has %d settlements\n", frbd_city_db.count());
+        return 1;
+    }
+    scene_view_city(frbd_city_db.cities[number], atof(arguments[3].c_str()), atof(arguments[4].c_str()));
+    const D3DT_counts counts = scene_count_city_draws();
+
+    std::vector<uint32_t> pixels;  // reading them waits for the drawing
+    d3d_read_picture(pixels);
+    const int64_t start = sy_counter();
+    scene_draw_ground();
+    d3d_read_picture(pixels);
+    printf("%u\t%u\t%.1f\n", counts.draws, counts.triangles,
+           1'000 * double(sy_counter() - start) / double(sy_counter_frequency()));
+    return save_picture(arguments[5]);
+}

@@ -1,0 +1,75 @@
+#include "scenes/cities.h"
+
+#include <cmath>
+
+#include "base/clock.h"
+#include "player/screen_camera.h"
+#include "scenes/ground.h"
+#include "ships/hw_move.h"
+#include "structures/cities/render_city.h"
+#include "surface/fractal.h"
+
+void scene_lay_out_cities() {
+    while (fr_fractal_state <= FR_PHASE_CITIES) frsd_cull_sd_fractal_poly_faces();
+}
+
+MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, float height) {
+    MTT_vector point = {x, y, -height};
+    mt_rotate_point(point, frame.x_angle, frame.y_angle, frame.z_angle);
+    return mt_add_vector(frame.world_position, point);
+}
+
+static Ground_place det_place(const MTT_vector& point) {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    MTT_vector up = hwmv_det_direction(mesh.origin, point);
+    mt_unrotate_point(up, mesh.x_angle, mesh.y_angle, mesh.z_angle);
+    return {asin(-up.y) * 180 / MT_PI, atan2(up.z, up.x) * 180 / MT_PI};
+}
+
+static void show_ground() {
+    scene_build_ground();
+    main_frame_count += FR_GROWING_FRAMES;
+}
+
+void scene_hover_at(const MTT_vector& point) {
+    scene_hold_ship(det_place(point), mt_det_distance(point, fr_fractal_poly->origin) - fr_planet->radius);
+    show_ground();
+}
+
+void scene_view_city(const FRBDT_city& city, double distance, double sun) {
+    const MTT_vector middle = scene_det_city_point(city.base, 0, 0, frbd_city_db.alien ? 2'600 : 600);
+    const Ground_place place = det_place(middle);
+    scene_hold_ship(place, 0, 25);
+    RNT_poly_object& ship = *hwsh_ships[0].object;
+    ship.position = mt_add_vector(middle, ship.heading, -distance);
+    sc_set_view_camera(SC_VIEW_OBJECT, ship, 0, 0);
+    scene_set_sun(place, sun);
+    show_ground();
+}
+
+D3DT_counts scene_count_city_draws() {
+    scene_draw_ground();  // sets the view
+    const D3DT_counts before = d3d_counts;
+    frbd_render_cities(true);
+    D3DT_counts counts = {};
+    counts.draws = d3d_counts.draws - before.draws;
+    counts.triangles = d3d_counts.triangles - before.triangles;
+    return counts;
+}
+
+Model_size scene_measure_model(uint16_t row) {
+    const INT_d3d_poly_def* model = sp_find_model(row);
+    if (!model) return {};
+    Model_size size = {(model->index_count ? model->index_count : model->vertex_count) / 3, 0};
+    const auto corner = [model](int i) {
+        const D3DT_vertex& v = model->vertices[model->index_count ? model->indices[i] : i];
+        return MTT_vector{v.x, v.y, v.z};
+    };
+    for (int i = 0; i < 3 * size.triangles; i += 3) {
+        MTT_vector normal;
+        mt_cross_product(mt_add_vector(corner(i + 1), corner(i), -1),
+                         mt_add_vector(corner(i + 2), corner(i), -1), normal);
+        size.area += mt_vector_length(normal) / 2.0;
+    }
+    return size;
+}
