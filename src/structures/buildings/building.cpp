@@ -93,6 +93,7 @@ static void sdbd_clear_build_parts(SDBDT_building& building) {
 }
 
 void sdbd_create_sys_build(int32_t seed) {
+    if (!sdbd_build_db) return;  // a program that makes only bodies has no design library
     UT_TRACE("Creating Buildings Done");
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_clear_build_parts(sdbd_build_db[type]);
     sdbd_release_parts();
