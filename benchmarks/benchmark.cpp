@@ -16,11 +16,13 @@ static const struct {
     const char* word;
     void (*run)();
 } PARTS[] = {
-    {"effects", benchmark_effects},         {"flight", benchmark_flight},   {"mesh", benchmark_mesh},
-    {"planets", benchmark_planets},         {"render", benchmark_render},   {"ships", benchmark_ships},
-    {"starmap", benchmark_starmap},         {"ui", benchmark_ui},           {"scene", benchmark_scene},
-    {"forest", benchmark_forest},           {"animals", benchmark_animals}, {"cities", benchmark_cities},
-    {"city-frames", benchmark_city_frames},
+    {"effects", benchmark_effects},   {"flight", benchmark_flight},
+    {"mesh", benchmark_mesh},         {"planets", benchmark_planets},
+    {"render", benchmark_render},     {"ships", benchmark_ships},
+    {"starmap", benchmark_starmap},   {"ui", benchmark_ui},
+    {"scene", benchmark_scene},       {"forest", benchmark_forest},
+    {"stations", benchmark_stations}, {"animals", benchmark_animals},
+    {"cities", benchmark_cities},     {"city-frames", benchmark_city_frames},
 };
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {

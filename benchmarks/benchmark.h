@@ -19,4 +19,5 @@ void benchmark_render();
 void benchmark_scene();
 void benchmark_ships();
 void benchmark_starmap();
+void benchmark_stations();
 void benchmark_ui();

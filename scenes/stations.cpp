@@ -1,10 +1,12 @@
 #include "scenes/stations.h"
 
+#include <algorithm>
+
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "scenes/game.h"
-#include "ships/hw_ship.h"
+#include "ships/hw_ship_dock.h"
 
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
@@ -17,8 +19,12 @@ HWSTT_station& scene_make_station(int type) {
         nv_centre_origin();
     }
     player.y = 500'000;
+    HWSTT_bay bays[HWST_BAYS];
+    std::ranges::copy(station.bays, bays);
     hwst_clear_station(station);
     hwst_create_station({}, type, earth.station_slot, sl_cur_hip_id, EARTH);
+    for (int i = 0; i < HWST_BAYS; ++i) station.bays[i].ship = bays[i].ship;
+    hwshdk_place_docked_ships();
     return station;
 }
 
@@ -26,7 +32,7 @@ static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector&
     MTT_vector way;
     mt_sub_vector(from, to, way);
     sc_camera_pos = from;
-    mt_det_vector_angles(way, &down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    sc_look_along(way, &down);
 }
 
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
@@ -41,7 +47,7 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
-    const HWSTT_bay &from = station.bays[0], &to = station.bays[9];
+    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];  // ships take the first ones
     look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
          mt_add_vector(to.point, to.direction, 500), station.up);
 }

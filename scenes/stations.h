@@ -3,7 +3,8 @@
 #include "render/render.h"
 #include "ships/hw_station.h"
 
-// Makes Earth's station anew as one of that type, and moves the origin there. The player's ship is out of sight.
+// Makes Earth's station anew as one of that type, and moves the origin there. Its docked ships stay;
+// the player's is out of sight.
 HWSTT_station& scene_make_station(int type);
 
 struct Scene_station_view {

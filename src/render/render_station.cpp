@@ -117,8 +117,8 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         if (!body.object || i == nearest) continue;
         MTT_vector to_body;
         mt_sub_vector(sc_camera_pos, body.object->position, to_body);
-        const double share =
-            mt_dot_product(to_body, way) / mt_dot_product(way, way);  // of the way, beside it
+        // Of the way, where it passes the body.
+        const double share = mt_dot_product(to_body, way) / mt_dot_product(way, way);
         if (share > 0 && share < 1 &&
             mt_vector_length(mt_add_vector(to_body, way, -share)) < body.radius + share * station.radius)
             return true;

@@ -91,7 +91,7 @@ TEST(pictures, sheets_have_their_size_and_no_holes) {
         {files_like("ships", "ship_"), 256, 256, {all}},
         {{"police.bmp", "alien_navy.bmp", "royal_navy.bmp"}, 256, 256, {all}},
         {{"train.bmp"}, 256, 256, {{140, 0, 255, 255}, {0, 151, 139, 255}}},
-        {files_like("stations", ""), 256, 256, {all}},
+        {files_like("stations", ""), 1024, 1024, {{0, 0, 1023, 1023}}},
         {{"station_gen.bmp", "build_gen.bmp", "advert1.bmp", "colours.bmp", "letters.bmp"}, 256, 256, {all}},
         {files_like("building", "build"), 256, 256, {{142, 150, 198, 249}, {141, 0, 199, 149}}},
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},

@@ -35,11 +35,7 @@ void sdst_add_earthwork(float y);
 
 // and these turn: with the ring that `list` names, or else with their own.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };
-enum SDSTT_caps {
-    SDST_LOWER_CAP = 1,
-    SDST_UPPER_CAP = 2,
-    SDST_BOTH_CAPS = 3
-};  // at a module's least, greatest y
+enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };  // lower: at a module's least y
 void sdst_add_ring8(int ring, SDSTT_pattern pattern);
 void sdst_add_ring16(int ring, SDSTT_pattern pattern);
 void sdst_add_biosphere(int ring);

@@ -1,6 +1,8 @@
 // station_textures.cpp: the skins of stations, six of which each star system takes from their folder.
 #include <cstdio>
+#include <cstring>
 #include <numeric>
+#include <utility>
 
 #include "base/system.h"
 #include "base/utility.h"
@@ -43,6 +45,13 @@ void sdst_load_station_texture(const char* path, int slot) {
     bm_copy_text_image_to_surface(skin.pixels, skin);
 }
 
+// Skins are large, and the last system may have had this one in a slot that is still to be filled.
+static void set_skin(const char* path, int slot) {
+    for (int other = slot; other < SDST_FIRST_SKIN + SDST_SKINS; ++other)
+        if (!strcmp(bm_textures[other].path, path)) return std::swap(bm_textures[slot], bm_textures[other]);
+    sdst_load_station_texture(path, slot);
+}
+
 void sdst_assign_station_textures() {
     sdst_list_station_textures();
     int unused[SDST_MAX_TEXTURES], left = 0;
@@ -54,7 +63,7 @@ void sdst_assign_station_textures() {
             std::iota(unused, unused + left, 0);
         }
         int& chosen = unused[number % left];
-        sdst_load_station_texture(sdst_texture_names[chosen], SDST_FIRST_SKIN + i);
+        set_skin(sdst_texture_names[chosen], SDST_FIRST_SKIN + i);
         ut_diag("\nAssign : %s", sdst_texture_names[chosen]);
         chosen = unused[--left];
     }

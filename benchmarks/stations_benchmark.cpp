@@ -1,0 +1,43 @@
+// Space stations: their parts, their share of a jump and of a tick, and their picture at 1280 x 1024.
+#include "benchmark.h"
+#include "device/picture/bmp.h"
+#include "device/picture/init_screen.h"
+#include "frame/init.h"
+#include "galaxy/star_system.h"
+#include "scenes/game.h"
+#include "scenes/stations.h"
+#include "structures/station/station_design.h"
+#include "structures/station/station_parts.h"
+
+static void draw() {
+    static std::vector<uint32_t> pixels;
+    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+    d3d_read_picture(pixels);  // waits for the drawing
+}
+
+void benchmark_stations() {
+    d3d_no_window = false;
+    scene_start_game();
+    HWSTT_station& station = scene_make_station(5);
+    scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
+    measure("the picture of Earth's station from 2.5 radii", draw);
+    station.in_use = 0;
+    measure("the same without it", draw);
+
+    const auto generate = [] { hwst_generate_sys_station(pl_planets, pl_planet_count); };
+    measure("Sol's stations, with trees and markets", generate, hwst_clear_stations);
+    measure("the same when all six skins must be read", generate, [] {
+        hwst_clear_stations();
+        for (int i = 0; i < SDST_SKINS; ++i) bm_textures[SDST_FIRST_SKIN + i].path[0] = 0;
+    });
+
+    hwst_clear_stations();
+    for (int32_t slot; hwst_create_station({}, 9, slot, 0, 1) == 0;) {
+    }
+    measure("30 of the largest kind turn", hwst_rotate_stations);
+    measure("all parts are built", sdst_create_station_parts, [] {
+        for (int id = 0; id < int(SDSTT_part_id::COUNT); ++id)
+            sp_release_model(sdst_part(SDSTT_part_id(id)).mesh);
+    });
+    in_shut_down();
+}

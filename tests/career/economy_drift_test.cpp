@@ -1,0 +1,70 @@
+// The markets of stations, and how stocks find their way back.
+#include <gtest/gtest.h>
+
+#include "base/clock.h"
+#include "career/economy.h"
+#include "support/bodies.h"
+
+struct economy_drift : testing::Test {
+    static constexpr int EARTH = 3;
+    static void SetUpTestSuite() {
+        start_bodies();
+        enter_system(0);
+    }
+    static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
+    // Once through all bodies and cities: how often the player's market has moved.
+    static int walk() {
+        int steps = 0, moved = 0;
+        for (int i = 0; i < pl_planet_count; ++i) steps += std::max<int>(pl_planets[i].city_count, 1);
+        for (int tick = 0; tick < 50 * steps; ++tick)
+            moved += ec_update_system_economy(pl_planets, pl_planet_count);
+        return moved;
+    }
+};
+
+TEST_F(economy_drift, a_station_varies_its_planets_market_by_the_hour) {
+    ECT_market_item* items = pl_planets[EARTH].market.items;
+    items[0] = {.surplus = 0, .price = 100, .base_stock = 1'000, .stock = 1'000};
+    items[1] = {.surplus = 1, .price = 100};
+    for (const uint32_t second : {0, 3'599}) {
+        main_seconds = second;
+        ec_det_station_economy(pl_planets[EARTH].station_slot, pl_planets);
+        EXPECT_EQ(at_station().items[0].price, 90);
+        EXPECT_EQ(at_station().items[0].stock, 1'100);
+        EXPECT_EQ(at_station().items[0].base_stock, 1'000);
+        EXPECT_EQ(at_station().items[1].price, 110);
+        EXPECT_EQ(at_station().items[1].stock, 0);
+    }
+}
+
+TEST_F(economy_drift, each_market_moves_once_a_pass) {
+    const struct {
+        int base, stock, least, most;
+    } cases[] = {{100, 0, 10, 39},     {100, 91, 91, 91}, {100, 90, 91, 93},
+                 {100, 200, 161, 190}, {0, 9, 9, 9},      {0, 100, 61, 90}};
+    PLT_planet& earth = pl_planets[EARTH];
+    ECT_market* const markets[] = {&at_station(), &earth.cities[0].market,
+                                   &earth.cities[earth.city_count - 1].market};
+    ECT_market& town = earth.cities[earth.city_count].market;
+    for (const auto& c : cases) {
+        town.items[4] = {.price = 50, .base_stock = c.base, .stock = c.stock};
+        for (ECT_market* market : markets) market->items[4] = town.items[4];
+        ++main_seconds;
+        walk();
+        for (const ECT_market* market : markets) {
+            EXPECT_GE(market->items[4].stock, c.least);
+            EXPECT_LE(market->items[4].stock, c.most);
+            EXPECT_EQ(market->items[4].price, 50);
+        }
+        EXPECT_EQ(town.items[4].stock, c.stock);
+    }
+}
+
+TEST_F(economy_drift, tells_when_the_players_own_market_has_moved) {
+    hwsh_ships[0].mode = HWSH_DOCKED;
+    hwsh_ships[0].station = pl_planets[EARTH].station_slot;
+    at_station() = {};
+    EXPECT_EQ(walk(), 0);
+    at_station().items[0].base_stock = 100;
+    EXPECT_EQ(walk(), 1);
+}

@@ -1,0 +1,78 @@
+// Stations in the picture: their lights, what hides them, and what they may cost.
+#include "render/render_station.h"
+
+#include "frame/init.h"
+#include "galaxy/star_system.h"
+#include "player/screen_camera.h"
+#include "scenes/game.h"
+#include "scenes/stations.h"
+#include "support/picture.h"
+
+struct render_station : testing::Test {
+    static constexpr int WIDTH = 640, HEIGHT = 480;
+    HWSTT_station& station = scene_make_station(8);
+
+    static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
+    static void TearDownTestSuite() { in_shut_down(); }
+
+    struct Share {
+        int draws;
+        std::vector<uint32_t> pixels;
+    };
+    Share draw(float focal_length = 600) {  // what the station adds to the picture
+        Share pictures[2];
+        for (const uint8_t shown : {0, 1}) {
+            station.in_use = shown;
+            const uint32_t before = d3d_counts.draws;
+            rn_render_scene({0, WIDTH, 0, HEIGHT, focal_length, false});
+            pictures[shown] = {int(d3d_counts.draws - before), picture_part(0, 0, WIDTH, HEIGHT)};
+        }
+        Share share = {pictures[1].draws - pictures[0].draws, {}};
+        for (int i = 0; i < WIDTH * HEIGHT; ++i)
+            if (pictures[1].pixels[i] != pictures[0].pixels[i]) share.pixels.push_back(pictures[1].pixels[i]);
+        return share;
+    }
+    static double share_above(const Share& share, uint32_t red) {
+        return double(std::ranges::count_if(share.pixels, [red](uint32_t p) { return p >> 16 > red; })) /
+               double(share.pixels.size());
+    }
+};
+
+TEST_F(render_station, windows_shine_by_night_and_nothing_burns_out_by_day) {
+    scene_look_at_station(station, {.radii = 1.2f, .from_sun = 180'000});
+    const Share night = draw();
+    EXPECT_GT(share_above(night, 0x20), 0.7);
+    EXPECT_NEAR(share_above(night, 0xb0), 0.06, 0.05);
+    scene_look_at_station(station, {.radii = 1.2f});
+    const Share day = draw();
+    EXPECT_GT(share_above(day, 0x60), 0.5);
+    EXPECT_LT(share_above(day, 0xf8), 0.05);
+}
+
+TEST_F(render_station, takes_fewer_draws_the_smaller_it_is) {
+    int more = station.part_count + 1;
+    for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {
+        scene_look_at_station(station, {.radii = 600 / pixels});
+        const int draws = draw().draws;
+        EXPECT_LT(draws, more) << pixels;
+        EXPECT_EQ(draws > 0, pixels > 1) << pixels;
+        more = draws;
+    }
+}
+
+TEST_F(render_station, never_shows_through_a_body) {
+    constexpr int EARTH = 3, LUNA = 10;
+    constexpr float ZOOM = 6'000;
+    const MTT_vector earth = pl_planets[EARTH].object->position;
+    sc_camera_pos = mt_add_vector(earth, earth);  // opposite the station
+    sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
+    EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
+
+    // Another body is nearer, and is drawn after Earth.
+    pl_planets[LUNA].object->position =
+        mt_add_vector(mt_add_vector(sc_camera_pos, earth, -0.3), {0, 31'000, 0});
+    EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
+
+    hwst_move_station(station, mt_add_vector(earth, earth, 0.6));
+    EXPECT_GT(draw(ZOOM).pixels.size(), 1'000u) << "before it";
+}

@@ -1,0 +1,153 @@
+// Stations in the world: where they stand, how they turn, and how the player gets to one.
+#include "ships/hw_station.h"
+
+#include <gmock/gmock.h>
+
+#include <map>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/navigation.h"
+#include "player/target.h"
+#include "scenes/game.h"
+#include "scenes/hand.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_nav.h"
+#include "structures/station/station_design.h"
+
+constexpr int EARTH = 3;
+
+struct hw_station : testing::Test {
+    HWSHT_ship& ship = hwsh_ships[0];
+    Hand hand{main_step};
+
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        scene_start_game(320, 240);
+        SDL_InitSubSystem(SDL_INIT_EVENTS);
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+    static void jump(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), false, 0); }
+    static HWSTT_station& earths() { return hwst_stations[pl_planets[EARTH].station_slot]; }
+    // Until the autopilot is done: how near the ship has come to the station.
+    double fly_past(const HWSTT_station& station) {
+        double nearest = 1e30;
+        for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 5'000; ++i) {
+            main_step();
+            nearest = std::min(nearest, mt_det_distance(ship.object->position, station.position));
+        }
+        EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+        return nearest;
+    }
+};
+
+TEST_F(hw_station, sol_has_eleven) {
+    std::vector<int> types;
+    for (int i = 0; i < hwst_count_stations(); ++i) types.push_back(hwst_stations[i].type);
+    EXPECT_EQ(types, (std::vector{6, 5, 4, 5, 4, 3, 3, 1, 8, 8, 6}));
+    ASSERT_EQ(pl_planets[EARTH].station_slot, 1);
+    const HWSTT_station& station = earths();
+    EXPECT_NEAR(mt_det_distance(station.position, pl_planets[EARTH].object->position), 320'000, 50);
+    EXPECT_EQ(station.texture, 80);
+    for (const auto& [i, place] :
+         {std::pair<int, MTT_vector>{35, {21, 160, -1'100}}, {36, {16, 220, -1'100}}}) {
+        EXPECT_EQ(station.parts[i].type, SDST_GARDEN_TREE);
+        EXPECT_EQ(mt_det_distance(station.parts[i].position, place), 0);
+    }
+}
+
+TEST_F(hw_station, docked_ships_lie_in_their_bays_wherever_the_player_goes) {
+    for (const int body : {5, EARTH}) {
+        sl_jump_to_planet(pl_planets[body]);
+        const HWSTT_station& station = hwst_stations[pl_planets[body].station_slot];
+        EXPECT_NEAR(mt_det_distance(station.entrance, station.position), 300, 1);
+        int ships = 0;
+        for (const HWSTT_bay& bay : station.bays)
+            if (bay.ship != -1) {
+                ++ships;
+                EXPECT_NEAR(mt_det_distance(hwsh_ships[bay.ship].object->position, station.entrance), 1'500,
+                            300);
+            }
+        EXPECT_GT(ships, 0);
+    }
+}
+
+TEST_F(hw_station, neighbouring_rings_turn_opposite_ways_and_all_else_stands) {
+    const HWSTT_station& station = hwst_stations[7];  // two rings of 68
+    const int32_t before = station.rotation;
+    scene_run_frames(10);
+    ASSERT_EQ(station.rotation, before + 1'000);
+    std::map<int32_t, int> turned;
+    for (int i = 0; i < station.part_count; ++i)
+        ++turned[mt_wrap_angle(station.world_parts[i].y_angle - station.parts[i].y_angle)];
+    EXPECT_EQ(turned,
+              (std::map<int32_t, int>{{0, 42}, {station.rotation, 68}, {MT_TURN - station.rotation, 68}}));
+    for (int i = 0; i < 3'600; ++i) hwst_rotate_stations();
+    EXPECT_EQ(station.rotation, before + 1'000);
+}
+
+TEST_F(hw_station, two_keys_take_the_player_to_the_nearest) {
+    scene_fly_beside(EARTH);
+    hand.key(SDL_SCANCODE_S);
+    hand.key(SDL_SCANCODE_A);
+    EXPECT_STREQ(hwshnv_auto_pilot_text, "Autopilot Engaged : Space Station ( Earth)");
+    fly_past(earths());
+    TGT_place target;
+    ASSERT_TRUE(tg_det_target_place(target));
+    EXPECT_EQ(target.radius, earths().radius);
+    EXPECT_NEAR(mt_det_distance(ship.object->position, target.position), 9'500, 1'500);
+}
+
+TEST_F(hw_station, one_in_the_way_is_flown_around) {
+    scene_fly_beside(EARTH);
+    HWSTT_station& station = earths();
+    hwst_move_station(station, {-30'000, 0, 300});
+    tg_target_planet = EARTH;
+    tg_set_target(TG_PLANET, pl_planets[EARTH].object);
+    hand.key(SDL_SCANCODE_A);
+    EXPECT_THAT(fly_past(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
+}
+
+TEST_F(hw_station, an_alien_one_hangs_above_the_first_city) {
+    jump(53740);
+    ASSERT_GT(hwst_count_stations(), 0);
+    const HWSTT_station& station = hwst_stations[0];
+    const PLT_planet& planet = pl_planets[station.planet];
+    const auto check = [&] {
+        const MTT_vector city = rn_det_place(*planet.object, planet.cities[0].site_position);
+        EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, 68'320), city), 50);
+        EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, -300), station.entrance), 1);
+        EXPECT_NEAR(mt_det_distance(station.bays[5].point, station.entrance), 1'500, 1);
+    };
+    check();
+    scene_fly_beside(station.planet);
+    scene_run_frames(50);
+    check();
+
+    // Ships level with it, not with the planet.
+    ship.near_station = 0;
+    ship.near_station_distance = 20'000;
+    for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
+    MTT_vector floor = {0, 1, 0};
+    mt_rotate_point(floor, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
+    EXPECT_GT(mt_dot_product(floor, station.up), 0.99);
+}
+
+TEST_F(hw_station, a_system_without_an_owner_has_none) {
+    jump(11767);
+    ASSERT_EQ(sl_system_race, -1);
+    EXPECT_EQ(hwst_count_stations(), 0);
+    hand.key(SDL_SCANCODE_S);
+    EXPECT_EQ(tg_target_type, TG_NONE);
+}
+
+TEST_F(hw_station, a_body_whose_station_finds_no_slot_has_none) {
+    pl_planets[1].station_type = pl_planets[2].station_type = 4;
+    for (int i = 1; i < HWST_MAX_STATIONS; ++i) hwst_stations[i].in_use = 1;
+    hwst_generate_sys_station(pl_planets, pl_planet_count);
+    EXPECT_EQ(pl_planets[1].station_slot, 0);
+    EXPECT_EQ(pl_planets[2].station_slot, -1);
+    EXPECT_EQ(pl_planets[2].station_type, -1);
+}

@@ -1,0 +1,146 @@
+// The twelve kinds of station, their parts and their skins.
+#include "structures/station/station_design.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "device/picture/bmp.h"
+#include "frame/init.h"
+#include "scenes/game.h"
+#include "ships/hw_station.h"
+#include "structures/station/station_parts.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+struct station_design : testing::Test {
+    static inline HWSTT_station station;
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        scene_start_game(320, 240);
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+    static void build(int type) {
+        station.type = type;
+        sdst_create_station(station);
+    }
+    static uint32_t state_after(int draws) {
+        mt_reseed(1);
+        for (int i = 0; i < draws; ++i) mt_random();
+        return mt_random_state;
+    }
+};
+
+TEST_F(station_design, each_kind_has_its_components_rings_and_size) {
+    const struct {
+        int type, components, trees, radius;
+        std::vector<uint32_t> turning;
+    } kinds[] = {
+        {0, 217, 64, 2'250, {36, 100, 36}},
+        {1, 178, 64, 1'951, {68, 68}},
+        {2, 107, 32, 1'951, {68}},
+        {3, 187, 52, 2'552, {36, 70, 36}},
+        {4, 153, 32, 3'150, {84, 0, 24}},
+        {5, 126, 32, 2'350, {84, 0}},
+        {6, 83, 16, 1'951, {44}},
+        {7, 174, 64, 2'350, {28, 104}},
+        {8, 205, 64, 3'150, {28, 104, 28}},
+        {9, 384, 164, 3'150, {72, 104, 28}},
+        {10, 99, 0, 1'783, {0, 12, 0}},
+        {11, 99, 0, 1'783, {0, 12, 0}},
+        {12, 217, 64, 2'250, {36, 100, 36}},
+        {-1, 217, 64, 2'250, {36, 100, 36}},
+    };
+    for (const auto& kind : kinds) {
+        SCOPED_TRACE(kind.type);
+        const uint32_t state = state_after(2 * kind.trees);
+        mt_reseed(1);
+        build(kind.type);
+        EXPECT_EQ(mt_random_state, state) << "two numbers a tree, and no others";
+        EXPECT_EQ(station.part_count, kind.components);
+        EXPECT_NEAR(station.radius, kind.radius, 0.5);
+        std::vector<uint32_t> turning;
+        for (uint32_t r = 0; r < station.ring_count; ++r) {
+            const HWSTT_ring& ring = station.rings[r];
+            turning.push_back(ring.count);
+            for (uint32_t i = 0; i < ring.count; ++i) EXPECT_NE(station.parts[ring.parts[i]].type, SDST_HUB);
+        }
+        EXPECT_EQ(turning, kind.turning);
+        for (int i = 0; i < station.part_count; ++i) EXPECT_TRUE(sp_find_model(station.parts[i].mesh)) << i;
+    }
+}
+
+TEST_F(station_design, bays_face_the_axis_and_keep_their_ships_when_the_station_moves) {
+    for (const auto& [type, distance, height] : {std::tuple{0, 1'500, -300}, {9, 2'300, 50}}) {
+        station = {};
+        build(type);
+        station.bays[7].ship = 3;
+        station.position = {100, 200, 300};
+        station.x_angle = 180'000;
+        sdst_set_station_dock_pos(station);
+        EXPECT_NEAR(mt_det_distance(station.entrance, {100, float(200 - height), 300}), 0, 0.1);
+        for (int i = 0; i < HWST_BAYS; ++i) {
+            const HWSTT_bay& bay = station.bays[i];
+            EXPECT_EQ(bay.ship, i == 7 ? 3 : -1);
+            EXPECT_NEAR(mt_det_distance(mt_add_vector(bay.point, bay.direction, distance), station.entrance),
+                        0, 0.5);
+            EXPECT_NEAR(mt_det_distance(bay.point, station.bays[(i + 18) % HWST_BAYS].point), 2 * distance,
+                        1);
+        }
+    }
+}
+
+TEST_F(station_design, one_component_collides_for_a_whole_ring) {
+    build(2);
+    std::vector<float> widths;
+    for (int i = 0; i < station.part_count; ++i)
+        if (const SDT_comp_bounds& b = station.parts[i].bounds; b.kind == 5 && b.high.x == b.second_size)
+            if (b.low.z == -b.second_size && b.low.x == b.low.z) widths.push_back(b.high.z);
+    EXPECT_THAT(widths, testing::IsSupersetOf({1'250.0f, 2'000.0f}));
+    EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the ring's second hull";
+}
+
+TEST_F(station_design, skins_are_dealt_from_however_many_there_are) {
+    const std::string bitmap = read_text("textures/colours.bmp");
+    const Own_folder folder;
+    const Error_log log;
+    const auto deal = [] {
+        const uint32_t state = state_after(SDST_SKINS);
+        mt_reseed(1);
+        sdst_assign_station_textures();
+        EXPECT_EQ(mt_random_state, state);
+        std::multiset<std::string> skins;
+        for (int i = 0; i < SDST_SKINS; ++i) {
+            skins.insert(bm_textures[SDST_FIRST_SKIN + i].path);
+            EXPECT_TRUE(bm_textures[SDST_FIRST_SKIN + i].flags & D3D_TEXTURE_MIPMAPS);
+        }
+        return skins;
+    };
+    const auto path = [](int n) { return "textures/stations/" + std::to_string(100 + n) + ".bmp"; };
+    EXPECT_EQ(deal().count("textures/stations/azure.bmp"), 1u) << "with none, the old ones stay";
+
+    for (int n = 0; n < 2; ++n) write_text(path(n), bitmap);
+    EXPECT_EQ(deal().count(path(1)), 3u);
+
+    for (int n = 2; n < 6; ++n) write_text(path(n), bitmap);
+    for (int jump = 0; jump < 2; ++jump) {
+        const auto skins = deal();
+        for (int n = 0; n < 6; ++n) EXPECT_EQ(skins.count(path(n)), 1u);
+    }
+
+    for (int n = 6; n <= SDST_MAX_TEXTURES; ++n) std::filesystem::create_hard_link(path(0), path(n));
+    deal();
+    EXPECT_EQ(sdst_texture_names[SDST_MAX_TEXTURES - 1], path(SDST_MAX_TEXTURES - 1));
+    EXPECT_THAT(log.text(), testing::HasSubstr("300.bmp"));
+}
+
+// The last: it leaves the pools full.
+TEST_F(station_design, parts_that_find_no_room_are_left_out) {
+    const Own_folder folder;
+    for (int i = 0; i < 100 && sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh != INT_NO_MODEL; ++i)
+        sdst_create_station_parts();  // forgets those before
+    ASSERT_EQ(sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh, INT_NO_MODEL);
+    build(2);
+    EXPECT_EQ(station.part_count, 107);
+    EXPECT_LT(station.radius, 1'952);
+}

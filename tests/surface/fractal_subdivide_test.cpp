@@ -1,0 +1,42 @@
+#include "surface/fractal_subdivide.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "surface/fractal.h"
+
+TEST(fractal_subdivide, neighbours_share_a_midpoint_that_its_seed_lifts) {
+    const auto mesh = std::make_unique<FRT_fractal_poly>();
+    const auto db = std::make_unique<FRT_fractal_db>();
+    const MTT_vector square[] = {{0, 0, 0}, {8, 0, 0}, {8, 8, 0}, {0, 8, 0}};
+    mesh->vertex_count = 4;
+    for (int i = 0; i < 4; ++i) {
+        mesh->positions[i] = square[i];
+        mesh->directions[i] = {0, 0, 1};
+        db->seed[i] = uint32_t(20 * i);
+    }
+    mesh->face_count = 2;
+    for (int f = 0; f < 2; ++f)
+        for (int k = 1; k < 3; ++k) mesh->faces[f].vertices[k] = f + k;
+    frts_clear_midpoints(*db);
+    fr_planet_salt = 13;
+
+    ASSERT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 2, 400, 64), 8);
+    EXPECT_EQ(mesh->vertex_count, 9);
+    const MTT_vector& middle = mesh->positions[6];  // of the diagonal: seed 40, so 15 - 41 = 230 of 255
+    EXPECT_EQ(middle.x, 4);
+    EXPECT_EQ(middle.y, 4);
+    EXPECT_NEAR(middle.z, 14.039, 0.001);
+    for (int f = 0; f < 8; ++f) {
+        const FRT_face& face = mesh->faces[f];
+        const MTT_vector &a = mesh->positions[face.vertices[0]], &b = mesh->positions[face.vertices[1]],
+                         &c = mesh->positions[face.vertices[2]];
+        EXPECT_EQ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x), 16)
+            << "an eighth, the same way round";
+        EXPECT_EQ(face.tex[1][0], 63);
+    }
+
+    mesh->vertex_count = FR_SPLIT_VERTICES + 1;
+    EXPECT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 3, 400, 64), 8) << "too large: left as it is";
+}
