@@ -5,6 +5,10 @@
 #include "career/economy.h"
 #include "support/bodies.h"
 
+static ECT_market_item make_item(int32_t price, int32_t base_stock, int32_t stock) {
+    return {0, 0, 0, price, base_stock, stock};
+}
+
 struct economy_drift : testing::Test {
     static constexpr int EARTH = 3;
     static void SetUpTestSuite() {
@@ -24,8 +28,9 @@ struct economy_drift : testing::Test {
 
 TEST_F(economy_drift, a_station_varies_its_planets_market_by_the_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
-    items[0] = {.surplus = 0, .price = 100, .base_stock = 1'000, .stock = 1'000};
-    items[1] = {.surplus = 1, .price = 100};
+    items[0] = make_item(100, 1'000, 1'000);
+    items[1] = make_item(100, 0, 0);
+    items[1].surplus = 1;
     for (const uint32_t second : {0, 3'599}) {
         main_seconds = second;
         ec_det_station_economy(pl_planets[EARTH].station_slot, pl_planets);
@@ -47,7 +52,7 @@ TEST_F(economy_drift, each_market_moves_once_a_pass) {
                                    &earth.cities[earth.city_count - 1].market};
     ECT_market& town = earth.cities[earth.city_count].market;
     for (const auto& c : cases) {
-        town.items[4] = {.price = 50, .base_stock = c.base, .stock = c.stock};
+        town.items[4] = make_item(50, c.base, c.stock);
         for (ECT_market* market : markets) market->items[4] = town.items[4];
         ++main_seconds;
         walk();

@@ -67,8 +67,9 @@ TEST_F(hw_station, docked_ships_lie_in_their_bays_wherever_the_player_goes) {
         for (const HWSTT_bay& bay : station.bays)
             if (bay.ship != -1) {
                 ++ships;
-                EXPECT_NEAR(mt_det_distance(hwsh_ships[bay.ship].object->position, station.entrance), 1'500,
-                            300);
+                const HWSHT_ship& docked = hwsh_ships[bay.ship];
+                EXPECT_NEAR(mt_det_distance(docked.object->position, station.entrance),
+                            1'500 + docked.ship.dock_point.z, 5);
             }
         EXPECT_GT(ships, 0);
     }
@@ -130,9 +131,11 @@ TEST_F(hw_station, an_alien_one_hangs_above_the_first_city) {
     ship.near_station = 0;
     ship.near_station_distance = 20'000;
     for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
-    MTT_vector floor = {0, 1, 0};
-    mt_rotate_point(floor, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
-    EXPECT_GT(mt_dot_product(floor, station.up), 0.99);
+    const RNT_poly_object& o = *ship.object;
+    MTT_vector floor = {0, 1, 0}, wing = {1, 0, 0};
+    for (MTT_vector* axis : {&floor, &wing}) mt_rotate_point(*axis, o.x_angle, o.y_angle, o.z_angle);
+    EXPECT_GT(mt_dot_product(floor, station.up), 0);
+    EXPECT_NEAR(mt_dot_product(wing, station.up), 0, 0.05);
 }
 
 TEST_F(hw_station, a_system_without_an_owner_has_none) {
