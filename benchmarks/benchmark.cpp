@@ -19,7 +19,7 @@ static const struct {
     {"effects", benchmark_effects},   {"flight", benchmark_flight},
     {"mesh", benchmark_mesh},         {"planets", benchmark_planets},
     {"render", benchmark_render},     {"ships", benchmark_ships},
-    {"starmap", benchmark_starmap},   {"ui", benchmark_ui},
+    {"starmap", benchmark_starmap},   {"traffic", benchmark_traffic}, {"ui", benchmark_ui},
     {"scene", benchmark_scene},       {"forest", benchmark_forest},
     {"stations", benchmark_stations}, {"animals", benchmark_animals},
     {"cities", benchmark_cities},     {"city-frames", benchmark_city_frames},

@@ -20,4 +20,5 @@ void benchmark_scene();
 void benchmark_ships();
 void benchmark_starmap();
 void benchmark_stations();
+void benchmark_traffic();
 void benchmark_ui();

@@ -160,6 +160,13 @@ static bool set_cargo(Line& line) {
     return true;
 }
 
+static bool show_lights(Line& line) {
+    HWSHT_ship* ship = read_slot(line);
+    if (!ship || !ship->object || !(line >> ship->lights_angle)) return false;
+    ship->purpose = ship->first_purpose = HWSH_POLICE;
+    return true;
+}
+
 static bool add_debris(Line& line) {
     uint32_t type;
     MTT_vector position;
@@ -289,6 +296,7 @@ static constexpr struct Word {
     {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: with weapons and nothing else
     {"ship",    add_ship},        // the same in the first free slot; it has that speed, but stays where it is
     {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS, groups as in weapons/debris.h
+    {"lights",  show_lights},     // SLOT ANGLE: it is a police ship, and its lights stand so
     {"debris",  add_debris},      // TYPE X Y Z: at rest, and full of commodity 1
     {"destroy", destroy},         // SLOT: all its components
     {"break",   break_component}, // SLOT NUMBER: one of them, and what hangs on it

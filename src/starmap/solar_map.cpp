@@ -146,8 +146,7 @@ static double det_shrinking(int n) {
 }
 
 static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
-    constexpr int FIRST = 32, LAST = 41;  // docking, docked, launched
-    if (ship.mode < FIRST || ship.mode > LAST) return false;
+    if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCK_ASKING)) return false;
     for (int i = 0; i < slmp_object_count; ++i) {
         const SLMPT_object& station = slmp_objects[i];
         if (station.kind != SLMP_STATION || station.slot != ship.station) continue;

@@ -20,7 +20,7 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return axis(ship, {0, -1, 0});
 }
 
-TEST(hw_move, a_new_game_arrives_from_light_speed_and_is_in_the_cockpit_after_201_ticks) {
+TEST(hw_move, the_player_arrives_from_light_speed_and_is_in_the_cockpit_after_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;
     ship.mode_ticks = 0;

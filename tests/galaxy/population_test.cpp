@@ -1,0 +1,95 @@
+// The ships that a system has when the player enters it.
+#include "galaxy/population.h"
+
+#include <gtest/gtest.h>
+
+#include "frame/init_options.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "player/command_results.h"
+#include "scenes/game.h"
+#include "scenes/traffic.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_station.h"
+
+struct population : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = in_default_settings = true;
+        scene_start_game(320, 240);
+    }
+    static std::span<HWSHT_ship> others() { return {hwsh_ships + 1, HWSH_MAX_SHIPS - 1}; }
+};
+
+TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
+    for (const int hip : {0, 53740}) {  // human, alien
+        SCOPED_TRACE(hip);
+        scene_visit_system(gldb_find_hip_id(hip));
+        std::map<std::pair<int, int>, int> at_home;  // by station and purpose
+        int working = 0, arriving = 0;
+        for (const HWSHT_ship& ship : others()) {
+            if (!ship.object || hwsh_is_fighting(ship.purpose)) continue;
+            SCOPED_TRACE(ship.index);
+            const HWSTT_station& home = hwst_stations[ship.order_a_id];
+            EXPECT_LE((++at_home[{ship.order_a_id, ship.purpose}]), 8);
+            if (ship.format != HWSH_LARGE_FREIGHTER) {
+                EXPECT_EQ(ship.format >= HWSH_ALIEN_FREIGHTER, hip != 0);
+            }
+            switch (ship.purpose) {
+                case HWSH_SYSTEM_TRADE: EXPECT_NE(ship.order_b_id, ship.order_a_id); break;
+                case HWSH_LOCAL_TRADE:
+                    EXPECT_LT(ship.order_b_id >> 16, pl_planets[home.planet].city_count);
+                    break;
+                case HWSH_MINING: EXPECT_TRUE(pl_planets[ship.order_b_id].ring); break;
+                default: EXPECT_EQ(ship.mode, HWSH_DOCKED) << "for sale";
+            }
+            working += ship.purpose != HWSH_FOR_SALE;
+            arriving += ship.mode == HWSH_JUMPING_IN;
+            if (ship.mode == HWSH_DOCKED)
+                EXPECT_EQ(home.bays[ship.bay].ship, int(ship.index));
+            else
+                EXPECT_EQ(ship.station, -1);
+        }
+        EXPECT_GT(working, 10);
+        EXPECT_NEAR(arriving, working / 2, working / 4);
+        EXPECT_EQ(int(sl_sys_ship_counts[HWSH_ROLE_LOCAL_TRADE]),
+                  hwsh_count_ships_by_purpose(HWSH_LOCAL_TRADE));
+    }
+}
+
+TEST_F(population, as_far_out_as_neptune_every_ship_stands_in_its_bay) {
+    scene_visit_system(gl_sol_index);
+    const int slot = pl_planets[8].station_slot;
+    ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
+    int docked = 0;
+    for (const HWSTT_bay& bay : hwst_stations[slot].bays) {
+        if (bay.ship == -1) continue;
+        const HWSHT_ship& ship = hwsh_ships[bay.ship];
+        EXPECT_LT(mt_det_distance(hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z}), bay.point), 1);
+        ++docked;
+    }
+    EXPECT_GT(docked, 2);
+}
+
+TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
+    scene_visit_system(gl_sol_index);
+    scene_remove_other_ships();
+    hwsh_ship_database->counts[0] = 0;  // large freighters
+    sl_create_sys_ships();
+    EXPECT_EQ(sl_sys_ship_counts[HWSH_ROLE_SYSTEM_TRADE], 0u);
+    EXPECT_GT(sl_sys_ship_counts[HWSH_ROLE_LOCAL_TRADE], 0u);
+    while (hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 0, nullptr) >= 0) continue;
+    sl_create_sys_ships();
+    for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
+}
+
+TEST_F(population, quotas_are_halved_where_a_force_is_not_at_home) {
+    sl_system_levels.crime_level = sl_system_levels.raider_level = 5;
+    sl_system_levels.navy_level = sl_system_levels.police_level = 3;
+    const auto quotas = [](int race) {
+        sl_system_race = race;
+        return std::vector{sl_det_pirate_count(), sl_det_alien_raider_count(), sl_det_navy_count(),
+                           sl_det_alien_navy_count(), sl_det_police_count()};
+    };
+    EXPECT_EQ(quotas(SL_HUMAN), (std::vector<uint32_t>{60, 60, 30, 30, 30}));
+    EXPECT_EQ(quotas(SL_UNOWNED), (std::vector<uint32_t>{30, 60, 15, 60, 30}));
+}

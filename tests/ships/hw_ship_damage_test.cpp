@@ -1,0 +1,189 @@
+// What breaks with what, who is charged for it, and who is paid.
+#include "ships/hw_ship_damage.h"
+
+#include <gmock/gmock.h>
+
+#include "base/clock.h"
+#include "galaxy/star_system.h"
+#include "player/messages.h"
+#include "scenes/traffic.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_value.h"
+#include "support/stage.h"
+
+struct hw_ship_damage : Stage {
+    static constexpr int MAIN_COWLING = 14, FUSELAGE = 15, NECK = 20;  // of "Tern"
+    void SetUp() override {
+        Stage::SetUp();
+        sl_system_race = SL_HUMAN;
+        mg_clear();
+    }
+    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& add_ship(int32_t purpose, int weapon_grade = 0) {
+        HWSHT_ship& ship = *scene_add_ship("Tern", weapon_grade, {0, 0, 1'000});
+        ship.purpose = ship.first_purpose = purpose;
+        return ship;
+    }
+    static void shoot_off(HWSHT_ship& victim, int number) {
+        hwshdm_register_hit(victim, player(), 5'000);
+        hwshdm_damage_component(victim.ship.comps[number], 100'000);
+        hwshdm_process_damage(victim, &player());
+    }
+    static int count_messages(const std::string& subject) {
+        return int(std::count_if(mg_messages, mg_messages + mg_count,
+                                 [&](const MGT_message& m) { return subject == m.subject; }));
+    }
+};
+
+TEST_F(hw_ship_damage, a_ship_can_do_what_is_left_of_it) {
+    const struct {
+        std::vector<int> lost;
+        bool wrecked, disabled, legs, wings;
+        uint32_t engines, boosters, retros;
+    } cases[] = {
+        {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},
+        {{NECK}, false, true, true, true, 100, 100, 100},
+        {{16}, false, false, true, true, 100, 100, 50},
+        {{22}, false, false, false, true, 100, 100, 100},                 // an upper leg takes the lower ones
+        {{35}, false, false, true, false, 75, 80, 100},                   // a wing takes its pod
+        {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines
+        {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // the boosters still do
+        {{FUSELAGE}, true, true, false, false, 0, 0, 0},
+    };
+    for (const auto& c : cases) {
+        HWSHT_ship& s = add_ship(HWSH_LOCAL_TRADE);
+        scene_destroy_components(s, c.lost);
+        EXPECT_EQ(std::tie(s.wrecked, s.disabled, s.legs_ok, s.wings_ok, s.engine_percent, s.booster_percent,
+                           s.retro_percent),
+                  std::tie(c.wrecked, c.disabled, c.legs, c.wings, c.engines, c.boosters, c.retros))
+            << &c - cases;
+    }
+}
+
+TEST_F(hw_ship_damage, a_repair_begins_at_the_hull_and_gives_back_the_size_but_no_gun) {
+    HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, 3);
+    const SDSHWPT_weapon_pos& mount =
+        *std::ranges::find_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
+    const int lost[] = {MAIN_COWLING, NECK, 35, 43, 44, 45, mount.weapon_comp};
+    scene_destroy_components(ship, lost);
+    EXPECT_EQ(mount.weapon, -1);
+    EXPECT_LT(ship.radius, ship.ship.size);
+    EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, 0)) << "an engine";
+    EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, NECK + 1)) << "the cockpit";
+    EXPECT_FALSE(hwshdm_det_parent_destroyed(ship, NECK));
+
+    ship.purpose = HWSH_FOR_SALE;
+    hwshdm_repair_ship(ship);
+    EXPECT_TRUE(ship.disabled);
+    ship.purpose = HWSH_WRECK;
+    hwshdm_repair_ship(ship);
+    EXPECT_FALSE(ship.disabled);
+    EXPECT_EQ(ship.radius, ship.ship.size);
+    EXPECT_TRUE(hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]));
+}
+
+TEST_F(hw_ship_damage, a_blast_counts_with_16_bits_and_only_where_it_is) {
+    HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE);
+    SDSHT_ship_comp& hull = ship.ship.comps[FUSELAGE];
+    hull.damage_limit = 100'000;
+    EXPECT_FALSE(hwshdm_damage_components_near(ship, 70'000, {}));
+    EXPECT_TRUE(hwshdm_damage_components_near(ship, 70'000, hwsh_det_world_point(ship, hull.position)));
+    EXPECT_EQ(hull.damage, 4'464u);
+    hull.damage = SDSH_EXPLODING;
+    EXPECT_TRUE(hwshdm_is_destroyed(hull)) << "though below its limit";
+}
+
+TEST_F(hw_ship_damage, the_law_protects_some_ships_in_some_systems) {
+    const struct {
+        int race;
+        int32_t attacker, victim;
+        uint32_t offences, assaults, police_assaults;
+    } cases[] = {
+        {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 1, 1, 0},
+        {SL_HUMAN, HWSH_PIRATE, HWSH_POLICE, 1, 0, 1},
+        {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_PIRATE, 0, 0, 0},
+        {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_RAIDER, 0, 0, 0},
+        {SL_HUMAN, HWSH_POLICE, HWSH_SYSTEM_TRADE, 0, 0, 0},
+        {SL_ALIEN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 0, 0, 0},
+        {SL_UNOWNED, HWSH_NO_PURPOSE, HWSH_NAVY_RAID, 1, 1, 0},
+    };
+    for (const auto& c : cases) {
+        sl_system_race = c.race;
+        HWSHT_ship &attacker = add_ship(c.attacker), &victim = add_ship(c.victim);
+        hwshdm_register_hit(victim, attacker, 150);
+        EXPECT_EQ(attacker.offences, 0u);
+        for (const uint32_t damage : {150, 1'800, 3'000}) hwshdm_register_hit(victim, attacker, damage);
+        EXPECT_EQ(std::tie(attacker.offences, attacker.common_assault, attacker.police_assault),
+                  std::tie(c.offences, c.assaults, c.police_assaults))
+            << &c - cases;
+    }
+}
+
+TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_who_are_still_a_threat) {
+    HWSHT_ship& victim = add_ship(HWSH_SYSTEM_TRADE);
+    const auto attackers = [&victim] {
+        std::vector<int> slots;
+        for (const HWSHT_hit& hit : victim.hit_list)
+            if (hit.attacker != -1) slots.push_back(hit.attacker);
+        return slots;
+    };
+    for (main_seconds = 2; main_seconds <= 12; ++main_seconds)
+        hwshdm_register_hit(victim, add_ship(HWSH_PIRATE), 10);  // from slots 2 to 12
+    EXPECT_THAT(attackers(), testing::UnorderedElementsAre(3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
+    main_seconds = 185;
+    hw_delete_ship(hwsh_ships[6]);
+    hwsh_ships[7].purpose = HWSH_WRECK;
+    hwsh_ships[8].object->position.x = 20'001;
+    hwshdm_prune_hit_list(victim);
+    EXPECT_THAT(attackers(), testing::UnorderedElementsAre(5, 9, 10, 11, 12));
+}
+
+TEST_F(hw_ship_damage, a_disabled_trader_is_a_piracy_and_its_end_one_murder) {
+    HWSHT_ship& trader = add_ship(HWSH_SYSTEM_TRADE);
+    shoot_off(trader, NECK);
+    shoot_off(trader, MAIN_COWLING);
+    EXPECT_EQ(trader.purpose, HWSH_WRECK);
+    EXPECT_EQ(player().piracy, 1u);
+    EXPECT_EQ(player().murder, 0u);
+    EXPECT_EQ(count_messages("Ship Disabled"), 1);
+
+    HWSHT_ship& second = add_ship(HWSH_SYSTEM_TRADE);
+    for (int hits = 0; hits < 2; ++hits) shoot_off(second, FUSELAGE);
+    EXPECT_EQ(second.mode, HWSH_DESTROYED);
+    EXPECT_EQ(player().murder, 1u);
+    EXPECT_EQ(player().history[HWSH_SHIPS_DESTROYED], 1);
+    EXPECT_EQ(count_messages("Ship Destroyed"), 1);
+}
+
+TEST_F(hw_ship_damage, a_wanted_ship_is_paid_for_once) {
+    for (const float altitude : {HWSH_NO_ALTITUDE, 5'000.f}) {  // down there a disabled ship counts as lost
+        mg_clear();
+        const int32_t cash = player().cash;
+        HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
+        pirate.altitude = altitude;
+        pirate.murder = 1;
+        hwshcr_det_crime_status(pirate);
+        for (const int number : {NECK, FUSELAGE, FUSELAGE}) shoot_off(pirate, number);
+        EXPECT_EQ(player().cash - cash, 3'333);
+        EXPECT_EQ(player().murder, 0u);
+        ASSERT_EQ(count_messages("WANTED CRIMINAL DESTROYED"), 1);
+        EXPECT_THAT(mg_messages[mg_count - 1].body,
+                    testing::HasSubstr("Crimes:\n\nMurder                      x 1\n\nREWARD \xa3"
+                                       "3333\n"));
+    }
+}
+
+TEST_F(hw_ship_damage, a_raider_earns_a_tenth_of_its_value_in_human_space_only) {
+    for (const int race : {SL_HUMAN, SL_ALIEN}) {
+        sl_system_race = race;
+        const int32_t cash = player().cash;
+        HWSHT_ship& raider = add_ship(HWSH_RAIDER);
+        hwsh_det_ship_cost(raider, pl_planets[0].market);
+        const int32_t bounty = int32_t(raider.cost_totals.value / 10);
+        ASSERT_GT(bounty, 0);
+        shoot_off(raider, FUSELAGE);
+        EXPECT_EQ(player().cash - cash, race == SL_HUMAN ? bounty : 0);
+    }
+    EXPECT_EQ(count_messages("Alien Raider Bounty"), 1);
+    EXPECT_EQ(count_messages("Ship Destroyed"), 1);
+}

@@ -1,0 +1,226 @@
+// Bays, and the ways into them and out, at the stations of the whole game.
+#include "ships/hw_ship_dock.h"
+
+#include <gtest/gtest.h>
+
+#include "frame/init_options.h"
+#include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "player/command_results.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "scenes/game.h"
+#include "scenes/hand.h"
+#include "scenes/stage.h"
+#include "scenes/traffic.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_station.h"
+#include "ui/win.h"
+
+struct hw_ship_dock : testing::Test {
+    static constexpr int EARTH = 3;
+    static inline int slot;  // of Earth's station
+    HWSHT_ship& player = hwsh_ships[0];
+
+    static void SetUpTestSuite() {
+        d3d_no_window = in_default_settings = true;
+        scene_start_game(800, 600);
+    }
+    void SetUp() override {
+        if (sl_cur_star_id != gl_sol_index) scene_visit_system(gl_sol_index);
+        slot = pl_planets[EARTH].station_slot;
+        scene_remove_other_ships();
+        scene_stand_at_station(slot, {0, 0, 1.5f});
+    }
+    static HWSHT_ship& add_ship(const MTT_vector& position = {}) {
+        return *scene_add_ship("Tern", 0, position);
+    }
+    static void take_bays(std::initializer_list<int> bays) {
+        HWSHT_ship& holder = add_ship();
+        holder.mode = HWSH_DOCKED;
+        for (const int bay : bays) hwst_stations[slot].bays[bay].ship = int32_t(holder.index);
+    }
+    // Ticks of the mode machine alone; -1 when that mode never comes.
+    static int fly_until(HWSHT_ship& ship, uint8_t mode) {
+        for (int ticks = 0; ticks < 5'000; ++ticks) {
+            if (ship.mode == mode) return ticks;
+            hwshmv_move_ship_mode(ship);
+        }
+        return -1;
+    }
+};
+
+TEST_F(hw_ship_dock, the_player_is_guided_in_from_every_side_and_out_again) {
+    const struct {
+        MTT_vector from;
+        int bay, fewest, most;
+        MTT_vector place;
+    } cases[] = {
+        {{0, 0, 1.5f}, 0, 450, 600, {0, -300, 1'540}},
+        {{-1, 0, 0.1f}, 27, 250, 600, {-1'540, -300, 0}},
+        {{0, -1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},  // on the axis
+        {{0, 1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        const Scene_docking docking = scene_dock_and_launch(slot, c.from);
+        ASSERT_EQ(docking.answer, SC_SUCCESS);
+        EXPECT_EQ(docking.bay, c.bay);
+        EXPECT_GE(docking.ticks_in, c.fewest);
+        EXPECT_LE(docking.ticks_in, c.most);
+        EXPECT_LT(mt_det_distance(docking.place, c.place), 6);
+        EXPECT_NEAR(docking.ticks_out, 293, 2);
+        EXPECT_EQ(player.station, -1);
+        EXPECT_EQ(hwst_stations[slot].bays[c.bay].ship, -1);
+        EXPECT_EQ(player.damage_total, 0u);
+    }
+}
+
+TEST_F(hw_ship_dock, requests_are_refused_at_their_limits) {
+    const struct {
+        float radii;
+        uint8_t mode;
+        int answer;
+    } cases[] = {
+        {1.801f, HWSH_BY_HAND, SC_STATION_OUT_OF_RANGE},
+        {1.799f, HWSH_BY_HAND, SC_SUCCESS},
+        {0.801f, HWSH_BY_HAND, SC_SUCCESS},
+        {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
+        {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},
+        {1.5f, HWSH_DRIFTING, SC_SUCCESS},
+        {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
+        {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
+    };
+    for (const auto& c : cases) {
+        scene_stand_at_station(slot, {0, 0, c.radii}).mode = c.mode;
+        EXPECT_EQ(hwshdk_request_docking(player), c.answer) << &c - cases;
+        EXPECT_EQ(player.mode, c.answer == SC_SUCCESS ? uint8_t(HWSH_DOCK_TURNING) : c.mode) << &c - cases;
+    }
+    for (const int none : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
+        EXPECT_EQ(hwshdk_dock_at_station(player, none), SC_NO_FREE_BAY);
+}
+
+TEST_F(hw_ship_dock, the_nearest_free_bay_is_given_and_a_full_station_has_none) {
+    const auto ask = [this] {
+        scene_stand_at_station(slot, {-0.01f, 0, 1.5f});
+        return hwshdk_request_docking(player) == SC_SUCCESS ? player.bay : -1;
+    };
+    EXPECT_EQ(ask(), 35);
+    take_bays({35, 0, 34});
+    EXPECT_EQ(ask(), 1);
+    take_bays({1});
+    EXPECT_EQ(ask(), 33);
+
+    hwshdk_release_bay(player);
+    HWSHT_ship* last = nullptr;
+    for (int i = 0; i < HWST_BAYS - 4; ++i) ASSERT_EQ(hwshdk_dock_at_station(*(last = &add_ship()), slot), 0);
+    EXPECT_EQ(ask(), -1);
+    EXPECT_EQ(hwshdk_request_docking(player), SC_NO_FREE_BAY);
+    EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
+
+    const int left = last->bay;
+    last->mode = HWSH_FIGHTING_BACK;  // without a launch
+    EXPECT_EQ(ask(), left);
+    hwshmv_move_ship_purpose(*last);
+    EXPECT_EQ(last->bay, -1);
+    EXPECT_EQ(hwst_stations[slot].bays[left].ship, 0) << "it is his now";
+}
+
+TEST_F(hw_ship_dock, the_largest_freighter_docks_rests_and_departs) {
+    const HWSTT_station& station = hwst_stations[slot];
+    HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, mt_add_vector(station.position, {12'000, 3'000, 500}));
+    ship.mode = HWSH_DOCKING;
+    ship.dest_id = slot;
+    ASSERT_GT(fly_until(ship, HWSH_DOCKED), 0);
+    const MTT_vector& nose = station.bays[ship.bay].point;
+    EXPECT_LT(mt_det_distance(hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z}), nose), 10);
+
+    ship.mode_ticks = 0;
+    ship.mode_limit = 100;
+    ship.ship.comps[0].damage = 5;
+    EXPECT_EQ(fly_until(ship, HWSH_ENDED), 101);
+    EXPECT_EQ(ship.ship.comps[0].damage, 0u);
+
+    ship.mode = HWSH_LAUNCHING;
+    ASSERT_GT(fly_until(ship, HWSH_DEPARTING), 0);
+    EXPECT_EQ(ship.bay, -1);
+    ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
+    ship.mode = HWSH_DEPARTING_FAST;
+    ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
+    EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500);
+}
+
+TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_off_or_docks) {
+    const HWSTT_station& station = hwst_stations[slot];
+    HWSHT_ship& ship = add_ship(mt_add_vector(station.position, {3'000, 0, 0}));
+    ship.mode = HWSH_AVOIDING_STATION;
+    ship.near_station = slot;
+    ship.near_station_distance = 3'000;
+    ship.near_station_ratio = 1;
+    for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
+    EXPECT_GT(ship.object->heading.x, 0.99f);
+    ship.near_station_ratio = 2.51f;
+    EXPECT_EQ(fly_until(ship, HWSH_ENDED), 1);
+
+    ship.mode = HWSH_AVOIDING_STATION;
+    ship.object->position = mt_add_vector(station.position, {1'000, 0, 0});
+    ship.near_station_distance = 1'000;
+    ship.near_station_ratio = 0.2f;
+    EXPECT_EQ(fly_until(ship, HWSH_DOCK_TURNING), 1);
+}
+
+TEST_F(hw_ship_dock, the_player_launches_and_docks_by_his_keys) {
+    Hand hand{main_step};
+    const auto fly_until = [this](uint8_t mode) {
+        for (int i = 0; i < 3'000 && player.mode != mode; ++i) main_step();
+        return player.mode == mode;
+    };
+    const HWSTT_station& station = hwst_stations[slot];
+    const auto radii = [&] {
+        return mt_det_distance(player.object->position, station.position) / station.radius;
+    };
+    ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
+    scene_run_frames(20);
+    EXPECT_EQ(player.mode, HWSH_DOCKED);
+    hand.key(SDL_SCANCODE_U);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    ASSERT_TRUE(fly_until(HWSH_BY_HAND));
+
+    hand.key(SDL_SCANCODE_MINUS, 100);  // backs away
+    for (int i = 0; i < 3'000 && radii() < 2; ++i) main_step();
+    hand.key(SDL_SCANCODE_D, 5);
+    EXPECT_EQ(player.mode, HWSH_BY_HAND);
+    EXPECT_FALSE(scwn_error_win->hidden);
+
+    hand.key(SDL_SCANCODE_EQUALS, 100);  // stops
+    scene_run_frames(30);
+    hand.key(SDL_SCANCODE_EQUALS, 30);
+    for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
+    hand.key(SDL_SCANCODE_D, 5);
+    hand.key(SDL_SCANCODE_D, 5);  // once more does no harm
+    ASSERT_TRUE(fly_until(HWSH_DOCKED));
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+    EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
+}
+
+TEST_F(hw_ship_dock, a_tilted_alien_station_is_entered_the_same_way) {
+    scene_visit_system(gldb_find_hip_id(53740));
+    scene_remove_other_ships();
+    int tilted = 0;
+    while (tilted < HWST_MAX_STATIONS && !(hwst_stations[tilted].in_use && hwst_stations[tilted].x_angle))
+        ++tilted;
+    ASSERT_LT(tilted, HWST_MAX_STATIONS);
+    const HWSTT_station& station = hwst_stations[tilted];
+    for (const MTT_vector& from : {MTT_vector{1.2f, 0.2f, -0.1f}, MTT_vector{0, -1.5f, 0}}) {
+        const Scene_docking docking = scene_dock_and_launch(tilted, from);
+        ASSERT_EQ(docking.answer, SC_SUCCESS);
+        EXPECT_GT(docking.ticks_in, 0);
+        EXPECT_NEAR(mt_det_distance(docking.place, station.bays[docking.bay].local_point),
+                    player.ship.dock_point.z, 6);
+        EXPECT_GT(docking.ticks_out, 0);
+        MTT_vector belly;
+        mt_sub_vector(player.object->position, hwsh_det_world_point(player, {0, 100, 0}), belly);
+        EXPECT_GT(mt_dot_product(belly, station.up), 99.9);
+    }
+}

@@ -1,0 +1,143 @@
+// Whose turn it is, what becomes of manoeuvres that nobody sees, and what is heard of a ship.
+#include <gtest/gtest.h>
+
+#include "device/sound/sound_fx.h"
+#include "frame/init_options.h"
+#include "galaxy/star_system.h"
+#include "scenes/game.h"
+#include "scenes/stage.h"
+#include "scenes/traffic.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_station.h"
+
+struct hw_ship_driver : testing::Test {
+    static void SetUpTestSuite() {
+        d3d_no_window = in_default_settings = true;
+        scene_start_game(320, 240);
+    }
+    void SetUp() override {
+        scene_remove_other_ships();
+        scene_fly_beside();
+        scene_run_frames(1);  // sounds are heard from where he is
+    }
+    // It has no purpose that would choose its modes: tick() runs them.
+    static HWSHT_ship& add_ship(float distance, uint8_t mode) {
+        HWSHT_ship& ship = *scene_add_ship("Tern", 0, {0, -distance, 0});
+        ship.mode = mode;
+        return ship;
+    }
+    static bool tick(HWSHT_ship& ship) {
+        const uint32_t moves = ship.missile_timer;
+        hwshmv_move_system_ships();
+        if (ship.missile_timer == moves) return false;
+        hwshmv_move_ship_mode(ship);
+        return true;
+    }
+    static int count_sounds(int type) {
+        return int(std::ranges::count_if(
+            sx_sound_fx, [type](const SXT_sound_fx& s) { return s.in_use && s.type == type; }));
+    }
+};
+
+TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_docks_after_its_wait) {
+    HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
+    const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
+    ship.dest_kind = HWSH_TO_STATION;
+    ship.mode_limit = 5'000;  // of its stay, towards which the wait counts
+    ship.dest_id = pl_planets[8].station_slot;
+    while (!tick(ship)) continue;
+    EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
+    const uint32_t before = near.missile_timer;
+    int ticks = 0, moves = 0;
+    for (; ship.mode == HWSH_DOCK_WAITING && ticks < 3'000; ++ticks) moves += tick(ship);
+    EXPECT_EQ(ticks, 1'810);
+    EXPECT_EQ(moves, 181);
+    EXPECT_EQ(near.missile_timer - before, 1'810u);
+    EXPECT_EQ(ship.mode, HWSH_DOCKED);
+    EXPECT_EQ(hwst_stations[ship.dest_id].bays[ship.bay].ship, int(ship.index));
+}
+
+TEST_F(hw_ship_driver, a_ship_comes_back_into_range_once) {
+    HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
+    ship.dest_id = pl_planets[8].station_slot;
+    while (!tick(ship)) continue;
+    ship.object->position = {0, -100'000, 0};
+    int leaps = 0;
+    for (int i = 0; i < 30; ++i) {
+        const MTT_vector before = ship.object->position;
+        tick(ship);
+        leaps += mt_det_distance(before, ship.object->position) > 900;
+    }
+    EXPECT_EQ(leaps, 1);
+    EXPECT_EQ(ship.mode, HWSH_DOCKING);
+    EXPECT_EQ(ship.far, 0);
+}
+
+TEST_F(hw_ship_driver, manoeuvres_that_nobody_sees_are_cut_short) {
+    constexpr uint8_t CASES[][2] = {
+        {HWSH_EVADING, HWSH_ENDED},
+        {HWSH_DOCK_LINING_UP, HWSH_DOCKED},
+        {HWSH_LAUNCHING, HWSH_ENDED},
+        {HWSH_LAND_DESCENDING, HWSH_LANDED},
+        {HWSH_CITY_FLYING_TO, HWSH_CITY_WAITING},
+        {HWSH_CITY_ON_PAD, HWSH_LANDED_AT_CITY},
+        {HWSH_TAKE_OFF_LEAVING, HWSH_ENDED},
+        {HWSH_PATROL_CRUISING, HWSH_PATROL_WAITING},
+    };
+    for (const auto& [mode, outcome] : CASES) {
+        HWSHT_ship& ship = add_ship(HWSH_FAR, mode);
+        ship.mode_limit = 1'000;
+        hwshmv_move_ship_mode(ship);
+        EXPECT_EQ(ship.mode, outcome) << int(mode);
+    }
+    HWSHT_ship& leaving = add_ship(HWSH_FAR, HWSH_JUMPING_OUT);
+    leaving.elapsed_ticks = 10;
+    int moves = 0;
+    for (; leaving.object && moves < 100; ++moves) hwshmv_move_ship_mode(leaving);
+    EXPECT_EQ(moves, 10);
+}
+
+TEST_F(hw_ship_driver, close_attackers_are_counted_for_the_music) {
+    for (const float distance : {1'000.f, 3'999.f, 4'000.f})
+        add_ship(distance, HWSH_ATTACKING).target = hwsh_ships;
+    add_ship(2'000, HWSH_ATTACKING).target = &hwsh_ships[1];
+    add_ship(2'500, HWSH_FLYING_TO).target = hwsh_ships;
+    hwshmv_move_system_ships();
+    EXPECT_EQ(hwshmv_player_attackers, 2u);
+}
+
+TEST_F(hw_ship_driver, the_siren_sounds_while_the_lights_are_on) {
+    HWSHT_ship& police = add_ship(1'500, HWSH_BY_HAND);
+    police.purpose = HWSH_POLICE;
+    scene_run_frames(3);
+    EXPECT_EQ(count_sounds(SX_ENGINE), 1);
+    EXPECT_EQ(count_sounds(SX_SIREN), 0);
+    police.lights_angle = 0;
+    scene_run_frames(3);
+    EXPECT_EQ(count_sounds(SX_SIREN), 1);
+    police.lights_angle = -1;
+    scene_run_frames(1);
+    EXPECT_EQ(count_sounds(SX_SIREN), 0);
+}
+
+TEST_F(hw_ship_driver, a_full_pool_refuses_and_deleted_ships_leave_nothing_behind) {
+    const auto count_drawables = [] {
+        return std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, [](auto& o) { return o.in_use; });
+    };
+    const auto before = count_drawables();
+    const int slot = pl_planets[3].station_slot;
+    scene_stand_at_station(slot, {0, 0, 0.9f});
+    scene_run_frames(1);
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
+        ASSERT_EQ(hwsh_generate_ship(nullptr, 127, -1, 3, nullptr), i);
+        hwshdk_dock_at_station(hwsh_ships[i], slot);
+    }
+    EXPECT_EQ(hwsh_generate_ship(nullptr, 127, -1, 3, nullptr), -1);
+    hwshmv_move_system_ships();
+    EXPECT_GT(count_sounds(SX_ENGINE), 0);
+    scene_remove_other_ships();
+    EXPECT_EQ(count_drawables(), before);
+    EXPECT_EQ(count_sounds(SX_ENGINE), 0);
+    for (const HWSTT_bay& bay : hwst_stations[slot].bays) EXPECT_EQ(bay.ship, -1);
+}
