@@ -164,7 +164,6 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
             if (p.vertices[i].x == centre.x && p.vertices[i].y == centre.y && p.vertices[i].z == centre.z)
                 p.spheres[s].vertex = uint32_t(i);
     }
-    sp_fill_static_buffers(p);
 }
 
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
@@ -196,10 +195,11 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     p.index_count = indices;
     p.face_count = work.face_count;
     end_conversion(work, p);
+    sp_fill_static_buffers(p);
     return 0;
 }
 
-int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+static int convert_plainly(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
     if (begin_conversion(work, p, sd_count_indices(work), 0)) return 1;
     int vertices = 0;
@@ -224,6 +224,19 @@ int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     p.index_count = 0;
     p.face_count = vertices / 3;
     end_conversion(work, p);
+    return 0;
+}
+
+int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+    if (convert_plainly(work, p)) return 1;
+    sp_fill_static_buffers(p);
+    return 0;
+}
+
+int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+    if (convert_plainly(work, p)) return 1;
+    for (int i = 0; i < p.vertex_count; ++i) p.vertices[i].nx = p.vertices[i].nz = 0;
+    p.own_buffers = 0;  // they may hold the record's last model
     return 0;
 }
 

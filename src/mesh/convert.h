@@ -17,3 +17,5 @@ void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 // a plain list of triangles. 0, or 1, an entry and a free record when the model doesn't fit.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
+// The plain list again, but its normals keep only their y, and the record's buffers aren't filled.
+int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

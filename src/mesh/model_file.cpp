@@ -11,6 +11,7 @@
 #include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "mesh/convert.h"
 
 // The file and its current line. A line that doesn't hold what it should ends the program.
 struct Model_file {
@@ -180,4 +181,21 @@ void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
     part.texture = work.texture;
     std::copy_n(work.vertices, part.vertex_count, part.vertices);
     std::copy_n(work.faces, part.face_count, part.faces);
+}
+
+void in_create_d3d_polygon_file(const char* path, uint16_t row) {
+    int32_t index_count;
+    in_read_polygon_file(path, sd_work_poly, index_count);
+    uint16_t old_model = row;
+    sp_release_model(old_model);
+    INT_d3d_poly_def* poly_def;
+    uint8_t size_class;
+    if (sp_find_free_poly_def(uint32_t(index_count), poly_def, size_class) ||
+        in_convert_d3d_poly_def(sd_work_poly, *poly_def))
+        UT_FATAL("Unable to find Free Poly Def");
+    in_poly_table[row] = {size_class, poly_def};
+    const auto address = [](const INT_d3d_poly_def* record) { return unsigned(uintptr_t(record)); };
+    constexpr int SMALL = 3, MEDIUM = 5, LARGE = 7;  // classes
+    UT_TRACE("Poly Def %x %x %x %x", address(poly_def), address(in_poly_defs[SMALL]),
+             address(in_poly_defs[MEDIUM]), address(in_poly_defs[LARGE]));
 }

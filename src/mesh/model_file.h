@@ -10,3 +10,5 @@ void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_
 uint16_t in_load_poly_texture(const char* name);
 // Reads a file into a part of that type, through sd_work_poly.
 void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part);
+// Reads a file into that row of the Poly Table, as a plain list of triangles and in place of the row's model.
+void in_create_d3d_polygon_file(const char* path, uint16_t row);

@@ -68,6 +68,13 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
             if (t[k].v == pole) t[k].u = uint16_t((t[(k + 1) % 3].u + t[(k + 2) % 3].u) / 2);
 }
 
+void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texel c, SDT_texel d) {
+    const SDT_texel layouts[8][3] = {{a, b, c}, {d, c, b}, {b, a, d}, {c, d, a},
+                                     {a, c, b}, {d, b, c}, {c, a, d}, {b, d, a}};
+    const int layout = face.layout & 15;
+    std::copy_n(layouts[layout < 8 ? layout : 0], 3, face.texels);
+}
+
 static void map_all_faces(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count; ++i)
         sdpg_map_face_sphere_tex(SDPG_TEXTURE_SIZE, MT_TURN, MT_TURN / 2, work, work.faces[i]);
@@ -150,6 +157,20 @@ static void push_out(MTT_vector& v, float radius) {
     if (radius > 0 && length > 0) mt_divide_vector(v, length / radius);
 }
 
+float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vector& middle, float radius) {
+    middle = {float((double(a.x) + b.x) / 2), float((double(a.y) + b.y) / 2), float((double(a.z) + b.z) / 2)};
+    const float below = radius - mt_vector_length(middle);
+    push_out(middle, radius);
+    return below;
+}
+
+// Joins the loose faces of a coarse solid and makes a sphere of them.
+static void round_off(SDT_work_poly& work) {
+    sd_weld_vertices(work);
+    for (int i = 0; i < work.vertex_count; ++i) push_out(work.vertices[i], work.radius);
+    sdpg_subdivide_sphere(work);
+}
+
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     clear_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -163,9 +184,25 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
         add_triangle(work, first, first + 2, first + 1, quarter % 2 * 4);
         add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * 4);
     }
-    sd_weld_vertices(work);
-    for (int i = 0; i < work.vertex_count; ++i) push_out(work.vertices[i], radius);
-    sdpg_subdivide_sphere(work);
+    round_off(work);
+}
+
+void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
+    clear_solid(work, radius);
+    constexpr struct {
+        int32_t x, z;
+    } SIDES[6] = {{0, 0}, {0, 90'000}, {0, 180'000}, {0, 270'000}, {90'000, 0}, {270'000, 0}};
+    for (const auto& side : SIDES) {
+        const int first = work.vertex_count;
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            MTT_vector& corner = work.vertices[work.vertex_count++] = {-radius, -radius, radius};
+            turn_about_y(corner, quarter * 90'000);
+            mt_rotate_point(corner, side.x, 0, side.z);
+        }
+        add_triangle(work, first, first + 2, first + 1, 0);
+        add_triangle(work, first, first + 3, first + 2, 4);
+    }
+    round_off(work);
 }
 
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
@@ -179,13 +216,9 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
         const uint8_t layout = parent.layout >= 4 ? 4 : 0;
         const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
         const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
-        for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}}) {
-            const MTT_vector &p = work.vertices[from], &q = work.vertices[to];
-            MTT_vector& middle = work.vertices[work.vertex_count++];
-            middle = {float((double(p.x) + q.x) / 2), float((double(p.y) + q.y) / 2),
-                      float((double(p.z) + q.z) / 2)};
-            push_out(middle, work.radius);
-        }
+        for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})
+            sdpg_det_edge_midpoint(work.vertices[from], work.vertices[to], work.vertices[work.vertex_count++],
+                                   work.radius);
         const struct {
             uint32_t corners[3];
             int layout;
@@ -222,6 +255,28 @@ void sdpg_cut_upper_half(SDT_work_poly& work) {
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided) {
     if (sd_inset_faces(work, fraction, two_sided)) return 1;
     sdpg_cut_upper_half(work);
+    return 0;
+}
+
+int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
+    const int old_vertices = work.vertex_count;
+    if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {
+        UT_ERROR("%s is too large to clip its faces (%d, %d)", work.name, old_vertices, work.face_count);
+        return 1;
+    }
+    for (int i = 0; i < work.face_count; ++i) {
+        SDT_face& face = work.faces[i];
+        const MTT_vector tip = work.vertices[face.corners[2]];
+        for (int k = 0; k < 2; ++k) {
+            work.vertices[work.vertex_count] = mt_mix_vectors(work.vertices[face.corners[k]], tip, fraction);
+            face.corners[3 - k] = uint32_t(work.vertex_count++);
+        }
+        face.vertex_count = 4;
+        face.two_sided = 1;
+    }
+    for (int i = 0; i < old_vertices; ++i)
+        work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
+    for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     return 0;
 }
 

@@ -8,6 +8,16 @@
 SDT_work_poly sd_work_poly;
 SDT_poly_def sd_part_poly_def;
 
+void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
+                       const MTT_vector& position, float radius) {
+    out = value;
+    component.position = position;
+    component.radius = radius;
+    component.type = type;
+    component.x_angle = component.y_angle = component.z_angle = component.joint = 0;
+    component.pass = 0;
+}
+
 void sd_empty_work_poly(SDT_work_poly& work, const char* name) {
     ut_copy_text(work.name, sizeof work.name, name);
     work.vertex_count = work.face_count = work.sphere_count = work.size_count = 0;

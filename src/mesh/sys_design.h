@@ -82,6 +82,9 @@ struct SDT_component {
     int32_t joint;  // animals: its joint record
     uint8_t pass;   // when the renderer draws it
 };
+// Starts one, not turned, and hands the value on to `out`. Today's builders fill theirs themselves.
+void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
+                       const MTT_vector& position, float radius);
 
 void sd_empty_work_poly(SDT_work_poly& work, const char* name);  // no vertices, no faces
 // Appends the part, whose texture all its faces get, and works out normals, radius and size count anew. When

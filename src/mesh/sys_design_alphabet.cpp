@@ -163,6 +163,11 @@ enum Serif {
     POINT_OF_M,
     POINT_OF_V,
     POINT_OF_Y,
+    // spurs of bars that no letter has yet
+    FOOT_BAR_LEFT,
+    TOP_BAR_MIDDLE,
+    TOP_BAR_LONG_RIGHT,
+    FOOT_BAR_LONG_LEFT,
     SERIFS
 };
 
@@ -195,6 +200,10 @@ static constexpr Serif_shape SERIF_SHAPES[] = {
     {POINT_OF_M, {0, 0.5f}, {1.5f, -1}, {0, 6}, {-1.5f, -1}},
     {POINT_OF_V, {0, 0.5f}, {3, -1}, {0, 5.4f}, {-2, -1}},
     {POINT_OF_Y, {-0.5f, -0.5f}, {4, -1.5f}, {0, 5.4f}, {-3, -1.5f}, 2.25f},
+    {FOOT_BAR_LEFT, {0, 0}, {1.5f, 1}, {-1.5f, 1}, {-1.5f, -4}},
+    {TOP_BAR_MIDDLE, {0, 0}, {1.5f, -1}, {0, 4}, {-1.5f, -1}},
+    {TOP_BAR_LONG_RIGHT, {0, 0}, {2.5f, 6}, {-1.5f, -1}, {2.5f, -1}},
+    {FOOT_BAR_LONG_LEFT, {0, 0}, {1.5f, 1}, {-2.5f, 1}, {-2.5f, -6}},
 };
 static constexpr bool shapes_are_in_order() {
     for (int i = 0; i < SERIFS; ++i)

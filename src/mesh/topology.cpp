@@ -98,11 +98,15 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
 
 // ---- frames
 
-int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided) {
+// With texels for the frames, the faces stay.
+static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
+                       const SDT_texel* frame_texels) {
+    const bool closed = frame_texels;
     const int old_vertices = work.vertex_count, old_faces = work.face_count;
     int corners = 0;  // each gets a new vertex, and a quad to the next one
     for (int i = 0; i < old_faces; ++i) corners += work.faces[i].vertex_count;
-    if (old_vertices + corners > SD_MAX_WORK_VERTICES || corners > SD_MAX_WORK_FACES) {
+    if (old_vertices + corners > SD_MAX_WORK_VERTICES ||
+        corners + (closed ? old_faces : 0) > SD_MAX_WORK_FACES) {
         UT_ERROR("%s is too large to inset its faces (%d, %d)", work.name, old_vertices, old_faces);
         return 1;
     }
@@ -129,7 +133,7 @@ int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided) {
         }
         for (int k = 0; k < n; ++k) {
             const int next = (k + 1) % n;
-            SDT_face& side = k == 0 ? work.faces[i] : work.faces[work.face_count++];
+            SDT_face& side = k == 0 && !closed ? work.faces[i] : work.faces[work.face_count++];
             side = face;
             side.vertex_count = 4;
             side.two_sided = two_sided;
@@ -137,9 +141,13 @@ int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided) {
             side.corners[1] = face.corners[next];
             side.corners[2] = inner + uint32_t(next);
             side.corners[3] = inner + uint32_t(k);
+            if (!closed) continue;
+            std::copy_n(frame_texels, 4, side.texels);
+            work.faces[i].corners[k] = side.corners[3];
+            work.faces[i].two_sided = two_sided;
         }
     }
-    const double outwards = 1 + 0.1 * fraction;
+    const double outwards = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];
         v = {float(v.x * outwards), float(v.y * outwards), float(v.z * outwards)};
@@ -147,6 +155,16 @@ int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided) {
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     work.size_count = sd_count_indices(work);
     return 0;
+}
+
+int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided) {
+    return inset_faces(work, fraction, two_sided, nullptr);
+}
+
+int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
+                          uint16_t vb) {
+    const SDT_texel texels[4] = {{ua, va}, {ua, vb}, {ub, vb}, {ub, va}};
+    return inset_faces(work, fraction, 0, texels);
 }
 
 // ---- neighbours
@@ -180,4 +198,22 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
         }
     }
     return 0;
+}
+
+void sd_det_face_rings(int start, int ring_count, SDT_face_rings& rings, const SDT_face_neighbours* lists) {
+    std::ranges::fill(rings.first, -1);
+    for (auto& face : rings.faces) face = {-1, -1};
+    rings.first[0] = start;
+    rings.faces[start].ring = 0;
+    for (int ring = 1; ring < std::min(ring_count, SD_MAX_RINGS); ++ring) {
+        int32_t* end = &rings.first[ring];
+        for (int face = rings.first[ring - 1]; face != -1; face = rings.faces[face].next)
+            for (int i = 0; i < lists[face].count; ++i) {
+                const uint32_t neighbour = lists[face].faces[i];
+                if (rings.faces[neighbour].ring != -1) continue;
+                rings.faces[neighbour].ring = ring;
+                *end = int32_t(neighbour);
+                end = &rings.faces[neighbour].next;
+            }
+    }
 }

@@ -3,9 +3,12 @@
 
 #include <cstring>
 #include <memory>
+#include <utility>
 
 #include "base/memory.h"
 #include "device/picture/bmp.h"
+#include "device/picture/d3d_lib.h"
+#include "mesh/model_file.h"
 #include "support/solid.h"
 
 struct convert : testing::Test {
@@ -130,4 +133,34 @@ TEST_F(convert, merging_stops_below_300) {
     EXPECT_EQ(whole.vertex_count, 150);
     sd_merge_poly_defs(whole, part);
     EXPECT_EQ(whole.vertex_count, 150);
+}
+
+TEST_F(convert, a_list_whose_normals_keep_only_their_y) {
+    make_cube(work);
+    work.faces[0].two_sided = 1;
+    INT_d3d_poly_def& p = in_poly_defs[1][0];
+    p.own_buffers = 1;
+    ASSERT_EQ(in_convert_d3d_lpoly_def(work, p), 0);
+    EXPECT_EQ(p.vertex_count, 42);
+    EXPECT_FALSE(p.own_buffers);
+    for (int i = 0; i < p.vertex_count; ++i) {
+        const D3DT_vertex& v = p.vertices[i];
+        const bool back = i < 12 && i / 3 % 2;
+        EXPECT_TRUE(v.nx == 0 && v.nz == 0);
+        EXPECT_NEAR(v.ny, (back ? -v.y : v.y) / sqrt(3), 1e-5) << i;
+    }
+}
+
+TEST_F(convert, a_file_takes_the_place_of_a_rows_model) {
+    d3d_no_window = true;
+    for (int again = 0; again < 2; ++again) in_create_d3d_polygon_file("objects/ship_wing7.txt", 7);
+    EXPECT_EQ(in_poly_table[7].size_class, 1);
+    EXPECT_EQ(sp_find_model(7)->vertex_count, 36);
+    EXPECT_EQ(sp_find_model(7)->index_count, 0);
+    int taken = 0;
+    for (int i = 0; i < in_poly_classes[1].records; ++i)
+        taken += std::exchange(in_poly_defs[1][i].vertex_count, 1) != 0;
+    EXPECT_EQ(taken, 1);
+    EXPECT_EXIT(in_create_d3d_polygon_file("objects/ship_wing7.txt", 8), testing::ExitedWithCode(1),
+                "Unable to find Free Poly Def");
 }

@@ -140,6 +140,98 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
     }
 }
 
+TEST_F(topology, a_cube_becomes_a_closed_sphere) {
+    sdpg_create_cube_sphere(work, 20);
+    for (const auto& [vertices, faces] : {std::pair{26, 48}, {98, 192}}) {
+        EXPECT_EQ(work.vertex_count, vertices);
+        ASSERT_EQ(work.face_count, faces);
+        EXPECT_TRUE(faces_outwards(work.vertices, work.faces, faces));
+        for (int i = 0; i < faces; ++i)
+            EXPECT_GT(mt_dot_product(work.faces[i].normal, work.vertices[work.faces[i].corners[0]]), 15);
+        sdpg_subdivide_sphere(work);
+    }
+}
+
+TEST_F(topology, a_midpoint_tells_how_far_it_was_pushed) {
+    MTT_vector middle;
+    EXPECT_FLOAT_EQ(sdpg_det_edge_midpoint({16, 12, 0}, {16, -12, 0}, middle, 20), 4);
+    EXPECT_FLOAT_EQ(middle.x, 20);
+    EXPECT_FLOAT_EQ(sdpg_det_edge_midpoint({16, 12, 0}, {16, -12, 0}, middle, 0), -16);
+    EXPECT_FLOAT_EQ(middle.x, 16);
+}
+
+TEST_F(topology, the_children_of_a_face_join_in_its_picture) {
+    for (const int base : {0, 4}) {
+        start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
+        add_face(work, {0, 1, 2});
+        work.radius = 0;
+        work.faces[0].layout = uint8_t(base);
+        sdpg_subdivide_sphere(work);
+        for (int i = 0; i < work.face_count; ++i) {
+            SDT_face& face = work.faces[i];
+            sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});
+            for (int k = 0; k < 3; ++k) {  // the picture is mirrored at each half of an edge
+                const MTT_vector& v = work.vertices[face.corners[k]];
+                EXPECT_EQ(face.texels[k].u, (base ? v.y : v.x) == 4) << int(face.layout);
+                EXPECT_EQ(face.texels[k].v, (base ? v.x : v.y) == 4) << int(face.layout);
+            }
+        }
+    }
+}
+
+TEST_F(topology, a_sphere_inset_closed_stays_closed) {
+    sdpg_create_planet_sphere(work, 20);
+    work.faces[0].two_sided = 1;
+    EXPECT_EQ(sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4), 0);
+    EXPECT_EQ(work.vertex_count, 114);
+    EXPECT_EQ(work.face_count, 128);
+    EXPECT_EQ(work.size_count, 32 * 3 + 96 * 6);
+    EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
+    EXPECT_NEAR(mt_vector_length(work.vertices[0]), 19.8, 1e-4);
+    EXPECT_EQ(work.faces[32].texels[1].u, 1);
+    EXPECT_EQ(work.faces[32].texels[1].v, 4);
+
+    while (work.face_count < 3'001) add_face(work, {0, 1, 2});  // open frames would fit
+    EXPECT_EQ(sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4), 1);
+    EXPECT_EQ(work.vertex_count, 114);
+}
+
+TEST_F(topology, clipped_triangles_are_strips) {
+    sdpg_create_planet_sphere(work, 20);
+    const SDT_face before = work.faces[0];
+    EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 0);
+    EXPECT_EQ(work.vertex_count, 82);
+    EXPECT_EQ(sd_count_indices(work), 32 * 12);
+    EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4);
+    EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
+    const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
+    EXPECT_LT(mt_det_distance(corner(3), corner(0)), mt_det_distance(corner(2), corner(0)));  // not crossed
+
+    while (work.face_count < 6'500) add_face(work, {0, 1, 2});
+    EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 1);
+    EXPECT_EQ(work.vertex_count, 82);
+}
+
+TEST_F(topology, rings_spread_over_a_sphere) {
+    static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
+    static SDT_face_rings rings;
+    const auto count = [&](int ring_count) {
+        sd_det_face_neighbours(work, lists);
+        sd_det_face_rings(0, ring_count, rings, lists);
+        std::vector<int> sizes;
+        for (const int32_t first : rings.first) {
+            if (first != -1) sizes.push_back(0);
+            for (int face = first; face != -1; face = rings.faces[face].next) ++sizes.back();
+        }
+        return sizes;
+    };
+    sdpg_create_planet_sphere(work, 20);
+    EXPECT_EQ(count(100), (std::vector{1, 12, 15, 4}));
+    sdpg_subdivide_sphere(work);
+    EXPECT_EQ(count(30), (std::vector{1, 12, 24, 27, 24, 24, 15, 1}));
+    EXPECT_EQ(count(2), (std::vector{1, 12}));
+}
+
 TEST_F(topology, a_globe_is_textured_across_its_seam_and_poles) {
     const struct {
         MTT_vector point;
