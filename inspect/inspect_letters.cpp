@@ -1,10 +1,11 @@
-// letters FILE.png: every solid letter. title WIDTH HEIGHT FILE.png [FACTOR]: the loading view in a picture
-// of that size, or "game over" at that factor.
+// letters FILE.png: every solid letter. title WIDTH HEIGHT FILE.png [FACTOR | line | shader]: the loading
+// view in a picture of that size, "game over" at that factor, or one of the spare titles.
 #include <cstdlib>
 
 #include "device/picture/bmp.h"
 #include "device/picture/d3d_lib.h"
 #include "device/picture/init_screen.h"
+#include "device/picture/shader_lib.h"
 #include "inspect.h"
 #include "mesh/poly_def.h"
 #include "mesh/sys_design_alphabet.h"
@@ -34,6 +35,9 @@ int inspect_title(const Words& arguments) {
     start_letters(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
     if (arguments.size() == 3) {
         sc_draw_initial_view();
+    } else if (arguments[3] == "line" || arguments[3] == "shader") {
+        sh_load_shaders();
+        sdal_draw_letter(arguments[3] == "line" ? SDAL_LINE_TITLE : SDAL_SHADER_TITLE);
     } else {
         sdal_prepare_scene({0, 0, -30});
         sdal_draw_game_over(float(atof(arguments[3].c_str())));

@@ -6,6 +6,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/init_screen.h"
+#include "device/picture/shader_lib.h"
 #include "mesh/sys_design_alphabet.h"
 #include "render/render.h"
 #include "ui/language.h"
@@ -67,7 +68,7 @@ static void draw_centred_text(const char* text, int y) {
 
 // ---- the title
 
-static void draw_title_words(const D3DT_view_port& port) {
+static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     constexpr int32_t LIGHT_ANGLE = 5'000;  // from the left, so that the ridges stand out
     MTT_vector light = {0, 0, -30};
     mt_rotate_point(light, 0, LIGHT_ANGLE, 0);
@@ -75,6 +76,12 @@ static void draw_title_words(const D3DT_view_port& port) {
     sdal_prepare_scene(light);
     d3d_set_view_port(port);
     d3d_clear(true, true, 0, 1);
+    if (title == SDAL_LINE_TITLE) return sdal_draw_word("cor vane", 0, 0, 60 / in_view_tangent);
+    const RNT_keep_states keep;
+    if (title == SDAL_SHADER_TITLE) {
+        d3d_set_vertex_shader(sh_shader(SH_LETTER_VS));
+        d3d_set_pixel_shader(sh_shader(SH_LETTER_PS));
+    }
     draw_two_rows("cor", "vane", 40);
 }
 
@@ -94,14 +101,14 @@ static void draw_texture(D3DT_texture* texture) {
 
 // The title stands still for seconds, where every step in an edge shows. So the letters are drawn twice as
 // large and halved: tile by tile, as taking the memory for all at once would hold up the start.
-static void draw_smooth_title_words() {
+static void draw_smooth_title_words(SDALT_title title) {
     constexpr int TILE = 256;  // pixels of the picture
     const int width = d3d_screen_width, height = d3d_screen_height;
     D3DT_texture* large = d3d_create_texture(2 * TILE, 2 * TILE, D3D_TEXTURE_TARGET);
     for (int y = 0; y < height; y += TILE)
         for (int x = 0; x < width; x += TILE) {
             d3d_set_target(large);
-            draw_title_words({-2 * x, -2 * y, 2 * width, 2 * height});
+            draw_title_words(title, {-2 * x, -2 * y, 2 * width, 2 * height});
             d3d_set_target(nullptr);
             d3d_set_view_port({x, y, TILE, TILE});
             draw_texture(large);
@@ -110,10 +117,10 @@ static void draw_smooth_title_words() {
     d3d_set_view_port({0, 0, width, height});
 }
 
-void sdal_draw_letter() {
+void sdal_draw_letter(SDALT_title title) {
     const RNT_keep_states keep;
     rndd_clip_to_screen();
-    draw_smooth_title_words();
+    draw_smooth_title_words(title);
     // In the smallest picture the letters reach farther down than that.
     const int y = std::max(d3d_screen_height - 140, d3d_screen_height * 79 / 100);
     draw_centred_text(ln_text("Stars: the Hipparcos catalogue, ESA 1997"), y);

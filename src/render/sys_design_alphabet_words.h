@@ -13,5 +13,10 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
 // View port, camera, material and one white light for words; the camera looks along z.
 void sdal_prepare_scene(const MTT_vector& light);
 void sdal_draw_word(const char* text, double x, double y, float depth);
-void sdal_draw_letter();                 // the whole title: the picture behind the loading box
-void sdal_draw_game_over(float factor);  // in a scene that sdal_prepare_scene has set up
+enum SDALT_title {
+    SDAL_TITLE,         // in two rows; the game shows no other
+    SDAL_SHADER_TITLE,  // the same, through a vertex and a pixel shader
+    SDAL_LINE_TITLE,    // in one row
+};
+void sdal_draw_letter(SDALT_title title = SDAL_TITLE);  // its whole scene: the picture behind the loading box
+void sdal_draw_game_over(float factor);                 // in a scene that sdal_prepare_scene has set up

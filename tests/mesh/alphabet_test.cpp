@@ -4,6 +4,7 @@
 
 #include "device/picture/bmp.h"
 #include "device/picture/init_screen.h"
+#include "device/picture/shader_lib.h"
 #include "mesh/poly_def.h"
 #include "mesh/sys_design_alphabet.h"
 #include "render/render.h"
@@ -142,6 +143,27 @@ TEST_F(alphabet, the_title_has_its_share_of_every_picture) {
         EXPECT_NEAR(title.width / height, 1.026, 0.005) << width;
         EXPECT_NEAR(title.middle, width / 2, 3) << width;
     }
+}
+
+TEST_F(alphabet, the_spare_titles) {
+    sh_load_shaders();
+    std::vector<uint32_t> plain, shaded;
+    sdal_draw_letter();
+    d3d_read_picture(plain);
+    sdal_draw_letter(SDAL_SHADER_TITLE);
+    d3d_read_picture(shaded);
+    EXPECT_FALSE(d3d_states().vertex_shader || d3d_states().pixel_shader);
+    double difference = 0;
+    for (size_t i = 0; i < plain.size(); ++i)
+        for (const int shift : {0, 8, 16})
+            difference += abs(int(plain[i] >> shift & 255) - int(shaded[i] >> shift & 255));
+    EXPECT_LT(difference / double(3 * plain.size()), 0.2);
+
+    sdal_draw_letter(SDAL_LINE_TITLE);
+    const Extent line = det_extent();
+    EXPECT_NEAR(line.width, 1'220, 20);
+    EXPECT_LT(line.height, 240);
+    sh_release_shaders();
 }
 
 TEST_F(alphabet, ridges_shine_and_flanks_are_darker) {

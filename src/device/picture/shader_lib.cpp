@@ -24,6 +24,8 @@ static const struct {
     /* SH_TERRAIN_FAR_PS */ {false, "shaders/pixel/terrain_far_ps.txt"},
     /* SH_WATER_VS       */ {true, "shaders/vertex/water_vs.txt"},
     /* SH_RIPPLE_PS      */ {false, "shaders/pixel/ripple_ps.txt"},
+    /* SH_LETTER_VS      */ {true, "shaders/vertex/letter_vs.txt"},
+    /* SH_LETTER_PS      */ {false, "shaders/pixel/letter_ps.txt"},
     /* SH_SKY_VS         */ {true, "shaders/vertex/sky_vs.txt"},
     /* SH_SKY_PS         */ {false, "shaders/pixel/sky_ps.txt"},
     /* SH_AIR_PS         */ {false, "shaders/pixel/air_ps.txt"},
