@@ -76,11 +76,12 @@ static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
     return home.city_count < 3 ? count + 3 + mt_random() % 4 : count;
 }
 
-struct Route {  // the end that isn't its home
+struct Route {  // one of its ends
     int32_t kind, id;
     const ECT_market* market;  // null: it doesn't trade there
 };
 
+// The end that isn't its home.
 static Route draw_route(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
     if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};
@@ -96,22 +97,30 @@ static Route draw_route(const PLT_planet& home, int32_t purpose) {
     return {HWSH_NOWHERE, -1, nullptr};
 }
 
-// Null when no more of the role can be made.
-static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
-    const Route route = draw_route(home, role.purpose);
-    if (route.kind == HWSH_NOWHERE) return nullptr;
+// With its orders, but bare. Null when the pool is full.
+static HWSHT_ship* generate_ship(const DockedRole& role, const Route& home, const Route& route) {
     const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
     const int slot = hwsh_generate_ship(nullptr, formats, -1, role.weapon_grade, nullptr);
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.purpose = ship.first_purpose = role.purpose;
     ship.leg = role.leg;
-    ship.order_a_kind = HWSH_TO_STATION;
-    ship.order_a_id = home.station_slot;
+    ship.order_a_kind = home.kind;
+    ship.order_a_id = home.id;
     ship.order_b_kind = route.kind;
     ship.order_b_id = route.id;
-    hwsh_fit_equipment(ship);
     ship.mode_limit = 100;
+    return &ship;
+}
+
+// Null when no more of the role can be made.
+static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
+    const Route route = draw_route(home, role.purpose);
+    if (route.kind == HWSH_NOWHERE) return nullptr;
+    HWSHT_ship* bare = generate_ship(role, {HWSH_TO_STATION, home.station_slot, nullptr}, route);
+    if (!bare) return nullptr;
+    HWSHT_ship& ship = *bare;
+    hwsh_fit_equipment(ship);
     if (role.purpose == HWSH_FOR_SALE) return &ship;
     hwsh_load_cargo(ship, route.market ? &hwst_stations[home.station_slot].market : nullptr, route.market,
                     false);
@@ -168,4 +177,31 @@ void sl_create_sys_ships() {
     create_docked_ships(MINERS);
     // Here: the armed groups at the stations: pirates, police, alien raiders, navy, alien navy.
     hwst_count_station_ships();
+}
+
+// ---- ships for sale in cities
+
+// Not the sun: its record holds the sums of the system.
+int sl_det_system_city_count() {
+    int count = 0;
+    for (int i = 1; i < pl_planet_count; ++i) count += pl_planets[i].city_count;
+    return count;
+}
+
+void sl_create_city_sale_ships() {
+    constexpr int BUDGET = 100;
+    const int cities = sl_det_system_city_count();
+    for (int body = 1; body < pl_planet_count; ++body)
+        for (int city = 0; city < pl_planets[body].city_count; ++city) {
+            const Route home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
+            for (int left = std::min(mt_random() % 4, BUDGET / cities); left > 0; --left) {
+                HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);
+                if (!ship) return;
+                ship->speed = ship->acceleration = 0;
+                ship->mode = HWSH_LANDED_AT_CITY;
+                ship->land_planet = body;
+                ship->land_settlement = city;
+                ++sl_sys_ship_counts[SALE_SHIPS.role];
+            }
+        }
 }

@@ -15,6 +15,7 @@ bool slmp_get_user_input();  // whether a window took the input
 
 // The body becomes the target planet and, if the player wants that, the one that the camera circles.
 void slmp_select_body(int body);
+void slmp_set_target_planet(int body);  // no more than that: the kind of target and the camera stay
 
 // ---- the map's options. Its window changes them, saved games keep them.
 struct SLMPT_map_view {

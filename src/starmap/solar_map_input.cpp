@@ -69,12 +69,16 @@ static void zoom(float by) {
 
 // ---- choosing
 
+void slmp_set_target_planet(int body) {
+    tg_target_planet = body;
+}
+
 // Whoever has a body or a place on it as his target gets the new one; other targets stay.
-static void set_target_planet(int body) {
+static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
     if (on_body && tg_target_planet != body) tg_set_target(TG_PLANET, pl_planets[body].object);
-    tg_target_planet = body;
+    slmp_set_target_planet(body);
 }
 
 void slmp_request_picture(int body) {
@@ -85,7 +89,7 @@ void slmp_request_picture(int body) {
 
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
-    set_target_planet(body);
+    target_body(body);
     slmp_dest_vertex = -1;
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
