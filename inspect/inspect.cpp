@@ -22,6 +22,7 @@ static const struct {
     {"system", "HIP...", 1, 1'000, inspect_system},
     {"star", "TEXT", 1, 100, inspect_star},
     {"galaxy", "", 0, 0, inspect_galaxy},
+    {"import", "hipparcos MAIN [DESIGNATIONS [NAMES]] | combined FILE", 2, 4, inspect_import},
     {"texture", "TEMPLATE SEED SIZE FILE.png", 4, 4, inspect_texture},
     {"textures", "FILE.png", 1, 1, inspect_textures},
     {"model", "NAME FILE.png", 2, 2, inspect_model},
@@ -53,7 +54,7 @@ static const struct {
     {"cities", "HIP BODY", 2, 2, inspect_cities},
     {"city", "HIP BODY NUMBER DISTANCE SUN FILE.png", 6, 6, inspect_city},
     {"letters", "FILE.png", 1, 1, inspect_letters},
-    {"title", "WIDTH HEIGHT FILE.png [FACTOR]", 3, 4, inspect_title},
+    {"title", "WIDTH HEIGHT FILE.png [FACTOR | line | shader]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
     {"options", "FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 3, 1'000, inspect_options},
 };

@@ -14,6 +14,7 @@ int inspect_stage(const Words& arguments);
 int inspect_system(const Words& arguments);
 int inspect_star(const Words& arguments);
 int inspect_galaxy(const Words& arguments);
+int inspect_import(const Words& arguments);
 int inspect_texture(const Words& arguments);   // a painted picture: flat, on a sphere, and the sphere's pole
 int inspect_textures(const Words& arguments);  // a sheet of all templates
 int inspect_model(const Words& arguments);

@@ -1,4 +1,4 @@
-// The galaxy's words: system, star, galaxy.
+// The galaxy's words: system, star, galaxy, import.
 #include <cstdio>
 #include <cstdlib>
 
@@ -6,6 +6,7 @@
 #include "base/system.h"
 #include "galaxy/galaxy.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_db_import.h"
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
 #include "galaxy/star_names.h"
@@ -62,5 +63,32 @@ int inspect_galaxy(const Words&) {
     const SLT_galaxy_sum sum = sl_sum_systems(1);
     const double seconds = double(sy_counter() - start) / double(sy_counter_frequency());
     printf("%d\t%.2f\t%016llx\n", sum.systems, seconds, static_cast<unsigned long long>(sum.sum));
+    return 0;
+}
+
+int inspect_import(const Words& arguments) {
+    start_galaxy();
+    if (arguments[0] == "hipparcos") {
+        gldbhp_read_galaxy_file(caller_path(arguments[1]).c_str(), gl_galaxy_db);
+        gldb_create_hipparcos_table();
+        if (arguments.size() > 2)
+            gldbhp_read_designation_file(caller_path(arguments[2]).c_str(), gl_galaxy_db);
+        if (arguments.size() > 3) gldbhp_add_common_name(caller_path(arguments[3]).c_str(), gl_galaxy_db);
+    } else if (arguments[0] == "combined" && arguments.size() == 2) {
+        gldbbk_read_galaxy_file(caller_path(arguments[1]).c_str(), gl_galaxy_db);
+    } else {
+        fprintf(stderr, "inspect: import takes hipparcos and one to three files, or combined and one\n");
+        return 2;
+    }
+    for (int i = 0; i < gl_star_count; ++i) {
+        const GLT_galaxy_db& star = gl_galaxy_db[i];
+        char name[GL_STAR_NAME_SIZE], spectra[8];
+        gldb_det_star_name(star, name);
+        gldb_det_star_spectra(star, spectra);
+        printf("%d\t%d\t%s\t%s", star.hip, star.hd, name, spectra);
+        for (const double value : {star.parallax, star.abs_mag, star.x, star.y, star.z})
+            printf("\t%.4f", value);
+        printf("\n");
+    }
     return 0;
 }

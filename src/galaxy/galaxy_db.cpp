@@ -103,6 +103,12 @@ int gldb_find_hip_id(int hip) {
     return star;
 }
 
+int gldb_find_hd_id(int hd) {
+    for (int i = 0; i < gl_star_count; ++i)
+        if (gl_galaxy_db[i].hd == hd) return i;
+    return -1;
+}
+
 // ---- distances and owners
 
 float gldb_det_star_distance(int a, int b) {

@@ -19,7 +19,7 @@ struct GLT_galaxy_db {
     uint32_t star_no;  // the slot that its line was read into; sorting leaves it alone
     int32_t hip;       // Hipparcos number, the seed of the star's system; Sol 0
     int32_t hd;        // Henry Draper number, -1 none
-    int32_t extra_id;  // -1
+    int32_t extra_id;  // of a further catalogue, -1 none
     uint32_t dm;  // Durchmusterung, all bits set: none. Number, zone << 16, catalogue << 29 (0 BD, 1 CPD,
                   // 2 CD), top bit for a southern zone
     char gliese[16];
@@ -55,6 +55,7 @@ void gldb_calc_radius_luminosity(GLT_galaxy_db* stars);
 void gldb_create_hipparcos_table();
 void gldb_create_x_index();
 
+int gldb_find_hd_id(int hd);                 // the first star with that number, -1 none; a search through all
 int gldb_find_hip_id(int hip);               // star index; -1 and a line in the error log when unknown
 float gldb_det_star_distance(int a, int b);  // parsecs
 float sl_det_sol_distance(int star);

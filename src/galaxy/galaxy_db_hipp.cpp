@@ -1,0 +1,124 @@
+// galaxy_db_hipp.cpp: reads the Hipparcos main catalogue, and lists of designations and names for its stars.
+#include <cstdlib>
+#include <cstring>
+#include <string>
+
+#include "base/utility.h"
+#include "galaxy/galaxy_db_import.h"
+#include "galaxy/galaxy_db_local.h"
+
+// ---- records
+
+// So many characters and a line feed. What a short last one lacks is empty. False when none is left.
+static bool gldbhp_read_line(FILE* file, char* record, size_t length) {
+    size_t read = fread(record, 1, length + 1, file);
+    if (read > length || (read > 0 && record[read - 1] == '\n')) --read;
+    memset(record + read, 0, length + 1 - read);
+    return read > 0;
+}
+
+static std::string read_text(const char* record, int offset, size_t width) {
+    std::string field(record + offset, width);
+    gldb_trim_right(field.data());
+    gldb_trim_left(field.data());
+    return field.c_str();
+}
+
+// A catalogue's number; -1 when there is none.
+static int32_t read_id(const char* record, int offset) {
+    GLT_column column(record, offset, 6);
+    return column.next() ? int32_t(gldb_read_number(column)) : -1;
+}
+
+// ---- the main catalogue
+
+// From the first of three columns like "B-16 1591".
+static uint32_t read_durchmusterung(const char* record) {
+    constexpr struct {
+        int offset;
+        uint32_t catalogue;
+    } COLUMNS[] = {{397, 0}, {408, 2}, {419, 1}};  // BD, CD, CPD
+    for (const auto& [offset, catalogue] : COLUMNS) {
+        const std::string text = read_text(record, offset, 10);
+        if (text.empty()) continue;
+        uint32_t zone = 0, number = 0;
+        if (text.size() > 2) sscanf(&text[2], "%u %u", &zone, &number);
+        return uint32_t(text[1] == '-') << 31 | catalogue << 29 | (zone & 0xff) << 16 | (number & 0xffff);
+    }
+    return 0xffff'ffff;
+}
+
+void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
+    constexpr int LENGTH = 450, PARALLAX = 79, PARALLAX_WIDTH = 7;
+    FILE* file = gldb_open_file(__func__, path, "rb");
+    char record[LENGTH + 1];
+    int negative = 0;
+    gl_star_count = 0;
+    for (int entry = 0; gl_star_count < GL_MAX_STARS - 1 && gldbhp_read_line(file, record, LENGTH); ++entry) {
+        GLT_galaxy_db star = gldb_det_empty_star();
+        star.star_no = uint32_t(gl_star_count);
+        star.hip = read_id(record, 8);
+        star.hd = read_id(record, 390);
+        star.dm = read_durchmusterung(record);
+        gldb_parse_spectra(read_text(record, 435, 12).c_str(), star);
+
+        const std::string parallax = read_text(record, PARALLAX, PARALLAX_WIDTH);
+        if (const double value = atof(parallax.c_str()); value < 0) {
+            ut_diag("\nNEGATIVE Parallax for %d %d ( %f -> %s)", entry, star.hip, value, parallax.c_str());
+            ++negative;
+        }
+        const bool usable = gldb_read_measures(
+            {{record, 17, 11}, {record, 29, 11}, {record, PARALLAX, PARALLAX_WIDTH}, {record, 274, 7}}, entry,
+            star);
+        if (star.spectra_count == 0) ut_diag("\nNo Spectra for %d %d", entry, star.hip);
+        if (usable)
+            stars[gl_star_count++] = star;
+        else
+            ut_diag("\n%6.6d %2.2x %f", star.hip, star.spectra[0].letter, double(star.app_mag));
+    }
+    gldb_close_file(__func__, path, file);
+    ut_diag("\nNO STAR %d ( NEG PARALLAX = %d)", gl_star_count, negative);
+    gldb_complete_stars(stars, GL_AS_READ);
+}
+
+// ---- what its stars are called
+
+void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
+    constexpr int LENGTH = 77;
+    FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
+    for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
+        const int32_t hip = read_id(record, 31);
+        if (hip == -1) continue;
+        if (const int star = gldb_find_hip_id(hip); star != -1)
+            gldbhp_parse_designation(read_text(record, 64, 13).c_str(), stars[star]);
+        else
+            ut_diag("\nUnable to find Hipparcos Number %d", hip);
+    }
+    gldb_close_file(__func__, path, file);
+}
+
+void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars) {
+    constexpr int LENGTH = 100, NAME_LENGTH = 30;
+    FILE* file = gldb_open_file(__func__, path, "rb");
+    for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
+        const int32_t hd = read_id(record, 0);
+        if (hd == -1) continue;
+        const std::string names = read_text(record, 21, 55);
+        const int star = gldb_find_hd_id(hd);
+        if (star == -1)
+            ut_diag("\nUnable to find HD Number %d", hd);
+        else if (stars[star].name[0])
+            ut_diag("\nDuplicate name %d %s -> %s", hd, stars[star].name, names.c_str());
+        else
+            ut_copy_text(stars[star].name, NAME_LENGTH + 1,
+                         names.substr(0, names.find_first_of("(;,")).c_str());
+    }
+    gldb_close_file(__func__, path, file);
+}
+
+void gldbhp_construct_corvane_db(const char* path) {
+    FILE* file = gldb_open_file(__func__, path, "w");
+    fputs("\nNEED TO RE-ADD ra,dc,parallax and app_mag to GLT_galaxy_db", file);
+    fputs("\nTHESE also need to be added as DB is contructed - do search for app_mag", file);
+    gldb_close_file(__func__, path, file);
+}

@@ -1,0 +1,168 @@
+// galaxy_db_parse.cpp: spectral types and designations as the published catalogues write them.
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "base/utility.h"
+#include "galaxy/galaxy_db_local.h"
+#include "galaxy/star_names.h"
+
+using Text = std::string_view;
+
+// Whether the text began with that; it is then taken off.
+static bool take(Text& text, Text start) {
+    if (!text.starts_with(start)) return false;
+    text.remove_prefix(start.size());
+    return true;
+}
+
+static bool is_digit(char c) {
+    return isdigit(uint8_t(c));
+}
+
+// ---- spectral types
+
+constexpr uint8_t UNKNOWN = 0xff;
+
+static uint8_t gldb_parse_lum_class(Text& text) {
+    constexpr struct {
+        Text name;  // those that begin with another stand before it
+        uint8_t number;
+    } CLASSES[] = {{"Ia", 0}, {"Ib", 1}, {"III", 3}, {"II", 2}, {"IV", 4}, {"VI", 6}, {"V", 5}};
+    if (!take(text, " ")) take(text, ":");
+    for (const auto& [name, number] : CLASSES)
+        if (take(text, name)) return number;
+    return UNKNOWN;
+}
+
+// What follows the letter in "B9.5IV-V". The tenths and the second class go into the high halves.
+static void parse_numbers(Text& text, GLT_spectra& spectra) {
+    if (text.empty() || !is_digit(text[0])) return;
+    spectra.subclass = uint8_t(text[0] + 0x30);
+    text.remove_prefix(1);
+    if (take(text, ".") && !text.empty()) {
+        spectra.subclass = uint8_t(text[0] << 4 | (spectra.subclass & 15));
+        text.remove_prefix(1);
+    }
+    spectra.luminosity = gldb_parse_lum_class(text);
+    const bool range = text.starts_with('-') || text.starts_with("/I") || text.starts_with("/V");
+    if (spectra.luminosity == UNKNOWN || !range) return;
+    text.remove_prefix(1);
+    if (const uint8_t second = gldb_parse_lum_class(text); second != UNKNOWN)
+        spectra.luminosity = uint8_t(second << 4 | spectra.luminosity);
+}
+
+void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
+    for (Text text = whole; !text.empty() && star.spectra_count < std::size(star.spectra);) {
+        const char letter = text[0];
+        if (Text("ABCFGKMNORgkm").find(letter) == Text::npos) return;
+        GLT_spectra& spectra = star.spectra[star.spectra_count++] = {uint8_t(letter), UNKNOWN, UNKNOWN};
+        if (islower(letter)) return;
+        text.remove_prefix(1);
+        parse_numbers(text, spectra);
+        if (!take(text, "/")) return;
+    }
+}
+
+// ---- designations
+
+// In the order of gldb_greek_names and gldb_constellation_names.
+// clang-format off
+static const char* const gldbhp_greek_abbrevs[24] = {
+    "alf", "bet", "gam", "del", "eps", "zet", "eta", "the", "iot", "kap", "lam", "mu", "nu", "ksi", "omi",
+    "pi", "rho", "sig", "tau", "ups", "phi", "chi", "psi", "ome",
+};
+static const char* const gldbhp_constellation_abbrevs[89] = {
+    "And", "Ant", "Aps", "Aqr", "Aql", "Ara", "Ari", "Aur", "Boo", "Cae", "Col", "Cam", "Cnc", "CVn", "CMa",
+    "CMi", "Cap", "Car", "Cas", "Cen", "Cep", "Cet", "Cha", "Cir", "Col", "Com", "CrA", "CrB", "Crv", "Crt",
+    "Cru", "Cyg", "Del", "Dor", "Dra", "Equ", "Eri", "For", "Gem", "Gru", "Her", "Hor", "Hya", "Hyi", "Ind",
+    "Lac", "Leo", "LMi", "Lep", "Lib", "Lup", "Lyn", "Lyr", "Men", "Mic", "Mon", "Mus", "Nor", "Oct", "Oph",
+    "Ori", "Pav", "Peg", "Per", "Phe", "PsA", "Psc", "Pic", "Pup", "Pyx", "Ret", "Sge", "Sgr", "Sco", "Scl",
+    "Sct", "Ser", "Sex", "Tau", "Tel", "TrA", "Tri", "Tuc", "UMa", "UMi", "Vel", "Vir", "Vol", "Vul",
+};
+static const char* const gldb_constellation_alt_names[89] = {
+    "Andromedae", "Antlia", "Aps", "Aqr", "Aql", "Arae", "Arietis", "Aurigae", "Bootis", "Caelum",
+    "Columbae", "Camelopardalis", "Cnc", "CVn", "CMa", "CMi", "Capricorni", "Carinae", "Cassiopeiae",
+    "Centauri", "Cephei", "Ceti", "Chamaeleon", "Circini", "Col", "Comae Berenices", "CrA", "CrB", "Crv",
+    "Crt", "Crucis", "Cygni", "Delphini", "Doradus", "Draconis", "Equuleus", "Eridani", "Fornax",
+    "Geminorum", "Grus", "Herculis", "Horologium", "Hya", "Hyi", "Indus", "Lacertae", "Leonis", "LMi",
+    "Leporis", "Librae", "Lupus", "Lyncis", "Lyrae", "Mensa", "Microscopii", "Moncerotis",
+    "Musca Australis", "Normae", "Octanis", "Ophiuchi", "Orionis", "Pavo", "Pegasi", "Persei", "Phe", "PsA",
+    "Psc", "Pictoris", "Puppis", "Pyxidis", "Reticulum", "Sge", "Sgr", "Scorpii", "Scl", "Sct", "Serpentis",
+    "Sextans", "Tauri", "Telescopii", "TrA", "Trianguli", "Tucanae", "UMa", "UMi", "Velorum", "Virginis",
+    "Volantis", "Vulpeculae",
+};
+// clang-format on
+
+// The first name that begins with the word. A later one wins if it is that name's own beginning: "Tri" is
+// Trianguli, not Trianguli Australis.
+static uint16_t find_name(std::span<const char* const> names, Text word) {
+    uint16_t found = GL_NO_NUMBER;
+    for (uint16_t i = 0; i < names.size(); ++i) {
+        const Text name = names[i];
+        if (!name.starts_with(word)) continue;
+        if (found == GL_NO_NUMBER || (name != names[found] && Text(names[found]).starts_with(name)))
+            found = i;
+    }
+    return found;
+}
+
+// Runs of digits, and runs of all else.
+static std::vector<Text> split(Text text, Text separators) {
+    std::vector<Text> runs;
+    for (size_t start = 0, end = 0; (start = text.find_first_not_of(separators, end)) != Text::npos;) {
+        const size_t limit = std::min(text.find_first_of(separators, start), text.size());
+        for (end = start; end < limit && is_digit(text[end]) == is_digit(text[start]);) ++end;
+        runs.push_back(text.substr(start, end - start));
+    }
+    return runs;
+}
+
+static void clear_designation(GLT_galaxy_db& star) {
+    star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
+}
+
+using Finder = uint16_t (*)(Text word);
+
+static void parse_runs(const std::vector<Text>& runs, Finder find_greek, Finder find_constellation,
+                       GLT_galaxy_db& star) {
+    clear_designation(star);
+    size_t greek_run = 0;
+    for (size_t i = 0; i < runs.size(); ++i) {
+        if (is_digit(runs[i][0]))
+            std::from_chars(runs[i].begin(), runs[i].end(), i == 0 ? star.flamsteed : star.bayer_no);
+        else if (star.greek == GL_NO_NUMBER && (star.greek = find_greek(runs[i])) != GL_NO_NUMBER)
+            greek_run = i;
+        else if (star.constellation == GL_NO_NUMBER)
+            star.constellation = find_constellation(runs[i]);
+    }
+    // All other runs have been tried. In "119 Tau" and "18 Del", what looked like a letter is the
+    // constellation.
+    if (star.constellation != GL_NO_NUMBER || greek_run == 0) return;
+    star.constellation = find_constellation(runs[greek_run]);
+    if (star.constellation != GL_NO_NUMBER) star.greek = GL_NO_NUMBER;
+}
+
+void gldb_parse_designation(const char* text, GLT_galaxy_db& star) {
+    const Finder greek = [](Text word) { return find_name(gldb_greek_names, word); };
+    const Finder constellation = [](Text word) {
+        const uint16_t found = find_name(gldb_constellation_names, word);
+        return found != GL_NO_NUMBER ? found : find_name(gldb_constellation_alt_names, word);
+    };
+    parse_runs(split(text, " "), greek, constellation, star);
+    if (star.constellation == GL_NO_NUMBER) ut_diag("No Constellation ( %s)", text);
+}
+
+void gldbhp_parse_designation(const char* text, GLT_galaxy_db& star) {
+    const Finder greek = [](Text word) {
+        for (uint16_t i = 0; i < std::size(gldbhp_greek_abbrevs); ++i)
+            if (word.starts_with(gldbhp_greek_abbrevs[i])) return i;
+        return GL_NO_NUMBER;
+    };
+    const Finder constellation = [](Text word) { return find_name(gldbhp_constellation_abbrevs, word); };
+    parse_runs(split(text, " ."), greek, constellation, star);
+    if (star.greek == GL_NO_NUMBER && star.flamsteed == GL_NO_NUMBER) clear_designation(star);
+}

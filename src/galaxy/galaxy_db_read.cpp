@@ -1,0 +1,153 @@
+// galaxy_db_read.cpp: what all readers of stars do alike, from opening the file to sorting.
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <vector>
+
+#include "base/utility.h"
+#include "galaxy/galaxy_db_local.h"
+
+// ---- files and lines
+
+FILE* gldb_open_file(const char* reader, const char* path, const char* mode) {
+    FILE* file = fopen(path, mode);
+    if (!file) ut_log_fatal(__FILE__, __LINE__, reader, "Unable to open File %s", path);
+    return file;
+}
+
+void gldb_close_file(const char* reader, const char* path, FILE* file) {
+    if (ferror(file)) ut_log_fatal(__FILE__, __LINE__, reader, "Unable to read File %s", path);
+    if (fclose(file)) ut_log_fatal(__FILE__, __LINE__, reader, "Unable to write File %s", path);
+}
+
+bool gldb_read_line(FILE* file, char* line, size_t size) {
+    size_t length = 0;
+    int c;
+    while ((c = getc(file)) != EOF && c != '\n')
+        if (length + 1 < size) line[length++] = char(c);
+    line[length] = 0;
+    return c != EOF;
+}
+
+void gldb_trim_left(char* text, size_t length) {
+    const size_t blanks = std::min(strspn(text, " "), length ? length : SIZE_MAX);
+    memmove(text, text + blanks, strlen(text + blanks) + 1);
+}
+
+void gldb_trim_right(char* text, size_t length) {
+    size_t end = length ? strnlen(text, length) : strlen(text);
+    while (end > 0 && text[end - 1] == ' ') text[--end] = 0;
+}
+
+double gldb_read_number(GLT_column& column) {
+    static const double TENS[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11};
+    const char sign = column.next();
+    const char *at = column.at + (sign == '-' || sign == '+'), *point = nullptr;
+    int64_t digits = 0;
+    for (; at < column.end; ++at) {
+        const unsigned digit = unsigned(*at - '0');
+        if (digit < 10)
+            digits = digits * 10 + digit;
+        else if (*at == '.' && !point)
+            point = at;
+        else
+            break;
+    }
+    column.at = at;
+    const double value = double(digits) / TENS[point ? at - point - 1 : 0];
+    return sign == '-' ? -value : value;
+}
+
+// Hours or degrees, minutes, seconds. The sign counts for all three, also that of "-00 30 00".
+static float read_sexagesimal(GLT_column column) {
+    const bool negative = column.next() == '-';
+    const double whole = fabs(gldb_read_number(column)), minutes = gldb_read_number(column),
+                 seconds = gldb_read_number(column);
+    const double value = whole + (minutes * 60 + seconds) / 3600;
+    return float(negative ? -value : value);
+}
+
+// ---- one star
+
+GLT_galaxy_db gldb_det_empty_star() {
+    GLT_galaxy_db star = {};
+    star.hip = star.hd = star.extra_id = -1;
+    star.dm = 0xffff'ffff;
+    star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
+    star.spectra[0] = {0xff, 0xff, 0xff};
+    return star;
+}
+
+bool gldb_place_star(GLT_galaxy_db& star) {
+    constexpr double RADIANS = 0.017453292;  // of a degree
+    const double a = star.ra * 15.0 * RADIANS, b = star.dc * RADIANS, d = star.parallax;
+    if (!(d < 100'000) || star.spectra[0].letter == 0xff || star.hip < 1 || star.hip >= GL_MAX_STARS)
+        return false;
+    const double flat = d * cos(b);
+    star.x = float(flat * cos(a));
+    star.y = float(flat * sin(a));
+    star.z = float(d * sin(b));
+    return star.x > -999 && star.x < 999;
+}
+
+bool gldb_read_measures(GLT_measures columns, int entry, GLT_galaxy_db& star) {
+    if (!columns.ra.next()) UT_FATAL("No Right Ascension for entry %d", entry);
+    if (!columns.dc.next()) UT_FATAL("No Declination for entry %d", entry);
+    const bool has_parallax = columns.parallax.next();
+    if (!has_parallax) ut_diag("\nNo Parallax for %d %d", entry, star.hip);
+    if (!columns.magnitude.next()) ut_diag("\nNo Magnitude for %d %d", entry, star.hip);
+    star.ra = read_sexagesimal(columns.ra);
+    star.dc = read_sexagesimal(columns.dc);
+    star.parallax = has_parallax ? float(fabs(1000 / gldb_read_number(columns.parallax))) : 0;
+    star.app_mag = float(gldb_read_number(columns.magnitude));
+    if (!has_parallax || star.app_mag == 0 || !gldb_place_star(star)) return false;
+    star.abs_mag = float(star.app_mag - 5 * log10(star.parallax / 10.0));
+    return true;
+}
+
+// ---- all of them
+
+static void add_sol(GLT_galaxy_db& sol) {
+    sol = gldb_det_empty_star();
+    sol.hip = 0;
+    ut_copy_text(sol.name, sizeof sol.name, "SOL");
+    sol.app_mag = -25;
+    sol.abs_mag = 4.8f;
+    sol.spectra_count = 1;
+    sol.spectra[0] = {'G', 2, 5};
+    sol.extra_value = sol.radius = sol.luminosity = 1;
+}
+
+// By x, then by Hipparcos number: a total order, since saved games keep star indexes.
+static void sort_stars(GLT_galaxy_db* stars, int count) {
+    struct Key {
+        float x;
+        int32_t hip;
+        uint32_t from;
+    };
+    std::vector<Key> keys(static_cast<size_t>(count));
+    for (int i = 0; i < count; ++i) keys[size_t(i)] = {stars[i].x, stars[i].hip, uint32_t(i)};
+    std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
+        return a.x != b.x ? a.x < b.x : a.hip != b.hip ? a.hip < b.hip : a.from < b.from;
+    });
+    // Each record moves once, into the place that the one before it left.
+    for (uint32_t start = 0; start < keys.size(); ++start) {
+        if (keys[start].from == start) continue;
+        const GLT_galaxy_db first = stars[start];
+        uint32_t to = start;
+        for (uint32_t from; (from = keys[to].from) != start; to = from) {
+            stars[to] = stars[from];
+            keys[to].from = to;
+        }
+        stars[to] = first;
+        keys[to].from = to;
+    }
+}
+
+void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
+    gldb_set_default_lum_class(stars);
+    gldb_calc_radius_luminosity(stars);
+    add_sol(stars[gl_star_count++]);
+    if (order == GL_SORTED_BY_X) sort_stars(stars, gl_star_count);
+    for (int i = 0; i < gl_star_count; ++i) gl_galactic_index[i] = gl_near_index[i] = i;
+}

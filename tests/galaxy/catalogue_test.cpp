@@ -1,0 +1,254 @@
+// The importers of published catalogues, with records that are written here.
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <map>
+#include <optional>
+#include <span>
+
+#include "galaxy/galaxy_db_import.h"
+#include "galaxy/galaxy_db_local.h"
+#include "galaxy/star_names.h"
+#include "support/galaxy.h"
+
+using testing::HasSubstr;
+using Fields = std::map<size_t, std::string>;  // by their offsets
+
+enum {
+    HIP = 8,
+    RA = 17,
+    DC = 29,
+    PARALLAX = 79,
+    MAGNITUDE = 274,
+    HD = 390,
+    BD = 397,
+    CD = 408,
+    CPD = 419,
+    SPECTRUM = 435
+};
+
+static std::string record(size_t length, const Fields& fields) {
+    std::string text(length, ' ');
+    for (const auto& [offset, field] : fields) text.replace(offset, field.size(), field);
+    return text + "\n";
+}
+
+// Sirius in the main catalogue, but for these fields.
+static std::string sirius(Fields fields = {}) {
+    fields.merge(Fields{{HIP, " 32349"},
+                        {RA, "06 45 09.25"},
+                        {DC, "-16 42 47.3"},
+                        {PARALLAX, " 379.21"},
+                        {MAGNITUDE, "-1.44"},
+                        {HD, " 48915"},
+                        {BD, "B-16 1591"},
+                        {SPECTRUM, "A1V"}});
+    return record(450, fields);
+}
+
+template <typename... Values>
+static std::string print(const char* format, Values... values) {
+    char text[200];
+    snprintf(text, sizeof text, format, values...);
+    return text;
+}
+
+static std::string name_of(const GLT_galaxy_db& star) {
+    char name[GL_STAR_NAME_SIZE];
+    gldb_det_star_name(star, name);
+    return name;
+}
+
+struct catalogue : testing::Test {
+    std::optional<Own_folder> folder;
+    void SetUp() override {
+        start_galaxy();
+        folder.emplace();
+        ut_open_logs();
+    }
+    void TearDown() override {
+        ut_close_logs();
+        gl_star_count = 0;
+    }
+    static void read(void (*reader)(const char*, GLT_galaxy_db*), const std::string& text) {
+        write_text("stars.txt", text);
+        reader("stars.txt", gl_galaxy_db);
+    }
+    static std::string read_diagnostics() {
+        ut_close_logs();
+        return read_text("diag_fl.txt");
+    }
+};
+
+TEST_F(catalogue, sirius_gets_its_place_then_its_designation_then_its_name) {
+    read(gldbhp_read_galaxy_file, sirius());
+    ASSERT_EQ(gl_star_count, 2);
+    const GLT_galaxy_db& star = gl_galaxy_db[0];
+    EXPECT_EQ(print("%.4f %.4f %.4f %.4f %.4f", star.parallax, star.abs_mag, star.x, star.y, star.z),
+              "2.6371 1.4544 -0.4944 2.4768 -0.7584");
+    EXPECT_NEAR(star.luminosity, 21.8, 0.1);
+    EXPECT_EQ(name_of(star), "BD-16 1591");
+    EXPECT_EQ(name_of(gl_galaxy_db[1]), "SOL");
+
+    gldb_create_hipparcos_table();
+    read(gldbhp_read_designation_file, record(77, {{64, "bet Ori"}}) + record(77, {{31, "77"}}) +
+                                           record(77, {{31, "32349"}, {64, "alf CMa"}}));
+    EXPECT_EQ(name_of(star), "Alpha Canis Majoris ");
+    read(gldbhp_add_common_name, record(100, {{21, "Nobody"}}) + record(100, {{0, "78"}}) +
+                                     record(100, {{0, "48915"}, {22, "Sirius; Canicula"}}) +
+                                     "48915                Dog");
+    EXPECT_EQ(name_of(star), "Sirius");
+    EXPECT_THAT(read_diagnostics(),
+                testing::EndsWith("\nUnable to find Hipparcos Number 77\nUnable to find HD "
+                                  "Number 78\nDuplicate name 48915 Sirius -> Dog"));
+}
+
+TEST_F(catalogue, records_of_the_main_catalogue_that_are_odd_or_no_use) {
+    std::string text;
+    for (const Fields& useless :
+         {Fields{{HIP, ""}}, Fields{{HIP, "0"}}, Fields{{HIP, "130000"}}, Fields{{PARALLAX, ""}},
+          Fields{{PARALLAX, "0.00"}}, Fields{{PARALLAX, "0.10"}}, Fields{{MAGNITUDE, ""}},
+          Fields{{SPECTRUM, "DA2"}}})
+        text += sirius(useless);
+    text +=
+        sirius({{PARALLAX, "-100.00"}, {DC, "-00 30 00.0"}, {BD, ""}, {CD, "C+24 12345"}, {CPD, "P-01 2"}});
+    text += sirius({{BD, ""}, {CPD, "P-01 2"}}) + sirius({{BD, ""}, {HD, ""}}).substr(0, SPECTRUM + 2);
+    read(gldbhp_read_galaxy_file, text);
+    ASSERT_EQ(gl_star_count, 4);
+    EXPECT_EQ(gl_galaxy_db[0].parallax, 10);
+    EXPECT_EQ(gl_galaxy_db[0].dc, -0.5);
+    EXPECT_EQ(name_of(gl_galaxy_db[0]), "CD+24 12345");
+    EXPECT_EQ(name_of(gl_galaxy_db[1]), "CPD-01 0002");
+    EXPECT_EQ(name_of(gl_galaxy_db[2]), "Hi32349");
+    EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);  // worked out: the V of the record before is gone
+    EXPECT_THAT(
+        read_diagnostics(),
+        testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "
+                          "-100.000000 -> -100.00)\nNO STAR 3 ( NEG PARALLAX = 1)"));
+}
+
+TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
+    const auto failed = testing::ExitedWithCode(1);
+    for (const auto reader : {gldbhp_read_galaxy_file, gldbhp_read_designation_file, gldbhp_add_common_name,
+                              gldbbk_read_galaxy_file})
+        EXPECT_EXIT(reader("none.txt", gl_galaxy_db), failed, "Unable to open File none.txt");
+    EXPECT_EXIT(gldbhp_construct_corvane_db("no/folder"), failed, "Unable to open File no/folder");
+    EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius({{RA, ""}})), failed, "No Right Ascension for entry 0");
+    EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius() + sirius().substr(0, DC)), failed,
+                "No Declination for entry 1");
+}
+
+TEST_F(catalogue, the_combined_one_is_sorted_and_takes_short_and_long_lines) {
+    read(gldbbk_read_galaxy_file,
+         "heading\n"
+         "1, 7 ,8,9, Gl 244  A ,9Alp CMa, Dog Star ,0,0,2.5,-1.5,1.5,A1V,0.25\n"
+         "2,8,,,,,Dropped," +
+             std::string(5'000, '1') +
+             "\n"
+             "3,130000,,,,,,0,0,1,1,1,G2V\n\n"
+             "4,9,,,Gl 1,,,12,0,3,,,M");
+    ASSERT_EQ(gl_star_count, 3);
+    const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
+    EXPECT_EQ(name_of(bare), "Gl 1");
+    EXPECT_FLOAT_EQ(bare.x, -3);
+    EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
+                    full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
+              "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
+    EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
+}
+
+TEST_F(catalogue, spectral_types) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"G2V", "476205 "},
+        {"B9.5IV-V", "425954 "},
+        {"G8III/IV", "476843 "},
+        {"K1:III", "4b6103 "},
+        {"F8/G0V", "4668ff 476005 "},
+        {"M", "4dffff "},
+        {"kA2", "6bffff "},
+        {"DA2", ""},
+        {"A0 Ib-", "416001 "},
+        {"B9.", "4269ff "},
+        {"O/B/A/F/G", "4fffff 42ffff 41ffff 46ffff "},
+    };
+    for (const auto& [text, expected] : cases) {
+        GLT_galaxy_db star = gldb_det_empty_star();
+        gldb_parse_spectra(text, star);
+        std::string bytes;
+        for (const GLT_spectra& s : std::span(star.spectra, star.spectra_count))
+            bytes += print("%02x%02x%02x ", s.letter, s.subclass, s.luminosity);
+        EXPECT_EQ(bytes, expected) << text;
+    }
+}
+
+TEST_F(catalogue, designations) {
+    const struct {
+        bool combined;
+        const char *text, *name;
+    } cases[] = {
+        {false, "pi.05 Ori", "Pi 5 Orionis "},
+        {false, "61 Cyg", "61 Cygni "},
+        {false, "Cyg", "Hi-1"},
+        {false, "tau Tau", "Tau Tauri "},
+        {false, "alf TrA", "Alpha Trianguli Australis "},
+        {true, "9Alp CMa", "Alpha Canis Majoris "},
+        {true, "119 Tau", "119 Tauri "},
+        {true, "18 Del", "18 Delphini "},
+        {true, "Bet Tri", "Beta Trianguli "},
+        {true, "Del2Del", "Delta 2 Delphini "},
+        {true, "Alp Leo", "Alpha Leonis "},
+        {true, "99999 Ori", "Hi-1"},
+        {true, "", "Hi-1"},
+    };
+    GLT_galaxy_db star = gldb_det_empty_star();
+    for (const auto& c : cases) {
+        (c.combined ? gldb_parse_designation : gldbhp_parse_designation)(c.text, star);
+        EXPECT_EQ(name_of(star), c.name) << c.text;
+    }
+}
+
+TEST_F(catalogue, trimming_keeps_within_its_length) {
+    char text[] = "   ab   ";
+    gldb_trim_left(text, 2);
+    EXPECT_STREQ(text, " ab   ");
+    gldb_trim_right(text, 3);
+    EXPECT_STREQ(text, " ab   ");
+    gldb_trim_right(text, 100);
+    EXPECT_STREQ(text, " ab");
+}
+
+TEST_F(catalogue, the_games_own_stars_come_back_from_both_forms) {
+    const auto sexagesimal = [](double value) {
+        const long tenths = lround(fabs(value) * 36'000);
+        return print("%02ld %02ld %04.1f", tenths / 36'000, tenths / 600 % 60, double(tenths % 600) / 10);
+    };
+    std::vector<GLT_galaxy_db> stars;
+    std::string main, combined = "heading\n";
+    for (int i = 0; i < gl_star_count; i += 100) {
+        const GLT_galaxy_db& s = gl_galaxy_db[i];
+        if (s.hip == 0) continue;
+        stars.push_back(s);
+        char spectrum[8];
+        gldb_det_star_spectra(s, spectrum);
+        main += sirius({{HIP, print("%6d", s.hip)},
+                        {RA, sexagesimal(s.ra)},
+                        {DC, (s.dc < 0 ? "-" : "+") + sexagesimal(s.dc)},
+                        {PARALLAX, print("%7.2f", 1000 / s.parallax)},
+                        {MAGNITUDE, print("%7.4f", s.app_mag)},
+                        {SPECTRUM, spectrum}});
+        combined += print("%d,%d,,,,,,%f,%f,%f,%f,%f,%s,0\n", i, s.hip, s.ra, s.dc, s.parallax, s.app_mag,
+                          s.abs_mag, spectrum);
+    }
+    for (const bool is_main : {true, false}) {
+        read(is_main ? gldbhp_read_galaxy_file : gldbbk_read_galaxy_file, is_main ? main : combined);
+        ASSERT_EQ(size_t(gl_star_count), stars.size() + 1);
+        gldb_create_hipparcos_table();
+        for (const GLT_galaxy_db& s : stars) {
+            ASSERT_NE(gl_hip_index[s.hip], -1);
+            const GLT_galaxy_db& back = gl_galaxy_db[gl_hip_index[s.hip]];
+            ASSERT_EQ(back.spectra[0].letter, s.spectra[0].letter);
+            ASSERT_LT(mt_det_distance({back.x, back.y, back.z}, {s.x, s.y, s.z}), 1e-5 * s.parallax) << s.hip;
+            ASSERT_NEAR(back.abs_mag, s.abs_mag, 1e-3);
+        }
+    }
+}
