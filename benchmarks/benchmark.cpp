@@ -12,18 +12,29 @@
 #include "base/system.h"
 #include "device/picture/d3d_lib.h"
 
+// clang-format off
 static const struct {
     const char* word;
     void (*run)();
 } PARTS[] = {
-    {"effects", benchmark_effects},   {"flight", benchmark_flight},
-    {"mesh", benchmark_mesh},         {"planets", benchmark_planets},
-    {"render", benchmark_render},     {"ships", benchmark_ships},
-    {"starmap", benchmark_starmap},   {"traffic", benchmark_traffic}, {"ui", benchmark_ui},
-    {"scene", benchmark_scene},       {"forest", benchmark_forest},
-    {"stations", benchmark_stations}, {"animals", benchmark_animals},
-    {"cities", benchmark_cities},     {"city-frames", benchmark_city_frames},
+    {"effects", benchmark_effects},
+    {"flight", benchmark_flight},
+    {"mesh", benchmark_mesh},
+    {"options", benchmark_options},
+    {"planets", benchmark_planets},
+    {"render", benchmark_render},
+    {"ships", benchmark_ships},
+    {"starmap", benchmark_starmap},
+    {"traffic", benchmark_traffic},
+    {"ui", benchmark_ui},
+    {"scene", benchmark_scene},
+    {"forest", benchmark_forest},
+    {"stations", benchmark_stations},
+    {"animals", benchmark_animals},
+    {"cities", benchmark_cities},
+    {"city-frames", benchmark_city_frames},
 };
+// clang-format on
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
     constexpr double SECONDS = 0.5;  // for all runs of one line, at least three of them

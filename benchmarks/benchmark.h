@@ -14,6 +14,7 @@ void benchmark_effects();
 void benchmark_flight();
 void benchmark_forest();
 void benchmark_mesh();
+void benchmark_options();
 void benchmark_planets();
 void benchmark_render();
 void benchmark_scene();

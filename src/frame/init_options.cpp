@@ -132,10 +132,10 @@ void in_limit_options(OPT_user_options& record) {
         {&O::arcade_height, 1, 100},
         {&O::arcade_distance, 1, 100},
     };
+    // A speed multiplier of 0 would stop every ship, and some code divides by it.
     static const Range<O, float> float_ranges[] = {
         {&O::min_vegetation_size, 7, 50}, {&O::min_animal_size, 7, 50},    {&O::nebula_factor, 0, 1},
-        {&O::nebula_lighting, 0, 1},      {&O::speed_multiplier, 0.5f, 3},  // 0 would stop every ship, and
-                                                                            // some code divides by it
+        {&O::nebula_lighting, 0, 1},      {&O::speed_multiplier, 0.5f, 3},
     };
     limit(record, ranges);
     limit(record, float_ranges);

@@ -233,8 +233,8 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
         return length > 0;
     }
     DIT_mouse_state& mouse = in.mouse;
-    if (word ==
-        "mouse") {  // the run may change the mode: the pointer is kept in the picture when it is played
+    if (word == "mouse") {
+        // The run may change the mode: the pointer is kept in the picture only when it is played.
         const int32_t x = mouse.x, y = mouse.y;
         if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
         mouse.dx = mouse.x - x;

@@ -8,10 +8,12 @@
 #include "base/memory.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "galaxy/population.h"
 #include "mesh/poly_def.h"
 #include "planets/near_planet.h"
 #include "player/navigation.h"
 #include "render/render.h"
+#include "ships/hw_ship_move.h"
 
 char op_report[OP_REPORT_SIZE];
 static int length;
@@ -62,8 +64,31 @@ static void add_shots() {
 }
 
 static void add_ships() {
+    // clang-format off
+    static constexpr struct {
+        const char* label;
+        int role;
+        uint32_t (*det_by_levels)();
+    } ROLES[] = {
+        {"FOR SALE SHIPS",             HWSH_ROLE_FOR_SALE,       nullptr},
+        {"LOCAL TRADE SHIPS",          HWSH_ROLE_LOCAL_TRADE,    nullptr},
+        {"SYSTEM TRADE SHIPS",         HWSH_ROLE_SYSTEM_TRADE,   nullptr},
+        {"GALACTIC TRADE SHIPS",       HWSH_ROLE_GALACTIC_TRADE, nullptr},
+        {"ASTEROID MINING SHIPS",      HWSH_ROLE_MINING,         nullptr},
+        {"SCAVENGER SHIPS",            HWSH_ROLE_SCAVENGER,      nullptr},
+        {"BOUNTY HUNTER SHIPS",        HWSH_ROLE_BOUNTY_HUNTER,  nullptr},
+        {"PIRATE SHIPS",               HWSH_ROLE_PIRATE,         sl_det_pirate_count},
+        {"ALIEN RAIDER SHIPS",         HWSH_ROLE_RAIDER,         sl_det_alien_raider_count},
+        {"POLICE SHIPS",               HWSH_ROLE_POLICE,         sl_det_police_count},
+        {"ROYAL NAVY SHIPS",           HWSH_ROLE_NAVY,           sl_det_navy_count},
+        {"ALIEN ARMED SERVICES SHIPS", HWSH_ROLE_ALIEN_NAVY,     sl_det_alien_navy_count},
+    };
+    // clang-format on
     add("\n\n");
-    // Here: the ships of each role: now, as the system was populated, and by its levels.
+    for (const auto& [label, role, det_by_levels] : ROLES) {
+        add("\n%-31s%4.4u %4.4u", label, hwshmv_role_counts[role], sl_sys_ship_counts[role]);
+        if (det_by_levels) add(" %4.4u", det_by_levels());
+    }
 }
 
 static void add_near_planets() {

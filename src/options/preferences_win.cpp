@@ -8,6 +8,7 @@
 #include "options/options_local.h"
 #include "planets/texture/texture_utility.h"
 #include "render/render.h"
+#include "surface/fractal.h"
 #include "ui/language.h"
 
 enum { SAVE = 0, AMBIENT_LEVEL = 33, HI_RES_TEXTURE = 56 };
@@ -23,7 +24,7 @@ static void op_set_surface_detail_texts() {
         if (wanted != (texture.pixels != nullptr))
             txut_create_texture_map(edge, edge, wanted, wanted, texture);
     }
-    // Here: fr_execute_fractal_state with 5.
+    fr_execute_fractal_state(FR_PHASE_CULL);
 }
 
 static void op_pref_win_cb(int, int component) {

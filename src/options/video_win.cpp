@@ -8,6 +8,7 @@
 #include "options/options_local.h"
 #include "player/spawn.h"
 #include "player/steering.h"
+#include "surface/fractal.h"
 
 enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
 
@@ -30,7 +31,7 @@ void op_change_video_mode() {
 static void apply(const D3DT_mode& mode) {
     wn_prepare_status();
     wn_draw_status("INITIALISING : Screen Dimensions", 1, WN_STATUS_BOTTOM);
-    // Here: fr_complete_fractal_state.
+    if (fr_fractal_state != FR_PHASE_CULL) fr_complete_fractal_state();  // a new cycle would change the world
     op_video_options.width = mode.width;
     op_video_options.height = mode.height;
     op_video_options.bits = mode.bits;
@@ -39,8 +40,7 @@ static void apply(const D3DT_mode& mode) {
 
 static void op_video_win_cb(int, int component) {
     WNT_component* controls = op_video_win->panes[0].components;
-    const int selected =
-        controls[MODE_LIST].selected;  // -1: the game was started in a mode that isn't listed
+    const int selected = controls[MODE_LIST].selected;  // -1: the game began in a mode that isn't listed
     if (selected >= 0) wn_set_caption(controls[MODE_NAME], mode_rows[size_t(selected)].text);
     if (component == SAVE)
         op_check_save(ut_save_file("user/video.sav", &op_video_options, sizeof op_video_options));

@@ -183,6 +183,9 @@ static void set_music_situation() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const HWSHT_ship& player = hwsh_ships[0];
     mx_situation = {};
+    mx_situation.title = sc_screen_mode == SC_TITLE;
+    mx_situation.docked = player.mode == HWSH_DOCKED || player.mode == HWSH_LANDED_AT_CITY;
+    mx_situation.asteroids = frrg_ring_active;
     mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
     const bool near = mt_det_distance(player.object->position, planet.object->position) < 3 * planet.radius;

@@ -7,6 +7,7 @@
 
 #include "base/clock.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "support/galaxy.h"
 
@@ -66,6 +67,22 @@ TEST_F(economy, weapons_are_sold_by_those_who_make_them) {
         EXPECT_EQ(item(0, EC_GUNS, ALIEN_LASER).stock > 0, c.alien) << c.hip;
         EXPECT_GT(item(0, EC_EQUIPMENT, SHIELD_UNIT).stock, 0) << c.hip;
         EXPECT_EQ(item(0, EC_EQUIPMENT, SHIELD_UNIT).price, 1'000) << c.hip;
+    }
+}
+
+TEST_F(economy, humans_sell_alien_arms_only_where_raiders_abound) {
+    constexpr int FIRST_ALIEN_GUN = 20, LAST_ALIEN_GUN = 37;
+    for (const int level : {3, 4}) {
+        int systems = 0, stock = 0;
+        for (int star = 0; star < gl_star_count && systems < 10; ++star) {
+            if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;
+            sl_generate_solar_system(star, pl_planets, sun, first_moon, count, 0, true);
+            for (int gun = FIRST_ALIEN_GUN; gun <= LAST_ALIEN_GUN; ++gun)
+                stock += int(item(0, EC_GUNS, gun).supply);
+            ++systems;
+        }
+        EXPECT_EQ(systems, 10) << level;
+        EXPECT_EQ(stock > 0, level == 4) << level;
     }
 }
 

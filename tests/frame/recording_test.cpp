@@ -94,7 +94,9 @@ struct recording : testing::Test {
 };
 
 TEST_F(recording, refuses_lines_without_sense) {
-    for (const char* line : {"key Nowhere 1", "mouse 5", "button 7 1", "frames", "jump 3"}) {
+    for (const char* line : {"key Nowhere 1", "mouse 5", "button 7 1", "frames", "jump 3", "screen 0 0",
+                             "frames -1", "mouse -1 5", "stick 2000 0 0 0 -1", "settings input 4 0",
+                             "settings keys7 1 2 3 4 5 256", "settings sky 1"}) {
         testing::internal::CaptureStderr();
         EXPECT_EQ(rec_load_run(file("bad", std::string("frames 1\n") + line).c_str(), run), 1) << line;
         EXPECT_NE(testing::internal::GetCapturedStderr().find("line 2"), std::string::npos) << line;

@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/utility.h"
+#include "device/sound/music_fx.h"
 #include "frame/init.h"
 #include "frame/main_loop.h"
 #include "galaxy/exploration.h"
@@ -50,10 +51,12 @@ static std::vector<int> levels() {
 TEST_F(jump, puts_the_player_beside_the_first_body) {
     const int star = gldb_find_hip_id(70890);  // Proxima
     main_seconds = 77;
+    mx_track_start = 70;
     tg_target_type = TG_PLANET;
     sl_jump_to_solar_system(star, false, 77);
     EXPECT_EQ(sl_cur_star_id, star);
     EXPECT_EQ(main_seconds, 0u);
+    EXPECT_EQ(main_seconds - mx_track_start, 7u) << "the music has played for as long as before";
     EXPECT_EQ(tg_target_type, TG_NONE);
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
     EXPECT_TRUE(gl_explore_db[70890] & 1);

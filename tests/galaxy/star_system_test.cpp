@@ -162,5 +162,6 @@ TEST(star_system, city_names_that_are_missing_end_the_program) {
     const auto fails = testing::ExitedWithCode(1);
     EXPECT_EXIT(nm_load_city_names(), fails, "Unable to open File galaxy/city.txt");
     EXPECT_EXIT(load_with("# nothing\n\n"), fails, "No names in File galaxy/city.txt");
+    EXPECT_EXIT(load_with("# nothing\r\n\r\n"), fails, "No names in File galaxy/city.txt");
     EXPECT_EXIT(load_with("A name of more than thirty characters\n"), fails, "No names in File");
 }

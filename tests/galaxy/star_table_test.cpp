@@ -91,6 +91,13 @@ TEST(star_table, columns_are_read_as_they_stand) {
     EXPECT_FLOAT_EQ(star_of(13).y, 10) << "the last line has no line feed";
 }
 
+TEST(star_table, lines_may_end_with_a_carriage_return) {
+    std::string line = GIENAH;
+    line.insert(line.size() - 1, "\r");
+    const Small_galaxy galaxy("HIP\r\n" + line);
+    EXPECT_STREQ(star_of(59803).name, "Gienah");
+}
+
 TEST(star_table, stars_that_are_no_use_are_dropped) {
     const char* const useless[] = {
         "                         ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "

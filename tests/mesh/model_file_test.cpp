@@ -81,6 +81,9 @@ TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
     EXPECT_EQ(read(many), 0);
     EXPECT_EXIT(sd_read_part_file("m.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
                 "m.txt is too large");
+    read("empty\n0 0 0 1\n");
+    EXPECT_EXIT(sd_read_part_file("m.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
+                "m.txt has no faces");
     EXPECT_EXIT(sd_read_part_file("none.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
                 "Unable to open File none.txt");
 }

@@ -119,3 +119,19 @@ TEST_F(poly_def, spheres_cover_every_vertex) {
     sd_create_bounding_spheres(slot, 2);
     EXPECT_GE(model.spheres[0].radius, 5);
 }
+
+TEST_F(poly_def, spheres_begin_at_a_third_of_the_longest_edge_wherever_it_lies) {
+    make_cube(sd_work_poly);
+    uint16_t slot = INT_NO_MODEL;
+    sd_prepare_d3d_structure(slot, sd_work_poly);
+    INT_d3d_poly_def& model = *sp_find_model(slot);
+    for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
+    model.vertices[1].x = 50;
+    model.vertices[2].x = -50;
+    model.index_count = 3;
+    for (int first = 0; first < 3; ++first) {
+        for (int i = 0; i < 3; ++i) model.indices[i] = uint16_t((first + i) % 3);
+        sd_create_bounding_spheres(slot, 8);
+        EXPECT_FLOAT_EQ(model.spheres[0].radius, 33) << first;
+    }
+}

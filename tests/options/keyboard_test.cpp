@@ -60,7 +60,7 @@ TEST_F(keyboard, missing_short_or_foreign_files_leave_the_defaults) {
 TEST_F(keyboard, damaged_entries_keep_their_default_and_nothing_else_is_lost) {
     save_with_key(DI_KEY_F7);
     const size_t help = ENTRIES + 12 * (1 + KB_MAIN_HELP);
-    set_word(help + 4, 70'000);       // no key
+    set_word(help + 4, 256);          // the first code that is no key
     set_word(help + 12, -1);          // an end marker in the middle of the table
     set_word(4 + 4 * 1, 1'000 - 10);  // tactical keys would end behind the file
     set_word(4 + 4 * 2, -5);          // info keys begin before it

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/options.h"
+#include "device/picture/bmp.h"
 #include "planets/planet_texture.h"
 #include "player/screen_mode.h"
 #include "support/galaxy.h"
@@ -99,4 +100,16 @@ TEST_F(near_planet, a_map_borrows_the_second_picture) {
     EXPECT_EQ(drawn(2), OWN);
     pass_frames(10, 1, 2, -1);
     EXPECT_EQ(drawn(2), 96);
+}
+
+TEST_F(near_planet, lost_pictures_are_painted_again_as_they_were) {
+    op_user_options = {};
+    pass_frames(10, 1, 2, -1);
+    for (const int slot : {95, 96}) {
+        uint32_t* const pixels = bm_textures[slot].pixels;
+        const std::vector<uint32_t> before(pixels, pixels + 64 * 64);
+        std::fill_n(pixels, before.size(), 0x123456);
+        plnr_recreate_near_texts();
+        EXPECT_TRUE(std::equal(before.begin(), before.end(), pixels)) << slot;
+    }
 }

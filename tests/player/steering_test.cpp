@@ -236,4 +236,8 @@ TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
     hand.joystick.z = 500;
     frames(30);
     EXPECT_EQ(hwsh_ships[0].speed, 5);
+    input.invert_throttle = 1;
+    hand.joystick.z = 250;
+    frames(30);
+    EXPECT_EQ(hwsh_ships[0].speed, 7.5);
 }

@@ -136,6 +136,8 @@ TEST_F(ship_templates, bad_files_are_refused) {
         {"components", [](auto& t) { t.ship.comp_count = 101; }},
         {"name", [](auto& t) { memset(t.ship.name, 'x', sizeof t.ship.name); }},
         {"speed", [](auto& t) { t.ship.max_speed = -1; }},
+        {"acceleration", [](auto& t) { t.ship.max_acceleration = -1; }},
+        {"deceleration", [](auto& t) { t.ship.max_deceleration = -1; }},
     };
     for (const auto& c : cases) {
         create(8);

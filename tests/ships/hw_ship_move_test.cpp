@@ -88,3 +88,15 @@ TEST(hw_ship_move, a_new_ship_has_its_hold_full_of_fuel_and_a_shield) {
     EXPECT_EQ(ship.registration[3], '-');
     EXPECT_EQ(ship.registration[2], 'A');
 }
+
+TEST(hw_ship_move, shield_units_leave_room_in_the_hold) {
+    HWSHT_ship& ship = start_flight();
+    std::ranges::fill(ship.commodities, 0);
+    ship.ship.cargo_capacity = 4;
+    for (const auto& [purpose, units] : {std::pair(HWSH_POLICE, 3), std::pair(HWSH_MINING, 1)}) {
+        ship.purpose = purpose;
+        std::ranges::fill(ship.equipment, 0);
+        hwsh_fit_shield_units(ship);
+        EXPECT_EQ(ship.equipment[HWSH_SHIELD_UNITS], units);
+    }
+}

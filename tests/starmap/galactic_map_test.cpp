@@ -223,11 +223,14 @@ TEST_F(galactic_map, a_star_is_found_by_its_name) {
     glwn_system_win->hidden = 1;
     hand.move(320, 240);
     EXPECT_EQ(gl_hover_star, gl_sel_star) << "it stands in the middle";
+    EXPECT_FALSE(gl_snap_to_star) << "the options stay as they are";
     find("nowhere");
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS)) << "without a match nothing changes";
     hand.click(1, 400);
     hand.key(SDL_SCANCODE_W);
     EXPECT_STREQ(glwn_error_win->error_text, "Destination out of range \n\nMax distance 8 Parsecs");
+    gl_select_star(gldb_find_hip_id(SIRIUS));
+    EXPECT_EQ(gl_det_circled_star(), sl_cur_star_id) << "only the star that was found is circled";
 }
 
 TEST_F(galactic_map, thousands_of_stars_take_a_few_draws) {

@@ -101,6 +101,8 @@ TEST_F(language, faulty_files_are_read_as_far_as_they_make_sense) {
         {"other values than in English", "DESCRIPTION {REWARD : £%d} {LOHN : £%s}", "REWARD : £%d",
          "REWARD : £%d", "other values"},
         {"a value too many", "TEXT {Two} {Zwei %s}", "Two", "Two", "other values"},
+        {"an absurd width", "DESCRIPTION {%d t} {%2000000000d t}", "%d t", "%d t", "other values"},
+        {"an absurd precision", "DESCRIPTION {%d t} {%.101d t}", "%d t", "%d t", "other values"},
         {"the same values", "DESCRIPTION {%s for %-5d%%} {%10s: %d%%}", "%s for %-5d%%", "%10s: %d%%",
          nullptr},
     };

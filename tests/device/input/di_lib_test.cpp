@@ -136,6 +136,18 @@ TEST_F(di_lib, mouse) {
     push_button(SDL_BUTTON_MIDDLE, false);
 }
 
+TEST_F(di_lib, the_pointer_allows_for_the_black_bars) {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    SDL_SetWindowSize(window, 1'000, 600);
+    for (const auto& [in_window, in_picture] : {std::pair(40, 0), std::pair(130, 30), std::pair(950, 799)}) {
+        push_motion(in_window, 70, 1, 0);
+        next_frame();
+        EXPECT_EQ(di_mouse_state.x, in_picture);
+        EXPECT_EQ(di_mouse_state.y, 70);
+    }
+    SDL_SetWindowSize(window, 800, 600);
+}
+
 TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_at_once) {
     di_capture_mouse(true);
     push_motion(0, 0, -5'000, -5'000);

@@ -114,4 +114,17 @@ TEST_F(joystick, without_forces_every_call_does_nothing) {
     ff_release_conditions();
 }
 
+TEST_F(joystick, a_pad_that_comes_late_twists_with_its_right_stick) {
+    SDL_JoystickDetachVirtual(0);
+    di_read_devices();
+    EXPECT_FALSE(di_joystick_ready);
+    ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 12, 0), 0);
+    SDL_JoystickClose(device);
+    device = SDL_JoystickOpen(0);
+    di_read_devices();
+    EXPECT_TRUE(di_joystick_ready);
+    EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTY, 32'767).rz, 0);
+    EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTX, 32'767).rz, 1'000);
+}
+
 }  // namespace

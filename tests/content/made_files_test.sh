@@ -1,0 +1,42 @@
+#!/usr/bin/env bash
+# Making the data again: the player's edits stay, ours are renewed, and a failure is told.
+# made_files_test.sh PROGRAM GAME_FOLDER
+set -u
+content=$(dirname "$1")/corvane_content data=$2
+make_content=$(cd "$(dirname "$0")/../../tools" && pwd)/make_content
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+failed=0
+check() { # check WHAT COMMAND...: the command must succeed
+  local what=$1
+  shift
+  if "$@" >/dev/null 2>&1; then echo "ok      $what"; else echo "FAILED  $what" && failed=1; fi
+}
+
+mkdir "$work/game" && cd "$work/game" || exit 1
+cut -f1 "$data/.made_files" | (cd "$data" && xargs -d '\n' cp --parents -t "$work/game")
+edited=galaxy/systems/hip_0.txt lost=textures/radar.bmp old=galaxy/city.txt
+echo "# mine" >>$edited
+rm $lost
+echo "made long ago" | tee $old gone.txt >gone_but_edited.txt
+# The list: two names from before the checksums, and one whose file is no longer what was made.
+sed "s,^$old\t.*,$old," "$data/.made_files" >.made_files
+printf 'gone.txt\ngone_but_edited.txt\t1\n' >>.made_files
+
+"$make_content" "$content" . >../said
+check "a lost file is made again" cmp $lost "$data/$lost"
+check "an edited file stays" grep "# mine" $edited
+check "and is named" grep $edited ../said
+check "an old file of ours is renewed" cmp $old "$data/$old"
+check "one that is no longer made goes" test ! -e gone.txt
+check "unless it was edited" test -e gone_but_edited.txt
+check "nothing else counts as edited" test "$(wc -l <../said)" = 2
+check "nothing is left aside" test -z "$(find . -name '*.new')"
+check "a whole folder is left alone" "$make_content" "$(type -P false)" .
+
+ln -s /dev/full $old.new
+"$content" . >/dev/null 2>../said
+check "a full disk ends it with code 1" test $? = 1
+check "after the file and the reason" grep "$old.*No space" ../said
+check "and costs no old file" cmp $old "$data/$old"
+exit $failed

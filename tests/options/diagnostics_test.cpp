@@ -1,0 +1,81 @@
+// The report on machine and game, and the window that shows it.
+#include "options/diagnostics.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <memory>
+
+#include "galaxy/population.h"
+#include "mesh/poly_def.h"
+#include "options/options_win.h"
+#include "scenes/controls.h"
+#include "support/files.h"
+#include "support/own_game.h"
+
+using testing::ContainsRegex;
+using testing::HasSubstr;
+using testing::Not;
+
+struct diagnostics : testing::Test {
+    static inline std::unique_ptr<Own_game> game;
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        game = std::make_unique<Own_game>();
+        scene_run_frames(3);
+    }
+    static void TearDownTestSuite() { game.reset(); }
+};
+
+static int count_in(const std::string& text, const std::string& part) {
+    int count = 0;
+    for (size_t at = 0; (at = text.find(part, at)) != std::string::npos; ++at) ++count;
+    return count;
+}
+
+TEST_F(diagnostics, tells_of_machine_ships_and_models) {
+    scene_open_options("diagnostics");
+    for (const char* line : {"\nFile System            [a-z0-9]", "\nTOTAL MEMORY           [0-9]{9}",
+                             "\nTINY POLYGONS          00150   [0-9]{4} -> Out of [0-9]{4}  [0-9]+\n",
+                             "\nHUGE POLYGONS          13000   000. -> Out of 0001",
+                             "\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"})
+        EXPECT_THAT(op_report, ContainsRegex(line));
+    char for_sale[80];
+    const int planned = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);
+    snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", planned, planned);
+    EXPECT_THAT(op_report, HasSubstr(for_sale));
+
+    int models = 0;
+    for (int c = 1; c <= INT_CLASSES; ++c)
+        for (int i = 0; i < in_poly_classes[c].records; ++i) models += in_poly_defs[c][i].vertex_count != 0;
+    EXPECT_EQ(count_in(op_report, "-> Vert"), models);
+}
+
+TEST_F(diagnostics, the_buttons_clear_the_profile_and_append_to_the_dump) {
+    WNT_win& win = *scene_open_options("diagnostics");
+    const char* timed = "sx_sound_fx";
+    EXPECT_THAT(op_report, HasSubstr(timed));
+    scene_use_control(win, "0:2");
+    EXPECT_THAT(op_report, Not(HasSubstr(timed)));
+    scene_use_control(win, "0:1");
+    EXPECT_THAT(op_report, HasSubstr(timed));
+    for (const int dumps : {1, 2}) {
+        scene_use_control(win, "0:3");
+        EXPECT_EQ(count_in(read_text("diag_dump_fl.txt"), "START DUMP>"), dumps);
+    }
+}
+
+TEST_F(diagnostics, full_pools_are_cut_off) {
+    std::vector<INT_d3d_poly_def*> filled;
+    for (int c = 1; c <= INT_CLASSES; ++c)
+        for (int i = 0; i < in_poly_classes[c].records; ++i)
+            if (!in_poly_defs[c][i].vertex_count) filled.push_back(&in_poly_defs[c][i]);
+    for (INT_d3d_poly_def* model : filled) {
+        model->vertex_count = 1;
+        memset(model->name, 'x', sizeof model->name);
+    }
+    op_det_diagnostics(OP_WITH_LISTS);
+    EXPECT_EQ(strlen(op_report), size_t(OP_REPORT_SIZE - 1));
+    for (INT_d3d_poly_def* model : filled) model->vertex_count = 0;
+}

@@ -1,0 +1,408 @@
+// The windows of the options menu in the running game: what each control does, and what SAVE keeps.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+#include <memory>
+
+#include "base/options.h"
+#include "base/system.h"
+#include "device/input/key_codes.h"
+#include "device/input/key_maps.h"
+#include "device/picture/bmp.h"
+#include "device/sound/music_fx.h"
+#include "device/sound/sound_fx.h"
+#include "frame/init_options.h"
+#include "frame/main_loop.h"
+#include "galaxy/star_system.h"
+#include "options/options_win.h"
+#include "player/command_results.h"
+#include "player/options_user.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "scenes/controls.h"
+#include "scenes/hand.h"
+#include "ships/hw_ship.h"
+#include "support/files.h"
+#include "support/loopback.h"
+#include "support/own_game.h"
+#include "support/picture.h"
+#include "ui/language.h"
+#include "ui/win_local.h"
+
+using testing::HasSubstr;
+using testing::Not;
+using Pixels = std::vector<uint32_t>;
+
+struct options_windows : testing::Test {
+    static inline std::unique_ptr<Loopback> card;
+    static inline std::unique_ptr<Own_game> game;
+    static inline Hand hand{main_step};
+
+    static void SetUpTestSuite() {
+        card = std::make_unique<Loopback>();
+        game = std::make_unique<Own_game>();
+    }
+    static void TearDownTestSuite() {
+        game.reset();
+        card.reset();
+    }
+    void SetUp() override {
+        std::filesystem::remove_all("user");
+        std::filesystem::create_directory("user");
+        start_anew();
+        fly_to_a_still_view();
+    }
+
+    // What start-up does for the settings and their windows.
+    static void start_anew() {
+        op_options_active = 0;
+        in_load_options();
+        mx_close();
+        sx_close();
+        sx_init();
+        mx_init();
+        op_init();
+        op_init_control_methods();
+        opus_load_ship_skin(op_user_options.ship_skin);
+    }
+    static WNT_win& use(const char* window, std::initializer_list<const char*> controls = {}) {
+        WNT_win& win = *scene_open_options(window);
+        for (const char* control : controls) EXPECT_TRUE(scene_use_control(win, control));
+        return win;
+    }
+    static Pixels next_picture() {
+        main_step();
+        return picture_part(0, 0, 700, 600);  // without the frame rate
+    }
+    static std::map<std::string, std::string> read_user_files() {
+        std::map<std::string, std::string> files;
+        for (const std::string& name : sy_list_files("user", "", "")) files[name] = read_text("user/" + name);
+        return files;
+    }
+};
+
+// ---- all windows
+
+TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture) {
+    for (const char* name : SCENE_OPTIONS_WINDOWS) {
+        WNT_win& win = use(name);
+        for (int pane = 0; pane < WN_PANES; ++pane)
+            for (int i = 0; i < WN_MAX_COMPONENTS && win.panes[pane].kind == WN_COMPONENTS; ++i) {
+                if (!wn_takes_mouse(win.panes[pane].components[i])) continue;
+                int x, y;
+                EXPECT_TRUE(scene_reach_control(win, pane, i, x, y)) << name << " " << pane << ":" << i;
+            }
+    }
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(use("windows"), 0, 36, x, y));
+    hand.click(x, y);
+    EXPECT_EQ(op_window_options.large_pointer, 1);
+}
+
+TEST_F(options_windows, save_writes_its_own_file_and_the_next_start_shows_the_same) {
+    const struct {
+        const char *window, *change, *save, *file;
+    } cases[] = {
+        {"windows", "0:33=17", "0:100", "window.sav"},  {"music", "0:23=77", "0:26", "music.sav"},
+        {"sound", "0:4=31", "1:20", "sound_fx.sav"},    {"input", "0:41=66", "2:20", "input.sav"},
+        {"keyboard", "1:1=65", "2:20", "keyboard.sav"}, {"skin", "3:0=2", "1:0", "user.sav"},
+        {"preferences", "0:75=2.5", "0:0", "user.sav"},
+    };
+    const auto settings = [](const WNT_win& win) {  // which track plays is none
+        const std::string all = scene_list_controls(win);
+        return &win == op_music_win ? all.substr(0, all.find("CURRENTLY PLAYING")) : all;
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.window);
+        auto files = read_user_files();
+        WNT_win& win = use(c.window);
+        const std::string before = settings(win);
+        scene_use_control(win, c.change);
+        const std::string changed = settings(win);
+        EXPECT_NE(changed, before);
+        EXPECT_TRUE(read_user_files() == files) << "nothing is written without SAVE";
+        scene_use_control(win, c.save);
+        EXPECT_NE(read_user_files()[c.file], files[c.file]);
+        files[c.file] = read_text(std::string("user/") + c.file);
+        EXPECT_TRUE(read_user_files() == files);
+        EXPECT_TRUE(op_error_win->hidden);
+        start_anew();
+        EXPECT_EQ(settings(use(c.window)), changed);
+    }
+}
+
+TEST_F(options_windows, what_cannot_be_written_is_told) {
+    std::filesystem::remove_all("user");  // for root no folder is read-only
+    const std::pair<const char*, const char*> saves[] = {
+        {"video", "0:98"}, {"windows", "0:100"}, {"music", "0:26"}, {"sound", "1:20"},
+        {"input", "2:20"}, {"keyboard", "2:20"}, {"skin", "1:0"},   {"preferences", "0:0"}};
+    for (const auto& [window, save] : saves) {
+        op_error_win->hidden = 1;
+        use(window, {save});
+        EXPECT_THAT(scene_list_error(*op_error_win), HasSubstr("could not be saved")) << window;
+    }
+    op_error_win->hidden = 1;
+    use("windows", {"0:17=0", "0:100"});
+    EXPECT_TRUE(op_error_win->hidden) << "a time-out of 0 turns the window off";
+
+    use("windows", {"0:17=2"});
+    op_toggle_options();
+    std::filesystem::remove_all("snaps");
+    write_text("snaps", "no folder");
+    hand.key(SDL_SCANCODE_COMMA);
+    EXPECT_THAT(scene_list_error(*scwn_error_win), HasSubstr("picture could not be saved"));
+    scwn_error_win->hidden = 1;
+}
+
+TEST_F(options_windows, each_control_edits_its_own_setting) {
+    OPT_user_options& user = op_user_options;
+    OPT_window_options& window = op_window_options;
+    const struct {
+        const char* window;
+        int slot;
+        double value;
+        WNT_value setting;
+    } cases[] = {
+        {"preferences", 50, 33, &user.min_vegetation_size},
+        {"preferences", 51, 34, &user.min_animal_size},
+        {"preferences", 52, 700, &user.vegetation_create},
+        {"preferences", 53, 800, &user.asteroid_create},
+        {"preferences", 54, 6'000, &user.fractal_texture_create},
+        {"preferences", 55, 0, &user.high_altitude_detail},
+        {"preferences", 57, 0, &user.render_clouds},
+        {"preferences", 72, 0, &user.animated_adverts},
+        {"preferences", 77, 1, &user.passive_pirates},
+        {"preferences", 78, 1, &user.passive_aliens},
+        {"windows", 18, 9, &window.message_seconds},
+        {"diagnostics", 10, 1, &ut_trace_to_file},
+        {"diagnostics", 10, 0, &ut_trace_to_file},
+        {"diagnostics", 11, double(!ut_trace_to_ring), &ut_trace_to_ring},
+        {"diagnostics", 12, double(!ut_warnings_on), &ut_warnings_on},
+    };
+    for (const auto& c : cases) {
+        EXPECT_NE(wn_get_value(c.setting), c.value) << c.window << " " << c.slot;
+        EXPECT_TRUE(scene_set_control(use(c.window), 0, c.slot, c.value));
+        EXPECT_EQ(wn_get_value(c.setting), c.value) << c.window << " " << c.slot;
+    }
+    use("video", {"0:31"});
+    EXPECT_EQ(op_video_options.w_buffer, 0) << "the box clears itself";
+}
+
+TEST_F(options_windows, what_changes_the_look_shows_in_the_picture) {
+    const struct {
+        const char *what, *window, *control;
+    } cases[] = {
+        {"frame", "windows", "0:0=255"},        {"fill", "windows", "0:5=90"},
+        {"primary", "windows", "0:8=255"},      {"secondary", "windows", "0:12=255"},
+        {"title", "windows", "0:22=0"},         {"push button", "windows", "0:25=255"},
+        {"its edge", "windows", "0:28=255"},    {"text", "windows", "0:32=0"},
+        {"darkening", "windows", "0:16=90"},    {"pointer", "windows", "0:36"},
+        {"ambient", "preferences", "0:33=255"}, {"nebula", "preferences", "0:35=1"},
+    };
+    op_user_options.near_planet_texels = 1'000'000;  // the planets' pictures are finished at once
+    scene_run_frames(4);
+    hand.move(600, 400);
+    for (const auto& c : cases) {
+        WNT_win& win = use(c.window);
+        win.hidden = 1;  // the menu alone, before the planet
+        const Pixels before = next_picture();
+        ASSERT_TRUE(next_picture() == before) << c.what;
+        scene_use_control(win, c.control);
+        EXPECT_FALSE(next_picture() == before) << c.what;
+    }
+}
+
+TEST_F(options_windows, colours_are_packed_with_their_marks) {
+    use("windows", {"0:4=1", "0:5=2", "0:6=3", "0:0=4", "0:1=5", "0:2=6"});
+    EXPECT_EQ(op_window_options.fill, 0xfe010203);
+    EXPECT_EQ(op_window_options.frame, 0x00040506u);
+    EXPECT_EQ(op_window_options.text, 0xffffffff);
+    EXPECT_EQ(op_window_options.title, 0xffffffff);
+}
+
+TEST_F(options_windows, the_menu_begins_or_restarts_the_game) {
+    sc_screen_mode = SC_TITLE;
+    EXPECT_THAT(scene_list_controls(use("menu")), HasSubstr("BEGIN GAME"));
+    sc_screen_mode = SC_FLIGHT;
+    EXPECT_THAT(scene_list_controls(use("menu")), HasSubstr("RESTART GAME"));
+}
+
+TEST_F(options_windows, the_saved_language_is_loaded_when_it_is_there) {
+    write_text("language/Probe/general/a.txt", "TEXT {CLASH} {DOPPELT}\n");
+    ln_det_available_language_pack();
+    for (const auto& [pack, clash] : {std::pair("Lost", "CLASH"), std::pair("Probe", "DOPPELT")}) {
+        ut_copy_text(op_user_options.language, sizeof op_user_options.language, pack);
+        op_init();
+        use("menu");
+        EXPECT_STREQ(ln_text("CLASH"), clash);
+        EXPECT_STREQ(op_user_options.language, pack);
+    }
+    lnld_load_language_pack("");
+}
+
+// ---- preferences and skin
+
+TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders) {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    const auto camera_distance_after = [&](const char* control) {
+        use("preferences", {control});
+        op_toggle_options();
+        scene_run_frames(2);
+        return mt_det_distance(sc_camera_pos, ship.object->position);
+    };
+    const double top_speed = hwsh_det_top_speed(ship);
+    double distance = camera_distance_after("0:75=2");
+    EXPECT_EQ(hwsh_det_top_speed(ship), 2 * top_speed);
+    for (const char* control : {"0:100", "0:101=100", "0:102=100"}) {
+        const double before = std::exchange(distance, camera_distance_after(control));
+        EXPECT_GT(distance, before * 1.01) << control;
+    }
+}
+
+TEST_F(options_windows, hi_res_textures_come_with_the_first_click_and_go_with_the_second) {
+    EXPECT_EQ(op_user_options.surface_detail, -1);
+    EXPECT_EQ(wn_get_value(use("preferences").panes[0].components[56].value), 0);
+    for (const int wanted : {1, 0}) {
+        use("preferences", {"0:56"});
+        EXPECT_EQ(op_user_options.surface_detail, wanted);
+        for (const int slot : {108, 109}) {
+            EXPECT_EQ(bm_textures[slot].pixels != nullptr, wanted);
+            EXPECT_EQ(bm_textures[slot].texture != nullptr, wanted);
+        }
+    }
+}
+
+TEST_F(options_windows, the_ship_wears_the_chosen_skin_at_once) {
+    WNT_win& win = use("skin", {"4:12"});  // a view that stands still
+    const WNT_component& list = win.panes[3].components[0];
+    const auto ship_view = [&] {
+        main_step();
+        return picture_part(win.x + 345, win.y + 25, win.x + 735, win.y + 345);
+    };
+    const Pixels before = ship_view();
+    ASSERT_TRUE(ship_view() == before);
+    scene_use_control(win, "3:0=3");
+    EXPECT_EQ(bm_textures[hwsh_ships[0].ship.skin].path, std::string("textures/ships/") + list.rows[3].text);
+    EXPECT_FALSE(ship_view() == before);
+}
+
+// ---- keys
+
+TEST_F(options_windows, keys_clash_only_where_both_work) {
+    const auto marks = [] {
+        int count = 0;
+        for (const KBT_key_map* entry : kb_tables)
+            for (; entry->action != -1; ++entry) count += entry->mark == KB_CLASH;
+        return count;
+    };
+    enum { TACTICAL = 11, GALAXY = 15 };
+    constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;  // rows of the galaxy's page
+    const struct {
+        const char* what;
+        int tab, row, key, marks;
+    } cases[] = {
+        {"a main key", TACTICAL, 0, DI_KEY_F1, 2},
+        {"twice on a page", TACTICAL, 0, kb_tactical_keys[1].key, 2},
+        {"twice in a mode", GALAXY, FIRST_UNLOCKED, kb_galaxy_move_keys[1].key, 2},
+        {"the map's own key in a mode", GALAXY, FIRST_LOCKED, kb_galaxy_keys[KB_GALAXY_OPTIONS].key, 2},
+    };
+    WNT_win& win = use("keyboard");
+    for (const auto& c : cases) {
+        EXPECT_EQ(marks(), 0);
+        scene_press_control(win, 0, c.tab);
+        EXPECT_TRUE(scene_set_control(win, 1, 3 * c.row + 1, c.key));
+        EXPECT_EQ(marks(), c.marks) << c.what;
+        EXPECT_STREQ(win.panes[1].components[3 * c.row + 2].caption, "CLASH") << c.what;
+        scene_use_control(win, "2:21");  // the defaults
+        EXPECT_THAT(scene_list_controls(win), Not(HasSubstr("CLASH")));
+    }
+    constexpr int UNUSED_KEY = 83;
+    kb_dock_keys[0].key = kb_galaxy_view_keys[0].key = kb_galaxy_move_keys[0].key = UNUSED_KEY;
+    scene_press_control(win, 0, TACTICAL);
+    scene_set_control(win, 1, 1, UNUSED_KEY);
+    EXPECT_EQ(marks(), 0) << "these never work at the same time";
+}
+
+TEST_F(options_windows, the_autopilot_flies_on_its_new_key_after_the_next_start) {
+    WNT_win& win = use("keyboard", {"0:11"});
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));
+    hand.click(x, y);
+    hand.key(SDL_SCANCODE_KP_PERIOD);
+    scene_use_control(win, "2:20");
+    start_anew();
+    tg_target_planet = 4;
+    tg_set_target(TG_PLANET, pl_planets[4].object);
+    hand.key(SDL_SCANCODE_A);
+    EXPECT_EQ(hwsh_ships[0].mode, HWSH_BY_HAND);
+    hand.key(SDL_SCANCODE_KP_PERIOD);
+    EXPECT_NE(hwsh_ships[0].mode, HWSH_BY_HAND);
+}
+
+// ---- music and sounds
+
+static double hear_decibels(Loopback& card, int frames) {
+    std::vector<int16_t> heard;
+    while (frames--) {
+        mx_pump();
+        const std::vector<int16_t> samples = card.hear();
+        heard.insert(heard.end(), samples.begin(), samples.end());
+    }
+    return 20 * log10(level_of(heard).left + 1e-3);
+}
+
+TEST_F(options_windows, a_track_is_heard_as_loud_as_it_is_set) {
+    WNT_win& win = use("music");
+    const auto play_with = [&](const char* control) {
+        scene_use_control(win, "0:25");
+        card->hear(30);  // whatever still sounds dies away
+        scene_use_control(win, "0:24");
+        scene_use_control(win, control);
+        return hear_decibels(*card, 40);
+    };
+    const double usual = play_with("0:22=0");
+    EXPECT_THAT(scene_list_controls(win), HasSubstr("Seconds"));
+    EXPECT_NEAR(play_with("0:22=-1000") - usual, -10, 1.5);
+    EXPECT_NEAR(play_with("0:22=2250") - usual, 3.5, 1.5);
+    EXPECT_NEAR(play_with("0:22=4500") - usual, 7, 1.5);
+    EXPECT_LT(play_with("0:27") - usual, -25) << "mute";
+    scene_use_control(win, "0:25");
+    EXPECT_STREQ(win.panes[0].components[29].caption, "None");
+}
+
+TEST_F(options_windows, edits_stay_with_their_track) {
+    const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
+    WNT_win& win = use("music", {"0:22=-300", "0:23=55", "0:44=1", "0:10=1"});
+    EXPECT_EQ(mx_tracks[0].volume, -300);
+    EXPECT_EQ(mx_tracks[0].duration, 55);
+    EXPECT_EQ(mx_tracks[0].themes, first.themes | MX_LIFE);
+    EXPECT_EQ(memcmp(&mx_tracks[1], &second, sizeof second), 0);
+    EXPECT_EQ(wn_get_value(win.panes[0].components[23].value), second.duration);
+    EXPECT_THAT(win.panes[0].components[10].rows[0].text, HasSubstr("-300      55  "));
+}
+
+TEST_F(options_windows, without_tracks_one_line_says_so) {
+    mx_stop_music_fx();
+    mx_track_count = 0;
+    op_init();
+    EXPECT_EQ(scene_list_controls(use("music")),
+              "0\t11\t2\tNO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY\t0\n");
+}
+
+TEST_F(options_windows, a_sound_is_tested_as_loud_as_it_is_set) {
+    use("music", {"0:27"});
+    WNT_win& win = use("sound");
+    const auto test_with = [&](const char* volume) {
+        scene_use_control(win, volume);
+        card->hear(100);
+        scene_use_control(win, "0:2");
+        return hear_decibels(*card, 5);
+    };
+    const double full = test_with("0:1=100");
+    EXPECT_EQ(sx_settings.file[0].loudness, 10);
+    EXPECT_NEAR(test_with("0:1=50") - full, -15.9, 1);
+    test_with("0:1=1");
+    EXPECT_NEAR(sx_settings.file[0].loudness, 3.162, 0.001);
+}

@@ -1,0 +1,113 @@
+// Changes of the display mode in the running game: nothing but the picture's size may change.
+#include <epoxy/gl.h>
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "base/clock.h"
+#include "base/memory.h"
+#include "base/options.h"
+#include "device/picture/init_screen.h"
+#include "frame/init_options.h"
+#include "frame/main_loop.h"
+#include "frame/recording.h"
+#include "options/options_win.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/ground.h"
+#include "scenes/hand.h"
+#include "support/own_game.h"
+#include "support/picture.h"
+
+struct video_mode : testing::Test {
+    static constexpr int LIST = 60, SAVE = 98, APPLY = 99;
+    static inline std::unique_ptr<Own_game> game;
+    static inline Hand hand{main_step};
+
+    static void SetUpTestSuite() { game = std::make_unique<Own_game>(); }
+    static void TearDownTestSuite() { game.reset(); }
+    void SetUp() override { fly_to_a_still_view(); }
+    void TearDown() override { op_options_active = 0; }
+
+    static void apply(int row) {
+        WNT_win& win = *scene_open_options("video");
+        ASSERT_TRUE(scene_set_control(win, 0, LIST, row));
+        int x, y;
+        ASSERT_TRUE(scene_reach_control(win, 0, APPLY, x, y));
+        hand.click(x, y);
+        ASSERT_EQ(d3d_screen_width, d3d_list_modes()[size_t(row)].width);
+    }
+};
+
+static std::vector<uint64_t> det_what_must_stay() {
+    uint64_t textures = 0, buffers = 0, targets = 0;
+    for (GLuint name = 1; name < 10'000; ++name) {
+        textures += glIsTexture(name);
+        buffers += glIsBuffer(name);
+        targets += glIsFramebuffer(name) + glIsRenderbuffer(name);
+    }
+    main_seconds = 0;  // the clock runs on behind the menu
+    return {rec_det_world_sum(), textures, buffers, targets, in_malloc_total};
+}
+
+TEST_F(video_mode, no_screen_loses_or_gains_anything) {
+    const struct {
+        const char* screen;
+        void (*enter)();
+    } cases[] = {
+        {"flight", [] {}},
+        {"solar map", [] { hand.key(SDL_SCANCODE_F1); }},
+        {"galactic map", [] { hand.key(SDL_SCANCODE_F2); }},
+        {"docked, in a new game", [] { op_restart_game(); }},
+        {"over a planet",
+         [] {
+             scene_fly_beside();
+             scene_enter_ground(0, 4);  // Mars: animals would move even behind the menu
+             scene_view_ground({20, 30}, 3'000, 20, 40);
+         }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.screen);
+        c.enter();
+        apply(1);  // what is drawn for the first time gets its buffers, and the ground ends its cycle
+        const std::vector<uint64_t> before = det_what_must_stay();
+        for (const int row : {0, 1, 0}) apply(row);
+        EXPECT_EQ(det_what_must_stay(), before);
+        op_toggle_options();
+    }
+}
+
+TEST_F(video_mode, there_and_back_gives_the_same_picture) {
+    const auto look = [] {
+        op_video_win->hidden = 1;
+        hand.move(600, 400);
+        return picture_part(0, 50, 700, 600);  // without the frame rate
+    };
+    op_user_options.near_planet_texels = 1'000'000;  // the planets' pictures are finished at once
+    scene_open_options("menu");
+    scene_run_frames(4);
+    const std::vector<uint32_t> before = look();
+    apply(3);
+    op_main_win->x = 880;  // outside of the smaller picture
+    apply(0);
+    EXPECT_LE(op_main_win->x + op_main_win->width, 800);
+    op_main_win->x = 20;
+    const std::vector<uint32_t> after = look();
+    int differing = 0;
+    for (size_t i = 0; i < before.size(); ++i) differing += after[i] != before[i];
+    EXPECT_LT(differing, 500) << "only the streaks of the stars lie elsewhere";
+}
+
+TEST_F(video_mode, only_what_was_applied_is_saved) {
+    apply(1);
+    WNT_win& win = *op_video_win;
+    op_video_options.bits = 0;
+    scene_press_control(win, 0, APPLY);
+    EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the mode in use is not applied again";
+    scene_set_control(win, 0, LIST, 2);
+    EXPECT_STREQ(win.panes[0].components[62].caption, "1152 x 864  x 32");
+    scene_press_control(win, 0, SAVE);
+    op_video_options = {};
+    in_load_options();
+    EXPECT_EQ(in_det_display_mode().width, 1'024);
+}
