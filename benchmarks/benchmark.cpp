@@ -17,6 +17,7 @@ static const struct {
     const char* word;
     void (*run)();
 } PARTS[] = {
+    {"surface", benchmark_surface},
     {"effects", benchmark_effects},
     {"flight", benchmark_flight},
     {"mesh", benchmark_mesh},

@@ -22,4 +22,5 @@ void benchmark_ships();
 void benchmark_starmap();
 void benchmark_stations();
 void benchmark_traffic();
+void benchmark_surface();
 void benchmark_ui();

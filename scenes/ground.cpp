@@ -122,7 +122,7 @@ static void shrink_picture(Descent_frame& frame) {
             }
 }
 
-std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun) {
+std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps) {
     const double level = scene_det_ground_level(place), radius = fr_planet->radius;
     const auto fly_at = [&](double height) {
         const double dip = acos(std::min(radius / (radius + level + height), 1.0)) / DEGREE;
@@ -134,7 +134,7 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun) 
     while (!fr_surface_active) fly_at(2 * radius);
 
     std::vector<Descent_frame> frames;
-    for (double height = 2 * radius; height > 100; height *= 0.99) {
+    for (double height = 2 * radius; height > 100; height *= keeps) {
         fly_at(height);
         scene_draw_ground();
         frames.push_back({height, fr_shown_face_count, {}});

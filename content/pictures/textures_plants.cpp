@@ -284,34 +284,33 @@ static void make_grass(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Tufts stand on their heads: v 12 is the ground, v 90 the tips.
+// A tuft is drawn on a triangle that stands on its point, with the ground at five sevenths of the way down
+// and four times as wide as high. So blades are thin, and those at its sides short.
 static void paint_tuft(Picture& picture, Cell cell, const Foliage& f) {
     Picture fine(cell.width() * FINE, cell.height() * FINE);
-    for (size_t i = 0; i < fine.texels.size(); ++i)
-        fine.texels[i] = mix(f.dark * 0.6f, f.light * 0.9f, float(i / fine.width) / float(fine.height));
+    const float width = float(fine.width), height = float(fine.height);
     Dice dice = {f.seed};
-    constexpr int BLADES = 420;
+    constexpr int BLADES = 34;
     for (int i = 0; i < BLADES; ++i) {
-        const float x = dice.between(0, float(fine.width)), y = dice.between(-40, float(fine.height) * 0.62f);
-        const float length = dice.between(80, 170), tone = dice.between(0.8f, 1.15f);
-        draw_leaf(
-            fine,
-            {x, y, x + dice.between(-26, 26), y + length, dice.between(7, 12), 0.15f, dice.between(-8, 8)},
-            false, [&](float along, float across, Colour) {
-                const float up = clamp01((y + length * along) / float(fine.height));
-                const float rib = std::abs(across) < 0.25f ? 1.12f : 1 - 0.12f * across;
-                return mix(f.dark, f.light, up) * (tone * rib);
-            });
+        const float aside = dice.between(-1, 1), tone = dice.between(0.8f, 1.15f);
+        const float top = dice.between(0.04f, 0.45f), reach = 0.42f * (1 - top) * aside;
+        const Leaf blade = {width * (0.5f + 0.07f * aside),
+                            height * 0.85f,
+                            width * (0.5f + reach),
+                            height * top,
+                            dice.between(4, 6.5f),
+                            0.3f,
+                            -8 * aside};
+        draw_leaf(fine, blade, false,
+                  [&](float along, float, Colour) { return mix(f.dark, f.light, along) * tone; });
     }
     put_smaller(picture, cell, fine);
-    keep_visible(picture, cell);
 }
 
 static void make_grass_blade(const std::string& path) {
     Picture picture(256, 256);
-    paint_tuft(picture, {0, 10, 98, 92}, {3401, {0.10f, 0.18f, 0.04f}, {0.56f, 0.70f, 0.26f}, {}});
-    paint_tuft(picture, {100, 10, 200, 92}, {3402, {0.14f, 0.17f, 0.05f}, {0.72f, 0.70f, 0.34f}, {}});
-    fill_gaps(picture);
+    paint_tuft(picture, {0, 10, 98, 92}, {3401, {0.2f, 0.36f, 0.08f}, {0.56f, 0.74f, 0.26f}, {}});
+    paint_tuft(picture, {100, 10, 200, 92}, {3402, {0.24f, 0.34f, 0.1f}, {0.72f, 0.70f, 0.34f}, {}});
     write_bmp(path, picture);
 }
 

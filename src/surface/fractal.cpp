@@ -13,7 +13,9 @@
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal_local.h"
 #include "surface/fractal_near.h"
+#include "surface/fractal_wave.h"
 #include "surface/weather/fractal_cloud.h"
+#include "surface/weather/fractal_lightning.h"
 
 PLT_planet* fr_planet;
 uint8_t fr_planet_type;
@@ -35,7 +37,9 @@ void fr_init() {
     fran_init();
     frts_init_sites();
     frbd_create_pools();
+    frwv_init();
     frcl_init();
+    frli_init();
     fr_create_vb();
     fr_create_ib();
 }
@@ -80,6 +84,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);
     // Of a disc with so many base faces that four splits still fit into the mesh, less a fifth.
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
+    frwv_reset_waves();
     frnr_reset();
     fr_init_surface_texture();
     sdbd_set_earthwork_texture(ground_texture);

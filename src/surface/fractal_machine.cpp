@@ -15,7 +15,9 @@
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal_local.h"
 #include "surface/fractal_near.h"
+#include "surface/fractal_wave.h"
 #include "surface/weather/fractal_cloud.h"
+#include "surface/weather/fractal_lightning.h"
 #include "ui/win.h"
 
 FRT_phase fr_fractal_state;
@@ -36,6 +38,7 @@ void fr_reset_machine() {
     picture_row = 0;
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
+    frli_clear();
     frve_clear_vegetation();
     fran_forget_animals();
     frbd_forget_cities();
@@ -180,7 +183,9 @@ static bool settle() {
 
 static bool publish() {
     UT_PERF("fr_fractal_end");
+    constexpr float WAVE_HEIGHT = 5;
     frcl_swap_cloud_buffers();
+    frwv_create_waves(WAVE_HEIGHT);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
     fr_shown_level = fr_subdiv_level;

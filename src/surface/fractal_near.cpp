@@ -6,6 +6,7 @@
 #include "base/utility.h"
 #include "life/plants/surface_vegetation.h"
 #include "surface/fractal.h"
+#include "surface/fractal_grass.h"
 
 FRNRT_near_face* frnr_near_faces;
 int frnr_near_face_count;
@@ -19,6 +20,7 @@ void frnr_init() {
 void frnr_reset() {
     frnr_near_face_count = 0;
     near_phase = COLLECT;
+    frgr_clear_grass();
 }
 
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
@@ -54,16 +56,17 @@ void frnr_near_faces_sd(const MTT_vector& viewer) {
         case COLLECT:
             if (fr_det_near_faces_p1(viewer)) break;
             frve_begin_sm_vegetation();
+            frgr_begin_grass();
             near_phase = SMALL_PLANTS;
             break;
         case SMALL_PLANTS:
             if (frve_create_sm_vegetation()) near_phase = GRASS;
             break;
         case GRASS:
-            // Here: a slice of grass.
-            near_phase = PUBLISH;
+            if (frgr_create_grass()) near_phase = PUBLISH;
             break;
         case PUBLISH:
+            frgr_show_grass();
             frve_show_sm_vegetation();
             near_phase = COLLECT;
             break;

@@ -97,7 +97,7 @@ TEST(pictures, sheets_have_their_size_and_no_holes) {
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
         {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}}},
         {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
-        {{"grass_blade.bmp"}, 256, 256, {{0, 10, 200, 92}}},
+        {{"grass_blade.bmp"}, 256, 256, {}},
         {{"ship_part.bmp"}, 256, 256, {{0, 0, 255, 127}}},
         {{"gun.bmp"}, 256, 256, {{0, 128, 199, 255}, {200, 0, 255, 239}}},
         {{"missile.bmp"}, 256, 256, {all}},

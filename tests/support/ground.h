@@ -6,7 +6,7 @@
 #include "scenes/game.h"
 #include "scenes/ground.h"
 
-constexpr int EARTH = 3, MARS = 4, MOON = 10;                                         // bodies of Sol
+constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;                          // bodies of Sol
 constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};  // on Earth
 
 struct Over_earth : testing::Test {
@@ -14,5 +14,5 @@ struct Over_earth : testing::Test {
         d3d_no_window = true;
         scene_start_game(320, 240);
     }
-    void SetUp() override { ASSERT_TRUE(scene_enter_ground(0, EARTH)); }
+    void SetUp() override { ASSERT_TRUE(scene_enter_ground(0, EARTH_BODY)); }
 };

@@ -34,12 +34,12 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {12, BM_SHEET, "particles.bmp"},
     {13, BM_SHEET, "vapour.bmp"},
     {20, BM_SHEET, "weapon4.bmp"},  // shots
-    {73, BM_SHEET, "cloud1.bmp"},
-    {74, BM_SHEET, "cloud2.bmp"},
+    {73, BM_SKIN, "cloud1.bmp"},
+    {74, BM_SKIN, "cloud2.bmp"},
 
     // Ground
     {11, BM_SKIN, "exp1b.bmp"},  // of the animal designer
-    {14, BM_SKIN, "grass_blade.bmp"},
+    {14, BM_LEAVES, "grass_blade.bmp"},
     {17, BM_SKIN, "grass.bmp"},
     {21, BM_SKIN, "asteroid.bmp"},
     {23, BM_SKIN, "waveb.bmp"},

@@ -20,6 +20,10 @@ enum SHT_shader {       // one for each file
     SH_LETTER_PS,
     SH_SKY_VS,  // its sky
     SH_SKY_PS,
+    SH_CLOUD_VS,  // its clouds
+    SH_CLOUD_PS,
+    SH_GRASS_VS,  // its grass
+    SH_GRASS_PS,
     SH_AIR_PS,       // haze and clouds of a planet
     SH_SUN_GLOW_PS,  // the light around a sun
     SH_GLOW_PS,      // black texels take the colour of constant 0, unlit

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/utility.h"
+#include "surface/fractal_grass.h"
 #include "surface/fractal_local.h"
 
 FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
@@ -54,6 +55,7 @@ static void release(D3DT_buffer* FRT_buffers::*kind) {
 
 void fr_release_vb() {
     release(&FRT_buffers::vertices);
+    frgr_release_grass();
 }
 
 void fr_release_ib() {

@@ -9,6 +9,9 @@
 #include "surface/drawing/fractal_land.h"
 #include "surface/drawing/fractal_light.h"
 #include "surface/fractal.h"
+#include "surface/fractal_grass.h"
+#include "surface/fractal_wave.h"
+#include "surface/weather/fractal_cloud.h"
 
 float frrn_atmos_height, frrn_view_altitude;
 
@@ -24,6 +27,13 @@ void frrn_set_mesh_transform() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     D3DT_matrix world;
     d3d_create_world_matrix(mesh.origin, 1, mesh.x_angle, mesh.y_angle, mesh.z_angle, world);
+    d3d_set_transform(D3D_WORLD, world);
+}
+
+void frrn_set_centre_transform(const MTT_vector& place, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
+    D3DT_matrix world;
+    d3d_create_world_matrix(mt_add_vector(fr_fractal_poly->origin, place), 1, x_angle, y_angle, z_angle,
+                            world);
     d3d_set_transform(D3D_WORLD, world);
 }
 
@@ -75,7 +85,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         frrn_set_ground_light(0.2f);
         frve_cull_vegetation();
         frve_render_vegetation();
-        // Here: grass.
+        frgr_render_grass();
     }
     if (frrn_is_in_atmosphere()) {
         UT_PERF("fr_render_fractal_p3");
@@ -87,7 +97,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     if (frrn_det_water_strength() > 0) {
         UT_PERF("fr_render_fractal_p4");
         frrn_draw_d3d_fractal_w_poly();
-        // Here: waves.
+        rnwv_render_waves(secondary_view);
     }
     {
         UT_PERF("fr_render_fractal_p5");
@@ -99,8 +109,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         draw_air_from_outside();
         frrn_set_ground_light(1);
         rn_render_scene_objects();
-        // Here: clouds and lightning.
-        (void)secondary_view;
+        frcl_render_clouds(secondary_view);
     }
 }
 

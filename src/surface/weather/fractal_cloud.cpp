@@ -17,10 +17,12 @@ static int frcl_build_cloud_count;
 void frcl_init() {
     frcl_build_clouds = in_malloc_array<FRCLT_cloud>(FRCL_MAX_CLOUDS, "Fractal Cloud");
     frcl_shown_clouds = in_malloc_array<FRCLT_cloud>(FRCL_MAX_CLOUDS, "Fractal Cloud");
+    frcl_init_drawing();
 }
 
 void frcl_clear_clouds() {
     frcl_shown_cloud_count = 0;
+    frcl_clear_visible_clouds();
     frcl_begin_clouds();
 }
 
@@ -104,4 +106,5 @@ void frcl_create_clouds() {
 void frcl_swap_cloud_buffers() {
     std::swap(frcl_build_clouds, frcl_shown_clouds);
     frcl_shown_cloud_count = frcl_build_cloud_count;
+    frcl_clear_visible_clouds();
 }

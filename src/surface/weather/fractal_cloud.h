@@ -38,3 +38,10 @@ void frcl_create_cloud_defs();
 void frcl_begin_clouds();   // of a cycle
 void frcl_create_clouds();  // a slice
 void frcl_swap_cloud_buffers();
+
+// ---- drawing (fractal_cloud_render.cpp)
+void frcl_init_drawing();                            // start-up
+void frcl_clear_visible_clouds();                    // when others are shown
+bool frcl_shows_clouds();                            // by the player's setting and the viewer's height
+void frcl_render_clouds(bool secondary_view);        // and lightning
+bool frcl_find_lightning_pos(MTT_vector& position);  // of any cloud, in sight if there are enough; false none

@@ -1,0 +1,57 @@
+// The surface of Earth: its picture at 1280 x 1024 beside that of its ball, its machine and its answers.
+#include <algorithm>
+#include <cstdio>
+
+#include "base/system.h"
+#include "benchmark.h"
+#include "device/picture/d3d_lib.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "ships/hw_ship.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+
+static void measure_picture(const char* what) {
+    measure(what, [] {
+        static std::vector<uint32_t> pixels;
+        scene_draw_ground();
+        d3d_read_picture(pixels);  // waits for the drawing
+    });
+}
+
+// The best of some cycles for each of their steps, and the slowest of those.
+static void measure_steps() {
+    std::vector<double> best;
+    for (int cycle = 0; cycle < 5; ++cycle)
+        for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CULL; ++step) {
+            const int64_t start = sy_counter();
+            frsd_cull_sd_fractal_poly_faces();
+            if (step == best.size()) best.push_back(1e9);
+            best[step] = std::min(best[step], double(sy_counter() - start) / double(sy_counter_frequency()));
+        }
+    const auto slowest = std::max_element(best.begin(), best.end());
+    printf("%9.3f ms  the slowest step of a cycle, number %td of %zu\n", *slowest * 1000,
+           slowest - best.begin() + 1, best.size());
+}
+
+void benchmark_surface() {
+    constexpr Ground_place COAST = {35, 116};
+    d3d_no_window = false;
+    scene_start_game();
+    PLT_planet& earth = *scene_enter_ground(0, 3);
+    scene_hold_ship(COAST, earth.radius, 90);
+    scene_set_sun(COAST, 60);
+    measure_picture("the ball fills the picture from 2 radii");
+    measure("a load", [&] { fr_load_fractal(earth); });
+    scene_view_ground(COAST, 40'000, 50, 60);
+    measure_picture("above the clouds");
+    scene_view_ground(COAST, 6'000, 12, 60);
+    measure_picture("among the clouds");
+    scene_view_ground(COAST, 300, 12, 60);
+    measure_picture("near the ground");
+    measure_steps();
+    measure("1,000 altitudes", [] {
+        float altitude;
+        for (int i = 0; i < 1'000; ++i) fr_det_pos_altitude(hwsh_ships[0].object->position, altitude);
+    });
+}

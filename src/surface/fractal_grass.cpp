@@ -1,0 +1,167 @@
+#include "surface/fractal_grass.h"
+
+#include <algorithm>
+
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
+#include "planets/planet_solid.h"
+#include "render/render.h"
+#include "surface/drawing/fractal_buffers.h"
+#include "surface/drawing/fractal_light.h"
+#include "surface/drawing/fractal_render.h"
+#include "surface/fractal.h"
+#include "surface/fractal_near.h"
+
+// A tuft is two triangles that cross and stand on their common point; z points down. There are two pictures.
+constexpr int TUFT_VERTICES = 5, TUFT_INDICES = 6, FACE_TUFTS = 39;
+constexpr struct {
+    MTT_vector position, normal;
+    float u[2], v;
+} TUFT[TUFT_VERTICES] = {
+    {{-30, 0, -10}, {-0.707f, -0.707f, 0}, {0.391f, 0}, 0.047f},
+    {{30, 0, -10}, {0.707f, -0.707f, 0}, {0.781f, 0.383f}, 0.047f},
+    {{0, -30, -10}, {0, -0.707f, -0.707f}, {0.391f, 0}, 0.047f},
+    {{0, 30, -10}, {0, -0.707f, 0.707f}, {0.781f, 0.383f}, 0.047f},
+    {{0, 0, 4}, {0, 1, 0}, {0.586f, 0.195f}, 0.352f},
+};
+constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
+constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // below them one more face fits
+
+// Places count from the planet's centre, along the world's axes.
+struct FRGRT_grass_buffer {
+    FRT_buffers buffers;
+    int tufts;
+    D3DT_vertex* vertices;  // while it is locked
+};
+static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
+static int frgr_face_cursor;
+static bool overflow_logged;  // on open grassland it is the rule
+
+void frgr_clear_grass() {
+    frgr_build_grass.tufts = frgr_shown_grass.tufts = 0;
+    overflow_logged = false;
+}
+
+void frgr_release_grass() {
+    for (FRGRT_grass_buffer* grass : {&frgr_build_grass, &frgr_shown_grass}) {
+        d3d_release_buffer(grass->buffers.vertices);
+        d3d_release_buffer(grass->buffers.indices);
+        *grass = {};
+    }
+}
+
+// ---- making it
+
+static FRT_buffers create_buffers() {
+    const FRT_buffers buffers = {
+        d3d_create_vertex_buffer(MAX_VERTICES * sizeof(D3DT_vertex), D3D_MODEL_FORMAT),
+        d3d_create_index_buffer(MAX_INDICES * sizeof(uint16_t))};
+    uint16_t* index = static_cast<uint16_t*>(d3d_lock_buffer(buffers.indices));
+    for (int tuft = 0; index && tuft < MAX_INDICES / TUFT_INDICES; ++tuft)
+        for (const int corner : {0, 4, 1, 2, 4, 3}) *index++ = uint16_t(TUFT_VERTICES * tuft + corner);
+    d3d_unlock_buffer(buffers.indices, MAX_INDICES * sizeof(uint16_t));
+    return buffers;
+}
+
+void frgr_begin_grass() {
+    FRGRT_grass_buffer& grass = frgr_build_grass;
+    frgr_face_cursor = grass.tufts = 0;
+    grass.vertices = nullptr;
+    if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;
+    if (!grass.buffers.vertices) grass.buffers = create_buffers();
+    grass.vertices = static_cast<D3DT_vertex*>(d3d_lock_buffer(grass.buffers.vertices));
+    if (!grass.vertices) UT_ERROR("Failed to Lock VB");
+}
+
+// The corners, then the middles of the edges of the face and of the triangles at its corners, twice over.
+static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
+    constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
+                                      {0, 6, 7},  {6, 3, 8},   {7, 8, 4},   {3, 9, 10},
+                                      {9, 1, 11}, {10, 11, 5}, {4, 12, 13}, {12, 5, 14}};
+    MTT_vector* next = points;
+    for (const MTT_vector& corner : face.corners) *next++ = fr_det_world_direction(*fr_fractal_poly, corner);
+    for (const auto& [a, b, c] : TRIANGLES) {
+        *next++ = mt_mix_vectors(points[a], points[b], 0.5);
+        *next++ = mt_mix_vectors(points[a], points[c], 0.5);
+        *next++ = mt_mix_vectors(points[b], points[c], 0.5);
+    }
+}
+
+static void frgr_create_face_grass(const FRNRT_near_face& face) {
+    MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
+    frgr_det_blade_positions(face, points);
+    int32_t x, y, z;
+    const MTT_vector up = mt_add_vector(mt_add_vector(points[0], points[1]), points[2]);
+    mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);
+    for (int k = 0; k < TUFT_VERTICES; ++k) {
+        mt_rotate_point(offsets[k] = TUFT[k].position, x, y, z);
+        mt_rotate_point(normals[k] = TUFT[k].normal, x, y, z);
+    }
+    D3DT_vertex* vertex = frgr_build_grass.vertices + TUFT_VERTICES * frgr_build_grass.tufts;
+    for (int i = 0; i < FACE_TUFTS; ++i)
+        for (int k = 0; k < TUFT_VERTICES; ++k) {
+            const MTT_vector at = mt_add_vector(points[i], offsets[k]), &n = normals[k];
+            *vertex++ = {at.x, at.y, at.z, n.x, n.y, n.z, TUFT[k].u[i % 2], TUFT[k].v};
+        }
+    frgr_build_grass.tufts += FACE_TUFTS;
+}
+
+static bool bears_grass(const FRNRT_near_face& face) {
+    constexpr uint8_t COAST = 7;
+    return (face.type == PL_GRASS || face.type == PL_TUNDRA || face.type == COAST) &&
+           std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
+}
+
+bool frgr_create_grass() {
+    UT_PERF("fr_fractal_near_veg");
+    const FRGRT_grass_buffer& grass = frgr_build_grass;
+    if (!grass.vertices || !op_user_options.grass) return true;
+    const int end =
+        std::min(frgr_face_cursor + std::max(op_user_options.grass_faces, 1), frnr_near_face_count);
+    for (; frgr_face_cursor < end; ++frgr_face_cursor) {
+        if (bears_grass(frnr_near_faces[frgr_face_cursor]))
+            frgr_create_face_grass(frnr_near_faces[frgr_face_cursor]);
+        if (grass.tufts * TUFT_VERTICES < VERTEX_LIMIT) continue;
+        if (!overflow_logged)
+            UT_ERROR("Grass overflow %d out of %d ( %d out of %d)", grass.tufts * TUFT_VERTICES, VERTEX_LIMIT,
+                     grass.tufts * TUFT_INDICES, INDEX_LIMIT);
+        overflow_logged = true;
+        return true;
+    }
+    return frgr_face_cursor == frnr_near_face_count;
+}
+
+void frgr_show_grass() {
+    FRGRT_grass_buffer& grass = frgr_build_grass;
+    if (grass.vertices)
+        d3d_unlock_buffer(grass.buffers.vertices,
+                          uint32_t(grass.tufts * TUFT_VERTICES) * sizeof(D3DT_vertex));
+    grass.vertices = nullptr;
+    std::swap(frgr_build_grass, frgr_shown_grass);
+}
+
+// ---- drawing it
+
+int frgr_count_tufts() {
+    return frgr_shown_grass.tufts;
+}
+
+void frgr_render_grass() {
+    constexpr int BLADES_SLOT = 14;  // in the texture table
+    const FRGRT_grass_buffer& grass = frgr_shown_grass;
+    if (!op_user_options.grass || !grass.tufts) return;
+    UT_PERF("frve_render_grass");
+    UT_TRACE("Start Render Grass ");
+    const RNT_keep_states keep;
+    frrn_set_centre_transform({});
+    frrn_set_air_constants();
+    d3d_set_vertex_shader(sh_shader(SH_GRASS_VS));
+    d3d_set_pixel_shader(sh_shader(SH_GRASS_PS));
+    d3d_set_texture(0, bm_textures[BLADES_SLOT].texture);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, grass.buffers.vertices, grass.buffers.indices, 0,
+                                grass.tufts * TUFT_INDICES);
+}

@@ -1,0 +1,14 @@
+// fractal_grass.h: tufts of grass on the faces near the camera, where the player's settings ask for it.
+//
+// One field is drawn while the cycle of fractal_near.h makes the next.
+#pragma once
+
+void frgr_clear_grass();    // with each load
+void frgr_release_grass();  // its buffers; they are made again when needed
+
+void frgr_begin_grass();   // over the near faces that have just been collected
+bool frgr_create_grass();  // a slice; true when the field is whole
+void frgr_show_grass();
+
+int frgr_count_tufts();  // of the field that is shown
+void frgr_render_grass();

@@ -1,0 +1,208 @@
+// fractal_cloud_render.cpp: clouds as squares that face the camera. Those that are small on the screen are
+// one square each and the others one for each puff, so all of them take two draws.
+#include <algorithm>
+#include <cmath>
+
+#include "base/memory.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
+#include "render/projection.h"
+#include "surface/drawing/fractal_buffers.h"
+#include "surface/drawing/fractal_light.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+#include "surface/weather/fractal_cloud.h"
+#include "surface/weather/fractal_lightning.h"
+
+constexpr int PUFF_SLOT = 73, FAR_CLOUD_SLOT = 74;  // in the texture table
+constexpr float FIRST_SEEN = 0.7f;                  // fr_atmos_factor
+
+bool frcl_shows_clouds() {
+    return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
+}
+
+// ---- those in sight
+
+struct FRCLT_visible_cloud {
+    int32_t cloud;        // among those shown
+    float screen_radius;  // pixels
+    MTT_vector place;     // as the camera sees it
+    float strength;       // 0 to 1
+};
+static FRCLT_visible_cloud* frcl_visible_clouds;  // the smallest first
+static int frcl_visible_cloud_count;
+
+void frcl_init_drawing() {
+    frcl_visible_clouds = in_malloc_array<FRCLT_visible_cloud>(FRCL_MAX_CLOUDS, "Fractal Visible Cloud");
+}
+
+void frcl_clear_visible_clouds() {
+    frcl_visible_cloud_count = 0;
+}
+
+static MTT_vector det_view_direction(const MTT_vector& v) {
+    const auto& m = d3d_states().transforms[D3D_VIEW].m;
+    return {v.x * m[0][0] + v.y * m[1][0] + v.z * m[2][0], v.x * m[0][1] + v.y * m[1][1] + v.z * m[2][1],
+            v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
+}
+
+static void frcl_cull_cloud() {
+    UT_PERF("frcl_cull_cloud");
+    constexpr float NEAREST = 5, SMALLEST = 5;  // world units; pixels
+    const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
+    // Clouds are made as far as the ground reaches. They fade before that, or each cycle would bring new
+    // ones.
+    const double reach = std::max(fr_det_horizon_radius(mt_vector_length(centre)), fr_min_view_radius);
+    const double come_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.grown;
+    frcl_visible_cloud_count = 0;
+    for (int i = 0; i < frcl_shown_cloud_count; ++i) {
+        const FRCLT_cloud& cloud = frcl_shown_clouds[i];
+        const float radius = frcl_cloud_defs[cloud.def].radius;
+        const MTT_vector from_centre = det_view_direction(cloud.position);
+        const MTT_vector place = mt_add_vector(centre, from_centre);
+        if (place.z <= NEAREST || !scpj_is_in_view(place, radius)) continue;
+        const float screen_radius = radius / place.z * rn_view.focal_length;
+        MTT_vector aside;
+        mt_cross_product(from_centre, down, aside);
+        const double strength = come_in * mt_smooth_step(reach, 0.7 * reach, mt_vector_length(aside));
+        if (screen_radius <= SMALLEST || strength <= 0) continue;
+        frcl_visible_clouds[frcl_visible_cloud_count++] = {i, screen_radius, place, float(strength)};
+    }
+    std::sort(frcl_visible_clouds, frcl_visible_clouds + frcl_visible_cloud_count,
+              [](const FRCLT_visible_cloud& a, const FRCLT_visible_cloud& b) {
+                  return a.screen_radius != b.screen_radius ? a.screen_radius < b.screen_radius
+                                                            : a.cloud < b.cloud;
+              });
+}
+
+bool frcl_find_lightning_pos(MTT_vector& position) {
+    constexpr int FEW = 8;
+    if (!frcl_shows_clouds() || !frcl_shown_cloud_count) return false;
+    const int cloud = frcl_visible_cloud_count > FEW
+                          ? frcl_visible_clouds[mt_random() % frcl_visible_cloud_count].cloud
+                          : mt_random() % frcl_shown_cloud_count;
+    position = frcl_shown_clouds[cloud].position;
+    return true;
+}
+
+// ---- squares
+
+struct Cloud_vertex {
+    MTT_vector position;  // as the camera sees it
+    MTT_vector bulge;     // from the cloud's middle, in its radii
+    uint32_t colour;      // only the alpha counts
+    float u, v;
+};
+constexpr uint32_t CLOUD_FORMAT = D3D_MODEL_FORMAT | D3D_DIFFUSE;
+constexpr int MAX_SQUARES = 16'384, MAX_FAR_CLOUDS = 373;
+
+static FRT_buffers buffers;
+static Cloud_vertex* vertices;
+static int square_count;
+
+static bool begin_squares() {
+    if (!buffers.vertices) {
+        buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), CLOUD_FORMAT),
+                   d3d_create_index_buffer(6 * MAX_SQUARES * sizeof(uint16_t))};
+        uint16_t* index = static_cast<uint16_t*>(d3d_lock_buffer(buffers.indices));
+        for (int i = 0; index && i < MAX_SQUARES; ++i)
+            for (const int corner : {0, 1, 3, 1, 2, 3}) *index++ = uint16_t(4 * i + corner);
+        d3d_unlock_buffer(buffers.indices, 6 * MAX_SQUARES * sizeof(uint16_t));
+    }
+    square_count = 0;
+    vertices = static_cast<Cloud_vertex*>(d3d_lock_buffer(buffers.vertices));
+    return vertices;
+}
+
+static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
+                       double share) {
+    constexpr float QUARTER = 0.4999f, CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    const MTT_vector offset = det_view_direction(puff.offset), middle = mt_add_vector(cloud.place, offset);
+    // It is gone before it would fill the picture.
+    const double strength = share * cloud.strength * mt_smooth_step(1.2 * puff.size, 3 * puff.size, middle.z);
+    const uint32_t alpha = uint32_t(strength * 255);
+    if (!alpha || !scpj_is_in_view(middle, puff.size)) return;
+    Cloud_vertex* vertex = vertices + 4 * square_count++;
+    for (const auto& [x, y] : CORNERS) {
+        const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
+        const MTT_vector bulge =
+            mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
+        *vertex++ = {mt_add_vector(middle, corner), bulge, alpha << 24, puff.u + x * QUARTER,
+                     puff.v + y * QUARTER};
+    }
+}
+
+static void draw_squares(int slot) {
+    d3d_unlock_buffer(buffers.vertices, uint32_t(4 * square_count) * sizeof(Cloud_vertex));
+    d3d_set_texture(0, bm_textures[slot].texture);
+    if (square_count)
+        d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, 0, 6 * square_count);
+}
+
+// The radius on the screen up to which a cloud is a single square: the more are in sight, the larger.
+static double det_far_limit() {
+    const int count = frcl_visible_cloud_count;
+    const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +
+                        0.05 * mt_smooth_step(149, 250, count);
+    const double limit = part * (rn_view.right - rn_view.left);
+    return count > MAX_FAR_CLOUDS ? std::min<double>(limit, frcl_visible_clouds[MAX_FAR_CLOUDS].screen_radius)
+                                  : limit;
+}
+
+static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
+    return frcl_cloud_defs[frcl_shown_clouds[cloud.cloud].def];
+}
+
+// Just below the limit the one square gives way to the puffs.
+static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
+    return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
+}
+
+static void frcl_build_far_cloud_poly(double limit) {
+    for (int i = 0; i < frcl_visible_cloud_count && frcl_visible_clouds[i].screen_radius < limit; ++i) {
+        const FRCLT_visible_cloud& cloud = frcl_visible_clouds[i];
+        const FRCLT_cloud_def& def = det_def(cloud);
+        add_square(cloud, def.radius, {{}, 0.8f * def.radius, def.u, def.v},
+                   1 - det_puff_share(cloud, limit));
+    }
+}
+
+static void frcl_build_cloud_def_polys(double limit) {
+    const int first = std::max(frcl_visible_cloud_count - MAX_SQUARES / FRCL_PUFFS, 0);
+    for (int i = first; i < frcl_visible_cloud_count; ++i) {
+        const FRCLT_visible_cloud& cloud = frcl_visible_clouds[i];
+        const FRCLT_cloud_def& def = det_def(cloud);
+        if (const double share = det_puff_share(cloud, limit))
+            for (const FRCLT_cloud_puff& puff : def.puffs) add_square(cloud, def.radius, puff, share);
+    }
+}
+
+void frcl_render_clouds(bool secondary_view) {
+    if (!frcl_shows_clouds()) return;
+    UT_PERF("frcl_render_cloud");
+    UT_TRACE("Start Rendering Clouds");
+    frcl_cull_cloud();
+    frli_render_lightning(secondary_view);
+
+    const RNT_keep_states keep;
+    frrn_set_air_constants();
+    const float* colour = fr_planet->atmos.cloud_colour;
+    const float constants[4] = {colour[0], colour[1], colour[2]};
+    d3d_set_vertex_constants(40, constants, 1);
+    d3d_set_vertex_shader(sh_shader(SH_CLOUD_VS));
+    d3d_set_pixel_shader(sh_shader(SH_CLOUD_PS));
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    const double limit = det_far_limit();
+    if (!begin_squares()) return;
+    frcl_build_far_cloud_poly(limit);
+    draw_squares(FAR_CLOUD_SLOT);
+    begin_squares();
+    frcl_build_cloud_def_polys(limit);
+    draw_squares(PUFF_SLOT);
+}

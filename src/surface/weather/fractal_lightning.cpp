@@ -1,0 +1,199 @@
+#include "surface/weather/fractal_lightning.h"
+
+#include <algorithm>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "device/sound/sound_fx.h"
+#include "player/screen_mode.h"
+#include "render/render.h"
+#include "surface/drawing/fractal_render.h"
+#include "surface/fractal.h"
+#include "surface/weather/fractal_cloud.h"
+
+FRLIT_lightning* frli_lightning;
+
+void frli_init() {
+    frli_lightning = in_malloc_array<FRLIT_lightning>(FRLI_BOLTS, "Fractal Lightning");
+}
+
+static void disarm(FRLIT_lightning& bolt) {
+    bolt.flash_age = bolt.flash_length = bolt.wait_count = bolt.wait_length = 0;
+}
+
+void frli_clear() {
+    std::for_each_n(frli_lightning, FRLI_BOLTS, disarm);
+}
+
+// ---- growing
+
+// Like a turn by up to that angle, backwards for a negative one; but each of its four terms has its own.
+static void distort(float& a, float& b, int32_t range) {
+    if (mt_random() % range == 0) return;
+    int32_t angles[4];
+    for (int32_t& angle : angles) angle = mt_random() % range;
+    if (range < 0)
+        for (int32_t& angle : angles) angle = MT_TURN - angle;
+    const double first = a, second = b;
+    a = float(first * in_cos_table[angles[0]] + second * in_sin_table[angles[1]]);
+    b = float(-first * in_sin_table[angles[2]] + second * in_cos_table[angles[3]]);
+}
+
+static MTT_vector draw_direction() {
+    MTT_vector v = {0, 0, 1};
+    distort(v.y, v.z, MT_TURN);
+    distort(v.x, v.z, MT_TURN);
+    return v;
+}
+
+static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
+    MTT_vector across;
+    mt_cross_product(a, b, across);
+    return mt_unit_vector(across);
+}
+
+// So many segments from one of the bolt's over that way, and their branches.
+static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, const MTT_vector& way,
+                                    float width, int depth) {
+    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // the last place is for the root of a second strand
+    constexpr double JITTER = 0.4;
+    if (count + bolt.segment_count >= FULL) return;
+    const MTT_vector direction = mt_unit_vector(way);
+    MTT_vector beside = direction;
+    mt_rotate_point(beside, 5'000, 5'000, 0);
+    const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
+    const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
+    for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
+        const MTT_vector offset =
+            mt_add_vector(mt_scale_vector(draw_direction(), amplitude), direction, step);
+        const MTT_vector point = mt_add_vector(bolt.segments[from].point, offset);
+        bolt.segments[bolt.segment_count] = {from, point, {side, other_side}, width, false};
+        from = bolt.segment_count++;
+        if (i == count - 1 || mt_random() % 3) continue;
+        const int length = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
+        const MTT_vector aside = mt_scale_vector(draw_direction(), 2 * amplitude);
+        frli_create_bolt_strand(bolt, length, from, mt_add_vector(aside, direction, step * 0.7 * length),
+                                width / 2, depth + 1);
+    }
+    bolt.segments[bolt.segment_count - 1].strand_end = true;
+}
+
+void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
+    UT_PERF("frli_create_lightning");
+    constexpr int32_t LEAN = 20'000;
+    const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
+    const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
+    MTT_vector way = mt_scale_vector(down, length);
+    distort(way.x, way.y, LEAN);
+    distort(way.y, way.z, LEAN);
+    distort(way.x, way.z, LEAN);
+    bolt.start = start;
+    bolt.segments[0] = {};
+    bolt.segment_count = 1;
+    frli_create_bolt_strand(bolt, 100, 0, way, float(length / 400), 0);
+    bolt.segments[0] = bolt.segments[1];
+    bolt.segments[0].point = {};
+    if (mt_random() % 2) return;
+
+    // A second strand leaves it halfway.
+    FRLIT_segment& fork = bolt.segments[bolt.segment_count / 2];
+    fork.strand_end = false;
+    way = mt_scale_vector(down, length / 2);
+    distort(way.x, way.z, -LEAN);
+    distort(way.y, way.z, -LEAN);
+    distort(way.x, way.y, -LEAN);
+    const int root = bolt.segment_count++;
+    bolt.segments[root] = fork;
+    bolt.segments[root].predecessor = root;
+    frli_create_bolt_strand(bolt, 50, root, way, fork.width, 0);
+}
+
+// ---- life
+
+static void strike(FRLIT_lightning& bolt) {
+    MTT_vector start;
+    if (!frcl_find_lightning_pos(start)) return;
+    frli_create_lightning(bolt, start);
+    sx_create_sfx(SX_THUNDER, 0, -1, mt_add_vector(fr_fractal_poly->origin, start),
+                  mt_unit_vector(mt_scale_vector(start, -1)));
+    bolt.flash_age = 1;
+}
+
+void frli_update_lightning() {
+    if (!frcl_shows_clouds() || ct_paused) return;
+    for (int i = 0; i < FRLI_BOLTS; ++i) {
+        FRLIT_lightning& bolt = frli_lightning[i];
+        if (!bolt.wait_length) {
+            bolt.wait_length = uint32_t(10 + mt_random() % 10);
+            bolt.flash_length = uint32_t(30 + mt_random() % 60);
+        } else if (++bolt.wait_count > bolt.wait_length) {
+            if (!bolt.flash_age)
+                strike(bolt);
+            else if (++bolt.flash_age > bolt.flash_length)
+                disarm(bolt);
+        }
+    }
+}
+
+// ---- drawing
+
+// Two ribbons that cross, through points that tremble anew in each frame.
+static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
+    constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;  // on the sheet of shots
+    uint16_t first_vertex[FRLI_MAX_SEGMENTS];
+    model.vertex_count = model.index_count = 0;
+    const auto add_vertex = [&](const MTT_vector& at, const MTT_vector& normal, float u, float v) {
+        model.vertices[model.vertex_count++] = {at.x, at.y, at.z, normal.x, normal.y, normal.z, u, v};
+    };
+    const auto add_indices = [&](std::initializer_list<int> indices) {
+        for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
+    };
+    for (int i = 0; i < bolt.segment_count; ++i) {
+        const FRLIT_segment& segment = bolt.segments[i];
+        MTT_vector at = segment.point;
+        for (float* axis : {&at.x, &at.y, &at.z})
+            *axis += float(mt_random() % 101 / 100.0 * segment.width * 3);
+        const int own = first_vertex[i] = uint16_t(model.vertex_count);
+        const int before = first_vertex[segment.predecessor];
+        for (int k = 0; k < 2; ++k) {
+            const MTT_vector &side = segment.sides[k], &normal = segment.sides[1 - k];
+            const int from = before + 2 * k, to = own + 2 * k;
+            if (segment.strand_end) {
+                add_vertex(at, normal, 0.408205f * float(2 - k), ROW * float(2 - k));
+                if (own != before) add_indices({own + k, from, from + 1});
+            } else {
+                add_vertex(mt_add_vector(at, side, -segment.width), normal, LEFT, ROW);
+                add_vertex(mt_add_vector(at, side, segment.width), normal, RIGHT, ROW);
+                if (own != before) add_indices({to, to + 1, from + 1, to, from, from + 1});
+            }
+        }
+    }
+}
+
+void frli_render_lightning(bool secondary_view) {
+    constexpr float CLEAR_AIR = 0.75f;  // fog density, which scales the fog's distances
+    constexpr int SHOTS_SLOT = 20;      // in the texture table
+    if (!frcl_shows_clouds() || fr_planet->atmos.fog_density > CLEAR_AIR) return;
+    UT_PERF("frli_render_lightning");
+    if (!secondary_view) frli_update_lightning();
+
+    static D3DT_vertex vertices[4 * FRLI_MAX_SEGMENTS];
+    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];
+    INT_d3d_poly_def model = {};
+    model.vertices = vertices;
+    model.indices = indices;
+    const RNT_keep_states keep;
+    for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
+    d3d_set_texture(0, bm_textures[SHOTS_SLOT].texture);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+    for (int i = 0; i < FRLI_BOLTS; ++i) {
+        const FRLIT_lightning& bolt = frli_lightning[i];
+        if (!bolt.flash_age) continue;
+        frli_build_lightning_mesh(bolt, model);
+        frrn_set_centre_transform(bolt.start);
+        rn_render_poly_def(model);
+    }
+}

@@ -1,0 +1,107 @@
+// The picture of the surface, and its weather.
+#include "surface/drawing/fractal_render.h"
+
+#include "base/options.h"
+#include "player/navigation.h"
+#include "player/screen_mode.h"
+#include "support/ground.h"
+#include "support/picture.h"
+#include "support/states.h"
+#include "surface/fractal.h"
+#include "surface/fractal_wave.h"
+#include "surface/weather/fractal_lightning.h"
+
+struct fractal_render : Over_earth {
+    static void SetUpTestSuite() {
+        scene_start_game(128, 96);
+        d3d_check_calls = true;
+    }
+    static std::vector<uint32_t> draw() {
+        scene_draw_ground();
+        return picture_part(0, 0, 128, 96);
+    }
+};
+
+static double det_difference(const uint32_t* a, const uint32_t* b, size_t count) {  // mean of all bytes
+    double sum = 0;
+    for (size_t i = 0; i < count; ++i)
+        for (const int shift : {0, 8, 16}) sum += abs(int(a[i] >> shift & 255) - int(b[i] >> shift & 255));
+    return sum / double(3 * count);
+}
+
+TEST_F(fractal_render, no_frame_of_the_descent_jumps) {
+    const std::vector<Descent_frame> frames = scene_descend(COAST, 30, 0.975);
+    std::vector<double> changes;
+    for (size_t i = 1; i < frames.size(); ++i)
+        changes.push_back(det_difference(frames[i - 1].pixels[0], frames[i].pixels[0],
+                                         SCENE_SMALL_WIDTH * SCENE_SMALL_HEIGHT));
+    for (size_t i = 3; i + 3 < changes.size(); ++i) {
+        std::vector<double> around(&changes[i - 3], &changes[i + 3] + 1);
+        std::sort(around.begin(), around.end());
+        EXPECT_LE(changes[i], around[3] + 6) << "at a height of " << frames[i].height;
+    }
+}
+
+TEST_F(fractal_render, the_sky_is_blue_by_day_and_a_shift_of_the_origin_changes_nothing) {
+    op_user_options.render_clouds = 0;
+    scene_view_ground(MEADOW, 300, 0, 50);
+    const std::vector<uint32_t> before = draw();
+    const uint32_t sky = picture_pixel(64, 5), ground = picture_pixel(64, 90);
+    EXPECT_GT(sky & 255, (sky >> 16) + 40);
+    EXPECT_GT(ground >> 8 & 255, ground & 255);
+    op_user_options.render_clouds = 1;
+    const std::vector<uint32_t> cloudy = draw();
+    EXPECT_GT(det_difference(before.data(), cloudy.data(), before.size()), 0.5);
+    nv_centre_origin();
+    EXPECT_LT(det_difference(cloudy.data(), draw().data(), before.size()), 0.1);
+}
+
+TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
+    op_user_options.grass = op_user_options.waves = 1;
+    fr_load_fractal(*fr_planet);
+    for (const double height : {-300, -20, 30, 6'000}) {  // within the hill or under the sea too
+        scene_view_ground(height == -20 ? Ground_place{48.5, 107.2} : MEADOW, height, 10, 40);
+        scene_draw_ground();  // sets the camera
+        const D3DT_states before = d3d_states();
+        scene_draw_ground();
+        frrn_render_env_map();
+        frwv_draw_wave({0, 64, 0, 48, 50, true});
+        EXPECT_TRUE(states_are_as_before(before)) << height;
+    }
+    EXPECT_EQ(d3d_counts.gl_errors, 0u);
+    op_user_options.grass = op_user_options.waves = 0;
+}
+
+static int count_flashing_frames() {  // of 30
+    int count = 0;
+    scene_view_ground(MEADOW, 500, 0, 40);
+    for (int frame = 0; frame < 30; ++frame) {
+        scene_draw_ground();
+        count += frli_lightning[0].flash_age > 0;
+    }
+    return count;
+}
+
+TEST_F(fractal_render, lightning_strikes_on_mars_down_to_the_ground_and_never_on_earth) {
+    EXPECT_EQ(count_flashing_frames(), 0);
+    scene_enter_ground(0, MARS_BODY);
+    EXPECT_GE(count_flashing_frames(), 9);
+
+    FRLIT_lightning& bolt = frli_lightning[0];
+    const uint32_t age = bolt.flash_age;
+    ct_paused = 1;
+    scene_draw_ground();
+    ct_paused = 0;
+    EXPECT_EQ(bolt.flash_age, age);
+
+    for (int i = 0; i < 200; ++i) {
+        frli_create_lightning(bolt, bolt.start);
+        ASSERT_LE(bolt.segment_count, FRLI_MAX_SEGMENTS);
+        float lowest = 1e9;
+        for (int k = 0; k < bolt.segment_count; ++k) {
+            ASSERT_LE(bolt.segments[k].predecessor, k);
+            lowest = std::min(lowest, mt_vector_length(mt_add_vector(bolt.start, bolt.segments[k].point)));
+        }
+        EXPECT_LT(lowest, 1.02 * fr_planet->radius);
+    }
+}

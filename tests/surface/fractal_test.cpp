@@ -1,0 +1,194 @@
+// The surface's mesh, its machine and its answers, without a picture.
+#include "surface/fractal.h"
+
+#include <map>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "galaxy/jump.h"
+#include "planets/planet_solid.h"
+#include "player/navigation.h"
+#include "ships/hw_ship.h"
+#include "support/ground.h"
+#include "surface/fractal_grass.h"
+#include "surface/fractal_query.h"
+#include "surface/fractal_sites.h"
+#include "surface/fractal_tools.h"
+#include "surface/fractal_wave.h"
+#include "surface/weather/fractal_cloud.h"
+
+using fractal = Over_earth;
+
+static float ship_altitude() {
+    float altitude;
+    EXPECT_EQ(fr_det_pos_altitude(hwsh_ships[0].object->position, altitude), 0);
+    return altitude;
+}
+
+TEST_F(fractal, the_ground_is_the_same_as_ever) {
+    const struct {
+        int body;
+        Ground_place place;
+        double altitude, ground;
+        int type, faces, vertices, clouds;
+    } cases[] = {
+        {EARTH_BODY, MEADOW, 100, 482.65, PL_GRASS, 45'056, 22'833, 250},
+        {EARTH_BODY, MEADOW, 160'000, 513.70, PL_GRASS, 32'752, 16'607, 3'013},
+        {EARTH_BODY, {37.9, 120.4}, 100, 155.57, PL_SETTLEMENT, 42'496, 21'537, 206},
+        {MOON_BODY, {-55.9, -143.2}, -60, -67.43, PL_SEA, 46'080, 23'361, 0},
+    };
+    for (const auto& c : cases) {
+        if (fr_planet->body_id != c.body) scene_enter_ground(0, c.body);
+        scene_hold_ship(c.place, c.altitude);
+        scene_build_ground();
+        scene_hold_ship(c.place, 0);
+        float altitude;
+        int32_t type;
+        EXPECT_EQ(fr_det_pos_altitude(hwsh_ships[0].object->position, altitude, &type), 0);
+        EXPECT_NEAR(-altitude, c.ground, 0.2);
+        EXPECT_EQ(type, c.type);
+        EXPECT_EQ(fr_fractal_poly->face_count, c.faces);
+        EXPECT_EQ(fr_fractal_poly->vertex_count, c.vertices);
+        EXPECT_EQ(frcl_shown_cloud_count, c.clouds);
+    }
+}
+
+TEST_F(fractal, the_mesh_fits_and_has_no_cracks) {
+    const std::pair<Ground_place, double> views[] = {
+        {{90, 0}, 100}, {VOLCANO, 6'000}, {{37.9, 120.4}, 9'000}, {{0, 180}, 40'000}};
+    for (const auto& [place, altitude] : views) {
+        scene_hold_ship(place, altitude);
+        scene_build_ground();
+        const FRT_fractal_poly& mesh = *fr_fractal_poly;
+        EXPECT_LT(mesh.face_count, 64'000);
+        EXPECT_LT(mesh.vertex_count, 33'000);
+        std::map<std::pair<int, int>, int> edges;
+        for (int i = 0; i < mesh.face_count; ++i)
+            for (int k = 0; k < 3; ++k)
+                ++edges[std::minmax(mesh.faces[i].vertices[k], mesh.faces[i].vertices[(k + 1) % 3])];
+        // A crack would be a hole in the disc, and each hole takes 1 from this sum.
+        EXPECT_EQ(mesh.vertex_count - int(edges.size()) + mesh.face_count, 1) << altitude;
+    }
+}
+
+TEST_F(fractal, answers_hold_through_a_cycle_and_a_shift_of_the_origin) {
+    scene_hold_ship(MEADOW, 900);
+    scene_build_ground();
+    const float altitude = ship_altitude();
+    do {
+        frsd_cull_sd_fractal_poly_faces();
+        ASSERT_EQ(ship_altitude(), altitude) << fr_fractal_state;
+    } while (fr_fractal_state != FR_PHASE_CULL);
+    nv_centre_origin();
+    EXPECT_NEAR(ship_altitude(), altitude, 0.1);
+    EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1);
+}
+
+TEST_F(fractal, loads_within_three_radii_and_leaves_beyond_three_and_a_half) {
+    PLT_planet& earth = *fr_planet;
+    const auto is_loaded_at = [&](double radii) {
+        hwsh_ships[0].object->position =
+            mt_add_vector(earth.object->position, {0, 1, 0}, radii * earth.outer_radius);
+        scene_run_frames(2);
+        return fr_planet == &earth;
+    };
+    EXPECT_FALSE(is_loaded_at(3.6));
+    EXPECT_FALSE(fr_load_pending);
+    EXPECT_FALSE(is_loaded_at(3.1));
+    EXPECT_TRUE(is_loaded_at(2.9));
+    EXPECT_TRUE(is_loaded_at(3.4));
+    EXPECT_EQ(nv_local_planet, EARTH_BODY);
+    sl_jump_to_planet(pl_planets[MARS_BODY]);
+    EXPECT_FALSE(fr_planet || fr_load_pending || fr_surface_active);
+}
+
+TEST_F(fractal, a_change_of_settings_in_any_phase_leaves_a_sound_surface) {
+    scene_hold_ship(MEADOW, 900);
+    scene_build_ground();
+    const float altitude = ship_altitude();
+    for (const FRT_phase phase : {FR_PHASE_DESIGNS, FR_PHASE_PICTURE, FR_PHASE_TESSELLATE, FR_PHASE_SETTLE}) {
+        fr_load_fractal(*fr_planet);
+        while (fr_fractal_state != phase) frsd_cull_sd_fractal_poly_faces();
+        frsd_cull_sd_fractal_poly_faces();
+        fr_execute_fractal_state(FR_PHASE_CULL);
+        ASSERT_TRUE(fr_surface_active) << phase;
+        EXPECT_EQ(ship_altitude(), altitude) << phase;
+    }
+}
+
+TEST_F(fractal, loads_leave_the_pool_of_models_level) {
+    const auto count_models = [] {
+        return std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
+                             [](const INT_poly_table& row) { return row.poly_def; });
+    };
+    scene_build_ground();
+    const auto models = count_models();
+    for (int i = 0; i < 3; ++i) {
+        fr_load_fractal(*fr_planet);
+        scene_build_ground();
+    }
+    EXPECT_EQ(count_models(), models);
+}
+
+TEST_F(fractal, eruptions_start_on_the_lava_above_the_craters_floor) {
+    scene_hold_ship(VOLCANO, 6'000);
+    scene_build_ground();
+    ASSERT_GT(fr_volcano_done_count, 0);
+    float altitude;
+    int32_t type;
+    fr_det_pos_altitude(fr_det_world_point(*fr_fractal_poly, fr_volcanoes_done[0].vent), altitude, &type);
+    EXPECT_EQ(type, FR_VOLCANO_CRATER);
+    EXPECT_GT(altitude, 0);
+}
+
+TEST_F(fractal, grass_and_waves_come_only_by_the_settings) {
+    for (const int on : {1, 0}) {
+        op_user_options.grass = op_user_options.waves = on;
+        fr_load_fractal(*fr_planet);
+        scene_view_ground(MEADOW, 30, 0, 45);
+        EXPECT_EQ(frgr_count_tufts() > 1'000, on);
+        EXPECT_LE(frgr_count_tufts(), 255 * 39);
+        scene_view_ground(COAST, 100, 0, 45);
+        EXPECT_EQ(frwv_wave_count > 0, on);
+        EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0);
+    }
+}
+
+TEST_F(fractal, waves_keep_to_their_size_however_long_they_run) {
+    op_user_options.waves = 1;
+    frwv_reset_waves();
+    const float size = sqrtf(fr_base_face_area) / 16;
+    for (int step = 0; step < 500; ++step) {
+        frwv_animate_waves();
+        for (int i = 0; i < frwv_model.vertex_count; ++i) {
+            const D3DT_vertex& v = frwv_model.vertices[i];
+            ASSERT_LT(mt_vector_length({v.x, v.y, v.z}), 1.1f * size) << step;
+        }
+    }
+    op_user_options.waves = 0;
+}
+
+TEST_F(fractal, an_inner_face_has_three_neighbours_at_its_edges) {
+    scene_hold_ship(MEADOW, 900);
+    scene_build_ground();
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;  // its first face is the middle of a base face
+    const FRT_adjacent_faces all = fr_find_adj_faces(mesh, 0, -1);
+    EXPECT_EQ(all.at_edge_count, 3);
+    EXPECT_EQ(all.at_corner_count, 9);
+    const FRT_adjacent_faces around = fr_find_adj_faces(mesh, 0, mesh.faces[0].vertices[0]);
+    EXPECT_EQ(around.at_edge_count, 2);
+    EXPECT_EQ(around.at_corner_count, 3);
+}
+
+TEST_F(fractal, a_click_on_a_planet_puts_the_ship_over_its_ground) {
+    PLT_planet& earth = *fr_planet;
+    scene_hold_ship({48.5, 107.2}, 3 * earth.radius, 90);
+    const RNT_view view = {0, 320, 0, 240, 280, false};
+    EXPECT_FALSE(fr_land_at_site(earth, 0, 0, view));
+    ASSERT_TRUE(fr_land_at_site(earth, 160, 120, view));
+    EXPECT_TRUE(fr_surface_active);
+    EXPECT_GT(ship_altitude(), 0);
+
+    scene_view_ground({48.5, 107.2}, 100, 0, 45);  // the open sea
+    EXPECT_GT(frts_create_face_markers(), 0);
+}
