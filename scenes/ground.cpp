@@ -18,6 +18,8 @@
 #include "ships/hw_move.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
+#include "surface/fractal_sites.h"
+#include "weapons/particles.h"
 
 constexpr double DEGREE = MT_PI / 180;
 
@@ -87,6 +89,10 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     scene_build_ground();
     scene_build_ground();  // what grows near the camera takes some steps more
     main_frame_count += FR_GROWING_FRAMES;
+    for (int tick = 0; tick < 100; ++tick) {  // until eruptions have their full height
+        pt_move_particles();
+        frts_erupt_volcanoes();
+    }
 }
 
 void scene_draw_ground() {

@@ -113,16 +113,22 @@ void frwv_reset_waves() {
 
 // ---- places
 
-// It runs towards the corners that lie on the beach.
+// All faces of a base face have its type, far inland too: only those that the water's edge crosses get a
+// wave. It runs towards their dry corners.
 static void frwv_create_wave(const FRT_face& face, float height) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const int named = face.type & 7, beach = named == 0 || named == 7 ? 1 : named;
-    const MTT_vector middle = fr_det_world_direction(mesh, fr_det_face_centre(mesh, face));
-    MTT_vector heading = {};
-    for (int k = 0; k < 3; ++k) {
-        const MTT_vector corner = fr_det_world_direction(mesh, mesh.positions[face.vertices[k]]);
-        if (beach >> k & 1) heading = mt_add_vector(heading, mt_add_vector(corner, middle, -1));
+    const MTT_vector centre = fr_det_face_centre(mesh, face);
+    MTT_vector to_beach = {};
+    int dry = 0;
+    for (const int32_t vertex : face.vertices) {
+        const MTT_vector& corner = mesh.positions[vertex];
+        if (mt_vector_length(corner) < mt_vector_length(mesh.water_positions[vertex])) continue;
+        to_beach = mt_add_vector(to_beach, mt_add_vector(corner, centre, -1));
+        ++dry;
     }
+    if (dry == 0 || dry == 3) return;
+    const MTT_vector middle = fr_det_world_direction(mesh, centre),
+                     heading = fr_det_world_direction(mesh, to_beach);
     FRWVT_wave& wave = frwv_waves[frwv_wave_count++];
     const MTT_vector down = mt_scale_vector(middle, -1);
     mt_det_vector_angles(heading, &down, wave.x_angle, wave.y_angle, wave.z_angle);

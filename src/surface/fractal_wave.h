@@ -20,9 +20,8 @@ extern INT_d3d_poly_def frwv_model;
 
 void frwv_init();         // start-up: the pools
 void frwv_reset_waves();  // with each load: no waves, and the model begins anew in this planet's size
-void frwv_create_waves(
-    float height);          // one for each face of the active mesh's shores; they are shown at once
-void frwv_animate_waves();  // a step of the model
+void frwv_create_waves(float height);  // along the active mesh's shores; they are shown at once
+void frwv_animate_waves();             // a step of the model
 
 void rnwv_render_waves(bool secondary_view);  // after the water
 void frwv_draw_wave(const RNT_view& view);    // one alone, to try the model out

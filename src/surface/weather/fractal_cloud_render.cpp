@@ -29,6 +29,7 @@ struct FRCLT_visible_cloud {
     int32_t cloud;        // among those shown
     float screen_radius;  // pixels
     MTT_vector place;     // as the camera sees it
+    MTT_vector up;        // likewise
     float strength;       // 0 to 1
 };
 static FRCLT_visible_cloud* frcl_visible_clouds;  // the smallest first
@@ -48,13 +49,20 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
+// How far aside from the line between viewer and planet clouds show. They are made as far as the ground
+// reaches and fade before that, or each cycle would bring new ones. From high up they end before the planet's
+// rim.
+static double det_reach(double distance) {
+    const double radius = fr_planet->radius;
+    const double made = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
+    return made - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
+}
+
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     constexpr float NEAREST = 5, SMALLEST = 5;  // world units; pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    // Clouds are made as far as the ground reaches. They fade before that, or each cycle would bring new
-    // ones.
-    const double reach = std::max(fr_det_horizon_radius(mt_vector_length(centre)), fr_min_view_radius);
+    const double reach = det_reach(mt_vector_length(centre));
     const double come_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.grown;
     frcl_visible_cloud_count = 0;
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
@@ -66,9 +74,10 @@ static void frcl_cull_cloud() {
         const float screen_radius = radius / place.z * rn_view.focal_length;
         MTT_vector aside;
         mt_cross_product(from_centre, down, aside);
-        const double strength = come_in * mt_smooth_step(reach, 0.7 * reach, mt_vector_length(aside));
+        const double strength = come_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
         if (screen_radius <= SMALLEST || strength <= 0) continue;
-        frcl_visible_clouds[frcl_visible_cloud_count++] = {i, screen_radius, place, float(strength)};
+        frcl_visible_clouds[frcl_visible_cloud_count++] = {i, screen_radius, place,
+                                                           mt_unit_vector(from_centre), float(strength)};
     }
     std::sort(frcl_visible_clouds, frcl_visible_clouds + frcl_visible_cloud_count,
               [](const FRCLT_visible_cloud& a, const FRCLT_visible_cloud& b) {
@@ -119,7 +128,12 @@ static bool begin_squares() {
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double share) {
     constexpr float QUARTER = 0.4999f, CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    const MTT_vector offset = det_view_direction(puff.offset), middle = mt_add_vector(cloud.place, offset);
+    // From the side clouds are wider than high.
+    const auto flatten = [&up = cloud.up](const MTT_vector& v) {
+        return mt_add_vector(v, up, -0.42 * mt_dot_product(v, up));
+    };
+    const MTT_vector offset = flatten(det_view_direction(puff.offset)),
+                     middle = mt_add_vector(cloud.place, offset);
     // It is gone before it would fill the picture.
     const double strength = share * cloud.strength * mt_smooth_step(1.2 * puff.size, 3 * puff.size, middle.z);
     const uint32_t alpha = uint32_t(strength * 255);
@@ -129,7 +143,7 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
         const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
         const MTT_vector bulge =
             mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
-        *vertex++ = {mt_add_vector(middle, corner), bulge, alpha << 24, puff.u + x * QUARTER,
+        *vertex++ = {mt_add_vector(middle, flatten(corner)), bulge, alpha << 24, puff.u + x * QUARTER,
                      puff.v + y * QUARTER};
     }
 }
