@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "base/options.h"
 #include "base/system.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
@@ -35,19 +36,20 @@ static void measure_steps() {
 }
 
 void benchmark_surface() {
-    constexpr Ground_place COAST = {35, 116};
+    constexpr Ground_place PLACE = {-3, 140};  // far from cities
     d3d_no_window = false;
     scene_start_game();
+    op_user_options.min_vegetation_size = op_user_options.min_animal_size = 1e6;  // they have their own lines
     PLT_planet& earth = *scene_enter_ground(0, 3);
-    scene_hold_ship(COAST, earth.radius, 90);
-    scene_set_sun(COAST, 60);
+    scene_hold_ship(PLACE, earth.radius, 90);
+    scene_set_sun(PLACE, 60);
     measure_picture("the ball fills the picture from 2 radii");
     measure("a load", [&] { fr_load_fractal(earth); });
-    scene_view_ground(COAST, 40'000, 50, 60);
+    scene_view_ground(PLACE, 40'000, 50, 60);
     measure_picture("above the clouds");
-    scene_view_ground(COAST, 6'000, 12, 60);
+    scene_view_ground(PLACE, 6'000, 12, 60);
     measure_picture("among the clouds");
-    scene_view_ground(COAST, 300, 12, 60);
+    scene_view_ground(PLACE, 300, 12, 60);
     measure_picture("near the ground");
     measure_steps();
     measure("1,000 altitudes", [] {

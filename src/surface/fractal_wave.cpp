@@ -155,7 +155,7 @@ static void begin_waves(float strength) {
 }
 
 void rnwv_render_waves(bool secondary_view) {
-    if (!has_waves()) return;
+    if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");
     if (!secondary_view) frwv_animate_waves();
     D3DT_buffer *vertices, *indices;
@@ -188,4 +188,7 @@ void frwv_draw_wave(const RNT_view& view) {
     d3d_enable_light(true);
     begin_waves(1);
     rn_render_poly_def(frwv_model);
+    d3d_set_view_port(keep.before.view_port);
+    for (const D3DT_transform which : {D3D_VIEW, D3D_PROJECTION})
+        d3d_set_transform(which, keep.before.transforms[which]);
 }

@@ -13,6 +13,7 @@
 #include "surface/drawing/fractal_light.h"
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal_local.h"
+#include "surface/fractal_sites.h"
 
 constexpr int WATER_SLOT = 25, FINE_GRAIN_SLOT = 27, LARGE_GRAIN_SLOT = 28;  // in the texture table
 
@@ -90,14 +91,21 @@ float frrn_det_water_strength() {
            fr_viewer.grown;
 }
 
+// Lava shows from higher up than the sea, whose colour the planet's picture has too.
+static float det_lava_strength() {
+    if (!fr_planet_water || !fr_volcano_done_count) return 0;
+    return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.grown;
+}
+
 void frrn_draw_d3d_fractal_w_poly() {
+    if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
     UT_PERF("fr_render_land");
     const RNT_keep_states keep;
     frrn_set_mesh_transform();
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength()};
+    const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const float ripples[2][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
                                  {119.380516f, 0.01f, float(main_frame_count % 362) / 362}};
     d3d_set_vertex_constants(40, scales, 1);

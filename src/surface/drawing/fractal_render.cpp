@@ -94,7 +94,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         fran_move_animals();
         fran_render_animal();
     }
-    if (frrn_det_water_strength() > 0) {
+    {
         UT_PERF("fr_render_fractal_p4");
         frrn_draw_d3d_fractal_w_poly();
         rnwv_render_waves(secondary_view);
