@@ -1,6 +1,7 @@
 #include "frame/controls.h"
 
 #include "base/options.h"
+#include "designers/designers.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "frame/flight_keys.h"
@@ -30,7 +31,7 @@ static bool call_screen() {
             return false;
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
-        default: return false;
+        default: return ds_get_user_input();
     }
 }
 
@@ -47,6 +48,7 @@ static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (opens_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
+    ds_get_hot_keys();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 

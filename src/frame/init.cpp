@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "designers/designers.h"
 #include "device/input/di_lib.h"
 #include "device/picture/bmp.h"
 #include "device/picture/env_mapping.h"
@@ -148,6 +149,7 @@ static void in_create_object_types() {
     pl_create_coronas();
     hwshpl_create_police_lights();
     gl_create_map_models();
+    ds_init();
 }
 
 void in_start(const D3DT_mode* mode) {

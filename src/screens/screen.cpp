@@ -7,6 +7,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "career/economy.h"
+#include "designers/designers.h"
 #include "device/input/di_lib.h"
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
@@ -71,7 +72,7 @@ void sc_draw_view_scene() {
             sc_set_player_camera();
             gl_draw_galactic_map();
             break;
-        case SC_ALPHABET_DESIGNER: sdal_draw_letter(); break;
+        default: ds_draw_scene(); break;
     }
     sc_draw_gameover_text();
 }
@@ -117,6 +118,7 @@ void sc_draw_view_sprites() {
         case SC_LANDED_AT_CITY: draw_flight_sprites(); break;
         case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
+        default: ds_draw_windows(); break;
     }
     if (op_options_active) op_draw_options();
     if (hl_help_shown) hl_draw_help_win();
@@ -211,6 +213,7 @@ static void play_sounds(bool world_moves) {
 
 void sc_show_error(const char* message) {
     if (op_options_active) return op_show_error(message);
+    if (ds_find_designer(sc_screen_mode)) return ds_show_error(message);
     switch (sc_screen_mode) {
         case SC_SOLAR_MAP: return slmpwn_show_error(message);
         case SC_GALACTIC_MAP: return glwn_show_error(message);

@@ -76,6 +76,7 @@ void wn_set_menu_bar(WNT_win& bar);
 void wn_add_menu(WNT_win& bar, int x, const char* caption);
 void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window);  // of the menu added last
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*callback)());
+void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t), uint32_t number);
 
 // ---- the "ERROR STATEMENT" window that every screen has
 void wn_set_error_window(WNT_win& win);

@@ -22,6 +22,8 @@ struct WNT_menu {
         char caption[60];
         WNT_win* window;
         void (*callback)();
+        void (*choose)(uint32_t number);
+        uint32_t number;
     } items[MAX_ITEMS];
     int32_t group_count, item_count;
 };
@@ -47,7 +49,8 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     group.count = 0;
 }
 
-static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)()) {
+static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
+                     void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
     WNT_menu& menu = *bar.menu;
     if (menu.group_count == 0 || menu.item_count == MAX_ITEMS) {
         UT_ERROR("Menu item overflow %s", caption);
@@ -57,6 +60,8 @@ static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*
     ut_copy_text(item.caption, sizeof item.caption, caption);
     item.window = window;
     item.callback = callback;
+    item.choose = choose;
+    item.number = number;
     ++menu.groups[menu.group_count - 1].count;
 }
 
@@ -66,6 +71,10 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window) {
 
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*callback)()) {
     add_item(bar, caption, nullptr, callback);
+}
+
+void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t), uint32_t number) {
+    add_item(bar, caption, nullptr, nullptr, choose, number);
 }
 
 // ---- where things lie. A bar without a caption of its own takes its translations from the general texts.
@@ -161,6 +170,7 @@ bool wn_menu_get_user_input(WNT_win& bar) {
         const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[open].first + item];
         wn_release();
         if (chosen.callback) chosen.callback();
+        if (chosen.choose) chosen.choose(chosen.number);
         if (chosen.window) wn_show_window(*chosen.window);
     } else if (group >= 0 && group != open) {
         wn_hold(bar, WN_CHOOSING, 0, group);  // moves along the bar

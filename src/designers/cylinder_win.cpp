@@ -1,0 +1,174 @@
+#include "designers/cylinder_win.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "render/render.h"
+#include "render/render_solar_sys.h"
+#include "ui/win_build.h"
+#include "ui/win_util.h"
+
+SDWNT_cyl_design sdwn_cyl_design;
+static WNT_win* window;
+
+enum { TABS, SETTINGS, ROW, PREVIEW = 4 };             // panes
+enum { PROFILE_TAB = 10, TEXTURE_TAB, MORPHING_TAB };  // slots of their buttons
+constexpr int VERTEX_COUNT = 0;                        // slot on the profile tab
+static int sdwn_cyl_tab;
+
+constexpr int WIDTH = 950, HEIGHT = 800;
+constexpr int BAND = 100;  // height of the profile's part of the preview
+constexpr WNT_box PREVIEW_PLACE = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + BAND};
+
+// ---- the preview
+
+static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
+    if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_PLACE.width - 4).port.width == 0) return;
+    d3d_set_view_transform({}, 0, 0, 0);
+    d3d_clear(true, true, 0, 1);
+    rn_reset_scene_values();
+    rnsl_render_nebula();
+    rnsl_render_distant_stars({}, 0xffffff);
+    d3d_set_proj_transform();
+}
+
+// The longest point stands at the right end of the band, the highest at its top.
+static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
+    constexpr uint32_t LINE = 0xffffff, MARK = 0xdfdf;
+    wnut_fill_box(x, y + pane.height - BAND, pane.width, BAND, 0);
+    const SDT_poly_def& profile = sdwn_cyl_design.profile;
+    double highest = 0, longest = 0;
+    for (int i = 0; i < profile.vertex_count; ++i) {
+        highest = std::min(highest, double(profile.vertices[i].y));
+        longest = std::min(longest, double(profile.vertices[i].z));
+    }
+    if (longest == 0) return;
+    if (highest == 0) highest = -1;
+    const auto across = [&](int i) {
+        return x + 10 + int(lround((pane.width - 20) * (profile.vertices[i].z / longest)));
+    };
+    const auto down = [&](int i) {
+        return y + pane.height - 5 - int(lround(80 * (profile.vertices[i].y / highest)));
+    };
+    for (int i = 0; i < profile.vertex_count; ++i) {
+        const int px = across(i), py = down(i);
+        if (i + 1 < profile.vertex_count) rndd_draw_line(px, py, across(i + 1), down(i + 1), LINE);
+        rndd_draw_line(px - 3, py - 2, px + 3, py + 3, MARK);
+        rndd_draw_line(px + 3, py - 2, px - 3, py + 3, MARK);
+    }
+}
+
+// ---- the controls
+
+static void sdwn_fill_profile_tab(WNT_pane& p) {
+    SDT_poly_def& profile = sdwn_cyl_design.profile;
+    wn_add_slider(p, VERTEX_COUNT, "NUMBER VERTICES", 10, 20, 100, &profile.vertex_count, 0, 20, 1);
+    for (int i = 0; i < profile.vertex_count; ++i) {
+        wn_add_spin(p, 10 + 2 * i, "HEIGHT", 10, 80 + 36 * i, 150, &profile.vertices[i].y, -20, 0, -0.1);
+        wn_add_spin(p, 11 + 2 * i, "LENGTH", 180, 80 + 36 * i, 150, &profile.vertices[i].z, -20, 0, -0.1);
+    }
+}
+
+struct Size {
+    const char* caption;
+    float* value;
+};
+// A label, and beside it a column of number boxes in the slots that follow.
+static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, double least, double most,
+                      std::initializer_list<Size> sizes) {
+    wn_add_label(p, slot, caption, x, y);
+    for (const Size& size : sizes) {
+        wn_add_spin(p, ++slot, size.caption, x + 75, y, 150, size.value, least, most, 0.1);
+        y += 36;
+    }
+}
+
+static void sdwn_fill_morphing_tab(WNT_pane& p) {
+    static const WNT_row DISTORTIONS[] = {{"WIDTH", SD_WIDTH},
+                                          {"WIDTH / LENGTH", SD_WIDTH_LENGTH},
+                                          {"TAPER", SD_TAPER},
+                                          {"TAPER + WIDTH / LENGTH", SD_TAPER_WIDTH_LENGTH}};
+    SDT_cyl_comp& c = sdwn_cyl_design.component;
+    const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
+        wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
+    };
+    wn_add_slider(p, 0, "ITERATIONS", 330, 20, 100, &c.segments, 3, 20, 1);
+    wn_add_choice(p, 5, "DISTORTION TYPE", 17, 20, DISTORTIONS, int(std::size(DISTORTIONS)), &c.distortion);
+    wn_add_label(p, 6, "SUPPRESS DISTORTION", 10, 40);
+    wn_add_check_box(p, 7, "TOP   ", 160, 40, &c.suppress_top);
+    wn_add_check_box(p, 8, "BOTTOM", 160, 60, &c.suppress_bottom);
+
+    add_sizes(p, 10, "WIDTH", 10, 100, 0, 200,
+              {{"TOP", &c.width[0]}, {"MID", &c.width[1]}, {"BOTTOM", &c.width[2]}});
+    add_sizes(p, 15, "LENGTH", 10, 220, 0, 400,
+              {{"LENGTH", &c.length}, {"TOP LENGTH", &c.top_length}, {"BOTTOM LENGTH", &c.bottom_length}});
+    add_sizes(p, 20, "HEIGHT", 250, 100, 0, 100,
+              {{"TOP", &c.height[0]}, {"MIDDLE", &c.height[1]}, {"BOTTOM", &c.height[2]}});
+    add_sizes(p, 25, "DEPTH", 250, 220, 0, 100,
+              {{"TOP", &c.depth[0]}, {"MIDDLE", &c.depth[1]}, {"BOTTOM", &c.depth[2]}});
+    add_sizes(p, 30, "SKEW", 10, 340, -100, 100, {{"X SKEW", &c.x_skew}, {"Y SKEW", &c.y_skew}});
+
+    add_angle(35, "X ANGLE", 260, 340, 200, c.x_angle);
+    add_angle(36, "Y ANGLE", 260, 380, 200, c.y_angle);
+    add_angle(37, "Z ANGLE", 260, 420, 200, c.z_angle);
+
+    add_angle(40, "BEND X ANGLE", 20, 480, 150, c.bend_x_angle);
+    wn_add_check_box(p, 41, "AC", 180, 480, &c.bend_x_anticlockwise);
+    wn_add_spin(p, 42, "X RADIUS", 35, 520, -1, &c.bend_x_radius, 1, 100, 0.1);
+    add_angle(45, "BEND Y ANGLE", 260, 480, 150, c.bend_y_angle);
+    wn_add_check_box(p, 46, "AC", 420, 480, &c.bend_y_anticlockwise);
+    wn_add_spin(p, 47, "Y RADIUS", 275, 520, -1, &c.bend_y_radius, 1, 100, 0.1);
+}
+
+static void sdwn_fill_profile_row_pane(WNT_pane& p) {
+    SDT_cyl_profile& row = sdwn_cyl_design.row;
+    const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
+        wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
+    };
+    add(0, "DEPTH/LENGTH 1", 10, 20, row.depth_length[0]);
+    add(1, "DEPTH/LENGTH 2", 10, 68, row.depth_length[1]);
+    add(2, "DEPTH/LENGTH 3", 10, 116, row.depth_length[2]);
+    add(10, "HEIGHT/LENGTH 1", 180, 20, row.height_length[0]);
+    add(11, "HEIGHT/LENGTH 2", 180, 68, row.height_length[1]);
+    add(12, "HEIGHT/LENGTH 3", 180, 116, row.height_length[2]);
+    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);
+    add(20, "TOP MOUNT VERTEX", 10, 212, row.top_mount);
+    add(21, "BOTTOM MOUNT VERTEX", 180, 212, row.bottom_mount);
+}
+
+static void sdwn_cyl_tab_cb(int pane, int component);
+
+static void show_tab(int tab) {
+    sdwn_cyl_tab = tab;
+    for (const int button : {PROFILE_TAB, TEXTURE_TAB, MORPHING_TAB})
+        window->panes[TABS].components[button].lit = button == tab;
+    WNT_pane& p =
+        wn_add_components(*window, SETTINGS, {15, 70, 500, HEIGHT - 130}, WN_FRAMED, sdwn_cyl_tab_cb);
+    if (tab == PROFILE_TAB) sdwn_fill_profile_tab(p);
+    if (tab == MORPHING_TAB) sdwn_fill_morphing_tab(p);
+}
+
+static void sdwn_cyl_tab_cb(int pane, int component) {
+    if (pane == TABS) show_tab(component);
+    if (pane == SETTINGS && sdwn_cyl_tab == PROFILE_TAB && component == VERTEX_COUNT) show_tab(PROFILE_TAB);
+}
+
+void sdwn_create_cyl_comp_win(WNT_win& win) {
+    window = &win;
+    sdwn_cyl_design = {};
+    sdwn_cyl_design.row.type = -1;
+    sdwn_cyl_design.component.distortion = SD_WIDTH;
+
+    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {80, 50});
+    wn_set_closable({&win});
+    WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
+    wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);
+    wn_add_button(tabs, TEXTURE_TAB, "CYLINDER TEXTURE", 130, 10, 120);
+    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, 120);
+    wn_add_draw_area(win, PREVIEW, PREVIEW_PLACE, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
+                     sdwn_cyl_profile_win_da_cb);
+    const int top = PREVIEW_PLACE.height + 90;
+    const WNT_box below = {PREVIEW_PLACE.x, top, PREVIEW_PLACE.width, HEIGHT - top - 60};
+    sdwn_fill_profile_row_pane(wn_add_components(win, ROW, below, WN_FRAMED, nullptr));
+    show_tab(MORPHING_TAB);
+}

@@ -1,0 +1,109 @@
+#include "designers/designers.h"
+
+#include "base/options.h"
+#include "designers/design_win.h"
+#include "device/input/di_lib.h"
+#include "device/picture/init_screen.h"
+#include "player/screen_mode.h"
+#include "render/render.h"
+#include "render/sys_design_alphabet_words.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+
+// clang-format off
+static const DST_designer DESIGNERS[] = {
+    {.mode = SC_DESIGN_MAIN, .key = &kb_main_keys[KB_MAIN_FAUNA_EDITOR], .key_leads_back = true,
+     .enter = sdwn_window_init, .draw_scene = ds_start_scene, .draw_windows = sdwn_draw_design_win,
+     .get_user_input = sdwn_win_get_user_input},
+
+    {.mode = SC_ALPHABET_DESIGNER, .menu_item = "ALPHABET", .draw_scene = [] { sdal_draw_letter(); }},
+
+    // Here: ships (F6) and textures (F11).
+
+    // Here: stations (F7, a fixed key) and "BUILDINGS".
+
+    // Here: trees (F10) and "ANIMALS".
+};
+// clang-format on
+
+WNT_win* ds_error_win;
+
+std::span<const DST_designer> ds_designers() {
+    return DESIGNERS;
+}
+
+const DST_designer* ds_find_designer(uint32_t mode) {
+    for (const DST_designer& designer : DESIGNERS)
+        if (designer.mode == mode) return &designer;
+    return nullptr;
+}
+
+// All of a designer's code runs through here.
+static void run(void (*step)()) {
+    if (step) step();
+}
+
+void ds_init() {
+    ds_error_win = wn_new_window("ds_error_win");
+    wn_set_error_window(*ds_error_win);
+    for (const DST_designer& designer : DESIGNERS) run(designer.init);
+}
+
+// ---- ways in and out
+
+void ds_enter(uint32_t mode) {
+    const DST_designer* designer = ds_find_designer(mode);
+    if (!designer) return;
+    sc_screen_mode = mode;
+    ds_error_win->hidden = 1;
+    run(designer->enter);
+}
+
+void ds_get_hot_keys() {
+    for (const DST_designer& designer : DESIGNERS) {
+        if (!designer.key || !di_key_pressed(*designer.key)) continue;
+        if (sc_screen_mode == designer.mode && designer.key_leads_back)
+            sc_screen_mode = sc_det_docked_screen_mode();
+        else
+            ds_enter(designer.mode);
+    }
+}
+
+// ---- a frame
+
+void ds_draw_scene() {
+    if (const DST_designer* designer = ds_find_designer(sc_screen_mode)) run(designer->draw_scene);
+}
+
+void ds_draw_windows() {
+    const DST_designer* designer = ds_find_designer(sc_screen_mode);
+    if (!designer || op_options_active) return;
+    run(designer->draw_windows);
+    wn_draw_window_table(&ds_error_win, 1);
+}
+
+bool ds_get_user_input() {
+    const DST_designer* designer = ds_find_designer(sc_screen_mode);
+    if (!designer || op_options_active) return false;
+    return wn_table_get_user_input(&ds_error_win, 1) ||
+           (designer->get_user_input && designer->get_user_input());
+}
+
+void ds_show_error(const char* message) {
+    wn_show_error(*ds_error_win, ln_text(message));
+}
+
+void ds_start_scene() {
+    rndd_clip_to_screen();
+    rndd_focal_length = int32_t(in_focal_length);
+    d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
+    d3d_clear(true, true, 0, 1);
+    d3d_set_view_transform({}, 0, 0, 0);
+    d3d_set_proj_transform();
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    d3d_set_render_state(D3D_SPECULAR, 1);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_AMBIENT, 0x808080);
+    d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 1));
+    d3d_enable_light(true);
+}

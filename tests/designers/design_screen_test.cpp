@@ -1,0 +1,69 @@
+// The design screen and its cylinder designer, played through the frame loop.
+#include "designers/cylinder_win.h"
+#include "designers/design_win.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/main_loop.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/hand.h"
+#include "support/own_game.h"
+
+struct design_screen : testing::Test {
+    static inline Own_game* game;
+    Hand hand{[] { scene_run_frames(1); }};
+
+    static void SetUpTestSuite() { game = new Own_game; }
+    static void TearDownTestSuite() { delete game; }
+    void SetUp() override {
+        sc_screen_mode = sc_det_docked_screen_mode();
+        hand.key(SDL_SCANCODE_F9);
+        ASSERT_EQ(sc_screen_mode, SC_DESIGN_MAIN);
+    }
+    static int count_controls(int pane) {
+        const WNT_component* first = sdwn_cyl_comp_win->panes[pane].components;
+        return int(std::count_if(first, first + WN_MAX_COMPONENTS, wn_in_use));
+    }
+};
+
+TEST_F(design_screen, c_toggles_the_window_once_a_press_and_not_under_the_options) {
+    EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
+    hand.key(SDL_SCANCODE_C, 4);
+    EXPECT_FALSE(sdwn_cyl_comp_win->hidden);
+    hand.key(SDL_SCANCODE_C);
+    EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
+    for (SDL_Scancode key : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_C, SDL_SCANCODE_ESCAPE}) hand.key(key);
+    EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
+}
+
+TEST_F(design_screen, each_entry_starts_afresh_in_the_same_windows) {
+    const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
+    hand.key(SDL_SCANCODE_C);
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));
+    EXPECT_EQ(sdwn_cyl_design.component.width[0], 50);
+    hand.key(SDL_SCANCODE_F9);
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+    hand.key(SDL_SCANCODE_F9);
+    EXPECT_EQ(sdwn_cyl_comp_win, window);
+    EXPECT_EQ(sdwn_menubar_win, bar);
+    EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
+    EXPECT_EQ(sdwn_cyl_design.component.width[0], 0);
+}
+
+TEST_F(design_screen, rows_follow_the_number_of_vertices_and_the_texture_tab_is_empty) {
+    hand.key(SDL_SCANCODE_C);
+    for (const char* word : {"0:10", "1:0=3"}) ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word));
+    EXPECT_EQ(count_controls(1), 1 + 2 * 3);
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:0=5"));
+    EXPECT_EQ(count_controls(1), 1 + 2 * 5);
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "0:11"));
+    EXPECT_EQ(count_controls(1), 0);
+    EXPECT_EQ(count_controls(2), 9);
+}
+
+TEST_F(design_screen, the_menu_leads_to_the_alphabet_and_a_screen_key_out) {
+    hand.click(150, 8);
+    hand.click(150, 27);
+    EXPECT_EQ(sc_screen_mode, SC_ALPHABET_DESIGNER);
+    hand.key(SDL_SCANCODE_F9);
+    EXPECT_EQ(sc_screen_mode, SC_DESIGN_MAIN);
+}
