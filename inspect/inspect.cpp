@@ -44,6 +44,8 @@ static const struct {
     {"surface", "HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]", 8, 11, inspect_surface},
     {"descent", "HIP BODY LAT LON SUN FILE.png", 6, 6, inspect_descent},
     {"land", "HIP BODY LAT LON HEIGHT", 5, 5, inspect_land},
+    {"ring", "HIP BODY ACROSS LON HEIGHT [FILE.png]", 5, 6, inspect_ring},
+    {"ringwalk", "HIP BODY ACROSS LON DEGREES", 5, 5, inspect_ringwalk},
     {"station", "TYPE FILE.png", 2, 2, inspect_station},
     {"stations", "FILE.png", 1, 1, inspect_stations},
     {"station-list", "TICKS HIP...", 2, 1'000, inspect_station_list},

@@ -36,6 +36,8 @@ int inspect_herd(const Words& arguments);
 int inspect_surface(const Words& arguments);
 int inspect_descent(const Words& arguments);
 int inspect_land(const Words& arguments);
+int inspect_ring(const Words& arguments);
+int inspect_ringwalk(const Words& arguments);
 int inspect_station(const Words& arguments);  // by day, by night, from below, from a bay
 int inspect_stations(const Words& arguments);
 int inspect_station_list(const Words& arguments);

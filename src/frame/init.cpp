@@ -46,6 +46,7 @@
 #include "structures/station/station_design.h"
 #include "structures/sys_weapon_design.h"
 #include "surface/fractal.h"
+#include "surface/ring/fractal_ring.h"
 #include "ui/help.h"
 #include "ui/language.h"
 #include "ui/win.h"
@@ -143,6 +144,7 @@ static void in_create_object_types() {
     frbd_init();
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
     pl_create_planet_models();
+    frrg_init();
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);

@@ -23,6 +23,7 @@
 #include "ships/hw_station.h"
 #include "structures/cities/city.h"
 #include "surface/fractal.h"
+#include "surface/ring/fragments.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -338,6 +339,16 @@ static void add_cities(Sum& sum) {
     for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
 }
 
+static void add_asteroids(Sum& sum) {
+    for (const FRRGT_asteroid& asteroid : frrg_act_asteroids) {
+        sum.add(asteroid.position);
+        for (const uint16_t n : {asteroid.damage, asteroid.strength, uint16_t(asteroid.destroyed)})
+            sum.add(n);
+    }
+    for (const FRRGT_fragment_group& fragment : frrg_fragments)
+        if (fragment.object) sum.add(fragment.strength);
+}
+
 uint64_t rec_det_world_sum() {
     Sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
@@ -351,6 +362,7 @@ uint64_t rec_det_world_sum() {
             sum.add(tree.damage);
         }
         add_cities(sum);
+        add_asteroids(sum);
     }
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         const RNT_poly_object& o = in_polygons[i];

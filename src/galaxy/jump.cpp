@@ -24,8 +24,9 @@
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
-#include "surface/fractal.h"
 #include "ships/hw_station.h"
+#include "surface/fractal.h"
+#include "surface/ring/fragments.h"
 #include "ui/win.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
@@ -106,7 +107,8 @@ void sl_clear_weapon_fire() {
     hwgn_clear_sparks();
     // Here: shots, vapour trails and missiles.
     pt_clear_particles();
-    // Here: the fragments of asteroids, and beams.
+    frrg_free_fragments();
+    // Here: beams.
     hwex_clear_fragments();
     hwex_init_debris();
 }

@@ -11,6 +11,7 @@
 #include "ships/hw_station.h"
 #include "structures/cities/city.h"
 #include "surface/fractal.h"
+#include "surface/ring/fractal_ring.h"
 #include "weapons/debris.h"
 #include "weapons/particles.h"
 
@@ -75,13 +76,26 @@ static bool is_within(const PLT_planet& body, double radii) {
     return mt_det_distance(hwsh_ships[0].object->position, body.object->position) < radii * body.outer_radius;
 }
 
+// In outer radii too, but from the band. Asteroids are made within a fifth.
+static constexpr double RING_NEAR = 1 / 4.0, RING_GONE = 1 / 3.0;
+
+static bool is_at_ring(const PLT_planet& body, double radii) {
+    return frrg_det_band_distance(body, hwsh_ships[0].object->position) < radii * body.ring_outer;
+}
+
+// Ground goes first: moons circle inside rings.
 static void update_surface() {
-    if (fr_planet && !is_within(*fr_planet, GONE)) fr_leave_fractal();
+    if (fr_planet && !(fr_planet->ring ? is_at_ring(*fr_planet, RING_GONE) : is_within(*fr_planet, GONE)))
+        fr_leave_fractal();
     for (int i = 0; i < tgls_planets.count; ++i) {  // the nearest first
         PLT_planet& body = pl_planets[tgls_planets.targets[i].index];
+        if (!fr_has_ground(body)) continue;
         if (&body == fr_planet) return;
-        // Here: a body with rings is loaded too.
-        if (fr_has_ground(body) && is_within(body, NEAR)) return fr_load_fractal(body);
+        if (is_within(body, NEAR)) return fr_load_fractal(body);
+    }
+    for (int i = 0; i < tgls_planets.count && !fr_planet; ++i) {
+        PLT_planet& body = pl_planets[tgls_planets.targets[i].index];
+        if (frrg_has_ring(body) && is_at_ring(body, RING_NEAR)) fr_load_fractal(body);
     }
 }
 
@@ -93,11 +107,12 @@ void nv_det_local_planet() {
     nv_local_planet = fr_planet ? fr_planet->body_id : nv_near_planets[0];
     // Told once each time he comes near: contracts will count visits.
     static int32_t star = -1, visited = -1;
-    if (!is_within(pl_planets[nv_local_planet], NEAR)) {
+    const int32_t body = fr_planet && !fr_planet->ring ? nv_local_planet : nv_near_planets[0];
+    if (!is_within(pl_planets[body], NEAR)) {
         visited = -1;
-    } else if (star != sl_cur_star_id || visited != nv_local_planet) {
+    } else if (star != sl_cur_star_id || visited != body) {
         star = sl_cur_star_id;
-        visited = nv_local_planet;
+        visited = body;
         gldb_set_planet_explored(star, visited);
     }
 }

@@ -16,5 +16,5 @@ void nv_centre_origin();  // at once
 extern int32_t nv_local_planet;     // the body that he is near
 extern int32_t nv_near_planets[3];  // the nearest bodies, nearest first; -1 none
 // Finds them, once a frame, after the target lists are built. A body that he comes near is explored, and its
-// surface is loaded until he has left.
+// surface or ring is loaded until he has left.
 void nv_det_local_planet();

@@ -3,6 +3,7 @@
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
+#include "surface/ring/fractal_ring.h"
 #include "weapons/debris.h"
 
 uint8_t tg_target_type = TG_NONE;
@@ -22,6 +23,25 @@ void tg_clear_target() {
     tg_target_object = nullptr;
     tg_target_ship = tg_target_station = tg_target_asteroid = tg_target_debris = tg_target_city = 0;
     tg_target_planet = 1;
+}
+
+static FRRGT_identity asteroid_identity;
+
+void tg_set_target_asteroid(const FRRGT_asteroid& asteroid) {
+    asteroid_identity = frrg_det_identity(asteroid);
+    tg_set_target(TG_ASTEROID, nullptr);
+    tg_follow_asteroid();
+}
+
+FRRGT_asteroid* tg_find_target_asteroid() {
+    return tg_target_type == TG_ASTEROID ? frrg_find_asteroid(asteroid_identity) : nullptr;
+}
+
+void tg_follow_asteroid() {
+    if (const FRRGT_asteroid* asteroid = tg_find_target_asteroid())
+        tg_target_asteroid = frrg_find_scan_asteroid(*asteroid);
+    else if (tg_target_type == TG_ASTEROID)
+        tg_set_target(TG_NONE, nullptr);
 }
 
 bool tg_det_target_place(TGT_place& place) {
@@ -59,7 +79,11 @@ bool tg_det_target_place(TGT_place& place) {
             place = {debris.object.position, debris.radius};
             return debris.type != 0;
         }
-        // Here: ring asteroids.
+        case TG_ASTEROID: {
+            const FRRGT_asteroid* asteroid = tg_find_target_asteroid();
+            if (asteroid) place = {asteroid->position, asteroid->size};
+            return asteroid;
+        }
         default: return false;
     }
 }

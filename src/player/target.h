@@ -4,6 +4,7 @@
 
 #include "base/maths.h"
 
+struct FRRGT_asteroid;
 struct RNT_poly_object;
 
 enum : uint8_t {
@@ -27,6 +28,12 @@ extern int32_t tg_lock_counter;            // frames that it has been marked, to
 // A new one, not marked yet. The caller sets the index that belongs to the type.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
+
+// An asteroid is known by its identity. tg_target_asteroid is its place in frrg_scan_asteroids, -1 beyond the
+// scanner's range.
+void tg_set_target_asteroid(const FRRGT_asteroid& asteroid);
+FRRGT_asteroid* tg_find_target_asteroid();  // null when the target is none, or of another kind
+void tg_follow_asteroid();                  // when that list is new; one that is gone is dropped
 
 // Where the target is and how large, whatever its kind: ask this, not tg_target_object. False when there is
 // none, or no longer.

@@ -4,6 +4,7 @@
 #include "player/target.h"
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
+#include "surface/ring/fractal_ring.h"
 #include "weapons/debris.h"
 
 static bool wants_nearest() {
@@ -61,6 +62,11 @@ void tgls_select_next_target() {
             tg_target_debris = debris;
             tg_set_target(TG_DEBRIS, &hwex_debris[debris].object);
         }
+    }
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_ASTEROID])) {
+        const size_t entry =
+            size_t(next_of(tgls_asteroids, tg_target_type == TG_ASTEROID, tg_target_asteroid));
+        if (entry < frrg_scan_asteroids.size()) tg_set_target_asteroid(*frrg_scan_asteroids[entry].asteroid);
     }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_PLANET])) {
         const int planet = next_of(tgls_planets, tg_target_type == TG_PLANET, tg_target_planet);

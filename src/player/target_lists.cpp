@@ -5,9 +5,10 @@
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
+#include "surface/ring/fractal_ring.h"
 #include "weapons/debris.h"
 
-TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets;
+TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets, tgls_asteroids;
 
 // Returns its distance.
 static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
@@ -16,14 +17,30 @@ static float add(TGLST_list& list, const MTT_vector& position, float radius, int
     return distance;
 }
 
+static bool is_nearer(const TGLST_target& a, const TGLST_target& b) {
+    return a.distance != b.distance ? a.distance < b.distance : a.index < b.index;
+}
+
 static void sort(TGLST_list& list) {
-    std::sort(list.targets, list.targets + list.count, [](const TGLST_target& a, const TGLST_target& b) {
-        return a.distance != b.distance ? a.distance < b.distance : a.index < b.index;
-    });
+    std::sort(list.targets, list.targets + list.count, is_nearer);
+}
+
+// A dense ring has more than the list holds: then its farther half makes room.
+static void list_asteroids() {
+    TGLST_list& list = tgls_asteroids;
+    for (size_t i = 0; i < frrg_scan_asteroids.size(); ++i) {
+        if (list.count == TGLS_MAX_TARGETS) {
+            list.count /= 2;
+            std::nth_element(list.targets, list.targets + list.count, std::end(list.targets), is_nearer);
+        }
+        const FRRGT_asteroid& asteroid = *frrg_scan_asteroids[i].asteroid;
+        if (!asteroid.destroyed) add(list, asteroid.position, 0, int(i));
+    }
 }
 
 void tgls_build_target_lists() {
-    tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = 0;
+    tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
+        0;
     if (!hwsh_ships[0].object) return;
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) add(tgls_ships, hwsh_ships[i].object->position, 0, i);
@@ -34,7 +51,8 @@ void tgls_build_target_lists() {
             station.player_distance = add(tgls_stations, station.position, 0, i);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
         if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object.position, 0, i);
-    // Here: ring asteroids.
+    list_asteroids();
+    sort(tgls_asteroids);
     sort(tgls_debris);
     sort(tgls_ships);
     sort(tgls_stations);

@@ -12,8 +12,9 @@ struct TGLST_list {
     TGLST_target targets[TGLS_MAX_TARGETS];  // nearest first
 };
 extern TGLST_list tgls_debris, tgls_stations;
-extern TGLST_list tgls_ships;    // without his own
-extern TGLST_list tgls_planets;  // and moons, but no sun
+extern TGLST_list tgls_ships;      // without his own
+extern TGLST_list tgls_planets;    // and moons, but no sun
+extern TGLST_list tgls_asteroids;  // by their places in frrg_scan_asteroids
 
 void tgls_build_target_lists();  // once a frame
 // Serves the target keys. Each goes on to the next farther one of its kind, while "Select Nearest" is held to

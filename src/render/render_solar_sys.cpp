@@ -164,13 +164,13 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 
 // ---- planets
 
-static void render_ring(const PLT_planet& body) {
+void rnsl_render_ring(const PLT_planet& body, float fade) {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     constexpr float OPACITY = 0.7f;
-    set_unlit(1, 1, 1, OPACITY);
+    set_unlit(1, 1, 1, OPACITY * fade);
     RNT_poly_object ring = *body.object;
     ring.model = body.model_slot;
     ring.texture = 0;
@@ -212,7 +212,7 @@ void rnsl_render_planet(const PLT_planet& body) {
     d3d_clear(false, true, 0, 1);
     rnsl_render_ball(body, 1, rn_clear_colour);
     rnsl_render_planet_atmos(body);
-    if (body.ring) render_ring(body);
+    if (body.ring) rnsl_render_ring(body, 1);
 }
 
 void rnsl_render_planet_atmos(const PLT_planet& body) {

@@ -14,5 +14,6 @@ void rnsl_set_planet_light();
 // Clears the depth buffer, then draws body, air and rings at the places of their drawables.
 void rnsl_render_planet(const PLT_planet& body);
 void rnsl_render_planet_atmos(const PLT_planet& body);
+void rnsl_render_ring(const PLT_planet& body, float fade);  // 1: as it is seen from afar
 // The body alone, at so much of its size and behind a sky of that colour.
 void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky = 0);

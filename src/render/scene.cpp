@@ -10,10 +10,11 @@
 #include "render/render_debris.h"
 #include "render/render_ship.h"
 #include "render/render_solar_sys.h"
+#include "render/render_station.h"
 #include "surface/drawing/fractal_light.h"
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
-#include "render/render_station.h"
+#include "surface/ring/ring_render.h"
 
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
@@ -25,6 +26,13 @@ static void set_camera() {
     d3d_set_transform(D3D_PROJECTION, projection);
     d3d_set_view_port({rn_view.left, rn_view.top, int32_t(width), int32_t(height)});
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+}
+
+// The band of a loaded ring comes last of all, so the depth of its giant has to stay until then.
+static void render_planet_at_ring(const PLT_planet& body) {
+    rnsl_render_ball(body, 1);
+    rnsl_render_planet_atmos(body);
+    if (body.ring && &body != fr_planet) rnsl_render_ring(body, 1);
 }
 
 // Farthest first, the sun among them: each body clears the depth buffer.
@@ -57,7 +65,10 @@ static void render_bodies() {
             continue;
         }
         rnsl_set_planet_light();
-        rnsl_render_planet(*seen[i].body);
+        if (frrg_ring_active)
+            render_planet_at_ring(*seen[i].body);
+        else
+            rnsl_render_planet(*seen[i].body);
     }
 }
 
@@ -88,8 +99,9 @@ void rn_render_scene(const RNT_view& view) {
     rnsl_render_nebula();
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
-    // Here: a loaded ring draws its asteroids and the objects among them.
-    if (frrn_shows_land())
+    if (frrg_ring_active)
+        frrg_render_fractal_planet();
+    else if (frrn_shows_land())
         frrn_render_fractal_planet(view.in_window);
     else
         rn_render_scene_objects();

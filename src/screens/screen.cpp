@@ -43,6 +43,7 @@
 #include "starmap/star_labels.h"
 #include "surface/fractal.h"
 #include "surface/fractal_sites.h"
+#include "surface/ring/fragments.h"
 #include "ui/help.h"
 #include "ui/language.h"
 #include "weapons/collision/collision_pass.h"
@@ -160,7 +161,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects4");
         hwst_rotate_stations();
-        // fragments of asteroids
+        frrg_update_fragments();
         co_det_collision();
         // missiles
     }
@@ -187,7 +188,7 @@ static void set_music_situation() {
     mx_situation = {};
     mx_situation.title = sc_screen_mode == SC_TITLE;
     mx_situation.docked = player.mode == HWSH_DOCKED || player.mode == HWSH_LANDED_AT_CITY;
-    mx_situation.asteroids = frrg_ring_active;
+    mx_situation.asteroids = frrg_nearest_asteroid_dist < 50'000;
     mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
     const bool near = mt_det_distance(player.object->position, planet.object->position) < 3 * planet.radius;
@@ -227,6 +228,14 @@ static void take_screenshot(const KBT_key_map& key, bool input_taken) {
     if (sn_screen_snapshot()) sc_show_error("The picture could not be saved.\nerror_fl.txt tells why.");
 }
 
+// Before anything is drawn: the windows have cameras of their own, and the maps have none in the world.
+static void list_asteroids() {
+    if (!frrg_ring_active) return;
+    const bool flying = sc_screen_mode == SC_FLIGHT;
+    if (flying) sc_set_player_camera();
+    frrg_list_asteroids(flying ? sc_camera_pos : hwsh_ships[0].object->position);
+}
+
 void sc_draw_view(bool input_taken) {
     const bool world_moves = !ct_paused && !op_options_active;
     {
@@ -234,6 +243,7 @@ void sc_draw_view(bool input_taken) {
         ut_restart_trace_file();
         UT_TRACE("Start Screen Render>--------------------------------------");
         pl_animate_coronas();
+        list_asteroids();
         // Here: the surroundings of the player's ship, for reflections.
         in_mouse_sel_count = 0;
         sc_draw_view_scene();

@@ -14,6 +14,7 @@
 #include "surface/fractal_local.h"
 #include "surface/fractal_near.h"
 #include "surface/fractal_wave.h"
+#include "surface/ring/ring_machine.h"
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
 
@@ -65,10 +66,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-static void fr_load_fractal_mesh(PLT_planet& body) {
-    const SDT_work_poly& model = pl_generate_planet_poly_def(body);
-    const uint16_t ground_texture = model.faces[0].texture_a;
-    copy_model(model, *fr_fractal_poly_next);
+void fr_place_meshes(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
         mesh->origin = body.object->position;
@@ -80,6 +78,13 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
 
     fr_planet = &body;
     fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
+}
+
+static void fr_load_fractal_mesh(PLT_planet& body) {
+    const SDT_work_poly& model = pl_generate_planet_poly_def(body);
+    const uint16_t ground_texture = model.faces[0].texture_a;
+    copy_model(model, *fr_fractal_poly_next);
+    fr_place_meshes(body);
     fr_planet_water = pl_has_air(body);
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);
     // Of a disc with so many base faces that four splits still fit into the mesh, less a fifth.
@@ -93,7 +98,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
 void fr_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_leave_fractal();
-    // Here: a body with rings loads its asteroids instead.
+    if (frrg_has_ring(body)) return frrg_load_fractal(body);
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
     ve_init_planet_vegetation_db(ve_planet_vegetation);
@@ -114,6 +119,7 @@ void fr_leave_fractal() {
     fr_planet = nullptr;
     fran_forget_animals();
     frbd_forget_cities();
+    frrg_forget_asteroids();
 }
 
 // What isn't named here counts from the planet's centre.
@@ -122,4 +128,5 @@ void fr_reposition(const MTT_vector& offset) {
     for (MTT_vector* place : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
         *place = mt_add_vector(*place, offset);
     fran_reposition(offset);
+    frrg_reposition(offset);
 }

@@ -2,6 +2,7 @@
 //
 // surface/ is the ground under the player. Begin here; fractal_machine.cpp builds it phase by phase,
 // fractal_query.h says how high it is, and drawing/fractal_render.cpp is the order of its picture.
+// Near the ring of a gas giant, ring/ works in its place.
 //
 // A load copies the planet's model into the base mesh. Then, a step each frame and for as long as the player
 // stays, cycle after cycle takes the base faces within his horizon into the active mesh, splits them up to
@@ -71,7 +72,7 @@ extern uint32_t fr_shown_frame;  // main_frame_count when the first one after th
 void fr_init();  // start-up: the pools
 
 bool fr_has_ground(const PLT_planet& body);  // suns and gas giants have none
-// Loads the body's surface in place of any other. The machine builds it over the next frames.
+// Loads the body's surface, or its ring, in place of any other. The machine builds it over the next frames.
 void fr_load_fractal(PLT_planet& body);
 void fr_leave_fractal();                       // none is shown or loaded any more
 void fr_reposition(const MTT_vector& offset);  // with the floating origin

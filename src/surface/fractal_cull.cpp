@@ -73,8 +73,7 @@ static void set_window() {
                            fr_text_window.turn_about_z);
 }
 
-// Returns its number in the active mesh.
-static int fr_copy_base_vertex(int base_vertex) {
+int fr_copy_base_vertex(int base_vertex) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -83,7 +82,7 @@ static int fr_copy_base_vertex(int base_vertex) {
     vertex = mesh.vertex_count++;
     mesh.positions[vertex] = base.positions[base_vertex];
     mesh.directions[vertex] = base.directions[base_vertex];
-    db.height[vertex] = fr_planet->vertex_heights[base_vertex];
+    if (!fr_planet->ring) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
     db.seed[vertex] = uint32_t(base_vertex);
     return vertex;
 }

@@ -3,6 +3,9 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
+// With each load: the body is fr_planet, and both meshes stand where it does. The active one is empty.
+void fr_place_meshes(PLT_planet& body);
+
 // ---- pictures (fractal_picture.cpp): one of the whole planet, and two windows that take turns
 constexpr int FR_PICTURE_SLOT = 107, FR_FIRST_WINDOW_SLOT = 108;  // in the texture table
 constexpr int FR_SHADES = 10;
@@ -30,6 +33,7 @@ void frsd_send_picture(int slot);
 // ---- the cull (fractal_cull.cpp)
 extern int fr_kept_faces;  // of the base mesh
 void frsd_cull_base_faces(const MTT_vector& viewer);
+int fr_copy_base_vertex(int base_vertex);  // once; returns its number in the active mesh
 void frsd_group_faces();
 
 // ---- splitting (fractal_tessellate.cpp). A level takes two steps.

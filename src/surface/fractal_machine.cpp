@@ -16,6 +16,7 @@
 #include "surface/fractal_local.h"
 #include "surface/fractal_near.h"
 #include "surface/fractal_wave.h"
+#include "surface/ring/ring_machine.h"
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
 #include "ui/win.h"
@@ -220,7 +221,7 @@ static FRT_phase det_next_phase(FRT_phase phase) {
 }
 
 void frsd_cull_sd_fractal_poly_faces() {
-    // Here: a ring has a machine of its own.
+    if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
     if (!fr_surface_active && !fr_load_pending) return;
     UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
              fr_subdiv_level, fr_fractal_poly->face_count);
@@ -262,7 +263,9 @@ static void draw_progress() {
 
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
-    if (!fr_planet->ring) {
+    if (fr_planet->ring) {
+        while (fr_fractal_state < FR_PHASE_CULL) frsd_cull_sd_fractal_poly_faces();
+    } else {
         if (start == FR_PHASE_DESIGNS) fr_reset_machine();
         while (fr_fractal_state < FR_PHASE_PICTURE) frsd_cull_sd_fractal_poly_faces();
         picture_row = 0;

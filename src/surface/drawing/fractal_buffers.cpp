@@ -6,6 +6,7 @@
 #include "base/utility.h"
 #include "surface/fractal_grass.h"
 #include "surface/fractal_local.h"
+#include "surface/ring/asteroid_models.h"
 
 FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
@@ -56,6 +57,7 @@ static void release(D3DT_buffer* FRT_buffers::*kind) {
 void fr_release_vb() {
     release(&FRT_buffers::vertices);
     frgr_release_grass();
+    frrg_release_models();
 }
 
 void fr_release_ib() {

@@ -11,6 +11,7 @@
 #include "ships/hw_station.h"
 #include "structures/cities/city_collision.h"
 #include "weapons/collision/collision.h"
+#include "weapons/collision/collision_rocks.h"
 #include "weapons/collision/packed.h"
 #include "weapons/debris.h"
 
@@ -246,11 +247,16 @@ void co_det_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_collision");
     co_det_ship_ship_collision();
-    // Here: ships against fragments of asteroids, then against the asteroids of a ring.
+    {
+        UT_PERF("co_det_ship_asteroid_collision");
+        co_det_ship_asteroid_collision();
+        co_det_ship_ring_asteroid_collision();
+    }
     co_det_ship_debris_collision();
     co_det_ship_station_collision();
     cobd_det_ship_city_collision();
     co_det_debris_station_collision();
-    // Here: fragments of asteroids against each other, then against stations.
+    co_det_asteroid_asteroid_collision();
+    co_det_asteroid_station_collision();
     UT_TRACE("End Determining Collisions");
 }

@@ -1,0 +1,92 @@
+#include "scenes/rings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "scenes/game.h"
+#include "ships/hw_move.h"
+
+constexpr double DEGREE = MT_PI / 180;
+
+static void hold_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    RNT_poly_object& object = *ship.object;
+    object.position = position;
+    mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);
+    hwmv_calc_axes(object);
+    ship.speed = ship.acceleration = 0;
+    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);
+}
+
+void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch) {
+    const RNT_poly_object& giant = *body.object;
+    const auto det_direction = [&giant](double longitude, double down) {
+        MTT_vector direction = {float(cos(longitude * DEGREE) * cos(down * DEGREE)),
+                                float(sin(down * DEGREE)),
+                                float(sin(longitude * DEGREE) * cos(down * DEGREE))};
+        mt_rotate_point(direction, giant.x_angle, giant.y_angle, giant.z_angle);
+        return direction;
+    };
+    const double out = body.ring_inner + place.across * (body.ring_outer - body.ring_inner);
+    const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), out);
+    constexpr double RIM = 15;  // degrees from the middle of the picture to the giant
+    const double bearing = place.longitude + 180 + RIM + asin(std::min(body.radius / out, 1.0)) / DEGREE;
+    hold_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height), det_direction(bearing, pitch),
+              det_direction(bearing, pitch + 90));
+}
+
+void scene_set_sun_behind() {
+    MTT_vector to_sun = mt_unit_vector({-0.5f, -0.45f, -1});
+    mt_rotate_point(to_sun, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    MTT_vector& sun = pl_planets[0].object->position;
+    rn_sun_position = sun = mt_add_vector(sc_camera_pos, to_sun, mt_det_distance(sun, sc_camera_pos));
+}
+
+void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
+    const auto run_frame = [&] {
+        scene_hold_in_ring(body, place);
+        scene_run_frames(1);
+    };
+    while (fr_planet == &body && fr_fractal_state != FR_PHASE_CULL) run_frame();
+    do run_frame();
+    while (fr_planet == &body && (fr_fractal_state != FR_PHASE_CULL || !frrg_ring_active));
+    scene_hold_in_ring(body, place);
+    frrg_list_asteroids(sc_camera_pos);
+}
+
+PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
+    const int star = hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
+    if (star < 0) return nullptr;
+    sl_jump_to_solar_system(star, false, 0);
+    if (number < 0 || number >= pl_planet_count || !frrg_has_ring(pl_planets[number])) return nullptr;
+    PLT_planet& body = pl_planets[number];
+    scene_remove_other_ships();
+    scene_fly_beside(number);
+    sl_jump_to_planet(body);
+    nv_centre_origin();  // first at the giant: far from the origin no place is exact
+    scene_hold_in_ring(body, place);
+    nv_centre_origin();
+    scene_stay_in_ring(body, place);
+    return fr_planet == &body ? &body : nullptr;
+}
+
+void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees) {
+    const double end = place.longitude + degrees;
+    while (place.longitude != end) {
+        place.longitude = std::clamp(end, place.longitude - 0.5, place.longitude + 0.5);
+        scene_stay_in_ring(body, place);
+    }
+}
+
+void scene_face_asteroid(const FRRGT_asteroid& asteroid, double distance) {
+    const MTT_vector outwards = hwmv_det_direction(fr_planet->object->position, asteroid.position);
+    const MTT_vector ahead =
+        mt_unit_vector(mt_add_vector(mt_scale_vector(outwards, -1), frrg_ring_normal, -0.3));
+    hold_ship(mt_add_vector(asteroid.position, ahead, -distance), ahead,
+              mt_scale_vector(frrg_ring_normal, -1));
+    frrg_list_asteroids(sc_camera_pos);
+}

@@ -1,0 +1,131 @@
+#include "surface/ring/asteroid_models.h"
+
+#include <algorithm>
+#include <cstring>
+#include <span>
+
+#include "base/memory.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "planets/planet_sphere.h"
+#include "planets/ring.h"
+
+uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
+FRRGT_asteroid_type* frrg_asteroid_db;
+
+static constexpr float FULL_SIZE = 300;
+
+struct Rock_vertex {
+    MTT_vector position, normal;
+    uint32_t colour;
+    float u, v;
+};
+static constexpr uint32_t ROCK_FORMAT = D3D_MODEL_FORMAT | D3D_DIFFUSE;
+
+void frrg_init_models() {
+    frrg_asteroid_db = in_malloc_array<FRRGT_asteroid_type>(FRRG_TYPES, "Fractal Asteroid DB");
+    for (FRRGT_asteroid_type& type : std::span(frrg_asteroid_db, FRRG_TYPES)) type.model = INT_NO_MODEL;
+}
+
+void frrg_take_ring_colours(const PLT_planet& body) {
+    memcpy(frrg_ring_colours, bm_textures[PLRG_TEXTURE].pixels + body.ring_row * FRRG_COLUMNS,
+           sizeof frrg_ring_colours);
+}
+
+uint16_t frrg_draw_strength(float size) {
+    return uint16_t((mt_random() % 10'000 + 50'000) * std::min(double(size) / FULL_SIZE, 1.0));
+}
+
+// ---- shapes
+
+// Under their grey texture the ring's own colours would get lost against the sky.
+static uint32_t brighten(uint32_t colour) {
+    uint32_t result = 0xff00'0000;
+    for (const int shift : {0, 8, 16}) result |= std::min(2 * (colour >> shift & 255), 255u) << shift;
+    return result;
+}
+
+static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
+    variant.first_vertex = vertex_count;
+    variant.vertex_count = 3 * pl_small_planet_mesh->face_count;
+    vertex_count += variant.vertex_count;
+    variant.size = size;
+    for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
+    for (uint32_t& colour : variant.colours)
+        colour = brighten(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
+}
+
+// Each face has its own normal: with those of the sphere a rock would look like a ball.
+static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
+    constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
+    const SDT_work_poly& sphere = *pl_small_planet_mesh;
+    Rock_vertex* corners = buffer + variant.first_vertex;
+    for (int i = 0; i < sphere.face_count; ++i, corners += 3) {
+        for (int k = 0; k < 3; ++k) {
+            const uint32_t point = sphere.faces[i].corners[k];
+            corners[k] = {mt_scale_vector(sphere.vertices[point], variant.radii[point] / PL_SPHERE_RADIUS),
+                          {},
+                          variant.colours[point],
+                          TEXTURE[k][0],
+                          TEXTURE[k][1]};
+        }
+        mt_det_triangle_normal(corners[0].position, corners[1].position, corners[2].position,
+                               corners[0].normal);
+        corners[1].normal = corners[2].normal = corners[0].normal;
+    }
+}
+
+static void send_type(FRRGT_asteroid_type& type) {
+    const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];
+    const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
+    if (!type.vertices) type.vertices = d3d_create_vertex_buffer(bytes, ROCK_FORMAT);
+    Rock_vertex* buffer = static_cast<Rock_vertex*>(d3d_lock_buffer(type.vertices));
+    if (!buffer) return UT_ERROR("Failed to Lock VB");
+    for (int i = 0; i < FRRG_VARIANTS; ++i) {
+        write_variant(type.large[i], buffer);
+        write_variant(type.small[i], buffer);
+    }
+    d3d_unlock_buffer(type.vertices, bytes);
+}
+
+void frrg_create_shaded_asteroid(int number) {
+    FRRGT_asteroid_type& type = frrg_asteroid_db[number];
+    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
+    const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
+    int32_t vertices = 0;
+    for (int i = 0; i < FRRG_VARIANTS; ++i)
+        frrg_add_asteroid_variant(type.large[i], det_size(i), column, vertices);
+    for (int i = 0; i < FRRG_VARIANTS; ++i)
+        frrg_add_asteroid_variant(type.small[i], det_size(i) / 3, column, vertices);
+    send_type(type);
+}
+
+void frrg_release_models() {
+    for (int i = 0; frrg_asteroid_db && i < FRRG_TYPES; ++i) d3d_release_buffer(frrg_asteroid_db[i].vertices);
+}
+
+// ---- drawing
+
+void frrg_set_rock_states() {
+    d3d_set_texture(0, bm_textures[FRRG_ROCK_TEXTURE].texture);
+    d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
+    d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_SPECULAR, 0);  // stone doesn't shine
+    d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    for (const uint32_t source : {D3D_DIFFUSE_SOURCE, D3D_AMBIENT_SOURCE}) d3d_set_render_state(source, 1);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    rn_set_plain_material();
+}
+
+void frrg_render_rock(int number, const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
+                      int32_t y_angle, int32_t z_angle) {
+    FRRGT_asteroid_type& type = frrg_asteroid_db[number];
+    if (!type.vertices) send_type(type);
+    D3DT_matrix world;
+    d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_draw_primitive_vb(D3D_TRIANGLES, type.vertices, variant.first_vertex, variant.vertex_count);
+}

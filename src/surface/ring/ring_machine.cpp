@@ -1,0 +1,260 @@
+// ring_machine.cpp: makes the asteroids around the player, a step each frame.
+#include "surface/ring/ring_machine.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "planets/ring.h"
+#include "ships/hw_ship.h"
+#include "surface/fractal_local.h"
+#include "surface/fractal_subdivide.h"
+#include "surface/ring/asteroid_models.h"
+
+int frrg_near_face_count;
+
+static int frrg_face_cursor;  // the next to get its asteroids
+static size_t match_cursor;   // in the active set: none before it can be the twin of one that is yet to come
+static int types_built;
+static bool complained;  // each cycle would say the same again
+
+// ---- loading
+
+static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, int b, int c) {
+    FRT_face& face = mesh.faces[mesh.face_count++];
+    face = {};
+    face.type = quad.kind;
+    int k = 0;
+    for (const int corner : {a, b, c}) {
+        face.tex[k][0] = quad.texels[corner].u;
+        face.tex[k][1] = quad.texels[corner].v;
+        face.vertices[k++] = int32_t(quad.corners[corner]);
+    }
+}
+
+static void frrg_init_fractal(PLT_planet& body) {
+    SDT_work_poly& model = sd_work_poly;
+    plrg_create_ring_model(body, model);
+    FRT_fractal_poly& base = *fr_fractal_poly_next;
+    base.vertex_count = model.vertex_count;
+    base.face_count = 0;
+    std::copy_n(model.vertices, model.vertex_count, base.positions);
+    std::copy_n(model.normals, model.vertex_count, base.directions);
+    for (const SDT_face& quad : std::span(model.faces, size_t(model.face_count))) {
+        add_base_face(base, quad, 0, 1, 3);
+        add_base_face(base, quad, 1, 2, 3);
+    }
+    fr_place_meshes(body);
+    fr_base_face_area = float(4 * MT_PI * body.ring_outer * body.ring_outer / base.face_count);
+    frrg_ring_normal = fr_det_world_direction(base, model.faces[0].normal);
+    UT_TRACE("End of Init Fractal");
+}
+
+void frrg_load_fractal(PLT_planet& body) {
+    fr_planet_type = body.type;
+    fr_load_pending = true;
+    frrg_init_fractal(body);
+    fr_fractal_state = FRRG_PHASE_COLOURS;
+    complained = false;
+    UT_TRACE("Fractal Loaded");
+}
+
+// ---- the faces near the player
+
+// From afar all faces are taken. They are too many for the last split then, and get no asteroids.
+static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
+    constexpr double ALL = 1e8;
+    double least = ALL;
+    for (int i = 0; i < base.vertex_count; ++i)
+        least = std::min(least, mt_det_distance(viewer, base.positions[i]));
+    const double reach = fr_planet->ring_outer / 5.0;
+    if (reach <= least) return ALL;
+    return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
+}
+
+static void frrg_select_near_faces(const MTT_vector& world_viewer) {
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    FRT_fractal_db& db = *fr_fractal_db;
+    const MTT_vector viewer = fr_det_mesh_point(base, world_viewer);
+    const double radius = det_selection_radius(base, viewer);
+    mesh.vertex_count = mesh.face_count = 0;
+    std::fill_n(db.base_to_active, base.vertex_count, -1);
+    for (int b = 0; b < base.face_count; ++b) {
+        db.in_range[b] = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b])) < radius;
+        if (!db.in_range[b]) continue;
+        db.lineage[mesh.face_count] = {1, uint32_t(b)};
+        FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
+        for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
+    }
+    frrg_near_face_count = mesh.face_count;
+}
+
+static void start_cycle() {
+    UT_PERF("fr_fractal_p1");
+    frrg_select_near_faces(hwsh_ships[0].object->position);
+    fr_subdiv_level = FR_BASE_LEVEL;
+    fr_level_area = fr_base_face_area;
+    frrg_asteroids = frrg_asteroids.first(0);
+    frrg_face_cursor = 0;
+    match_cursor = 0;
+}
+
+// False when it is as fine as it gets.
+static bool split_faces() {
+    UT_PERF("fr_fractal_p4");
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    if (mesh.face_count == 0 || mesh.face_count >= FR_SPLIT_FACES || mesh.vertex_count >= FR_SPLIT_VERTICES ||
+        fr_subdiv_level > FR_FINEST_LEVEL)
+        return false;
+    fr_faces_before_split = mesh.face_count;
+    frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, 0, 256);
+    fr_level_area /= 4;
+    return true;
+}
+
+// ---- their asteroids
+
+// Most are iron; five in a hundred hold strategic metals, one gemstones and one precious metals.
+static void draw_composition(FRRGT_asteroid& asteroid) {
+    struct Range {
+        int least, count;
+    };
+    constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
+    static constexpr Range KINDS[][FRRG_MATERIALS] = {
+        {MOST, TRACE, TRACE, LITTLE},
+        {LITTLE, TRACE, TRACE, MOST},
+        {TRACE, SOME, MOST, TRACE},
+        {TRACE, MOST, SOME, TRACE},
+    };
+    const uint32_t lot = asteroid.path % 100;
+    const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
+    int shares[FRRG_MATERIALS], sum = 0, rest = 100;
+    for (int i = 0; i < FRRG_MATERIALS; ++i)
+        sum += shares[i] = ranges[i].least + mt_random() % ranges[i].count;
+    for (int i = 0; i < FRRG_MATERIALS; ++i) rest -= asteroid.composition[i] = uint8_t(shares[i] * 100 / sum);
+    asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
+}
+
+static int32_t find_twin(FRRGT_identity identity) {
+    const auto active = frrg_act_asteroids;
+    while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
+    const bool found = match_cursor < active.size() && frrg_det_identity(active[match_cursor]) == identity;
+    return found ? int32_t(match_cursor) : -1;
+}
+
+static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, const FRT_lineage& face) {
+    constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // below the ring's plane
+    frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
+    FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
+    asteroid.type = uint8_t(type);
+    asteroid.variant = uint8_t(variant);
+    asteroid.size = frrg_asteroid_db[type].large[variant].size;
+    asteroid.history = face.history;
+    asteroid.path = face.path * 4 + uint32_t(variant);
+    asteroid.strength = frrg_draw_strength(asteroid.size);
+    draw_composition(asteroid);
+    asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
+                                      -double(asteroid.path % LAYERS * LAYER_GAP));
+    asteroid.link = find_twin(frrg_det_identity(asteroid));
+}
+
+static void frrg_create_face_asteroids(int number) {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const FRT_face& face = mesh.faces[number];
+    const MTT_vector centre = fr_det_face_centre(mesh, face);
+    const double inner = fr_planet->ring_inner, width = fr_planet->ring_outer - inner;
+    const int column =
+        std::max(mt_truncate((mt_vector_length(centre) - inner) * FRRG_COLUMNS / width), 0) % FRRG_COLUMNS;
+    if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
+
+    // Each of four siblings has its own two places, or the asteroids would stand in rows.
+    const auto towards = [&](int corner) {
+        return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
+    };
+    const FRT_lineage& lineage = fr_fractal_db->lineage[number];
+    MTT_vector first = towards(0), second = towards(1);
+    switch (lineage.path % 4) {
+        case 0: first = centre; break;
+        case 1:
+            first = mt_mix_vectors(first, second, 0.5);
+            second = mt_mix_vectors(second, towards(2), 0.5);
+            break;
+        case 2: second = towards(2); break;
+    }
+    const int type = column / 12 % FRRG_TYPES;
+    frrg_position_asteroid(first, type, 0, lineage);
+    frrg_position_asteroid(second, type, 1, lineage);
+}
+
+// A slice of the faces; true after the last.
+static bool frrg_create_asteroids() {
+    UT_PERF("fr_fractal_p5");
+    static_assert(FRRG_MAX_ASTEROIDS % 2 == 0, "they come in pairs");
+    const int faces = fr_fractal_poly->face_count;
+    UT_TRACE("TICK %u NUMBER %d  %zu", main_frame_ms, frrg_face_cursor, frrg_asteroids.size());
+    if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;
+    const int end = std::min(frrg_face_cursor + op_user_options.asteroid_create, faces);
+    while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
+        frrg_create_face_asteroids(frrg_face_cursor++);
+    if (frrg_asteroids.size() < FRRG_MAX_ASTEROIDS) return frrg_face_cursor == faces;
+    if (!std::exchange(complained, true))
+        UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
+                 frrg_face_cursor, faces);
+    return true;
+}
+
+// Splitting leaves the faces in the order of their lineages, and all searches rely on that.
+static void check_order() {
+    const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
+    if (wrong == frrg_asteroids.end() || std::exchange(complained, true)) return;
+    UT_ERROR("Out of order faces %x-%x %x-%x", wrong[0].history, wrong[0].path, wrong[1].history,
+             wrong[1].path);
+}
+
+static void merge() {
+    UT_PERF("fr_fractal_p6");
+    check_order();
+    frrg_create_act_asteroids();
+}
+
+static void publish() {
+    UT_PERF("fr_fractal_end");
+    std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);
+    fr_shown_level = fr_subdiv_level;
+    ++fr_cycle_count;
+    fr_load_pending = false;
+    frrg_ring_active = true;
+}
+
+// ---- the machine
+
+// Returns the next phase.
+static FRT_phase step(FRT_phase phase) {
+    switch (phase) {
+        case FRRG_PHASE_COLOURS:
+            frrg_take_ring_colours(*fr_planet);
+            types_built = 0;
+            return FRRG_PHASE_MODELS;
+        case FRRG_PHASE_MODELS:
+            frrg_create_shaded_asteroid(types_built++);
+            return types_built < FRRG_TYPES ? phase : FR_PHASE_CULL;
+        case FR_PHASE_CULL: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
+        // These faces are never drawn, and need neither normals nor groups.
+        case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;
+        case FR_PHASE_GROUPS: return FR_PHASE_TESSELLATE;
+        case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
+        case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
+        case FRRG_PHASE_MERGE: merge(); return FR_PHASE_PUBLISH;
+        case FR_PHASE_PUBLISH: publish(); return FR_PHASE_CULL;
+        default: return FR_PHASE_CULL;
+    }
+}
+
+void frrg_cull_sd_fractal_poly_faces() {
+    UT_TRACE("State Machine %x", fr_fractal_state);
+    fr_fractal_state = step(fr_fractal_state);
+    UT_TRACE("State Machine %x Done", fr_fractal_state);
+}

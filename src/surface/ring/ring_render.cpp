@@ -1,0 +1,221 @@
+#include "surface/ring/ring_render.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/clock.h"
+#include "base/memory.h"
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "player/screen_camera.h"
+#include "render/projection.h"
+#include "render/render_solar_sys.h"
+#include "surface/ring/asteroid_models.h"
+#include "surface/ring/fragments.h"
+
+std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
+
+// ---- what is in sight
+
+// In pixels; 0 when it isn't seen. The way is that from the camera.
+static float det_screen_radius(MTT_vector way, float size) {
+    constexpr float NEAREST = 5, SMALLEST = 2;  // world units ahead; pixels
+    mt_unrotate_point(way, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    if (way.z <= NEAREST) return 0;
+    const float radius = size / way.z * rn_view.focal_length;
+    return radius > SMALLEST && scpj_is_in_view(way, FRRG_HIGHEST_POINT * size) ? radius : 0;
+}
+
+static MTT_vector det_way(const MTT_vector& place) {
+    return {place.x - sc_camera_pos.x, place.y - sc_camera_pos.y, place.z - sc_camera_pos.z};
+}
+
+static bool is_in_cube(const MTT_vector& way) {
+    constexpr float CUBE_FACTOR = 330;  // its edge, in focal lengths
+    return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
+}
+
+void frrg_cull_asteroid() {
+    UT_PERF("frrg_cull_asteroid");
+    UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
+    FRRGT_visible_asteroid* next = frrg_visible_asteroids.data();
+    int in_range = 0;
+    for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
+        const MTT_vector way = det_way(asteroid.position);
+        const bool within = is_in_cube(way);
+        if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
+        in_range += within;
+        if (!within || asteroid.destroyed) continue;
+        if (const float radius = det_screen_radius(way, asteroid.size); radius > 0)
+            *next++ = {&asteroid, radius};
+    }
+    frrg_visible_asteroids = {frrg_visible_asteroids.data(), next};
+    UT_TRACE("End Cull ASTEROID %zu %d out of %zu TICK %u", frrg_visible_asteroids.size(), in_range,
+             frrg_act_asteroids.size(), main_frame_ms);
+}
+
+// ---- distant rocks: solids of 20 faces, lit here and drawn all at once
+
+static constexpr float DISTANT = 8;  // pixels of radius
+static constexpr int SOLID_POINTS = 12, SOLID_FACES = 20;
+static constexpr int BATCH_VERTICES = 3 * SOLID_FACES * 8'192;
+
+static MTT_vector solid_points[SOLID_POINTS];  // unit vectors
+static struct {
+    int points[3];
+    MTT_vector normal;
+} solid_faces[SOLID_FACES];
+static float texture_mean[3];  // blue, green, red; 0 to 1
+static D3DT_line_vertex* batch;
+
+// Its points are the corners of three golden rectangles; any three neighbours are a face.
+static void create_solid() {
+    constexpr float GOLDEN = 1.618034f;
+    for (int i = 0; i < SOLID_POINTS; ++i) {
+        const float p[3] = {0, i & 1 ? 1.0f : -1.0f, i & 2 ? GOLDEN : -GOLDEN};
+        solid_points[i] = mt_unit_vector({p[i / 4], p[(i / 4 + 1) % 3], p[(i / 4 + 2) % 3]});
+    }
+    const MTT_vector* p = solid_points;
+    const auto joined = [p](int a, int b) { return a != b && mt_dot_product(p[a], p[b]) > 0; };
+    int count = 0;
+    for (int a = 0; a < SOLID_POINTS; ++a)
+        for (int b = a + 1; b < SOLID_POINTS; ++b)
+            for (int c = a + 1; c < SOLID_POINTS; ++c) {
+                if (!joined(a, b) || !joined(b, c) || !joined(c, a)) continue;
+                MTT_vector normal;
+                mt_det_triangle_normal(p[a], p[b], p[c], normal);
+                if (mt_dot_product(normal, p[a]) > 0) solid_faces[count++] = {{a, b, c}, normal};
+            }
+}
+
+static void det_texture_mean() {
+    const BMT_texture& texture = bm_textures[FRRG_ROCK_TEXTURE];
+    const size_t count = texture.pixels ? size_t(texture.width) * texture.height : 0;
+    for (int i = 0; i < 3; ++i) {
+        double sum = 0;
+        for (const uint32_t pixel : std::span(texture.pixels, count)) sum += pixel >> 8 * i & 255;
+        texture_mean[i] = count ? float(sum / 255 / double(count)) : 1;
+    }
+}
+
+void frrg_init_render() {
+    frrg_visible_asteroids = {
+        in_malloc_array<FRRGT_visible_asteroid>(FRRG_MAX_ASTEROIDS, "Visible Asteroids"), 0};
+    batch = in_malloc_array<D3DT_line_vertex>(BATCH_VERTICES, "Distant Asteroids");
+    create_solid();
+    det_texture_mean();
+}
+
+// The sun is so far away that it lights all rocks alike. Blue, green, red.
+static void det_face_light(float light[SOLID_FACES][3]) {
+    const MTT_vector to_sun = mt_unit_vector(det_way(rn_sun_position));
+    const uint32_t ambient = rn_packed_ambient();
+    for (int face = 0; face < SOLID_FACES; ++face) {
+        const float facing = std::max(float(mt_dot_product(solid_faces[face].normal, to_sun)), 0.0f);
+        for (int i = 0; i < 3; ++i)
+            light[face][i] = float(ambient >> 8 * i & 255) / 255 + facing * rn_sun_colour[2 - i];
+    }
+}
+
+static uint32_t shade(uint32_t colour, const float light[3]) {
+    uint32_t result = 0xff00'0000;
+    for (int i = 0; i < 3; ++i)
+        result |= uint32_t(std::min(float(colour >> 8 * i & 255) * light[i], 255.0f) * texture_mean[i])
+                  << 8 * i;
+    return result;
+}
+
+// Its faces towards the camera, around the camera as the origin. Returns the end of what it has written.
+static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
+                                   D3DT_line_vertex* next) {
+    constexpr float LARGER = 1.1f;  // its flat faces lie well within its points
+    const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
+    const MTT_vector way = det_way(asteroid.position);
+    MTT_vector points[SOLID_POINTS];
+    for (int i = 0; i < SOLID_POINTS; ++i)
+        points[i] = mt_add_vector(way, solid_points[i], LARGER * shape.radii[i]);
+    for (int i = 0; i < SOLID_FACES; ++i) {
+        const auto& face = solid_faces[i];
+        if (face.normal.x * way.x + face.normal.y * way.y + face.normal.z * way.z >= 0) continue;
+        const uint32_t colour = shade(shape.colours[i], light[i]);
+        for (const int point : face.points) *next++ = {points[point], colour};
+    }
+    return next;
+}
+
+static void render_distant_rocks() {
+    float light[SOLID_FACES][3];
+    det_face_light(light);
+    D3DT_matrix world;
+    d3d_create_world_matrix(sc_camera_pos, 1, 0, 0, 0, world);
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_texture(0, nullptr);
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    D3DT_line_vertex* next = batch;
+    const auto draw = [&next] {
+        d3d_draw_primitive(D3D_TRIANGLES, D3D_LINE_FORMAT, batch, int(next - batch));
+        next = batch;
+    };
+    for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
+        if (seen.screen_radius >= DISTANT) continue;
+        if (next - batch > BATCH_VERTICES - 3 * SOLID_FACES) draw();
+        next = add_solid(*seen.asteroid, light, next);
+    }
+    draw();
+}
+
+// ---- the picture
+
+static void frrg_render_sm_asteroid() {
+    for (const FRRGT_fragment_group& fragment : frrg_fragments) {
+        if (!fragment.object) continue;
+        const RNT_poly_object& o = *fragment.object;
+        const MTT_vector way = det_way(o.position);
+        if (!is_in_cube(way) || det_screen_radius(way, fragment.radius) == 0) continue;
+        frrg_render_rock(fragment.type, frrg_asteroid_db[fragment.type].small[fragment.variant], o.position,
+                         o.x_angle, o.y_angle, o.z_angle);
+    }
+}
+
+static void frrg_render_asteroid() {
+    UT_TRACE("Start Rendering Asteroid ( Visible %zu)", frrg_visible_asteroids.size());
+    for (const auto& [a, screen_radius] : frrg_visible_asteroids)
+        if (screen_radius >= DISTANT)
+            frrg_render_rock(a->type, frrg_asteroid_db[a->type].large[a->variant], a->position, a->x_angle,
+                             a->y_angle, a->z_angle);
+    render_distant_rocks();
+    UT_TRACE("End Rendering Asteroid");
+}
+
+void frrg_render_asteroid_objects() {
+    for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
+        const FRRGT_asteroid& a = *seen.asteroid;
+        RNT_poly_object object = {a.position, 1, a.x_angle, a.y_angle, a.z_angle};
+        object.model = frrg_asteroid_db[a.type].model;
+        rn_render_poly(object);
+    }
+}
+
+static void render_rocks() {
+    const RNT_keep_states keep;
+    d3d_enable_light(true);
+    rn_set_sun_light(1, 1);
+    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    frrg_set_rock_states();
+    frrg_render_sm_asteroid();
+    frrg_cull_asteroid();
+    frrg_render_asteroid();
+}
+
+float frrg_det_band_fade() {
+    constexpr float GONE = 10'000, WHOLE = 200'000;  // from the nearest asteroid
+    return std::clamp((frrg_nearest_asteroid_dist - GONE) / (WHOLE - GONE), 0.0f, 1.0f);
+}
+
+void frrg_render_fractal_planet() {
+    UT_TRACE("Start Render Planets : TICK %u", main_frame_ms);
+    render_rocks();
+    rn_render_scene_objects();
+    if (const float fade = frrg_det_band_fade(); fade > 0) rnsl_render_ring(*fr_planet, fade);
+    UT_TRACE("Rendered Planet : TICK %u", main_frame_ms);
+}

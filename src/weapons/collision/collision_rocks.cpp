@@ -1,0 +1,97 @@
+#include "weapons/collision/collision_rocks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "ships/hw_ship.h"
+#include "ships/hw_station.h"
+#include "surface/ring/fragments.h"
+#include "weapons/collision/collision.h"
+#include "weapons/collision/collision_pass.h"
+
+static constexpr double REBOUND = 1.5;
+
+static COT_collision_object det_fragment_object(const FRRGT_fragment_group& fragment) {
+    return {fragment.object->position, fragment.radius};
+}
+
+static void move(RNT_poly_object& object, const MTT_vector& normal, double way) {
+    object.position = mt_add_vector(object.position, normal, way);
+}
+
+static bool det_ship_contact(HWSHT_ship& ship, const COT_collision_object& rock, COT_contact& contact) {
+    if (!co_det_boxes_overlap(ship.object->position, ship.radius, rock.position, rock.radius) ||
+        !co_det_object_collision(co_det_ship_object(ship), rock, contact))
+        return false;
+    // Here: a wreck in tow is knocked loose (hwshsv_dislodge_salvage).
+    return true;
+}
+
+static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
+    COT_contact contact;
+    if (!det_ship_contact(ship, det_fragment_object(fragment), contact)) return;
+    const double ship_share = fabs(ship.speed) * ship.radius,
+                 rock_share = fabs(fragment.speed) * fragment.radius;
+    const double both = ship_share + rock_share;
+    if (both == 0) return;
+    const double ship_weight = REBOUND * ship_share / both, rock_weight = REBOUND * rock_share / both;
+    const double way = fragment.speed * rock_weight + ship.speed * ship_weight;
+    move(*ship.object, contact.normal, -way);
+    move(*fragment.object, contact.normal, way);
+    cobd_create_collision_ifx(ship, float(rock_weight * ship.speed), contact.normal);
+}
+
+void co_det_ship_asteroid_collision() {
+    if (std::ranges::none_of(frrg_fragments, [](const auto& fragment) { return fragment.object; })) return;
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+        if (!ship.object || ship.far) continue;
+        for (FRRGT_fragment_group& fragment : frrg_fragments)
+            if (fragment.object) collide_with_fragment(ship, fragment);
+    }
+}
+
+void co_det_ship_ring_asteroid_collision() {
+    if (frrg_near_asteroids.empty()) return;
+    // All of them lie within so much of the first, and most ships are nowhere near.
+    const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
+    constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+        if (!ship.object || ship.far ||
+            !co_det_boxes_overlap(ship.object->position, ship.radius, first, SPREAD))
+            continue;
+        for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
+            const FRRGT_asteroid& asteroid = *near.asteroid;
+            COT_contact contact;
+            if (asteroid.destroyed || !det_ship_contact(ship, {asteroid.position, asteroid.size}, contact))
+                continue;
+            move(*ship.object, contact.normal, -REBOUND * ship.speed);
+            cobd_create_collision_ifx(ship, float(REBOUND * ship.speed), contact.normal);
+        }
+    }
+}
+
+// Each pair twice, once in either order.
+void co_det_asteroid_asteroid_collision() {
+    for (FRRGT_fragment_group& a : frrg_fragments)
+        for (FRRGT_fragment_group& b : frrg_fragments) {
+            COT_contact contact;
+            if (!a.object || !b.object || &a == &b ||
+                !co_det_object_collision(det_fragment_object(a), det_fragment_object(b), contact))
+                continue;
+            const double way =
+                REBOUND * (double(a.speed) * a.radius + double(b.speed) * b.radius) / (a.radius + b.radius);
+            move(*a.object, contact.normal, -way);
+            move(*b.object, contact.normal, way);
+        }
+}
+
+void co_det_asteroid_station_collision() {
+    for (FRRGT_fragment_group& fragment : frrg_fragments)
+        for (int i = 0; i < HWST_MAX_STATIONS && frrg_is_drifting(fragment); ++i) {
+            const HWSTT_station& station = hwst_stations[i];
+            COT_contact contact;
+            if (station.part_count && co_det_object_collision(det_fragment_object(fragment),
+                                                              co_det_station_object(station), contact))
+                fragment.mode = FRRG_EXPLODING;
+        }
+}
