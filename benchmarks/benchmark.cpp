@@ -24,6 +24,7 @@ static const struct {
     {"options", benchmark_options},
     {"planets", benchmark_planets},
     {"render", benchmark_render},
+    {"rings", benchmark_rings},
     {"ships", benchmark_ships},
     {"starmap", benchmark_starmap},
     {"traffic", benchmark_traffic},

@@ -5,6 +5,8 @@
 
 // Runs the work several times and prints the best; the preparation before each run doesn't count.
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
+// Of the loaded ground or ring: the best of some cycles for each of their steps, and the slowest of those.
+void measure_surface_steps();
 
 // One function for each part of the game, called by main.
 void benchmark_animals();
@@ -17,6 +19,7 @@ void benchmark_mesh();
 void benchmark_options();
 void benchmark_planets();
 void benchmark_render();
+void benchmark_rings();
 void benchmark_scene();
 void benchmark_ships();
 void benchmark_starmap();

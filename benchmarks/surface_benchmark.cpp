@@ -20,8 +20,7 @@ static void measure_picture(const char* what) {
     });
 }
 
-// The best of some cycles for each of their steps, and the slowest of those.
-static void measure_steps() {
+void measure_surface_steps() {
     std::vector<double> best;
     for (int cycle = 0; cycle < 5; ++cycle)
         for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CULL; ++step) {
@@ -51,7 +50,7 @@ void benchmark_surface() {
     measure_picture("among the clouds");
     scene_view_ground(PLACE, 300, 12, 60);
     measure_picture("near the ground");
-    measure_steps();
+    measure_surface_steps();
     measure("1,000 altitudes", [] {
         float altitude;
         for (int i = 0; i < 1'000; ++i) fr_det_pos_altitude(hwsh_ships[0].object->position, altitude);

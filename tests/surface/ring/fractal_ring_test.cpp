@@ -1,0 +1,198 @@
+// Which asteroids a ring has, how long they stay the same, and what becomes of one that bursts.
+#include <numeric>
+
+#include "base/options.h"
+#include "device/sound/music_fx.h"
+#include "frame/init_game.h"
+#include "galaxy/jump.h"
+#include "player/navigation.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "scenes/hand.h"
+#include "ships/hw_station.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "support/ring.h"
+#include "surface/ring/ring_machine.h"
+#include "weapons/collision/collision_pass.h"
+#include "weapons/debris.h"
+
+using fractal_ring = In_ring;
+
+TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
+    EXPECT_EQ(frrg_near_face_count, 20);
+    EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
+    EXPECT_EQ(frrg_scan_asteroids.size(), 44u);
+    EXPECT_EQ(frrg_near_asteroids.size(), 12u);
+    EXPECT_EQ(frrg_det_identity(nearest()), uint64_t(2'031'648) << 32 | 248'677);
+    EXPECT_EQ(nearest().type, 6);
+    EXPECT_NEAR(frrg_nearest_asteroid_dist, 1'885, 1);
+    for (const FRRGT_asteroid& a : frrg_act_asteroids) {
+        ASSERT_EQ(std::accumulate(a.composition, std::end(a.composition), 0), 100);
+        ASSERT_TRUE(a.variant ? a.strength >= 37'500 && a.strength < 45'000
+                              : a.strength >= 25'000 && a.strength < 30'000);
+        const uint32_t lot = a.path % 100;
+        ASSERT_EQ(std::ranges::max_element(a.composition) - a.composition, lot == 0   ? FRRG_GEMSTONES
+                                                                           : lot == 1 ? FRRG_PRECIOUS
+                                                                           : lot < 7  ? FRRG_STRATEGIC
+                                                                                      : FRRG_FERROUS);
+    }
+
+    op_user_options.asteroid_create = 500;  // takes longer, and no more
+    scene_stay_in_ring(*saturn, {0.5, 30, 300});
+    op_user_options.asteroid_create = 20'000;
+    EXPECT_EQ(frrg_act_asteroids.size(), 37'324u);
+    EXPECT_NEAR(frrg_nearest_asteroid_dist, 12'648, 1);
+}
+
+TEST_F(fractal_ring, damage_and_target_last_while_their_face_is_near_and_no_rock_moves) {
+    const FRRGT_identity first = frrg_det_identity(nearest());
+    frrg_destroy_asteroid(nearest());
+    FRRGT_asteroid& second = nearest();
+    const FRRGT_identity target = frrg_det_identity(second);
+    const MTT_vector in_ring = fr_det_mesh_point(*fr_fractal_poly, second.position);
+    tg_set_target_asteroid(second);
+    frrg_damage_asteroid(second, 777);
+
+    scene_walk_ring(*saturn, place, 2);
+    EXPECT_EQ(tg_target_asteroid, -1);
+    while (fr_fractal_state != FRRG_PHASE_MERGE) scene_run_frames(1);
+    nv_centre_origin();  // with both sets full
+    scene_walk_ring(*saturn, place, -2);
+    EXPECT_FALSE(frrg_find_asteroid(first));
+    ASSERT_TRUE(tg_find_target_asteroid());
+    const FRRGT_asteroid& kept = *frrg_scan_asteroids[size_t(tg_target_asteroid)].asteroid;
+    EXPECT_EQ(frrg_det_identity(kept), target);
+    EXPECT_EQ(kept.damage, 777);
+    EXPECT_LT(mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, kept.position), in_ring), 1);
+
+    scene_stay_in_ring(*saturn, {0.3, 70, 0});
+    scene_stay_in_ring(*saturn, place);
+    EXPECT_TRUE(frrg_find_asteroid(first));
+    EXPECT_EQ(tg_target_type, TG_NONE);
+}
+
+TEST_F(fractal_ring, it_loads_within_a_quarter_of_its_radius_and_stays_to_a_third) {
+    const struct {
+        double height;
+        bool loaded, music;
+    } steps[] = {{40'000, true, true},      {60'000, true, false},   {1'090'000, true, false},
+                 {1'110'000, false, false}, {830'000, false, false}, {820'000, true, false}};
+    for (const auto& step : steps) {
+        scene_stay_in_ring(*saturn, {0.3, 30, step.height});
+        scene_run_frames(1);
+        EXPECT_EQ(frrg_ring_active, step.loaded) << step.height;
+        EXPECT_EQ(bool(mx_situation.asteroids), step.music) << step.height;
+    }
+    EXPECT_EQ(nv_local_planet, SATURN_BODY);
+    EXPECT_TRUE(frrg_act_asteroids.empty());
+
+    PLT_planet& moon = pl_planets[10];
+    moon.object->position = mt_add_vector(player().object->position, {2 * moon.radius, 0, 0});
+    scene_run_frames(2);
+    EXPECT_EQ(fr_planet, &moon);
+    EXPECT_FALSE(frrg_ring_active);
+}
+
+TEST_F(fractal_ring, odd_rings_do_not_fill_the_log) {
+    const Own_folder folder;
+    for (const auto& [inner, outer] : {std::pair{2.0f, 2.0001f}, {1.01f, 4.0f}, {1.1f, 2.0f}, {3.9f, 4.0f}}) {
+        const Error_log log;
+        saturn->ring_inner = inner * saturn->radius;
+        saturn->ring_outer = outer * saturn->radius;
+        fr_load_fractal(*saturn);
+        scene_stay_in_ring(*saturn, place);
+        const std::string after_one = log.text();
+        scene_stay_in_ring(*saturn, place);
+        EXPECT_TRUE(frrg_ring_active);
+        EXPECT_EQ(log.text(), after_one) << inner;
+    }
+}
+
+TEST_F(fractal_ring, a_jump_or_a_restart_in_any_phase_leaves_nothing) {
+    for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
+        saturn = scene_enter_ring(0, SATURN_BODY, place);
+        while (fr_fractal_state != phase) scene_run_frames(1);
+        frrg_destroy_asteroid(nearest());
+        tg_set_target_asteroid(nearest());
+        phase == FRRG_PHASE_MERGE ? in_restart_game() : sl_jump_to_planet(pl_planets[3]);
+        EXPECT_TRUE(frrg_act_asteroids.empty() && frrg_asteroids.empty() && frrg_scan_asteroids.empty());
+        EXPECT_EQ(count_fragments(), 0);
+        EXPECT_EQ(tg_target_type, TG_NONE);
+    }
+}
+
+TEST_F(fractal_ring, the_target_key_goes_outwards_through_the_asteroids) {
+    Hand hand = {[] { scene_run_frames(1); }};
+    scene_run_frames(1);
+    hand.key(SDL_SCANCODE_T);
+    EXPECT_EQ(tg_find_target_asteroid(), &nearest());
+    double last = 0;
+    for (int i = 0; i < 20; ++i, hand.key(SDL_SCANCODE_T)) {  // over some merges
+        TGT_place target;
+        ASSERT_TRUE(tg_det_target_place(target));
+        const double distance = mt_det_distance(target.position, player().object->position);
+        EXPECT_GT(distance, last);
+        last = distance;
+    }
+}
+
+TEST_F(fractal_ring, an_asteroid_bursts_once_also_without_room_for_fragments) {
+    const auto count_debris = [] {
+        return std::count_if(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; });
+    };
+    FRRGT_asteroid& first = nearest();
+    frrg_damage_asteroid(first, first.strength - 1);
+    EXPECT_FALSE(first.destroyed);
+    for (int gun = 0; gun < 3; ++gun) frrg_damage_asteroid(first, 60'000);
+    EXPECT_EQ(count_debris(), 50);
+    EXPECT_TRUE(count_fragments() >= 2 && count_fragments() <= 4);
+
+    for (int i = 0; i < 11; ++i) {
+        FRRGT_asteroid& next = nearest();
+        frrg_destroy_asteroid(next);
+        EXPECT_TRUE(next.destroyed);
+    }
+    EXPECT_EQ(count_fragments(), FRRG_MAX_FRAGMENTS);
+    for (int tick = 0; tick < 5'000; ++tick) frrg_update_fragments();  // until all have drifted away
+    EXPECT_EQ(std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
+                            [](auto& o) { return o.in_use && o.type == RN_RING_FRAGMENT; }),
+              0);
+}
+
+TEST_F(fractal_ring, a_rock_sets_a_ship_back_also_while_a_map_is_shown) {
+    const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
+    const MTT_vector centre = rock.position;
+    scene_face_asteroid(rock, rock.size);
+    frrg_list_asteroids({1e6, 1e6, 1e6});
+    sc_screen_mode = SC_SOLAR_MAP;
+    scene_run_frames(1);
+    const MTT_vector before = player().object->position;
+    player().speed = 10;
+    co_det_collision();
+    EXPECT_NEAR(mt_det_distance(player().object->position, before), 15, 0.1);
+    EXPECT_GT(mt_det_distance(player().object->position, centre), mt_det_distance(before, centre) + 14);
+}
+
+TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_at_stations) {
+    frrg_destroy_asteroid(nearest());
+    for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
+        if (frrg_fragments[i].object) frrg_fragments[i].object->position.y += 500.0f * float(i);
+    FRRGT_fragment_group &a = frrg_fragments[0], &b = frrg_fragments[1];
+    a.speed = b.speed = 4;
+    b.object->position.x += 10;
+    co_det_collision();
+    EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 4 * 6, 0.01);  // twice, and both move
+
+    const MTT_vector ship = player().object->position;
+    a.object->position = mt_add_vector(ship, {a.radius, 0, 0});
+    const HWSTT_station& station = hwst_stations[0];
+    b.object->position = station.position;
+    b.radius = station.radius;
+    co_det_collision();
+    EXPECT_NEAR(mt_det_distance(player().object->position, ship), 6, 0.01);
+    EXPECT_EQ(a.mode, FRRG_DRIFTING);
+    EXPECT_EQ(b.mode, FRRG_EXPLODING);
+    frrg_update_fragments();
+    EXPECT_FALSE(b.object);
+}

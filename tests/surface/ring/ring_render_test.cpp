@@ -1,0 +1,63 @@
+// The picture of a ring from near by.
+#include "surface/ring/ring_render.h"
+
+#include "player/screen_camera.h"
+#include "scenes/ground.h"
+#include "support/picture.h"
+#include "support/ring.h"
+#include "support/states.h"
+#include "surface/drawing/fractal_buffers.h"
+
+struct ring_render : In_ring {
+    static void SetUpTestSuite() {
+        scene_start_game(320, 240);
+        d3d_check_calls = true;
+    }
+    static std::vector<uint32_t> draw() {
+        scene_draw_ground();
+        return picture_part(0, 0, 320, 240);
+    }
+};
+
+TEST_F(ring_render, nothing_changes_in_the_frame_in_which_it_is_shown) {
+    const Ring_place above = {0.9, 30, 400'000};
+    scene_stay_in_ring(*saturn, above);
+    scene_hold_in_ring(*saturn, above, 15);
+    scene_set_sun_behind();
+    PLT_planet& moon = pl_planets[10];  // before the giant
+    moon.object->position = mt_mix_vectors(sc_camera_pos, saturn->object->position, 0.5);
+    const std::vector<uint32_t> shown = draw();
+    fr_leave_fractal();
+    EXPECT_TRUE(draw() == shown);
+}
+
+TEST_F(ring_render, a_rock_is_seen_until_it_bursts_and_the_same_from_new_buffers) {
+    FRRGT_asteroid& rock = nearest();
+    scene_face_asteroid(rock, 4 * rock.size);
+    scene_set_sun_behind();
+    const std::vector<uint32_t> before = draw();
+    const uint32_t middle = picture_pixel(160, 120);
+    EXPECT_GT(middle >> 16, 50u);
+
+    const D3DT_states states = d3d_states();
+    frrg_render_fractal_planet();
+    EXPECT_TRUE(states_are_as_before(states));
+    fr_release_vb();
+    EXPECT_TRUE(draw() == before);
+    rock.destroyed = 1;
+    draw();
+    EXPECT_FALSE(picture_pixel_is(160, 120, middle));
+}
+
+TEST_F(ring_render, distant_rocks_take_one_draw_together) {
+    draw();
+    const auto large =
+        std::ranges::count_if(frrg_visible_asteroids, [](auto& v) { return v.screen_radius >= 8; });
+    ASSERT_GT(std::ssize(frrg_visible_asteroids), large + 3);
+    const uint32_t before = d3d_counts.draws;
+    frrg_render_fractal_planet();
+    const uint32_t with_rocks = d3d_counts.draws - before;
+    rn_render_scene_objects();
+    const uint32_t of_objects = d3d_counts.draws - before - with_rocks;
+    EXPECT_EQ(with_rocks - of_objects, large + 1);
+}
