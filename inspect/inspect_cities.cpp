@@ -70,10 +70,10 @@ int inspect_cities(const Words& arguments) {
     scene_lay_out_cities();
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
+        const int buildings = city.building_count - city.footing_count;
         printf("%d\t%s\t%d\t%.1f\t%d\t%d\t%d\t", i, i < frbd_city_db.city_count ? "city" : "town",
-               city.site_face, city.radius, city.pad_count, city.end_train - city.first_train,
-               city.building_count);
-        for (int k = 0; k < city.building_count; ++k)
+               city.site_face, city.radius, city.pad_count, city.end_train - city.first_train, buildings);
+        for (int k = 0; k < buildings; ++k)
             printf(k ? " %d" : "%d", frbd_act_buildings[city.first_building + k].type);
         printf("\n");
     }

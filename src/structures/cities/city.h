@@ -42,6 +42,7 @@ struct FRBDT_city {
 
     // from its layout
     int32_t first_building, building_count;
+    int32_t footing_count;  // the last of those: they carry its rim where the ground falls away
     int32_t first_train, end_train;
     float reach;  // from the centre: holds all its buildings
 

@@ -90,7 +90,7 @@ MTT_vector det_point(const Site& site, double level, int row, int column) {
     return mt_add_vector(frbd_det_grid_point(site.layout, row, column), site.layout.level_step, level);
 }
 
-void add(const Site& site, int level, int row, int column, int type, int32_t heading = 0,
+void add(const Site& site, double level, int row, int column, int type, int32_t heading = 0,
          uint8_t facing = FRBD_FACES_ALL) {
     frbd_add_building(site.layout, det_point(site, level, row, column), heading, type, facing);
 }
@@ -164,6 +164,10 @@ void raise_heights(Site& site) {
         });
 }
 
+bool has_foundation(Code code) {
+    return code != EMPTY && code != BETWEEN_ROADS;
+}
+
 void frbdhm_add_ground(Site& site) {
     each_cell(site, [&](int row, int column) {
         const Code code = site.codes[0](row, column);
@@ -171,9 +175,26 @@ void frbdhm_add_ground(Site& site) {
             add(site, 0, row, column, SDBD_ROAD, ALONG_ROW);
         else if (code == COLUMN_ROAD || code == COLUMN_END)
             add(site, 0, row, column, SDBD_ROAD, ALONG_COLUMN);
-        else if (code != EMPTY && code != BETWEEN_ROADS)
+        else if (has_foundation(code))
             add(site, 0, row, column, SDBD_PODIUM);
     });
+}
+
+// Only the middle of a site is levelled. Under the rim the ground may lie 900 below the foundations, so there
+// two more of them stand beneath.
+void add_footings(Site& site) {
+    const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
+    const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;
+    const auto built = [&site](int row, int column) { return has_foundation(site.codes[0](row, column)); };
+    FRBDT_city& city = site.layout.city;
+    const int before = city.building_count;
+    each_cell(site, [&](int row, int column) {
+        const bool inner = built(row - 1, column) && built(row + 1, column) && built(row, column - 1) &&
+                           built(row, column + 1);
+        if (!built(row, column) || inner) return;
+        for (const int depth : {1, 2}) add(site, -depth * levels, row, column, SDBD_PODIUM);
+    });
+    city.footing_count = city.building_count - before;
 }
 
 // ---- the railway
@@ -320,4 +341,5 @@ void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
     frbdhm_add_tracks(site);
     frbdhm_add_floors(site);
     frbdhm_add_roofs(site);
+    add_footings(site);
 }

@@ -1,0 +1,163 @@
+#include "ships/hw_ship_land_city.h"
+
+#include "player/command_results.h"
+#include "player/navigation.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "scenes/stage.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_land.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_ship_nav.h"
+#include "support/cities.h"
+#include "surface/fractal.h"
+#include "weapons/collision/collision_pass.h"
+
+namespace {
+
+struct hw_ship_land_city : Over_earth {
+    void SetUp() override {}
+};
+
+// From the middle of the top of the ship's pad; z points down.
+MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
+    const FRBDT_landing_pad& pad = frbd_city_db.cities[ship.land_settlement].pads[ship.land_stage];
+    MTT_vector place = mt_add_vector(point, pad.position, -1);
+    mt_unrotate_point(place, pad.x_angle, pad.y_angle, pad.z_angle);
+    return {place.x, place.y, place.z + pad.height};
+}
+
+void expect_feet_on_pad(const HWSHT_ship& ship) {
+    const MTT_vector place = det_place_on_pad(ship, ship.object->position);
+    EXPECT_NEAR(-place.z, ship.land_gear_reach, 1);
+    EXPECT_LT(hypot(place.x, place.y), frbd_city_db.cities[ship.land_settlement].pads[0].width);
+}
+
+void fly_tick(HWSHT_ship& ship) {  // another ship has no purpose here that would drive it
+    if (ship.user) return scene_run_frames(1);
+    hwshmv_move_ship_mode(ship);
+    co_det_collision();
+    ship.far = 0;
+}
+
+// Its modes from this one on, until it has that one.
+std::vector<int> fly_until(HWSHT_ship& ship, int last) {
+    std::vector<int> modes = {ship.mode};
+    for (int frame = 0; frame < 10'000 && ship.mode != last; ++frame) {
+        fly_tick(ship);
+        if (ship.mode != modes.back()) modes.push_back(ship.mode);
+    }
+    return modes;
+}
+
+void land_and_take_off(int city) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
+    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{48, 49, 50, 59, 60, 61, 55}));
+    EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
+    EXPECT_EQ(ship.land_settlement, city);
+    scene_run_frames(100);
+    expect_feet_on_pad(ship);
+    hwshld_start_take_off(ship);
+    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), (std::vector{64, 65, 66, 67, 0}));
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+}
+
+HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
+    HWSHT_ship& ship = *scene_add_ship("Tern", 0, point);
+    hwshnv_set_city_destination(ship, planet, city);
+    ship.mode = HWSH_CITY_FLYING_TO;
+    ship.mode_limit = 50;
+    ship.player_distance = 5'000;
+    ship.far = 0;
+    ship.land_planet = planet;
+    ship.land_settlement = city;
+    return ship;
+}
+
+TEST_F(hw_ship_land_city, the_autopilot_brings_the_player_to_where_he_can_land) {
+    scene_enter_ground(0, EARTH);
+    HWSHT_ship& ship = scene_fly_beside(EARTH);
+    tg_set_target(TG_CITY, nullptr);
+    tg_target_planet = EARTH;
+    tg_target_city = 2;
+    hwshnv_auto_pilot_request(ship);
+    ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
+    fly_until(ship, HWSH_BY_HAND);
+    for (int frame = 0; frame < 2'000 && ship.altitude > 5'000; ++frame) scene_run_frames(1);  // straight on
+    ship.speed = 0;
+    land_and_take_off(2);
+}
+
+TEST_F(hw_ship_land_city, at_a_spaceport_the_way_leads_around_the_spire) {
+    const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
+    scene_hover_at(scene_det_city_point(port.base, 0, 2'000, 3'000));  // the first pad lies towards -y
+    scene_run_frames(2);
+    land_and_take_off(0);
+}
+
+TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {
+    const FRBDT_city& city = enter_settlement(0, MARS, 0);
+    scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
+    HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS, 0);
+    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{58, 48, 49, 50, 59, 60, 61, 55}));
+    expect_feet_on_pad(ship);
+    EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{55, 255}));
+    hwshld_start_take_off(ship);
+    EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{64, 65, 66, 67, 255}));
+    EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900);
+}
+
+TEST_F(hw_ship_land_city, one_that_landed_unseen_takes_off_from_a_pad_when_the_player_comes) {
+    const FRBDT_city& city = enter_settlement(0, EARTH, 1);
+    scene_hover_at(scene_det_city_point(city.base, 0, 0, 4'000));
+    HWSHT_ship& ship = add_trader(scene_det_city_point(city.base, 0, 0, 8'000), EARTH, 1);
+    ship.mode = HWSH_CITY_WAITING;
+    ship.far = 1;
+    EXPECT_EQ(fly_until(ship, HWSH_TAKING_OFF), (std::vector{56, 64}));
+    expect_feet_on_pad(ship);
+}
+
+TEST_F(hw_ship_land_city, cities_that_are_not_in_the_table_are_reached_at_once) {
+    const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH, 0).base, 0, 0, 9'000);
+    for (const int planet : {MARS, EARTH}) {
+        if (planet == EARTH) fr_leave_fractal();
+        HWSHT_ship& ship = add_trader(above, planet, 0);
+        hwshld_fly_to_city(ship);
+        EXPECT_EQ(ship.mode, HWSH_LANDED_AT_CITY) << planet;
+    }
+}
+
+TEST_F(hw_ship_land_city, each_ship_gets_a_spot_of_its_own) {
+    const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH, 0).base, 0, 0, 9'000);
+    HWSHT_ship &first = add_trader(above, EARTH, 0), &second = add_trader(above, EARTH, 0);
+    for (HWSHT_ship* ship : {&first, &second}) {
+        ship->ship.size = 60;
+        ASSERT_TRUE(hwshld_find_landing_spot(*ship));
+        ship->mode = HWSH_CITY_FLYING_OVER;
+    }
+    const FRBDT_landing_pad& pad = frbd_city_db.cities[0].pads[0];
+    MTT_vector spot = mt_add_vector(first.land_point, pad.position, -1);
+    int32_t x, y, z;
+    mt_det_vector_angles(hwshld_det_down(pad.position), nullptr, x, y, z);
+    mt_unrotate_point(spot, x, y, z);
+    EXPECT_LT(mt_det_distance(spot, {-315, -63, 0}), 0.5);
+    EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60);
+}
+
+TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_under_a_building_climbs_away) {
+    const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, 1);
+    scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));
+    for (const bool stuck : {false, true}) {
+        HWSHT_ship& ship =
+            add_trader(scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700), ALIEN_BODY, 1);
+        if (!stuck) ship.ship.size = 280;
+        ship.land_normal = hwshld_det_down(ship.object->position);
+        ship.mode = HWSH_CITY_CLIMBING;
+        EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{59, 66, 67, 255})) << stuck;
+        EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck;
+        hw_delete_ship(ship);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "structures/buildings/building.h"
+
+#include "device/picture/bmp.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "structures/buildings/building_parts.h"
+#include "support/cities.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+namespace {
+
+struct building : Over_earth {
+    void SetUp() override { sl_jump_to_solar_system(gl_hip_index[LARGE_CITY_HIP], false, 0); }
+};
+
+std::string texture_path() {
+    return bm_textures[sdbd_build_texture].path;
+}
+
+TEST_F(building, a_star_has_its_own_texture_storeys_and_gardens) {
+    EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
+    const struct {
+        int type, triangles;
+        double area;
+    } cases[] = {{10, 456, 460'746}, {15, 280, 506'126}, {30, 544, 380'076}, {31, 480, 388'257}};
+    for (const auto& c : cases) {
+        const Model_size size = scene_measure_model(sdbd_build_db[c.type].part[0].mesh);
+        EXPECT_EQ(size.triangles, c.triangles) << c.type;
+        EXPECT_NEAR(size.area, c.area, 2) << c.type;
+    }
+    const SDBDT_building& disk = sdbd_build_db[SDBD_GROUND_DISK];
+    EXPECT_EQ(scene_measure_model(disk.part[4].mesh).triangles, 928);
+    EXPECT_LT(mt_det_distance(disk.part[4].position, {82.5f, 112.7f, -78.4f}), 0.1);
+    EXPECT_LT(mt_det_distance(disk.part[19].position, {504, 0, -152.6f}), 0.1);
+
+    constexpr MTT_vector PADS[] = {{0, 630, -1'456}, {-504, -84, -1'736}, {504, -84, -1'736}};
+    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) EXPECT_LT(mt_det_distance(sdbd_lpad_points[i], PADS[i]), 0.1);
+}
+
+TEST_F(building, a_coarse_twin_has_fewer_triangles_and_nearly_the_same_outline) {
+    int fine_triangles = 0, coarse_triangles = 0;
+    for (int type = SDBD_CORNER_TERRACE; type <= SDBD_BUTTRESSED_TOP; ++type)
+        for (int i = 0; i < sdbd_build_db[type].part_count; ++i) {
+            const uint16_t* levels = sdbd_build_db[type].levels[i];
+            const INT_d3d_poly_def *fine = sp_find_model(levels[0]), *coarse = sp_find_model(levels[1]);
+            ASSERT_TRUE(fine && coarse) << type;
+            EXPECT_NEAR(coarse->radius, fine->radius, fine->radius / 8) << type;
+            fine_triangles += scene_measure_model(levels[0]).triangles;
+            coarse_triangles += scene_measure_model(levels[1]).triangles;
+        }
+    EXPECT_LT(coarse_triangles, 0.7 * fine_triangles);
+}
+
+TEST_F(building, a_hundred_systems_get_all_their_parts_and_leave_the_pools_as_they_were) {
+    const int before = count_models();
+    for (int seed = 1; seed <= 100; ++seed) {
+        sdbd_create_sys_build(seed);
+        int parts = 0;
+        for (int type = 0; type < SDBD_TYPES; ++type)
+            for (int i = 0; i < sdbd_build_db[type].part_count; ++i)
+                parts += sp_find_model(sdbd_build_db[type].part[i].mesh) != nullptr;
+        ASSERT_EQ(parts, 221) << seed;
+    }
+    sdbd_create_sys_build(LARGE_CITY_HIP);
+    EXPECT_EQ(count_models(), before);
+}
+
+TEST_F(building, without_textures_the_loaded_one_stays_and_the_shapes_are_the_same) {
+    const Own_folder folder;
+    sdbd_create_sys_build(LARGE_CITY_HIP);
+    EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
+    EXPECT_EQ(scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).triangles, 544);
+}
+
+TEST_F(building, textures_beyond_two_hundred_are_logged_and_ignored) {
+    const std::filesystem::path picture = std::filesystem::absolute(texture_path());
+    const Own_folder folder;
+    const Error_log log;
+    std::filesystem::create_directories("textures/building");
+    for (int i = 100; i < 400; ++i)
+        std::filesystem::create_symlink(picture, "textures/building/build" + std::to_string(i) + ".bmp");
+    for (int seed = 1; seed <= 10; ++seed) {
+        sdbd_create_sys_build(seed);
+        EXPECT_LT(texture_path(), "textures/building/build300.bmp");
+    }
+    EXPECT_NE(log.text().find("Too many building textures"), std::string::npos);
+}
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include "structures/cities/city_collision.h"
+
+#include "galaxy/jump.h"
+#include "scenes/stage.h"
+#include "ships/hw_move.h"
+#include "support/cities.h"
+#include "weapons/collision/collision_pass.h"
+
+namespace {
+
+struct city_collision : Over_earth {
+    void SetUp() override {}
+};
+
+const FRBDT_city& visit(int hip, int body) {
+    const FRBDT_city& city = enter_settlement(hip, body, 0);
+    scene_hover_at(scene_det_city_point(city.base, 5'000, 0, 3'000));
+    return city;
+}
+
+const FRBDT_building& find_building(const FRBDT_city& city, int type) {
+    return *std::ranges::find(frbd_act_buildings + city.first_building,
+                              frbd_act_buildings + frbd_act_building_count, type, &FRBDT_building::type);
+}
+
+MTT_vector det_building_point(const FRBDT_building& b, MTT_vector point) {
+    mt_rotate_point(point, b.x_angle, b.y_angle, b.z_angle);
+    return mt_add_vector(b.position, point);
+}
+
+HWSHT_ship& add_ship(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
+    HWSHT_ship& ship = *scene_add_ship("Tern", 0, point);
+    ship.mode = mode;
+    ship.far = 0;
+    return ship;
+}
+
+bool is_pushed(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
+    HWSHT_ship& ship = add_ship(point, mode);
+    co_det_collision();
+    const bool pushed = mt_det_distance(ship.object->position, point) > 0.1;
+    hw_delete_ship(ship);
+    return pushed;
+}
+
+enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
+
+MTT_vector enter_obstacle(Obstacle obstacle) {  // a point just inside it
+    if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
+    const FRBDT_city& city = visit(0, obstacle == DOME ? MARS : EARTH);
+    if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
+    if (obstacle == DOME) return scene_det_city_point(city.dome, 0, 0, city.dome_height - 10);
+    return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
+}
+
+TEST_F(city_collision, ships_are_pushed_out_unless_they_are_landing_and_wrecks_break_on_all_but_domes) {
+    for (const Obstacle obstacle : {TOWER, DOME, LANDING_BASE, SPIRE}) {
+        SCOPED_TRACE(obstacle);
+        const MTT_vector inside = enter_obstacle(obstacle);
+        EXPECT_EQ(is_pushed(inside, HWSH_CITY_FLYING_OVER), obstacle == TOWER || obstacle == SPIRE);
+        EXPECT_FALSE(is_pushed(inside, HWSH_CITY_DESCENDING));
+        for (const bool wreck : {false, true}) {
+            HWSHT_ship& ship = add_ship(inside);
+            if (wreck) ship.purpose = HWSH_WRECK;
+            co_det_collision();
+            EXPECT_EQ(ship.mode == HWSH_DESTROYED, wreck && obstacle != DOME);
+            const MTT_vector outside = ship.object->position;
+            hw_delete_ship(ship);
+            EXPECT_GT(mt_det_distance(outside, inside), 10);
+            EXPECT_LT(mt_det_distance(outside, inside), 200);
+            EXPECT_FALSE(is_pushed(outside));
+        }
+    }
+}
+
+TEST_F(city_collision, where_there_is_air_there_is_no_dome) {
+    const FRBDT_city& city = visit(0, EARTH);
+    EXPECT_FALSE(is_pushed(scene_det_city_point(city.dome, city.dome_radius - 10, 0, city.dome_height - 10)));
+}
+
+TEST_F(city_collision, after_a_jump_nothing_is_left_to_hit) {
+    const MTT_vector inside = enter_obstacle(DOME);
+    ASSERT_TRUE(is_pushed(inside));
+    sl_jump_to_solar_system(sl_cur_star_id, false, 0);
+    EXPECT_FALSE(is_pushed(inside));
+    EXPECT_EQ(frbd_city_db.planet, -1);
+    EXPECT_EQ(frbd_act_building_count, 0);
+}
+
+TEST_F(city_collision, a_mechanism_gives_all_buildings_one_shape) {
+    FRBDT_city piece = visit(0, EARTH);  // its first foundation, alone
+    piece.building_count = 1;
+    const FRBDT_building& b = frbd_act_buildings[piece.first_building];
+    constexpr float WIDTH = 300, HEIGHT = 100;
+    const struct {
+        int mechanism;
+        MTT_vector place;
+        bool hit;
+    } cases[] = {
+        {COBD_CYLINDER, {290, 0, 0}, true},
+        {COBD_CYLINDER, {290, 290, 0}, false},
+        {COBD_BOX, {290, 290, 0}, true},
+        {COBD_BOX, {290, 290, -200}, false},
+        {7, {290, 290, 0}, true},  // unknown: a box
+        {COBD_SPHERES, {100, 100, 0}, true},
+        {COBD_SPHERES, {2'000, 0, -200}, false},
+        {COBD_WAISTED_BOX, {450, 0, 300}, true},
+        {COBD_WAISTED_BOX, {450, 0, -90}, false},
+    };
+    for (const auto& c : cases) {
+        const MTT_vector point = det_building_point(b, c.place);
+        HWSHT_ship& ship = add_ship(point);
+        EXPECT_EQ(cobd_det_ship_city_building_collision(ship, piece, c.mechanism, WIDTH, HEIGHT), c.hit)
+            << &c - cases;
+        EXPECT_EQ(mt_det_distance(ship.object->position, point) > 0, c.hit) << &c - cases;
+        hw_delete_ship(ship);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,179 @@
+#include "structures/cities/city.h"
+
+#include <span>
+
+#include "player/navigation.h"
+#include "render/render.h"
+#include "ships/hw_station.h"
+#include "structures/buildings/building_parts.h"
+#include "structures/cities/render_city.h"
+#include "support/cities.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+
+namespace {
+
+struct city : Over_earth {
+    void SetUp() override {}
+};
+
+std::span<const FRBDT_building> buildings_of(const FRBDT_city& settlement) {  // without its footings
+    return {frbd_act_buildings + settlement.first_building,
+            size_t(settlement.building_count - settlement.footing_count)};
+}
+
+void lay_out(const PLT_planet& planet, double city_radius) {  // towns have half of it
+    frbd_place_settlements(planet, float(9 * city_radius * city_radius));
+    while (!frbd_create_city()) {
+    }
+}
+
+TEST_F(city, a_human_city_and_a_town_follow_from_radius_and_seed) {
+    const FRBDT_city& first = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
+    EXPECT_NEAR(first.radius, 2'576.6, 0.1);
+    EXPECT_EQ(first.end_train - first.first_train, 32);
+    EXPECT_EQ(buildings_of(first).size(), 1'263u);
+    for (const auto& [type, count] : {std::pair{0, 133}, {16, 66}, {26, 33}, {27, 192}})
+        EXPECT_EQ(std::ranges::count(buildings_of(first), type, &FRBDT_building::type), count) << type;
+
+    PLT_planet& planet = *fr_planet;
+    planet.city_count = 0;
+    planet.base_count = 1;
+    planet.cities[0].site_face = 85'222 - fr_planet_salt;
+    lay_out(planet, 2 * 1'191.7);
+    EXPECT_EQ(buildings_of(first).size(), 257u);
+    EXPECT_EQ(first.pad_count, 0);  // nothing of the city is left
+    EXPECT_EQ(frbd_train_count, 0);
+}
+
+TEST_F(city, aliens_have_their_pads_on_the_highest_disks_and_a_spire_up_to_their_station) {
+    const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
+    constexpr int BUILDINGS[] = {89, 34, 27}, PADS[] = {3, 4, 0};
+    for (int i = 0; i < 3; ++i) {
+        const FRBDT_city& settlement = frbd_city_db.cities[i];
+        EXPECT_EQ(settlement.building_count, BUILDINGS[i]);
+        ASSERT_EQ(settlement.pad_count, PADS[i]);
+        for (const FRBDT_landing_pad& pad : std::span(settlement.pads, size_t(PADS[i])))
+            EXPECT_TRUE(std::ranges::any_of(buildings_of(settlement), [&](const FRBDT_building& b) {
+                return b.type == SDBD_TOP_DISK && mt_det_distance(b.position, pad.position) < 1;
+            })) << i;
+    }
+    const HWSTT_station& station = hwst_stations[fr_planet->station_slot];
+    EXPECT_LT(mt_det_distance(buildings_of(port)[59].position, station.position), 2 * sdbd_elevator_height);
+}
+
+TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
+    const struct {
+        int hip, body, number;
+    } cases[] = {
+        {0, EARTH, 0}, {0, EARTH, 3}, {0, EARTH, 6}, {0, MARS, 0}, {LARGE_CITY_HIP, LARGE_CITY_BODY, 0}};
+    for (const auto& c : cases) {
+        const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
+        scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
+        const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
+        float lowest = 1e9, highest = -1e9;  // above the ground: of its streets, and of its deepest footings
+        for (int i = 0; i < settlement.building_count; ++i) {
+            const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
+            float altitude;
+            ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
+            const int from_last = settlement.building_count - i;
+            if (from_last > settlement.footing_count)
+                lowest = std::min(lowest, altitude - podium.low.z);
+            else if (from_last % 2)
+                highest = std::max(highest, altitude - podium.high.z);
+        }
+        EXPECT_GT(lowest, 0) << &c - cases;
+        EXPECT_LT(highest, 0) << &c - cases;
+        EXPECT_GT(settlement.footing_count, 0);
+    }
+}
+
+TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
+    const FRBDT_city& first = enter_settlement(0, EARTH, 0);
+    scene_view_city(first, 60'000, 60);
+    scene_draw_ground();
+    EXPECT_EQ(frbd_trains[0].travelled, 0);  // too far away to be seen
+
+    scene_view_city(first, 3'000, 60);
+    scene_draw_ground();
+    const auto is_in_tube = [&](const FRBDT_train& train) {
+        return std::ranges::any_of(buildings_of(first), [&](const FRBDT_building& b) {
+            MTT_vector place = mt_add_vector(frbd_det_train_position(train), b.position, -1);
+            mt_unrotate_point(place, b.x_angle, b.y_angle, b.z_angle);
+            return (b.type == SDBD_TRACK || b.type == SDBD_TRACK_STOP) && fabs(fabs(place.x) - 17.5) < 1 &&
+                   fabs(place.y) < 141 && fabs(place.z + 84) < 1;
+        });
+    };
+    const int run = frbd_trains[0].run_ticks;
+    for (int tick = 2; tick <= 2 * run + 400; ++tick) {
+        frbd_render_cities(true);
+        const int way_back = std::clamp(tick - run - 201, 0, run - 1);
+        ASSERT_EQ(frbd_trains[0].travelled, std::min(tick, run) - way_back) << tick;
+        for (int i = 0; i < first.end_train && tick % 100 == 0; ++i)
+            ASSERT_TRUE(is_in_tube(frbd_trains[i])) << i;
+    }
+    for (const FRBDT_train& train : std::span(frbd_trains, size_t(first.end_train))) {
+        MTT_vector ahead = {0, 0, 1}, top = {0, -1, 0};
+        for (MTT_vector* axis : {&ahead, &top})
+            mt_rotate_point(*axis, train.x_angle, train.y_angle, train.z_angle);
+        EXPECT_GT(mt_dot_product(top, first.up), 0.999);
+        EXPECT_GT(fabs(mt_dot_product(ahead, mt_unit_vector(train.velocity))), 0.999);
+    }
+}
+
+TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_layout) {
+    const auto places = [] {
+        std::vector<MTT_vector> all;
+        for (const FRBDT_city& c : std::span(frbd_city_db.cities, size_t(frbd_city_db.city_count))) {
+            for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
+                all.push_back(comp->world_position);
+            all.push_back(c.pads[2].position);
+            all.push_back(c.pads[2].obstacle);
+        }
+        for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
+        for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));
+        for (MTT_vector& place : all) place = mt_add_vector(place, fr_planet->object->position, -1);
+        return all;
+    };
+    const auto shift = [] {
+        hwsh_ships[0].object->position = {30'000, -20'000, 10'000};
+        nv_centre_origin();
+    };
+    enter_settlement(0, EARTH, 0);
+    const std::vector<MTT_vector> before = places();
+    frbd_place_settlements(*fr_planet, fr_base_face_area);
+    int steps = 1;
+    for (; !frbd_create_city(); ++steps) shift();
+    EXPECT_GT(steps, 3);
+    shift();
+    const std::vector<MTT_vector> after = places();
+    ASSERT_EQ(after.size(), before.size());
+    for (size_t i = 0; i < after.size(); ++i) ASSERT_LT(mt_det_distance(after[i], before[i]), 0.2) << i;
+}
+
+TEST_F(city, twenty_surfaces_leave_the_pools_as_they_were) {
+    enter_settlement(0, MARS, 0);
+    const int before = count_models();
+    for (int i = 0; i < 20; ++i) {
+        fr_load_fractal(pl_planets[MARS]);
+        scene_lay_out_cities();
+    }
+    EXPECT_EQ(count_models(), before);
+    EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome.mesh));
+}
+
+TEST_F(city, when_the_pool_is_full_the_other_settlements_stay_empty) {
+    enter_settlement(0, EARTH, 0);
+    const Own_folder folder;
+    const Error_log log;
+    lay_out(*fr_planet, 20'000);  // far more than a grid holds
+    EXPECT_EQ(frbd_act_building_count, FRBD_MAX_BUILDINGS);
+    EXPECT_EQ(frbd_city_db.cities[frbd_city_db.count() - 1].building_count, 0);
+    const std::string text = log.text();
+    EXPECT_NE(text.find("Building overflow"), std::string::npos);
+    EXPECT_EQ(text.find("Building overflow"), text.rfind("Building overflow"));
+}
+
+}  // namespace

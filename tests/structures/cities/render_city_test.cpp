@@ -1,0 +1,59 @@
+#include "structures/cities/render_city.h"
+
+#include "device/picture/init_screen.h"
+#include "render/render.h"
+#include "support/cities.h"
+#include "support/picture.h"
+#include "support/states.h"
+
+namespace {
+
+constexpr int WIDTH = 1280, HEIGHT = 1024;
+
+struct render_city : testing::Test {
+    static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
+    static void TearDownTestSuite() { d3d_close(); }
+};
+
+TEST_F(render_city, windows_shine_only_when_the_sun_is_low) {
+    const FRBDT_city& city = enter_settlement(0, EARTH, 0);
+    for (const double sun : {60, 40, 36, -30}) {
+        scene_view_city(city, 4'000, sun);
+        scene_draw_ground();
+        const auto lit = std::ranges::count_if(picture_part(320, 400, 960, 800), [](uint32_t pixel) {
+            const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
+            return red > 220 && green > 220 && blue < 200;
+        });
+        if (sun > 38)
+            EXPECT_LT(lit, 50) << sun;
+        else
+            EXPECT_GT(lit, 2'000) << sun;
+    }
+}
+
+TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
+    const FRBDT_city& city = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
+    for (const auto& [distance, most] : {std::pair{8'000, 240'000u}, {4'000, 380'000u}}) {
+        scene_view_city(city, distance, -30);
+        const D3DT_counts counts = scene_count_city_draws();
+        EXPECT_LE(counts.draws, 100u);
+        EXPECT_LE(counts.triangles, most);
+        EXPECT_GT(counts.triangles, most / 4);
+    }
+    const D3DT_states before = d3d_states();
+    frbd_render_cities(true);
+    EXPECT_TRUE(states_are_as_before(before));
+    EXPECT_EQ(rn_lights_on, 0);
+}
+
+TEST_F(render_city, only_the_main_view_moves_trains_and_rings) {
+    scene_view_city(enter_settlement(0, EARTH, 0), 8'000, 60);
+    const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];
+    for (const bool in_window : {true, false}) {
+        rn_render_scene({0, 160, 0, 128, float(in_focal_length), in_window});
+        EXPECT_EQ(frbd_trains[0].travelled, in_window ? 0 : 1);
+        EXPECT_EQ(ring.z_angle, in_window ? 0 : 1'000);
+    }
+}
+
+}  // namespace
