@@ -3,6 +3,7 @@
 #include "scenes/cities.h"
 #include "ships/hw_ship.h"
 #include "support/ground.h"
+#include "support/models.h"
 
 constexpr int LARGE_CITY_HIP = 70'890, LARGE_CITY_BODY = 11;
 constexpr int ALIEN_HIP = 53'740, ALIEN_BODY = 8;  // a spaceport, a city and a town
@@ -11,11 +12,4 @@ inline FRBDT_city& enter_settlement(int hip, int body, int number) {
     if (!scene_enter_ground(hip, body)) abort();
     scene_lay_out_cities();
     return frbd_city_db.cities[number];
-}
-
-inline int count_models() {  // in use, of all pools
-    int count = 0;
-    for (int c = 1; c <= INT_CLASSES; ++c)
-        for (int i = 0; i < in_poly_classes[c].records; ++i) count += in_poly_defs[c][i].vertex_count != 0;
-    return count;
 }

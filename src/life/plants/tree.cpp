@@ -183,6 +183,10 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
 
 // ---- whole designs
 
+static void ve_clear_tip_counts() {
+    for (int level = 0; level < VE_LEVELS; ++level) std::fill_n(ve_levels[level].tip_counts, VE_MAX_RECUR, 0);
+}
+
 static void clear_levels() {
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
@@ -190,8 +194,8 @@ static void clear_levels() {
         grown.model.texture = ve_det_texture();
         grown.trunk_tip = {};
         grown.trunk_top = {};
-        std::fill_n(grown.tip_counts, VE_MAX_RECUR, 0);
     }
+    ve_clear_tip_counts();
 }
 
 // Makes the models. The record takes the size of one of the levels.

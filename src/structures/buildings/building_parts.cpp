@@ -1,5 +1,6 @@
 // building_parts.cpp: the table of parts, and how a working model becomes one.
 #include <algorithm>
+#include <cstdio>
 #include <iterator>
 
 #include "base/utility.h"
@@ -130,13 +131,9 @@ void sdbd_release_parts() {
 void sdbd_report_parts() {
     ut_diag("\n\n\nSIZE OF SD POLY %d", int(sizeof(SDT_poly_def)));
     for (const Part_row& row : PARTS) {
-        const INT_d3d_poly_def* model =
-            row.part == RESERVED ? nullptr : sp_find_model(sdbd_part_pd_ids[row.part][0]);
-        if (model)
-            ut_diag("\n%-20.20s : No Vert %5d  Indexed %5d", row.name, model->vertex_count,
-                    model->index_count);
-        else
-            ut_diag("\n%-20.20s : NOT USED", row.name);
+        char name[40];
+        snprintf(name, sizeof name, "sdbd_%s_pd_id", row.name);
+        sp_report_model_size(name, row.part == RESERVED ? INT_NO_MODEL : sdbd_part_pd_ids[row.part][0]);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include "base/clock.h"
+#include "base/utility.h"
 #include "device/picture/shader_lib.h"
 #include "life/plants/vegetation.h"
 #include "render/instances.h"
@@ -78,6 +80,8 @@ static void render_walls() {
 }
 
 void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level) {
+    UT_PERF("frbd_render_build");
+    UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
     const RNT_keep_states keep;
     const auto render = [&](RNBDT_pass pass, const D3DT_shader* shader) {
         for (const RNBDT_building& b : buildings) add_parts(b, pass, detail_level);

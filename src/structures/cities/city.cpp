@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/clock.h"
 #include "base/memory.h"
 #include "base/utility.h"
 #include "render/render.h"
@@ -118,7 +119,7 @@ static void lay_out(FRBDT_city& city, bool town) {
 bool frbd_create_city() {
     constexpr int SLICE = 500;
     FRBDT_city_db& db = frbd_city_db;
-    UT_TRACE("SETTLEMENT %d NUMBER %d", next_settlement, building_count);
+    UT_TRACE("TICK %u NUMBER %d  %d", main_frame_ms, next_settlement, building_count);
     for (const int enough = building_count + SLICE;
          building_count < enough && next_settlement < db.count();) {
         lay_out(db.cities[next_settlement], next_settlement >= db.city_count);

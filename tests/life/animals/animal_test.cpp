@@ -3,6 +3,7 @@
 
 #include "support/files.h"
 #include "support/menagerie.h"
+#include "support/models.h"
 #include "support/own_folder.h"
 #include "support/shipyard.h"
 
@@ -12,14 +13,6 @@ struct animal : Menagerie {};
 
 float det_reach(SDANT_animal& made) {
     return rnan_det_animal_extent(made, SDAN_RUN).radius;
-}
-
-int count_models() {
-    int count = 0;
-    for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
-    for (int c = 1; c <= INT_CLASSES; ++c)
-        for (int i = 0; i < in_poly_classes[c].records; ++i) count += in_poly_defs[c][i].vertex_count != 0;
-    return count;
 }
 
 TEST_F(animal, a_planets_animals_are_always_these) {

@@ -19,6 +19,7 @@
 #include "scenes/game.h"
 #include "scenes/herds.h"
 #include "starmap/life_pages.h"
+#include "structures/cities/city.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 #include "surface/fractal.h"
@@ -249,12 +250,18 @@ TEST_F(herds, faces_out_of_order_or_of_one_lineage_are_logged_and_stall_nothing)
         EXPECT_NE(log.text().find(entry), std::string::npos) << entry;
 }
 
-TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_plants_and_previews) {
+TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_cities_plants_and_previews) {
     fr_leave_fractal();
+    PLT_planet domed = pl_planets[MARS];  // stands in for each system's own
+    RNT_poly_object body = *domed.object;
+    domed.object = &body;
     for (int hip = 0, systems = 0; systems < 20; ++hip) {
         if (gl_hip_index[hip] < 0) continue;
         ++systems;
         sl_jump_to_solar_system(gl_hip_index[hip], false, 0);
+        frbd_place_settlements(domed, fr_base_face_area);
+        EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome_frame.mesh)) << hip;
+        EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].landing_base.mesh)) << hip;
         ve_create_planet_vegetation(hip, EARTH, ve_planet_vegetation);
         sdan_clear_animal_db(sdan_animal_db);
         while (!fran_add_animal_design(hip, EARTH, sdan_animal_db)) {

@@ -5,6 +5,7 @@
 
 #include "life/plants/tree_local.h"
 #include "support/files.h"
+#include "support/models.h"
 #include "support/own_folder.h"
 
 struct vegetation : testing::Test {
@@ -16,15 +17,6 @@ struct vegetation : testing::Test {
     }
     void SetUp() override { in_free_poly_defs(); }
 
-    static int count_models() {
-        int records = 0, rows = 0;
-        for (int c = 1; c <= INT_CLASSES; ++c)
-            for (int i = 0; i < in_poly_classes[c].records; ++i)
-                records += in_poly_defs[c][i].vertex_count != 0;
-        for (uint16_t row = 0; row < INT_POLY_TABLE_ROWS; ++row) rows += sp_find_model(row) != nullptr;
-        EXPECT_EQ(records, rows);
-        return records;
-    }
     static uint64_t det_sum(const VET_vegetation_entry& design) {
         uint64_t sum = UT_EMPTY_SUM;
         for (const VET_lod& lod : design.lods) {

@@ -1,0 +1,15 @@
+// models.h: for tests that watch the pools of models.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "mesh/poly_def.h"
+
+// Those in use. Each must have both its record and its row.
+inline int count_models() {
+    int records = 0, rows = 0;
+    for (int c = 1; c <= INT_CLASSES; ++c)
+        for (int i = 0; i < in_poly_classes[c].records; ++i) records += in_poly_defs[c][i].vertex_count != 0;
+    for (uint16_t row = 0; row < INT_POLY_TABLE_ROWS; ++row) rows += sp_find_model(row) != nullptr;
+    EXPECT_EQ(records, rows);
+    return records;
+}
