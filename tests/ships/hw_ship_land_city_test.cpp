@@ -76,10 +76,10 @@ HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
 }
 
 TEST_F(hw_ship_land_city, the_autopilot_brings_the_player_to_where_he_can_land) {
-    scene_enter_ground(0, EARTH);
-    HWSHT_ship& ship = scene_fly_beside(EARTH);
+    scene_enter_ground(0, EARTH_BODY);
+    HWSHT_ship& ship = scene_fly_beside(EARTH_BODY);
     tg_set_target(TG_CITY, nullptr);
-    tg_target_planet = EARTH;
+    tg_target_planet = EARTH_BODY;
     tg_target_city = 2;
     hwshnv_auto_pilot_request(ship);
     ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
@@ -97,9 +97,9 @@ TEST_F(hw_ship_land_city, at_a_spaceport_the_way_leads_around_the_spire) {
 }
 
 TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {
-    const FRBDT_city& city = enter_settlement(0, MARS, 0);
+    const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
-    HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS, 0);
+    HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS_BODY, 0);
     EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{58, 48, 49, 50, 59, 60, 61, 55}));
     expect_feet_on_pad(ship);
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{55, 255}));
@@ -109,9 +109,9 @@ TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {
 }
 
 TEST_F(hw_ship_land_city, one_that_landed_unseen_takes_off_from_a_pad_when_the_player_comes) {
-    const FRBDT_city& city = enter_settlement(0, EARTH, 1);
+    const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 1);
     scene_hover_at(scene_det_city_point(city.base, 0, 0, 4'000));
-    HWSHT_ship& ship = add_trader(scene_det_city_point(city.base, 0, 0, 8'000), EARTH, 1);
+    HWSHT_ship& ship = add_trader(scene_det_city_point(city.base, 0, 0, 8'000), EARTH_BODY, 1);
     ship.mode = HWSH_CITY_WAITING;
     ship.far = 1;
     EXPECT_EQ(fly_until(ship, HWSH_TAKING_OFF), (std::vector{56, 64}));
@@ -119,9 +119,9 @@ TEST_F(hw_ship_land_city, one_that_landed_unseen_takes_off_from_a_pad_when_the_p
 }
 
 TEST_F(hw_ship_land_city, cities_that_are_not_in_the_table_are_reached_at_once) {
-    const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH, 0).base, 0, 0, 9'000);
-    for (const int planet : {MARS, EARTH}) {
-        if (planet == EARTH) fr_leave_fractal();
+    const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH_BODY, 0).base, 0, 0, 9'000);
+    for (const int planet : {MARS_BODY, EARTH_BODY}) {
+        if (planet == EARTH_BODY) fr_leave_fractal();
         HWSHT_ship& ship = add_trader(above, planet, 0);
         hwshld_fly_to_city(ship);
         EXPECT_EQ(ship.mode, HWSH_LANDED_AT_CITY) << planet;
@@ -129,8 +129,8 @@ TEST_F(hw_ship_land_city, cities_that_are_not_in_the_table_are_reached_at_once) 
 }
 
 TEST_F(hw_ship_land_city, each_ship_gets_a_spot_of_its_own) {
-    const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH, 0).base, 0, 0, 9'000);
-    HWSHT_ship &first = add_trader(above, EARTH, 0), &second = add_trader(above, EARTH, 0);
+    const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH_BODY, 0).base, 0, 0, 9'000);
+    HWSHT_ship &first = add_trader(above, EARTH_BODY, 0), &second = add_trader(above, EARTH_BODY, 0);
     for (HWSHT_ship* ship : {&first, &second}) {
         ship->ship.size = 60;
         ASSERT_TRUE(hwshld_find_landing_spot(*ship));

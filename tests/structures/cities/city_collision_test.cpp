@@ -47,7 +47,7 @@ enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
 
 MTT_vector enter_obstacle(Obstacle obstacle) {  // a point just inside it
     if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
-    const FRBDT_city& city = visit(0, obstacle == DOME ? MARS : EARTH);
+    const FRBDT_city& city = visit(0, obstacle == DOME ? MARS_BODY : EARTH_BODY);
     if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
     if (obstacle == DOME) return scene_det_city_point(city.dome, 0, 0, city.dome_height - 10);
     return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
@@ -74,7 +74,7 @@ TEST_F(city_collision, ships_are_pushed_out_unless_they_are_landing_and_wrecks_b
 }
 
 TEST_F(city_collision, where_there_is_air_there_is_no_dome) {
-    const FRBDT_city& city = visit(0, EARTH);
+    const FRBDT_city& city = visit(0, EARTH_BODY);
     EXPECT_FALSE(is_pushed(scene_det_city_point(city.dome, city.dome_radius - 10, 0, city.dome_height - 10)));
 }
 
@@ -88,7 +88,7 @@ TEST_F(city_collision, after_a_jump_nothing_is_left_to_hit) {
 }
 
 TEST_F(city_collision, a_mechanism_gives_all_buildings_one_shape) {
-    FRBDT_city piece = visit(0, EARTH);  // its first foundation, alone
+    FRBDT_city piece = visit(0, EARTH_BODY);  // its first foundation, alone
     piece.building_count = 1;
     const FRBDT_building& b = frbd_act_buildings[piece.first_building];
     constexpr float WIDTH = 300, HEIGHT = 100;

@@ -67,8 +67,11 @@ TEST_F(city, aliens_have_their_pads_on_the_highest_disks_and_a_spire_up_to_their
 TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
     const struct {
         int hip, body, number;
-    } cases[] = {
-        {0, EARTH, 0}, {0, EARTH, 3}, {0, EARTH, 6}, {0, MARS, 0}, {LARGE_CITY_HIP, LARGE_CITY_BODY, 0}};
+    } cases[] = {{0, EARTH_BODY, 0},
+                 {0, EARTH_BODY, 3},
+                 {0, EARTH_BODY, 6},
+                 {0, MARS_BODY, 0},
+                 {LARGE_CITY_HIP, LARGE_CITY_BODY, 0}};
     for (const auto& c : cases) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
@@ -91,7 +94,7 @@ TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
 }
 
 TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
-    const FRBDT_city& first = enter_settlement(0, EARTH, 0);
+    const FRBDT_city& first = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(first, 60'000, 60);
     scene_draw_ground();
     EXPECT_EQ(frbd_trains[0].travelled, 0);  // too far away to be seen
@@ -141,7 +144,7 @@ TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_la
         hwsh_ships[0].object->position = {30'000, -20'000, 10'000};
         nv_centre_origin();
     };
-    enter_settlement(0, EARTH, 0);
+    enter_settlement(0, EARTH_BODY, 0);
     const std::vector<MTT_vector> before = places();
     frbd_place_settlements(*fr_planet, fr_base_face_area);
     int steps = 1;
@@ -154,10 +157,10 @@ TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_la
 }
 
 TEST_F(city, twenty_surfaces_leave_the_pools_as_they_were) {
-    enter_settlement(0, MARS, 0);
+    enter_settlement(0, MARS_BODY, 0);
     const int before = count_models();
     for (int i = 0; i < 20; ++i) {
-        fr_load_fractal(pl_planets[MARS]);
+        fr_load_fractal(pl_planets[MARS_BODY]);
         scene_lay_out_cities();
     }
     EXPECT_EQ(count_models(), before);
@@ -165,7 +168,7 @@ TEST_F(city, twenty_surfaces_leave_the_pools_as_they_were) {
 }
 
 TEST_F(city, when_the_pool_is_full_the_other_settlements_stay_empty) {
-    enter_settlement(0, EARTH, 0);
+    enter_settlement(0, EARTH_BODY, 0);
     const Own_folder folder;
     const Error_log log;
     lay_out(*fr_planet, 20'000);  // far more than a grid holds

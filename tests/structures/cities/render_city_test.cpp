@@ -16,7 +16,7 @@ struct render_city : testing::Test {
 };
 
 TEST_F(render_city, windows_shine_only_when_the_sun_is_low) {
-    const FRBDT_city& city = enter_settlement(0, EARTH, 0);
+    const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     for (const double sun : {60, 40, 36, -30}) {
         scene_view_city(city, 4'000, sun);
         scene_draw_ground();
@@ -47,7 +47,7 @@ TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
 }
 
 TEST_F(render_city, only_the_main_view_moves_trains_and_rings) {
-    scene_view_city(enter_settlement(0, EARTH, 0), 8'000, 60);
+    scene_view_city(enter_settlement(0, EARTH_BODY, 0), 8'000, 60);
     const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];
     for (const bool in_window : {true, false}) {
         rn_render_scene({0, 160, 0, 128, float(in_focal_length), in_window});
