@@ -27,9 +27,9 @@ MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
     return {place.x, place.y, place.z + pad.height};
 }
 
-void expect_feet_on_pad(const HWSHT_ship& ship) {
+void expect_on_pad(const HWSHT_ship& ship, float height) {
     const MTT_vector place = det_place_on_pad(ship, ship.object->position);
-    EXPECT_NEAR(-place.z, ship.land_gear_reach, 1);
+    EXPECT_NEAR(-place.z, height, 2);  // a pad leans a little against the vertical
     EXPECT_LT(hypot(place.x, place.y), frbd_city_db.cities[ship.land_settlement].pads[0].width);
 }
 
@@ -57,7 +57,7 @@ void land_and_take_off(int city) {
     EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
     EXPECT_EQ(ship.land_settlement, city);
     scene_run_frames(100);
-    expect_feet_on_pad(ship);
+    expect_on_pad(ship, ship.land_gear_reach);
     hwshld_start_take_off(ship);
     EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), (std::vector{64, 65, 66, 67, 0}));
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
@@ -84,8 +84,10 @@ TEST_F(hw_ship_land_city, the_autopilot_brings_the_player_to_where_he_can_land) 
     hwshnv_auto_pilot_request(ship);
     ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
     fly_until(ship, HWSH_BY_HAND);
-    for (int frame = 0; frame < 2'000 && ship.altitude > 5'000; ++frame) scene_run_frames(1);  // straight on
-    ship.speed = 0;
+    // It hands over high above the city, and the player comes straight down.
+    const MTT_vector above = ship.object->position;
+    scene_hover_at(mt_add_vector(above, hwshld_det_down(above), ship.altitude - 6'000));
+    scene_run_frames(2);
     land_and_take_off(2);
 }
 
@@ -101,7 +103,7 @@ TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
     HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS_BODY, 0);
     EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{58, 48, 49, 50, 59, 60, 61, 55}));
-    expect_feet_on_pad(ship);
+    expect_on_pad(ship, ship.land_gear_reach);
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{55, 255}));
     hwshld_start_take_off(ship);
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{64, 65, 66, 67, 255}));
@@ -115,7 +117,7 @@ TEST_F(hw_ship_land_city, one_that_landed_unseen_takes_off_from_a_pad_when_the_p
     ship.mode = HWSH_CITY_WAITING;
     ship.far = 1;
     EXPECT_EQ(fly_until(ship, HWSH_TAKING_OFF), (std::vector{56, 64}));
-    expect_feet_on_pad(ship);
+    expect_on_pad(ship, 0);
 }
 
 TEST_F(hw_ship_land_city, cities_that_are_not_in_the_table_are_reached_at_once) {

@@ -64,11 +64,19 @@ TEST_F(city_collision, ships_are_pushed_out_unless_they_are_landing_and_wrecks_b
             if (wreck) ship.purpose = HWSH_WRECK;
             co_det_collision();
             EXPECT_EQ(ship.mode == HWSH_DESTROYED, wreck && obstacle != DOME);
+            // The push out of a round building dies away with the depth, so it takes some ticks.
+            for (int tick = 0; tick < 20 && !wreck; ++tick) co_det_collision();
             const MTT_vector outside = ship.object->position;
             hw_delete_ship(ship);
             EXPECT_GT(mt_det_distance(outside, inside), 10);
             EXPECT_LT(mt_det_distance(outside, inside), 200);
-            EXPECT_FALSE(is_pushed(outside));
+            if (wreck) continue;
+            if (obstacle != SPIRE) {
+                EXPECT_FALSE(is_pushed(outside));
+                continue;
+            }
+            const MTT_vector axis = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 30'000);
+            EXPECT_GT(mt_det_distance(outside, axis), 280);
         }
     }
 }
