@@ -51,6 +51,7 @@ TEST(dump, a_fault_is_reported_once_and_ends_the_program) {
         if (c.has_entry) {
             EXPECT_EQ(count("error_fl.txt", "FUNCTION : DUMP"), 1);
             EXPECT_EQ(count("trace_fl.txt", std::string("before : ") + c.name), 1);
+            EXPECT_EQ(count("diag_dump_fl.txt", "START DUMP>"), 1);
         }
         ut_close_logs();
     }

@@ -1,0 +1,90 @@
+// The preferences that act over a planet, set in their window and seen on the ground.
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "base/options.h"
+#include "life/animals/herds.h"
+#include "options/options_win.h"
+#include "scenes/controls.h"
+#include "scenes/ground.h"
+#include "support/own_game.h"
+#include "support/picture.h"
+#include "surface/fractal.h"
+
+struct ground_preferences : testing::Test {
+    static inline std::unique_ptr<Own_game> game;
+    static void SetUpTestSuite() {
+        game = std::make_unique<Own_game>();
+        scene_enter_ground(0, 3);
+    }
+    static void TearDownTestSuite() { game.reset(); }
+    void TearDown() override { op_options_active = 0; }
+
+    static void use(const char* control) {
+        EXPECT_TRUE(scene_use_control(*scene_open_options("preferences"), control));
+    }
+};
+
+TEST_F(ground_preferences, some_change_the_look_of_the_land_at_once) {
+    const struct {
+        const char *what, *control, *back;
+        double height, pitch;
+    } cases[] = {
+        {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80},
+        {"Hi-Res Texture", "0:56=1", "0:56=0", 2'000, 40},
+        {"Ambient Light Level", "0:33=200", "0:33=64", 2'000, 40},
+    };
+    const auto look = [] {
+        scene_draw_ground();
+        return picture_part(0, 0, 800, 600);
+    };
+    for (const auto& c : cases) {
+        scene_view_ground(SCENE_GRASSLAND, c.height, c.pitch, 40);
+        const std::vector<uint32_t> before = look();
+        const auto count_changed = [&] {
+            const std::vector<uint32_t> now = look();
+            int changed = 0;
+            for (size_t i = 0; i < now.size(); ++i) changed += now[i] != before[i];
+            return changed;
+        };
+        const int by_itself = count_changed();  // animals never stand still
+        use(c.control);
+        EXPECT_GT(count_changed(), 10'000 + 3 * by_itself) << c.what;
+        use(c.back);
+    }
+}
+
+TEST_F(ground_preferences, the_smallest_sizes_leave_out_far_trees_and_animals) {
+    scene_view_ground(SCENE_GRASSLAND, 100, 15, 40);
+    const auto count_triangles = [] {
+        const uint32_t before = d3d_counts.triangles;
+        scene_draw_ground();
+        return d3d_counts.triangles - before;
+    };
+    count_triangles();
+    const int animals = fran_counts.awake;
+    use("0:51=50");
+    const uint32_t triangles = count_triangles();
+    EXPECT_LT(fran_counts.awake * 2, animals);
+    use("0:50=50");
+    EXPECT_LT(count_triangles(), triangles * 0.95);
+}
+
+TEST_F(ground_preferences, others_tell_how_much_is_made_in_a_frame) {
+    const auto steps_in = [](FRT_phase phase, const char* control) {
+        use(control);
+        scene_enter_ground(0, 3);
+        scene_hold_ship(SCENE_GRASSLAND, fr_planet->terrain_height);
+        int steps = 0;
+        while (fr_load_pending) {
+            steps += fr_fractal_state == phase;
+            frsd_cull_sd_fractal_poly_faces();
+        }
+        return steps;
+    };
+    const int slow_picture = steps_in(FR_PHASE_PICTURE, "0:54=10000");
+    EXPECT_LT(steps_in(FR_PHASE_PICTURE, "0:54=60000") * 3, slow_picture);
+    const int slow_trees = steps_in(FR_PHASE_VEGETATION, "0:52=600");
+    EXPECT_LT(steps_in(FR_PHASE_VEGETATION, "0:52=20000"), slow_trees);
+}
