@@ -62,7 +62,7 @@ TEST_F(video_mode, no_screen_loses_or_gains_anything) {
         {"over a planet",
          [] {
              scene_fly_beside();
-             scene_enter_ground(0, 4);  // Mars: animals would move even behind the menu
+             scene_enter_ground(0, 10);  // Luna: animals and lightning go on even behind the menu
              scene_view_ground({20, 30}, 3'000, 20, 40);
          }},
     };
