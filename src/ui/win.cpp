@@ -102,6 +102,11 @@ void wn_clamp_list_scroll(WNT_component& list) {
     list.scroll = std::clamp(list.scroll, 0, std::max(list.row_count - list.rows_shown, 0));
 }
 
+void wn_show_list_selection(WNT_component& list) {
+    list.scroll = std::max(std::min(list.scroll, list.selected), list.selected - list.rows_shown + 1);
+    wn_clamp_list_scroll(list);
+}
+
 // ---- drawing
 static const WNT_win* front;  // of the table being drawn: its caption is lit
 

@@ -72,7 +72,7 @@ struct WNT_component {
     uint8_t kind = WN_BUTTON;
     uint8_t anchor = WN_LEFT;
     uint8_t lit = 0;       // a button drawn as chosen: the tab or row that is shown
-    int32_t x = 0, y = 0;  // in the pane. Sliders, spins, bars and fields have their caption above y
+    int32_t x = 0, y = 0;  // in the pane. Sliders, spins, bars, fields and lists have their caption above y
     int32_t width = -1, height = -1;    // -1: from the caption
     char caption[WN_CAPTION + 1] = "";  // English; change it with wn_set_caption
     const char* translation = nullptr;  // of the caption; null when there is none
@@ -105,7 +105,7 @@ enum WNT_pane_kind : uint8_t {
     WN_EDITABLE_TEXT = 5,
     WN_NO_PANE = 255,  // 0 as well
 };
-constexpr int WN_MAX_COMPONENTS = 200, WN_PANES = 5;
+constexpr int WN_MAX_COMPONENTS = 320, WN_PANES = 5;
 
 struct WNT_pane {
     uint8_t kind = WN_NO_PANE;
@@ -186,6 +186,7 @@ void wn_take_keys();
 // ---- lists
 int wn_set_list_selection(WNT_component& list, int value);  // 1 when no row has that value
 void wn_clamp_list_scroll(WNT_component& list);
+void wn_show_list_selection(WNT_component& list);  // scrolls no farther than it takes
 
 // ---- the loading box, presented at once. Music plays on.
 enum WNT_status_place { WN_STATUS_TOP, WN_STATUS_MIDDLE, WN_STATUS_BOTTOM };

@@ -243,13 +243,17 @@ WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, 
 
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected) {
+    const WNT_component before =
+        slot >= 0 && slot < WN_MAX_COMPONENTS ? pane.components[slot] : WNT_component{};
+    const bool same = before.rows == rows;
     WNT_component& c = add(pane, slot, WN_LIST, "", x, y, -1);
     c.length = characters;
     c.rows_shown = rows_shown;
     c.rows = rows;
     c.row_count = count;
     c.selected = selected;
-    if (selected >= rows_shown) c.scroll = selected - rows_shown + 1;
+    if (same) c.scroll = before.scroll;
+    if (selected >= 0 && (!same || selected != before.selected)) wn_show_list_selection(c);
     wn_clamp_list_scroll(c);
     return c;
 }

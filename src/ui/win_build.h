@@ -37,7 +37,7 @@ WNT_pane& wn_add_text(WNT_win& win, int pane, const WNT_box& place, WNT_look loo
 WNT_pane& wn_add_editable_text(WNT_win& win, int pane, const WNT_box& place, char* text, int length);
 WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_look look, WNT_draw draw_3d,
                            WNT_draw draw_2d);
-void wn_clear_components(WNT_pane& pane);  // frees all 200
+void wn_clear_components(WNT_pane& pane);  // frees all
 
 // ---- controls. The slot is the number that callbacks get; WN_NEXT takes the first free one. A width of -1
 // comes from the caption.
@@ -61,9 +61,11 @@ WNT_component& wn_add_bar(WNT_pane& pane, int slot, const char* caption, int x, 
                           WNT_value value, double maximum);
 WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, int x, int y, char* text,
                                  int length);
+// In the place of a list of the same rows it keeps that one's scroll, so it may be added anew in every frame;
+// only another selection is brought into sight.
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected);
-// The value becomes that of the chosen row.
+// The value becomes that of the chosen row; whoever sets the value chooses its row.
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value);
 WNT_component& wn_add_key_field(WNT_pane& pane, int slot, int x, int y, int32_t* key);

@@ -255,14 +255,16 @@ static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x, int
     }
 }
 
-static void draw_list(const WNT_component& c, const WNT_area& a, WNT_touch touch) {
+static void draw_list(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
     const WNT_scroll_bar bar = wn_list_bar(c, a);
+    draw_caption_above(c, a, text);
     draw_field(a, touch);
     draw_rows(c, {a.x + 1, a.y + 1, a.width - 2 - bar.area.width, a.height - 2}, a.x + 3, c.selected);
     wn_draw_scroll_bar(bar);
 }
 
-static void draw_choice(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+    if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;
     const WNT_area list = wn_choice_list_area(c, a), field = {list.x, a.y, list.width, a.height};
     rndd_draw_text(text, dim_colour(), a.x, a.y + 2);
@@ -350,7 +352,7 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
         case WN_REAL_BAR:
         case WN_BAR:
         case WN_BAR_2: draw_bar(c, a, text); break;
-        case WN_LIST: draw_list(c, a, touch); break;
+        case WN_LIST: draw_list(c, a, text, touch); break;
         case WN_DRAWN_ROW:
             if (c.draw) c.draw(a.x, a.y, a.width, a.height, c.item);
             break;

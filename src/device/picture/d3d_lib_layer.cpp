@@ -1,5 +1,6 @@
 // d3d_lib_layer.cpp: software 2D over the 3D picture, without ever reading that picture back.
 #include <algorithm>
+#include <bit>
 #include <vector>
 
 #include "base/utility.h"
@@ -9,8 +10,15 @@ int d3d_back_buffer_pitch;
 
 constexpr int LAYER_TEXTURES = 8;  // in turn, so that sending one needn't wait for the last
 
+// Windows stand in all corners, and sending the whole screen for them costs more than all else of a frame. So
+// what was touched since the last flush is noted by tiles: a word for each row of them, a bit for each tile.
+constexpr int TILES_ACROSS = 64, TILE_HEIGHT = 16;
+static int tile_width;
+static std::vector<uint64_t> touched;
+static bool any_touched;
+static std::vector<D3DT_view_port> areas;  // that a flush sends
+
 static std::vector<uint32_t> layer;
-static D3DT_rect touched;                // since the last flush
 static GLuint textures[LAYER_TEXTURES];  // each made when its turn first comes
 static int turn;
 static GLuint no_vertices;  // the shader makes them up
@@ -25,7 +33,10 @@ void d3d_make_layer() {
     const int width = d3d_screen_width, height = d3d_screen_height;
     d3d_back_buffer_pitch = width;
     layer.assign(size_t(width) * size_t(height), D3D_CLEAR_PIXEL);
-    touched = {width, height, 0, 0};
+    tile_width = (width + TILES_ACROSS - 1) / TILES_ACROSS;
+    touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
+    any_touched = false;
+    areas.reserve(touched.size() * TILES_ACROSS / 2);
     if (!d3d_drawing) return;
     glGenVertexArrays(1, &no_vertices);
     std::string log;
@@ -45,24 +56,52 @@ void d3d_release_layer() {
     d3d_release_shader(pixel_shader);
 }
 
+static uint64_t det_tiles(int first, int count) {
+    return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
+}
+
 uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     const D3DT_rect all = {0, 0, d3d_screen_width, d3d_screen_height};
     const D3DT_rect r = area ? *area : all;
     const D3DT_rect cut = {std::max(r.left, 0), std::max(r.top, 0), std::min(r.right, all.right),
                            std::min(r.bottom, all.bottom)};
-    if (cut.left < cut.right && cut.top < cut.bottom)
-        touched = {std::min(touched.left, cut.left), std::min(touched.top, cut.top),
-                   std::max(touched.right, cut.right), std::max(touched.bottom, cut.bottom)};
+    if (cut.left >= cut.right || cut.top >= cut.bottom) return layer.data();
+    const int first = cut.left / tile_width;
+    const uint64_t tiles = det_tiles(first, (cut.right - 1) / tile_width - first + 1);
+    for (int row = cut.top / TILE_HEIGHT; row * TILE_HEIGHT < cut.bottom; ++row)
+        touched[size_t(row)] |= tiles;
+    any_touched = true;
     return layer.data();
 }
 
-static void put_over_picture(const uint32_t* first, const D3DT_view_port& area) {
+// Each run of tiles in a row reaches down as far as the rows below have all of it.
+static void gather_areas() {
+    areas.clear();
+    for (size_t row = 0; row < touched.size(); ++row)
+        while (touched[row]) {
+            const int first = std::countr_zero(touched[row]), count = std::countr_one(touched[row] >> first);
+            const uint64_t tiles = det_tiles(first, count);
+            size_t end = row;
+            while (end < touched.size() && (touched[end] & tiles) == tiles) touched[end++] &= ~tiles;
+            const int x = first * tile_width, y = int(row) * TILE_HEIGHT;
+            areas.push_back({x, y, std::min(count * tile_width, d3d_screen_width - x),
+                             std::min(int(end - row) * TILE_HEIGHT, d3d_screen_height - y)});
+        }
+    any_touched = false;
+}
+
+static uint32_t* find_pixel(int x, int y) {
+    return &layer[size_t(y) * size_t(d3d_back_buffer_pitch) + size_t(x)];
+}
+
+static void put_over_picture() {
     turn = (turn + 1) % LAYER_TEXTURES;
     if (!textures[turn]) textures[turn] = d3d_make_picture_texture();
     d3d_gl_texture(D3D_UPLOAD_UNIT, textures[turn]);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, d3d_back_buffer_pitch);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_BGRA,
-                    GL_UNSIGNED_INT_8_8_8_8_REV, first);
+    for (const D3DT_view_port& area : areas)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_BGRA,
+                        GL_UNSIGNED_INT_8_8_8_8_REV, find_pixel(area.x, area.y));
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 
     // All through the record of what OpenGL was told, so that the next draw puts its own states back.
@@ -75,21 +114,24 @@ static void put_over_picture(const uint32_t* first, const D3DT_view_port& area) 
     d3d_gl_enable(D3D_GL_BLEND, true);
     d3d_gl_blend(GL_ONE, GL_SRC_ALPHA);
     d3d_gl_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-    d3d_gl_scissor(area);
     static const float no_constants[D3D_VERTEX_CONSTANTS][4] = {};
     static const D3DT_uniforms no_uniforms = {};
     d3d_use_program(vertex_shader, pixel_shader, no_uniforms, no_constants[0], no_constants[0]);
     d3d_gl_vertex_array(no_vertices);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    for (const D3DT_view_port& area : areas) {
+        d3d_gl_scissor(area);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+    }
 }
 
 void d3d_flush_2d() {
-    const int width = touched.right - touched.left, height = touched.bottom - touched.top;
-    if (width <= 0 || height <= 0) return;
-    const int pitch = d3d_back_buffer_pitch;
-    uint32_t* first = &layer[size_t(touched.top) * size_t(pitch) + size_t(touched.left)];
-    if (d3d_drawing) put_over_picture(first, {touched.left, touched.top, width, height});
+    if (!any_touched) return;
+    gather_areas();
+    if (d3d_drawing) put_over_picture();
     ++d3d_counts.layer_flushes;
-    for (int y = 0; y < height; ++y) std::fill_n(first + size_t(y) * size_t(pitch), width, D3D_CLEAR_PIXEL);
-    touched = {d3d_screen_width, d3d_screen_height, 0, 0};
+    for (const D3DT_view_port& area : areas) {
+        d3d_counts.layer_pixels += uint32_t(area.width * area.height);
+        for (int y = area.y; y < area.y + area.height; ++y)
+            std::fill_n(find_pixel(area.x, y), area.width, D3D_CLEAR_PIXEL);
+    }
 }
