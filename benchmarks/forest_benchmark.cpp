@@ -13,10 +13,12 @@
 void benchmark_forest() {
     d3d_no_window = false;
     scene_start_game();
+    scene_hold_ship(SCENE_GRASSLAND, scene_enter_ground(0, 3)->radius, 90);
+    scene_set_sun(SCENE_GRASSLAND, 60);
+    fr_leave_fractal();
+    measure("to compare: the frame of Earth's ball from 2 radii", scene_finish_ground);
     scene_enter_ground(0, 3);
     measure("the 20 designs of Earth", [] { ve_create_planet_vegetation(0, 3, ve_planet_vegetation); });
-    scene_view_ground(SCENE_GRASSLAND, 2 * fr_planet->radius, 90, 60);
-    measure("Earth from 2 radii, 1280 x 1024", scene_finish_ground);
     scene_view_ground(SCENE_GRASSLAND, 500, 10, 60);
     measure("its forest from 500", scene_finish_ground);
     const int trees = std::exchange(frve_trees.count, 0);
