@@ -1,4 +1,4 @@
-// Collisions, particles, and the end of a ship: its tick, and the frames after it.
+// Collisions, shots, particles, and the end of a ship: its tick, and the frames after it.
 #include <string>
 
 #include "benchmark.h"
@@ -7,7 +7,10 @@
 #include "frame/main_loop.h"
 #include "scenes/crowd.h"
 #include "scenes/stage.h"
+#include "screens/screen.h"
+#include "ships/hw_move.h"
 #include "weapons/collision/collision_pass.h"
+#include "weapons/guns/shots.h"
 #include "weapons/particles.h"
 
 static void fill_particles() {
@@ -22,6 +25,26 @@ static void set_victim(int distance) {
         std::to_string(-distance));
 }
 
+static void set_fight() {
+    scene_play("clear");
+    for (int i = 1; i <= 20; ++i) {
+        const int32_t angle = i * 17'000;
+        HWSHT_ship& ship = *scene_add_ship(
+            "Tern", 3, {60 * float(i - 10), 200 * in_sin_table[angle], 900 + 500 * in_cos_table[angle]});
+        ship.object->y_angle = angle;
+        hwmv_calc_axes(*ship.object);
+        ship.speed = 10;
+    }
+    for (int tick = 0; tick < 50; ++tick) {
+        for (int i = 0; i <= 20; ++i) {
+            hwsh_ships[i].gun_heat = 0;
+            hwgn_fire_active_ship_guns(hwsh_ships[i]);
+            if (i && hwsh_ships[i].object) hwmv_move(hwsh_ships[i], 10);
+        }
+        sc_move_objects();
+    }
+}
+
 void benchmark_effects() {
     d3d_no_window = false;
     const auto two_passes = [] {  // ships look for debris in every second one
@@ -30,6 +53,17 @@ void benchmark_effects() {
     };
     measure("two collision passes, 500 near ships and 500 pieces", two_passes,
             [] { scene_make_crowd(2'000); });
+    const auto full_world = [] {
+        scene_make_crowd(6'000);
+        scene_play("ticks 3");
+        scene_fill_with_fire();
+        scene_play("ticks 8");  // missiles are armed
+        scene_fill_with_fire();
+        fill_particles();
+    };
+    measure("a tick of that world with all shots, missiles and particles", sc_move_objects, full_world);
+    measure("of which the shots", hwgn_move_gun_fire, full_world);
+    measure("a frame of 20 ships that fire around the player, 1280 x 1024", main_step, set_fight);
     measure("8,000 particles move", pt_move_particles, fill_particles);
     measure(
         "the tick of a fighter's end", [] { scene_play("destroy 1\nticks 1"); }, [] { set_victim(380); });

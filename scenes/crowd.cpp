@@ -1,8 +1,12 @@
 #include "scenes/crowd.h"
 
+#include <algorithm>
+
 #include "scenes/stage.h"
 #include "ships/hw_move.h"
 #include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 
 static MTT_vector draw_place(int number, int half_width) {
     MTT_vector place;
@@ -26,5 +30,25 @@ void scene_make_crowd(int half_width) {
         const MTT_vector place = draw_place(i, half_width);
         hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place,
                            {{1, 0, 0}, float(i % 4), 20, 0}, {});
+    }
+}
+
+void scene_fill_with_fire() {
+    for (int i = 0; i < HWGN_MAX_RAIL_SHOTS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[mt_rand() % HWSH_MAX_SHIPS];
+        const int32_t target = mt_rand() % HWSH_MAX_SHIPS;
+        const auto mount = std::ranges::find_if(ship.ship.mounts, [&ship](const SDSHWPT_weapon_pos& m) {
+            return hwgn_is_fixed(m) && hwgn_mount_works(ship, m);
+        });
+        if (!ship.object || mount == std::end(ship.ship.mounts)) continue;
+        const RNT_poly_object& o = *ship.object;
+        hwgnrg_create_rail_gun_fire(ship, *mount, hwgn_gun_defs[i % 2 ? 2 : 20], o.heading, target,
+                                    hwgn_det_angles(o));
+        hwgnbm_create_beam_gun_fire(ship, *mount, hwgnbm_beam_defs[i % 2 ? 0 : 6], o.heading, target,
+                                    hwgn_det_angles(o));
+        hwgnls_create_laser_gun_fire(ship, *mount, hwgn_gun_defs[11]);
+        ship.missile_racks[0].loaded = 1;
+        ship.missile_racks[0].missiles[0] = 4;
+        hwms_create_missile(ship, 0);
     }
 }

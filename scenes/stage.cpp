@@ -19,6 +19,7 @@
 #include "player/steering.h"
 #include "player/target.h"
 #include "player/target_lists.h"
+#include "player/weapon_settings.h"
 #include "scenes/game.h"
 #include "screens/screen.h"
 #include "shipgen/ship_templates.h"
@@ -26,11 +27,15 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
+#include "weapons/beams.h"
 #include "weapons/collision/collision.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
+#include "weapons/trails.h"
 
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);
@@ -55,6 +60,12 @@ static HWSHT_ship* read_slot(Line& line) {
     return line >> slot && slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
 }
 
+// Null when the line names no ship.
+static HWSHT_ship* read_live_ship(Line& line) {
+    HWSHT_ship* ship = read_slot(line);
+    return ship && ship->object ? ship : nullptr;
+}
+
 // ---- the empty stage
 
 static std::optional<MTT_vector> camera;  // where the line "camera" has put it
@@ -74,6 +85,7 @@ static bool clear(Line&) {
     for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
     // Here: no incidents and no traffic from now on.
     sl_clear_weapon_fire();
+    scwn_reset_weapon_settings();
 
     hwsh_create_player_ship();
     HWSHT_ship& player = hwsh_ships[0];
@@ -149,10 +161,10 @@ static bool read_ship(Line& line, bool for_player) {
 }
 
 static bool set_cargo(Line& line) {
-    HWSHT_ship* ship = read_slot(line);
+    HWSHT_ship* ship = read_live_ship(line);
     uint32_t group, item;
     int32_t units;
-    if (!ship || !ship->object || !(line >> group >> item >> units) || units < 0) return false;
+    if (!ship || !(line >> group >> item >> units) || units < 0) return false;
     int32_t* count = hwex_find_hold_count(*ship, group, item);
     if (!count) return false;
     *count = units;
@@ -186,14 +198,66 @@ static bool destroy(Line& line) {
 }
 
 static bool break_component(Line& line) {
-    HWSHT_ship* ship = read_slot(line);
+    HWSHT_ship* ship = read_live_ship(line);
     uint32_t number;
-    if (!ship || !ship->object || !(line >> number) || number >= ship->ship.comp_count) return false;
+    if (!ship || !(line >> number) || number >= ship->ship.comp_count) return false;
     SDSHT_ship_comp& comp = ship->ship.comps[number];
     hwshdm_damage_component(comp, comp.damage_limit);
     hwshdm_process_damage(*ship, nullptr);
     return true;
 }
+
+// ---- weapons
+
+static bool set_guns(Line& line) {
+    HWSHT_ship* ship = read_live_ship(line);
+    int16_t gun, beam;
+    if (!ship || !(line >> gun >> beam) || gun < -1 || beam < -1) return false;
+    for (SDSHWPT_weapon_pos& mount : ship->ship.mounts)
+        if (mount.kind >= 0 && mount.weapon != -1) mount.weapon = mount.kind < SDSH_HEAVY_MOUNT ? gun : beam;
+    return true;
+}
+
+static bool set_shield(Line& line) {
+    HWSHT_ship* ship = read_live_ship(line);
+    if (!ship || !(line >> ship->shield)) return false;
+    ship->equipment[HWSH_SHIELD_UNITS] = 0;
+    return true;
+}
+
+static bool load_rack(Line& line) {
+    HWSHT_ship* ship = read_live_ship(line);
+    int32_t row;
+    uint32_t count;
+    if (!ship || !ship->missile_rack_count || !(line >> row >> count)) return false;
+    HWSHT_missile_rack& rack = ship->missile_racks[0];
+    if (row < 0 || row >= HWMS_MISSILE_COUNT || count > std::size(rack.missiles)) return false;
+    std::ranges::fill(rack.missiles, -1);
+    std::fill_n(rack.missiles, rack.loaded = count, row);
+    return true;
+}
+
+static bool lock_target(Line& line) {
+    const HWSHT_ship* ship = read_live_ship(line);
+    if (!ship) return false;
+    tg_set_target(TG_SHIP, ship->object);
+    tg_target_ship = int32_t(ship->index);
+    tg_lock_counter = TG_LOCKED;
+    return true;
+}
+
+static bool set_turrets(Line& line) {
+    return bool(line >> scwn_turret_mode);
+}
+
+static bool start_beam(Line& line) {
+    HWSHT_ship* ship = read_live_ship(line);
+    if (ship) hwbm_create_beam(*ship);
+    return ship;
+}
+
+// Here: the line "attack SLOT TARGET", once pirates fly attack runs, and inspect/stages/duel.txt with its
+// test.
 
 // ---- time and pictures
 
@@ -210,6 +274,10 @@ static bool set_camera(Line& line) {
     camera = position;
     hold_camera();
     return true;
+}
+
+static bool set_arcade_mode(Line& line) {
+    return bool(line >> op_user_options.arcade_mode);
 }
 
 static bool take_picture(Line& line) {
@@ -262,6 +330,9 @@ static void print_ship(const std::string& name, const HWSHT_ship& ship) {
         const SDSHT_ship_comp& c = ship.ship.comps[i];
         print_row(name, "part", ship.index, i, c.type, c.position, c.radius, c.damage, c.damage_limit);
     }
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
+        if (const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i]; mount.kind >= 0)
+            print_row(name, "mount", ship.index, i, mount.kind, mount.weapon, mount.position);
 }
 
 static bool print(Line& line) {
@@ -274,6 +345,11 @@ static bool print(Line& line) {
             print_row(name, "debris", d.slot, d.type, d.object.position, d.radius, int(d.cargo.group),
                       int(d.cargo.item), d.cargo.units);
     print_row(name, "effects", hwgn_count_sparks(), pt_particle_count, hwex_count_fragments());
+    for (int i = 0; i < HWMS_MAX_MISSILES; ++i)
+        if (const HWMST_missile& missile = hwms_missiles[i]; missile.object.in_use)
+            print_row(name, "missile", i, int(missile.row->type), missile.object.position);
+    print_row(name, "shots", hwgnrg_rail_gun_fire.count(), hwgnbm_beam_gun_fire.count(),
+              hwgnls_laser_gun_fire.count(), hwvp_count_segments());
     return true;
 }
 
@@ -300,11 +376,18 @@ static constexpr struct Word {
     {"debris",  add_debris},      // TYPE X Y Z: at rest, and full of commodity 1
     {"destroy", destroy},         // SLOT: all its components
     {"break",   break_component}, // SLOT NUMBER: one of them, and what hangs on it
+    {"guns",    set_guns},        // SLOT GUN BEAM: rows of the two tables for all armed mounts; -1 disarms
+    {"shield",  set_shield},      // SLOT STRENGTH: it doesn't recharge
+    {"rack",    load_rack},       // SLOT ROW COUNT: missiles in its first rack
+    {"target",  lock_target},     // SLOT: the player's, locked
+    {"turrets", set_turrets},     // MODE: as in player/weapon_settings.h
+    {"beam",    start_beam},      // SLOT: the continuous beam of its first plasma cannon
     {"ticks",   run_ticks},       // N: of the world, without frames
     {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
+    {"arcade",  set_arcade_mode}, // 1: the usual camera is behind the ship, 0: in its cockpit
     {"picture", take_picture},    // FILE.png: of the last frame
     {"shape",   probe_shape},     // 26 numbers: a sphere against one part of a structure
-    {"print",   print},           // NAME: rows of all ships, components, debris and effects
+    {"print",   print},           // NAME: rows of all ships, components, mounts, debris, effects and shots
 };
 // clang-format on
 

@@ -2,18 +2,23 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/options.h"
 #include "device/input/di_lib.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
+#include "player/target.h"
 #include "player/target_lists.h"
 #include "screens/screen_win.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_land.h"
 #include "ships/hw_ship_nav.h"
 #include "starmap/galactic_map.h"
 #include "surface/fractal.h"
+#include "weapons/guns/guns.h"
+#include "weapons/missiles.h"
 
 static bool held(int key) {
     return di_key_held(kb_tactical_keys[key]);
@@ -31,6 +36,32 @@ static void work_throttle(HWSHT_ship& ship) {
     else
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
+}
+
+// A press that began in a window, the help or the menu doesn't count: this isn't asked in those frames.
+static bool trigger_is_pulled() {
+    static uint32_t held_in;  // the last frame in which it counted
+    const bool mouse =
+        di_button_pressed(DI_LEFT) || (di_button_held(DI_LEFT) && held_in == main_frame_count - 1);
+    if (mouse) held_in = main_frame_count;
+    return mouse || di_joystick_state.buttons[0];
+}
+
+static void launch_missiles(HWSHT_ship& ship) {
+    for (int rack = 0; rack < HWSH_MAX_RACKS; ++rack)
+        if (pressed(KB_TACTICAL_MISSILE_1 + rack)) {
+            scwn_show_result(hwms_create_missile(ship, uint32_t(rack)));
+            ct_command_lock = 1;
+        }
+}
+
+// For whoever tests the game; only a settings file can switch these keys on.
+static void harm_target() {
+    if (!op_user_options.destroy_key || tg_target_type != TG_SHIP) return;
+    HWSHT_ship& target = hwsh_ships[tg_target_ship];
+    if (!target.object) return;
+    if (di_key_pressed(DI_KEY_DELETE)) hwshdm_destroy_all_components(target, nullptr);
+    if (di_key_pressed(DI_KEY_INSERT)) hwshdm_damage_random_components(target, nullptr);
 }
 
 static void dock_or_land(HWSHT_ship& ship) {
@@ -54,7 +85,10 @@ void ct_get_flight_input() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (pressed(KB_TACTICAL_MESSAGES)) wn_toggle_window(*scwn_msg_win);
     ct_read_steering();
+    if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
     if (!ct_paused) {
+        launch_missiles(ship);
+        harm_target();
         if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
         if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);

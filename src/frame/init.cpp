@@ -52,6 +52,7 @@
 #include "ui/win.h"
 #include "weapons/collision/collision.h"
 #include "weapons/debris_models.h"
+#include "weapons/trails.h"
 
 static bool record_run;
 
@@ -168,6 +169,7 @@ void in_start(const D3DT_mode* mode) {
 
 void in_shut_down() {
     rec_stop();
+    hwvp_release_buffers();
     sh_release_shaders();
     mx_close();
     sx_close();

@@ -10,8 +10,10 @@
 #include "frame/init_game.h"
 #include "screens/screen.h"
 #include "screens/screen_introduction.h"
+#include "weapons/guns/guns.h"
 
 static void game_main() {
+    hwgn_start_frame();
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
     // Here: the advertisement's picture.

@@ -24,8 +24,12 @@
 #include "structures/cities/city.h"
 #include "surface/fractal.h"
 #include "surface/ring/fragments.h"
+#include "weapons/beams.h"
 #include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 #include "weapons/particles.h"
+#include "weapons/trails.h"
 
 // ---- settings: all words of each record, and the keys of each table
 using Words = std::vector<int32_t>;
@@ -307,6 +311,24 @@ struct Sum {
     }
 };
 
+static void add_weapon_fire(Sum& sum) {
+    const auto add_block = [&sum](const HWT_trail_poly_def& block) {
+        for (int i = 0; i < block.vertex_count; ++i) sum.add(hw_det_place(block.vertices[i]));
+    };
+    add_block(hwgnrg_rail_gun_fire.block);
+    add_block(hwgnbm_beam_gun_fire.block);
+    add_block(hwgnls_laser_gun_fire.block);
+    for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs) add_block(block);
+    for (const HWBMT_beam& beam : hwbm_beams)
+        if (beam.object) add_block(*sp_find_model(beam.object->model));
+    for (int i = 0; i < HWMS_MAX_MISSILES; ++i) {
+        const HWMST_missile& m = hwms_missiles[i];
+        if (!m.object.in_use) continue;
+        for (const int32_t n : {i, int32_t(m.row->type), int32_t(m.state), m.target}) sum.add(n);
+        sum.add(m.object.position);
+    }
+}
+
 static void add_effects(Sum& sum) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& d = hwex_debris[i];
@@ -387,6 +409,7 @@ uint64_t rec_det_world_sum() {
         sum.add(s.dest_point);
         for (const int32_t tons : s.commodities) sum.add(tons);
     }
+    add_weapon_fire(sum);
     add_effects(sum);
     add_animals(sum);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {

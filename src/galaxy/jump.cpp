@@ -28,10 +28,14 @@
 #include "surface/fractal.h"
 #include "surface/ring/fragments.h"
 #include "ui/win.h"
+#include "weapons/beams.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
+#include "weapons/trails.h"
 
 int sl_dest_star_id;
 uint32_t sl_entry_seconds;
@@ -105,10 +109,12 @@ static void restore_towed_wreck(Traveller& wreck) {
 // ---- the old world
 void sl_clear_weapon_fire() {
     hwgn_clear_sparks();
-    // Here: shots, vapour trails and missiles.
+    hwgn_init_shots();
+    hwvp_init_poly_defs();
+    hwms_init_missiles();
     pt_clear_particles();
     frrg_free_fragments();
-    // Here: beams.
+    for (HWBMT_beam& beam : hwbm_beams) hwbm_delete_beam(beam);
     hwex_clear_fragments();
     hwex_init_debris();
 }

@@ -1,7 +1,11 @@
 #include "life/shot.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "base/utility.h"
+#include "life/animals/herds.h"
+#include "life/plants/surface_vegetation.h"
 #include "weapons/particles.h"
 
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
@@ -14,9 +18,17 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
 
     if (d.z < 0 || d.z > shot.reach) return false;
-    shot.length = d.z - radius;
+    shot.length = std::max(d.z - radius, 0.0f);
     MTT_vector way = {0, 0, shot.length};
     mt_rotate_point(way, shot.x_angle, shot.y_angle, shot.z_angle);
     pt_create_hit_particle(mt_add_vector(shot.position, way), radius, nullptr, 0);
     return true;
+}
+
+bool lf_det_hits(LFT_shot& shot) {
+    if (shot.kind == LF_MISSILE) UT_TRACE("Determining if missile hit animal");
+    const bool animal = fran_det_animal_hits(shot);
+    if (animal && shot.kind == LF_ROUND) return true;
+    if (shot.kind == LF_MISSILE) UT_TRACE("Determining if missile hit vegetation");
+    return frve_det_vegetation_hits(shot) || animal;
 }

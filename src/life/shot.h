@@ -22,3 +22,5 @@ struct LFT_shot {
 
 // Whether it hits something of that radius. A beam also gets its length, and a glow where it ends.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius);
+// Against the animals, then the trees of the surface that is shown; whether it hit any.
+bool lf_det_hits(LFT_shot& shot);

@@ -14,6 +14,7 @@
 #include "player/navigation.h"
 #include "render/render.h"
 #include "ships/hw_ship_move.h"
+#include "weapons/guns/shots.h"
 
 char op_report[OP_REPORT_SIZE];
 static int length;
@@ -60,7 +61,9 @@ static void add_profile() {
 // ---- the world
 static void add_shots() {
     add("\n\n");
-    // Here: the shots of rail guns, plasma cannons and lasers that fly.
+    add("\nRAIL GUN FIRE                  %4.4d", hwgnrg_rail_gun_fire.count());
+    add("\nBEAM GUN FIRE                  %4.4d", hwgnbm_beam_gun_fire.count());
+    add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
 static void add_ships() {

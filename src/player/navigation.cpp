@@ -13,7 +13,10 @@
 #include "surface/fractal.h"
 #include "surface/ring/fractal_ring.h"
 #include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 #include "weapons/particles.h"
+#include "weapons/trails.h"
 
 MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
@@ -45,6 +48,9 @@ static void shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
     nv_reposition_stations(offset);
+    hwgn_reposition(offset);
+    hwms_reposition(offset);
+    nv_reposition_vapour(offset);
     hwex_reposition(offset);
     pt_reposition(offset);
     sx_reposition(offset);

@@ -157,7 +157,7 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
         case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;
         case SC_VIEW_DOCKED: hwshdk_set_docked_view(); break;
         case SC_VIEW_LANDED: hwshld_set_landed_view(); break;
-        // Here: SC_VIEW_CHASE, with missiles.
+        case SC_VIEW_CHASE: hwex_set_chase_camera(); break;
         default: set_object_view(object);
     }
 }

@@ -23,7 +23,8 @@ extern int32_t tg_target_ship, tg_target_station, tg_target_asteroid, tg_target_
 extern int32_t tg_target_planet;  // also the planet of a city or town
 extern int32_t tg_target_city, tg_target_town;
 extern RNT_poly_object* tg_target_object;  // a ship's or planet's; null for kinds without a drawable
-extern int32_t tg_lock_counter;            // frames that it has been marked, to 50
+extern int32_t tg_lock_counter;            // frames that it has been marked, up to TG_LOCKED
+constexpr int32_t TG_LOCKED = 50;          // from then on missiles find it
 
 // A new one, not marked yet. The caller sets the index that belongs to the type.
 void tg_set_target(uint8_t type, RNT_poly_object* object);

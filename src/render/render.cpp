@@ -11,8 +11,11 @@
 #include "device/picture/shader_lib.h"
 #include "render/projection.h"
 #include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
+#include "weapons/trails.h"
 
 // ---- pools
 
@@ -31,6 +34,9 @@ void rn_init() {
     sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
     scpj_init();
     hwgn_init_sparks();
+    hwgn_init_shots();
+    hwms_init_missiles();
+    hwvp_init_poly_defs();
     pt_init();
     hwex_init_debris();
 }

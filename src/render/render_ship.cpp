@@ -23,12 +23,12 @@ static Flame flames[MAX_FLAMES];
 static int flame_count;
 
 // The models are 1 wide and 7 long, and an engine is twice as wide as its flame's component says.
-static void add_flame(const SDSHT_ship_comp& comp, const D3DT_matrix& place, float length) {
-    const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length) {
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(mesh));
     if (!model || flame_count == MAX_FLAMES) return;
     Flame& flame = flames[flame_count++];
     flame = {model, place};
-    const float width = 2 * comp.scale, sizes[3] = {width, width, std::min(fabsf(length), 4.0f) * comp.scale};
+    const float width = 2 * scale, sizes[3] = {width, width, std::min(fabsf(length), 4.0f) * scale};
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) flame.world.m[i][k] *= sizes[i];
 }
@@ -148,7 +148,8 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x,
         const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
         const float length = hwmv_det_thruster_length(order.acceleration, order.speed, comp.type);
-        if (length != 0 && comp.scale >= order.least_radius) add_flame(comp, places[i], length);
+        if (length != 0 && comp.scale >= order.least_radius)
+            rnsh_add_flame(comp.mesh, places[i], comp.scale, length);
     }
     return drawn > 0;
 }

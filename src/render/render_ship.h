@@ -2,6 +2,7 @@
 #pragma once
 #include "base/maths.h"
 
+struct D3DT_matrix;
 struct SDSHT_ship;
 
 // ---- one ship, in the view and light that the caller has set
@@ -15,5 +16,7 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 // ---- all ships of the world that the camera sees
 void rnsh_set_sunlit_hull_states();  // also for what has broken off them
 void rnsh_render_ships();            // those under the mouse join the list of projection.h
+// One more for the next call: a model of the flames, as wide as twice the scale; the length counts up to 4.
+void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 void rnsh_render_flames();         // of the ships just drawn; they shine over all that was drawn before them
 void rnsh_render_police_lights();  // they do so too

@@ -11,6 +11,7 @@
 #include "render/render_ship.h"
 #include "render/render_solar_sys.h"
 #include "render/render_station.h"
+#include "render/render_weapons.h"
 #include "surface/drawing/fractal_light.h"
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
@@ -76,12 +77,15 @@ static void render_bodies() {
 void rn_render_scene_objects() {
     rnsh_render_ships();
     rnst_render_stations();
+    rnwp_render_missiles();
     rndb_render_debris();
     rndb_render_fragments(false);
     rnst_render_glass();
     rndb_render_fragments(true);
+    rnsh_render_vapour_trails();
     rnsh_render_flames();
     rnsh_render_police_lights();
+    rnwp_render_gun_fire();
     rndb_render_particles();
 }
 

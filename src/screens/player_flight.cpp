@@ -8,6 +8,7 @@
 #include "player/steering.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_move.h"
+#include "weapons/collectors.h"
 
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
@@ -49,5 +50,5 @@ void sc_move_player_ship() {
         ship.purpose = HWSH_NO_PURPOSE;
         fly_by_hand(ship);
     }
-    // Here: his debris collectors.
+    hwex_operate_debris_beams(ship);
 }

@@ -46,11 +46,15 @@
 #include "surface/ring/fragments.h"
 #include "ui/help.h"
 #include "ui/language.h"
+#include "weapons/beams.h"
 #include "weapons/collision/collision_pass.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
+#include "weapons/guns/turrets.h"
+#include "weapons/missiles.h"
 #include "weapons/particles.h"
-#include "weapons/sparks.h"
+#include "weapons/trails.h"
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
@@ -154,7 +158,8 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects3");
         hwshmv_move_system_ships();
-        // tractor beams, vapour trails
+        // tractor beams
+        hwvp_build_vapour_trails();
         hwshmv_det_ship_altitude();
         hwsh_ctrl_ship_sfx();
     }
@@ -163,17 +168,17 @@ void sc_move_objects() {
         hwst_rotate_stations();
         frrg_update_fragments();
         co_det_collision();
-        // missiles
+        hwms_move_missiles();
     }
     UT_TRACE("Start gun Fire");
     {
         UT_PERF("sc_move_objects5");
-        // the player's turrets, gun fire
-        hwgn_move_sparks();
+        hwgn_ctrl_turrets(hwsh_ships[0]);
+        hwgn_move_gun_fire();
         pt_move_particles();
         hwex_update_debris();
         hwex_move_debris();
-        // beams
+        hwbm_move_beam();
         frts_erupt_volcanoes();
     }
     // 6: incidents

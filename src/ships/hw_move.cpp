@@ -271,7 +271,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
         ship.attack_phase = 0;
     } else {
         ship.mode = HWSH_ATTACKING;  // which ends at once without a target
-        // Here: the remote view is switched off if it follows this ship.
+        scwn_end_remote_view(ship.object);
         ship.attack_phase = 1;
         ship.mode_ticks = ship.mode_limit = 0;
     }
@@ -293,6 +293,6 @@ void hwmv_destroyed(HWSHT_ship& ship) {
         hwshdm_explode_components(ship);
         ship.object->age = 0;
     }
-    // Here: the remote view is switched off if it follows this ship.
+    scwn_end_remote_view(ship.object);
     if (!ship.user) hw_delete_ship(ship);
 }

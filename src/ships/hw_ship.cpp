@@ -16,6 +16,9 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "ui/language.h"
+#include "weapons/beams.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
 
 HWSHT_ship* hwsh_ships;
 HWSHT_ship_database* hwsh_ship_database;
@@ -182,7 +185,9 @@ void hwsh_create_player_ship() {
 
 void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
-    // Here: its shots, missiles and beams go with it.
+    hwgn_delete_ship_gun_fire(ship);
+    hwms_delete_ship_missiles(ship);
+    hwbm_delete_ship_beams(ship);
     hwshdk_release_bay(ship);
     sx_stop_owner(int(ship.index));
     if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) {

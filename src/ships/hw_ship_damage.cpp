@@ -39,6 +39,10 @@ void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t dama
     hit = {slot, hit.attacker == slot ? hit.damage + damage : damage, main_seconds, {}};
 }
 
+void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage) {
+    ship.shield -= std::min(ship.shield, uint32_t(damage));
+}
+
 void hwshdm_prune_hit_list(HWSHT_ship& ship) {
     constexpr uint32_t LONGEST = 180;  // seconds
     constexpr double FARTHEST = 20'000;

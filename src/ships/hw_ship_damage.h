@@ -23,8 +23,9 @@ void hwshdm_assess_repairs(HWSHT_ship& ship);  // the same after any repair: its
 
 // ---- hits
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker,
-                         uint32_t damage);     // also charges the crime
-void hwshdm_prune_hit_list(HWSHT_ship& ship);  // forgets who is gone, far off or long quiet
+                         uint32_t damage);                   // also charges the crime
+void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // down to 0
+void hwshdm_prune_hit_list(HWSHT_ship& ship);                // forgets who is gone, far off or long quiet
 // Blows up what was destroyed. The ship may become a wreck, or go into HWSH_DESTROYED; it stays in its slot.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);

@@ -10,6 +10,7 @@
 #include "ships/hw_ship_lights.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
+#include "weapons/collectors.h"
 
 uint32_t hwshmv_far_cursor, hwshmv_player_attackers;
 uint32_t hwshmv_role_counts[HWSH_ROLES], hwshmv_diag_role_calls[HWSH_ROLES];
@@ -79,9 +80,10 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
     const Purpose& purpose = purpose_of(ship);
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
+    const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
     if (ship.object) {
-        // Here: pirates and raiders work their debris collectors (hwex_operate_debris_beams).
+        if (collects) hwex_operate_debris_beams(ship);
         hwshdk_release_left_bay(ship);
     }
     UT_TRACE("END %d %x %x", ship.index, unsigned(ship.purpose), ship.mode);

@@ -9,6 +9,8 @@
 #include "ships/hw_ship_land_city.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
+#include "weapons/collectors.h"
+#include "weapons/guns/turrets.h"
 
 // One tick of its manoeuvre. In a mode that isn't listed a ship does nothing.
 static void fly_mode(HWSHT_ship& ship) {
@@ -42,8 +44,7 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_TAKING_OFF: return hwshld_start_take_off(ship);
         case HWSH_TAKE_OFF_LIFTING: return hwshld_lift_off(ship);
         case HWSH_TAKE_OFF_CLIMBING: return hwshld_climb_away(ship);
-        case HWSH_TAKE_OFF_LEAVING:
-            return hwshld_fly_off(ship);
+        case HWSH_TAKE_OFF_LEAVING: return hwshld_fly_off(ship);
 
         case HWSH_CITY_FLYING_TO: return hwshld_fly_to_city(ship);
         case HWSH_CITY_CLIMBING: return hwshld_climb_to_approach(ship);
@@ -53,10 +54,12 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_JUMPING_OUT: return hwshmv_jump_out(ship);
         case HWSH_JUMPING_IN: return hwshmv_jump_in(ship);
 
+        case HWSH_COLLECTING: return hwex_attack_debris(ship);
+
         // Here: the four modes of the title's ships.
 
         // Here: wrecks (hwshwr_drift), salvage, patrols but for HWSH_PATROL_WAITING, formations but for
-        // HWSH_FORMATION_IDLE, HWSH_COLLECTING and mining.
+        // HWSH_FORMATION_IDLE and mining.
         default: return;
     }
 }
@@ -140,7 +143,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     // A fight that nobody sees has had its step.
     if (!unseen || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;
-    // Here: its turrets (hwgn_ctrl_turrets).
+    hwgn_ctrl_turrets(ship);
     cool_guns(ship);
 }
 

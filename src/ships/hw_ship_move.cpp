@@ -106,15 +106,23 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
-void hwshmv_set_orbit_view() {
+static void circle_player(float size) {
     constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;
     const HWSHT_ship& ship = hwsh_ships[0];
     const RNT_poly_object& o = *ship.object;
-    MTT_vector place = {0, 0, 15 * ship.ship.size}, up = {0, 1, 0}, ahead;
+    MTT_vector place = {0, 0, 15 * size}, up = {0, 1, 0}, ahead;
     mt_rotate_point(place, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
     for (MTT_vector* v : {&place, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = mt_add_vector(o.position, place);
     mt_sub_vector(sc_camera_pos, o.position, ahead);
     sc_look_along(ahead, &up);
     sc_camera_speed = 0;
+}
+
+void hwshmv_set_orbit_view() {
+    circle_player(hwsh_ships[0].ship.size);
+}
+
+void hwex_set_chase_camera() {
+    circle_player(hwsh_ships[0].radius);
 }

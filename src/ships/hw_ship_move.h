@@ -34,3 +34,4 @@ void hwshmv_jump_out(HWSHT_ship& ship);
 void hwshmv_jump_in(HWSHT_ship& ship);
 // Puts the camera on its circle around the player's ship, for SC_VIEW_CIRCLING.
 void hwshmv_set_orbit_view();
+void hwex_set_chase_camera();  // the same for SC_VIEW_CHASE, by what is left of the ship

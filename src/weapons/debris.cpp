@@ -10,6 +10,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
+#include "weapons/collectors.h"
 #include "weapons/debris_models.h"
 #include "weapons/explosion.h"
 
@@ -149,9 +150,10 @@ static void hwex_move_debris_object(HWEXT_debris& debris) {
     if (const RNT_poly_object* player = hwsh_ships[0].object)
         debris.player_distance = float(mt_det_distance(player->position, before));
     if (is_forgotten(debris)) return hwex_delete_debris(int(debris.slot));
-    // Here: the pull of a collector's beam, which moves a piece that it holds in place of these two.
-    advance(debris.object.position, debris.thrown);
-    advance(debris.object.position, debris.drift);
+    if (!debris.pull_state || !hwex_pull_debris(debris)) {
+        advance(debris.object.position, debris.thrown);
+        advance(debris.object.position, debris.drift);
+    }
     debris.travelled = float(debris.travelled + mt_det_distance(before, debris.object.position));
     spin(debris);
     ++debris.age;

@@ -22,7 +22,7 @@ TEST_F(stage, print_tells_of_ships_components_debris_and_effects) {
                                      "\t0\t-1\t-1\t-1\nnow\tpart\t1\t0\t100\t"));
     EXPECT_THAT(text,
                 testing::ContainsRegex("\nnow\tdebris\t0\t13\t0.0000\t0.0000\t900.0000\t[0-9.]+\t16\t1\t40\n"
-                                       "now\teffects\t0\t0\t0\n$"));
+                                       "now\teffects\t0\t0\t0\nnow\tshots\t0\t0\t0\t[0-9]+\n$"));
     EXPECT_EQ(printed_by("shape 1 0 0 0  -10 -10 -10  10 10 10  0 0 0  0 0 0 0 0 0  0 0 0  0 0 9 2"),
               "shape\t1\t0.0000\t0.0000\t12.3000\n");
 }

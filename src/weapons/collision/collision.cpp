@@ -151,12 +151,21 @@ static bool is_still_whole(const HWSHT_ship& ship, const COT_bsphere_vert& spher
     return sphere.part >= 0 && is_whole(ship.ship.comps[sphere.part]);
 }
 
+MTT_vector co_det_seen(const COT_shot_line& shot, const MTT_vector& point) {
+    MTT_vector seen;
+    mt_sub_vector(shot.position, point, seen);
+    mt_unrotate_point(seen, shot.x_angle, shot.y_angle, shot.z_angle);
+    return seen;
+}
+
+bool co_det_swept(const MTT_vector& seen, float radius, float way) {
+    return fabsf(seen.x) < radius && fabsf(seen.y) < radius && seen.z >= -radius - way && seen.z <= radius;
+}
+
 // How far along the line the sphere's centre lies; below 0 when it is behind, or the line passes beside it.
 static float det_distance_along(const COT_shot_line& shot, const MTT_vector& centre, float radius) {
     constexpr double SHOT_RADIUS = 0.25;
-    MTT_vector seen;
-    mt_sub_vector(shot.position, centre, seen);
-    mt_unrotate_point(seen, shot.x_angle, shot.y_angle, shot.z_angle);
+    const MTT_vector seen = co_det_seen(shot, centre);
     const double reach = radius + SHOT_RADIUS;
     return fabs(double(seen.x) - shot.x) < reach && fabs(double(seen.y) - shot.y) < reach ? seen.z : -1;
 }

@@ -69,6 +69,9 @@ struct COT_shot_line {  // runs along the z axis of that frame, through x and y
     int32_t x_angle, y_angle, z_angle;
     float x = 0, y = 0;
 };
+MTT_vector co_det_seen(const COT_shot_line& shot, const MTT_vector& point);  // in that frame
+// Whether a shot that has come so far in this tick has met the box around what it sees there.
+bool co_det_swept(const MTT_vector& seen, float radius, float way);
 // The nearest whole component on the line, and how far along it that one's centre lies.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance);

@@ -11,7 +11,7 @@ void co_move_packed(COT_packed& packed, int entry, const MTT_vector& position) {
     packed.z[entry] = position.z;
 }
 
-static void add(COT_packed& packed, int slot, const MTT_vector& position, float radius) {
+void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, float radius) {
     const int entry = packed.count++;
     packed.slot[entry] = slot;
     packed.radius[entry] = radius;
@@ -23,7 +23,7 @@ void co_pack_ships(COT_packed& ships) {
     ships.count = 0;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
-        if (ship.object && !ship.far) add(ships, i, ship.object->position, ship.radius);
+        if (ship.object && !ship.far) co_add_packed(ships, i, ship.object->position, ship.radius);
     }
 }
 
@@ -31,7 +31,7 @@ void co_pack_debris(COT_packed& debris) {
     debris.count = 0;
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& piece = hwex_debris[i];
-        if (piece.type && !piece.pull_state) add(debris, i, piece.object.position, piece.radius);
+        if (piece.type && !piece.pull_state) co_add_packed(debris, i, piece.object.position, piece.radius);
     }
 }
 

@@ -1,0 +1,107 @@
+#include "render/render_weapons.h"
+
+#include <span>
+
+#include "base/utility.h"
+#include "device/picture/bmp.h"
+#include "render/projection.h"
+#include "render/render_ship.h"
+#include "weapons/beams.h"
+#include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
+#include "weapons/trails.h"
+
+void rnwp_render_missiles() {
+    const RNT_keep_states keep;
+    rnsh_set_sunlit_hull_states();
+    for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
+        RNT_poly_object& o = missile.object;
+        if (!o.in_use) continue;
+        RNT_cull_object seen = {};
+        seen.object = &o;
+        seen.radius = 2 * missile.row->size;  // with its flame
+        scpj_project(seen);
+        if (seen.culled) continue;
+        rn_render_poly(o);
+        D3DT_matrix tail;
+        d3d_create_world_matrix(rn_det_place(o, {0, 0, -missile.row->half_size}), 1, o.x_angle, o.y_angle,
+                                o.z_angle, tail);
+        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, 1.5f * missile.row->thickness, 1.5f);
+    }
+}
+
+// ---- what glows
+
+// By the material's own glow; no light is reflected.
+static void set_brightness(float brightness) {
+    d3d_set_material({{0, 0, 0, 1}, {}, {}, {brightness, brightness, brightness, 1}, 1});
+}
+
+static void set_glow_states(uint32_t destination) {
+    rn_set_blending(D3D_BLEND_ONE, destination);
+    for (const uint32_t off : {D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
+    d3d_set_render_state(D3D_LIGHTING, 1);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_transform(D3D_WORLD, {});
+}
+
+static void render_block(const INT_d3d_poly_def& block) {
+    if (!block.vertex_count) return;
+    d3d_set_texture(0, bm_textures[block.texture].texture);
+    rn_render_poly_def(block);
+}
+
+void rnsh_render_vapour_trails() {
+    constexpr float NEWEST = 0.15f;  // brighter, and they hide the flames
+    UT_PERF("rnsh_render_vapour_trails");
+    const RNT_keep_states keep;
+    set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
+    for (int age = 0; age < HWVP_BUFFERS; ++age) {
+        set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
+        render_block(hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS]);
+    }
+    rn_set_plain_material();
+}
+
+// Two crossed ribbons from the mount to the piece, where they are as wide as the collector's size.
+static void render_pull(const HWEXT_debris& debris) {
+    const HWSHT_ship& ship = *debris.collector;
+    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[debris.collector_mount];
+    if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;
+    const MTT_vector from = hwsh_det_world_point(ship, mount.position);
+    MTT_vector way;
+    mt_sub_vector(from, debris.object.position, way);
+    int32_t x, y, z;
+    mt_det_vector_angles(way, nullptr, x, y, z);
+    D3DT_matrix world;
+    d3d_create_world_matrix(from, 1, x, y, z, world);
+
+    D3DT_vertex corners[12], *next = corners;
+    for (const bool upright : {false, true})
+        for (const int corner : {0, 1, 2, 2, 1, 3}) {
+            const float u = float(corner & 1), v = float(corner >> 1);
+            const float aside = (u - 0.5f) * (v > 0 ? hwgnbm_beam_defs[mount.weapon].size : 1);
+            *next++ = {upright ? 0 : aside, upright ? aside : 0, v * mt_vector_length(way), 0, 0, 1, u, v};
+        }
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_texture(0, bm_textures[HWGNBM_BEAM_TEXTURE].texture);
+    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
+}
+
+void rnwp_render_gun_fire() {
+    UT_PERF("rnwp_render_gun_fire");
+    const RNT_keep_states keep;
+    set_glow_states(D3D_BLEND_ONE);
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    render_block(hwgnrg_rail_gun_fire.block);
+    render_block(hwgnbm_beam_gun_fire.block);
+    render_block(hwgnls_laser_gun_fire.block);
+    for (const HWBMT_beam& beam : hwbm_beams) {
+        if (!beam.object) continue;
+        rn_set_poly_world_transform(*beam.object);
+        render_block(*sp_find_model(beam.object->model));
+    }
+    for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
+        if (debris.type && debris.pull_state) render_pull(debris);
+}

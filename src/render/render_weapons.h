@@ -1,0 +1,7 @@
+// render_weapons.h: draws missiles, and what glows of weapons and engines. The glow comes after all that is
+// solid: unlit, without fog, and it hides nothing.
+#pragma once
+
+void rnwp_render_missiles();  // their flames wait for rnsh_render_flames
+void rnsh_render_vapour_trails();
+void rnwp_render_gun_fire();  // shots, continuous beams, and the pull of collectors

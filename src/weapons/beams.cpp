@@ -1,0 +1,237 @@
+#include "weapons/beams.h"
+
+#include <algorithm>
+#include <span>
+
+#include "base/utility.h"
+#include "player/target.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "weapons/explosion.h"
+#include "weapons/geometry_block.h"
+#include "weapons/guns/guns.h"
+
+HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
+
+static constexpr uint32_t LAST_TICK = 14;  // of draining, and of ending
+static constexpr int SEGMENT = 6;          // vertices; they follow the three of the triangle at the muzzle
+
+// ---- its model, a plain list of triangles around the shooter
+
+static INT_d3d_poly_def& model_of(const HWBMT_beam& beam) {
+    return *sp_find_model(beam.object->model);
+}
+
+static void add_vertex(INT_d3d_poly_def& model, const MTT_vector& place, float u, float v) {
+    model.vertices[model.vertex_count++] = {place.x, place.y, place.z, 0, 0, 0, u, v};
+    model.face_count = model.vertex_count / 3;
+}
+
+static MTT_vector det_from_end(const INT_d3d_poly_def& model, int back) {
+    return hw_det_place(model.vertices[model.vertex_count - back]);
+}
+
+// From the last two vertices to these two.
+static void add_segment(INT_d3d_poly_def& model, const MTT_vector& left, const MTT_vector& right) {
+    const MTT_vector a = det_from_end(model, 2), b = det_from_end(model, 1);
+    add_vertex(model, a, 0, 0);
+    add_vertex(model, b, 1, 0);
+    add_vertex(model, right, 1, 1);
+    add_vertex(model, a, 0, 0);
+    add_vertex(model, left, 0, 1);
+    add_vertex(model, right, 1, 1);
+}
+
+static MTT_vector det_jitter(int32_t most) {
+    MTT_vector offset = {};
+    if (most > 0)
+        for (float* coordinate : {&offset.x, &offset.y, &offset.z})
+            *coordinate = float(mt_rand() % (most * 1'000) / 500.0 - most);
+    return offset;
+}
+
+// Shakes the far end of each segment, joins them again, and follows the shooter.
+static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
+    D3DT_vertex* v = model_of(beam).vertices;
+    for (int k = 3; k < end; k += SEGMENT) {
+        const MTT_vector offset = det_jitter(HWGNBM_BEAM_JITTER);
+        hw_move_vertex(v[k + 4], offset);
+        hw_move_vertex(v[k + 5], offset);
+        constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
+        for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
+    }
+    beam.object->position = beam.shooter->object->position;
+}
+
+// ---- beginning and end
+
+int hwbm_find_beam_slot(const HWSHT_ship& ship) {
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
+        if (const auto& mount = ship.ship.mounts[i];
+            hwgn_is_heavy(mount) && hwgn_det_weapon_kind(mount) == HWGN_PLASMA)
+            return i;
+    return -1;
+}
+
+// Null when there is no room.
+static RNT_poly_object* take_object() {
+    constexpr uint32_t MOST_VERTICES = 450;
+    const uint16_t row = sp_find_free_poly_def_table();
+    INT_poly_table entry;
+    if (row == INT_NO_MODEL || sp_find_free_poly_def(MOST_VERTICES, entry.poly_def, entry.size_class))
+        return nullptr;
+    RNT_poly_object* object = rn_take_polygon();
+    if (!object) return nullptr;
+    in_poly_table[row] = entry;
+    INT_d3d_poly_def& model = *entry.poly_def;
+    model.index_count = model.sphere_count = model.own_buffers = 0;
+    model.radius = 1;
+    model.texture = HWGNBM_BEAM_TEXTURE;
+    object->type = RN_BEAM;
+    object->colour = 0xffff00;
+    object->model = row;
+    return object;
+}
+
+int hwbm_create_beam(HWSHT_ship& ship) {
+    const int number = hwbm_find_beam_slot(ship);
+    HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);
+    if (!ship.object || number < 0 || beam == std::end(hwbm_beams)) return 1;
+    *beam = {};
+    if (!(beam->object = take_object())) return 1;
+    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[number];
+    const RNT_poly_object& o = *ship.object;
+    beam->object->position = o.position;
+    beam->object->heading = o.heading;
+    beam->shooter = &ship;
+    beam->row = &hwgnbm_beam_defs[mount.weapon];
+    if (ship.user)
+        beam->target = tg_lock_counter >= TG_LOCKED ? tg_target_object : nullptr;
+    else
+        beam->target = ship.target ? ship.target->object : nullptr;
+
+    MTT_vector muzzle = mount.position, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
+    for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
+    const MTT_vector ahead = mt_add_vector(muzzle, o.heading, 30);
+    INT_d3d_poly_def& model = model_of(*beam);
+    add_vertex(model, muzzle, 0.5f, 1);
+    add_vertex(model, mt_add_vector(ahead, aside), 0, 0);
+    add_vertex(model, mt_add_vector(ahead, aside, -1), 1, 0);
+    return 0;
+}
+
+void hwbm_delete_beam(HWBMT_beam& beam) {
+    if (!beam.object) return;
+    sp_release_model(beam.object->model);
+    beam.object->in_use = 0;
+    beam = {};
+}
+
+void hwbm_delete_ship_beams(const HWSHT_ship& ship) {
+    for (HWBMT_beam& beam : hwbm_beams) {
+        if (beam.shooter == &ship) hwbm_delete_beam(beam);
+        if (beam.target == ship.object) beam.target = nullptr;
+        if (beam.hit_ship == &ship) beam.hit_ship = nullptr;
+    }
+}
+
+// ---- a tick
+
+static void set_state(HWBMT_beam& beam, HWBMT_state state) {
+    beam.state = state;
+    beam.tick = 0;
+}
+
+static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+        if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
+            !hwmv_det_spheres_touch(tip, 0, ship.object->position, ship.radius))
+            continue;
+        beam.hit_ship = &ship;
+        beam.hit_radius = ship.radius;
+        beam.end_vertex = model_of(beam).vertex_count - 2;
+        return set_state(beam, HWBM_HOLDING);
+    }
+}
+
+static void hwbm_extend_beam(HWBMT_beam& beam) {
+    INT_d3d_poly_def& model = model_of(beam);
+    if (uint32_t(model.vertex_count) > beam.row->life_or_reach) return set_state(beam, HWBM_ENDING);
+    hwbm_jitter_beam(beam, model.vertex_count);
+
+    const MTT_vector& origin = beam.object->position;
+    MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.row->speed);
+    if (beam.target && !beam.target->in_use) beam.target = nullptr;
+    if (beam.target) {
+        const MTT_vector tip = mt_add_vector(origin, det_from_end(model, 1));
+        const double length = std::min<double>(beam.row->speed, mt_det_distance(tip, beam.target->position));
+        step = mt_scale_vector(hwmv_det_direction(tip, beam.target->position), length);
+    }
+    add_segment(model, mt_add_vector(det_from_end(model, 2), step),
+                mt_add_vector(det_from_end(model, 1), step));
+    hwbm_det_beam_ship_hit(beam, mt_add_vector(origin, det_from_end(model, 1)));
+    // Here: without a hit so far, the fragments of asteroids, then the asteroids of a ring; holding drains
+    // them.
+}
+
+// Five runs of fans over the surface of what it holds, whose centre is there.
+static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
+    const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
+    for (int run = 0; run < 5; ++run)
+        for (int fan = 0; fan < beam.splash; ++fan) {
+            const float half_width = fan == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;
+            const MTT_vector shaken = mt_add_vector(centre, det_jitter(jitter));
+            const auto edge = [&](float x) {
+                MTT_vector place = {x, -beam.hit_radius, 0};
+                mt_rotate_point(place, 36'000 * fan, 6'464 * run, 0);
+                return mt_add_vector(shaken, place);
+            };
+            add_segment(model_of(beam), edge(half_width), edge(-half_width));
+        }
+}
+
+static void hwbm_hold_beam(HWBMT_beam& beam) {
+    constexpr int32_t FULL_SPLASH = 5;
+    if (!beam.hit_ship) return set_state(beam, HWBM_ENDING);
+    HWSHT_ship& victim = *beam.hit_ship;
+    MTT_vector centre;
+    mt_sub_vector(beam.shooter->object->position, victim.object->position, centre);
+    INT_d3d_poly_def& model = model_of(beam);
+    model.vertex_count = beam.end_vertex + 2;
+    for (int i = beam.end_vertex; i < model.vertex_count; ++i)
+        hw_set_place(model.vertices[i], mt_add_vector(centre, {0, -beam.hit_radius, 0}));
+    hwbm_jitter_beam(beam, beam.end_vertex);
+
+    if (beam.splash < FULL_SPLASH) {
+        ++beam.splash;
+    } else {
+        if (victim.mode != HWSH_DESTROYED) {
+            victim.speed = std::max(victim.speed - beam.row->drag, 0.0f);
+            hwshdm_drain_shield(victim, beam.row->shield_damage);
+        }
+        if (++beam.tick > LAST_TICK) set_state(beam, HWBM_ENDING);
+    }
+    add_splash(beam, centre);
+}
+
+static void hwbm_end_beam(HWBMT_beam& beam) {
+    const INT_d3d_poly_def& model = model_of(beam);
+    hwbm_jitter_beam(beam, model.vertex_count);
+    for (int i = 0; beam.tick == 0 && i < model.vertex_count; ++i)
+        for (int sparks = 1 + mt_rand() % 3; sparks > 0; --sparks)
+            hwex_create_spark(mt_add_vector(beam.object->position, hw_det_place(model.vertices[i])),
+                              beam.shooter->object->heading);
+    if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
+}
+
+void hwbm_move_beam() {
+    UT_TRACE("Start Beam");
+    for (HWBMT_beam& beam : hwbm_beams) {
+        if (!beam.object) continue;
+        switch (beam.state) {
+            case HWBM_EXTENDING: hwbm_extend_beam(beam); break;
+            case HWBM_HOLDING: hwbm_hold_beam(beam); break;
+            case HWBM_ENDING: hwbm_end_beam(beam); break;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+#include "weapons/collectors.h"
+
+#include <cstdlib>
+
+#include "device/sound/sound_fx.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
+#include "weapons/guns/guns.h"
+
+static constexpr int FIRST_COLLECTOR = 12,
+                     CLASSES = 4;  // rows of the beam table: human ones, then alien ones
+
+bool hwex_det_collector_can_take(int row, uint32_t type) {
+    return row >= FIRST_COLLECTOR && row < HWGNBM_BEAM_COUNT &&
+           type - HWEX_HUMAN_CONTAINER < HWEX_DEBRIS_TYPES &&
+           hwex_det_capacity(type) <= hwex_det_capacity(HWEX_HUMAN_CONTAINER + uint32_t(row % CLASSES));
+}
+
+static bool is_working_collector(const HWSHT_ship& ship, int number) {
+    if (number < 0 || number >= SDSH_MAX_MOUNTS) return false;
+    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[number];
+    return hwgn_is_heavy(mount) && hwgn_det_weapon_kind(mount) == HWGN_COLLECTOR &&
+           hwgn_mount_works(ship, mount);
+}
+
+static float det_reach(const HWSHT_ship& ship, int mount) {
+    return float(hwgnbm_beam_defs[ship.ship.mounts[mount].weapon].life_or_reach);
+}
+
+static bool fits(const HWSHT_ship& ship, const HWEXT_cargo& cargo) {
+    return int64_t(cargo.tons_per_unit) * cargo.units <= int64_t(ship.ship.cargo_capacity) - ship.cargo_mass;
+}
+
+// The piece in that slot if it is loose, and neither too large for the collector nor for the hold; else null.
+static HWEXT_debris* find_prey(const HWSHT_ship& ship, int mount, int32_t slot) {
+    if (slot < 0 || slot >= HWEX_MAX_DEBRIS) return nullptr;
+    HWEXT_debris& debris = hwex_debris[slot];
+    const bool takes = hwex_det_collector_can_take(ship.ship.mounts[mount].weapon, debris.type);
+    return takes && !debris.pull_state && fits(ship, debris.cargo) ? &debris : nullptr;
+}
+
+// ---- the beam
+
+static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
+    constexpr MTT_vector CONE = {0, 0.707107f, 0.707107f};
+    constexpr double CONE_COSINE = 0.7;
+    const RNT_poly_object& o = *ship.object;
+    const MTT_vector from = hwsh_det_world_point(ship, ship.ship.mounts[mount].position);
+    MTT_vector direction = hwmv_det_direction(from, debris.object.position);
+    mt_unrotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
+    if (mt_dot_product(direction, CONE) <= CONE_COSINE) return;
+
+    debris.pull_state = 1;
+    debris.collector = &ship;
+    debris.collector_mount = mount;
+    debris.pull_tick = 0;
+    debris.pull_time = 60;
+    debris.pull_distance = float(mt_det_distance(from, debris.object.position));
+    debris.pull_direction = direction;
+    mt_det_vector_angles(direction, nullptr, debris.pull_angles[0], debris.pull_angles[1],
+                         debris.pull_angles[2]);
+    sx_create_sfx(SX_COLLECTOR, -1, -1, o.position, o.heading);
+}
+
+void hwex_operate_debris_beam(HWSHT_ship& ship, int mount) {
+    if (!is_working_collector(ship, mount)) return;
+    for (const HWSHT_debris_contact& near : ship.near_debris)
+        if (HWEXT_debris* debris = find_prey(ship, mount, near.debris);
+            debris && near.distance < det_reach(ship, mount))
+            grab(ship, mount, *debris);
+}
+
+void hwex_operate_debris_beams(HWSHT_ship& ship) {
+    if (ship.far || ship.near_debris[0].debris == -1) return;
+    for (int mount = 0; mount < SDSH_MAX_MOUNTS; ++mount) hwex_operate_debris_beam(ship, mount);
+}
+
+static bool let_go(HWEXT_debris& debris) {
+    debris.pull_state = 0;
+    debris.collector = nullptr;
+    return false;
+}
+
+bool hwex_pull_debris(HWEXT_debris& debris) {
+    HWSHT_ship* ship = debris.collector;
+    if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
+    const double left = double(debris.pull_time - debris.pull_tick) / debris.pull_time * debris.pull_distance;
+    const MTT_vector& mount = ship->ship.mounts[debris.collector_mount].position;
+    debris.object.position = hwsh_det_world_point(*ship, mt_add_vector(mount, debris.pull_direction, left));
+    if (++debris.pull_tick < debris.pull_time) return true;
+
+    ship->cargo_mass = hwsh_det_cargo_mass(*ship);
+    if (!fits(*ship, debris.cargo)) return let_go(debris);
+    if (int32_t* count = hwex_find_hold_count(*ship, debris.cargo.group, debris.cargo.item))
+        *count += int32_t(debris.cargo.units);
+    ship->cargo_mass = hwsh_det_cargo_mass(*ship);
+    hwex_delete_debris(int(debris.slot));
+    return true;
+}
+
+// ---- ships that fetch pieces
+
+bool hwex_det_debris_target(HWSHT_ship& ship) {
+    constexpr float FARTHEST = 10'000;
+    const int mount = hwsh_find_debris_collector(ship);
+    if (!is_working_collector(ship, mount)) return false;
+    for (const HWSHT_debris_contact& near : ship.near_debris) {
+        const HWEXT_debris* debris = find_prey(ship, mount, near.debris);
+        if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
+        ship.order_b_kind = HWSH_TO_DEBRIS;
+        ship.order_b_id = near.debris;
+        return true;
+    }
+    return false;
+}
+
+// It passes above the piece, so that this comes into the cone. Returns the distance.
+static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
+    constexpr int32_t IN_LINE = 10'000;
+    const RNT_poly_object& o = *ship.object;
+    MTT_vector above = {0, -0.2f * reach, 0};
+    mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
+    const HWMVT_aim aim = hwmv_steer_to(ship, mt_add_vector(debris.object.position, above));
+    if (abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) hwmv_turn_to_vector(ship, {0, -1, 0});
+    hwshmv_check_low_altitude(ship);
+    hwmv_speed_up(ship);
+    hwmv_move(ship, ship.speed);
+    return aim.distance;
+}
+
+void hwex_attack_debris(HWSHT_ship& ship) {
+    constexpr float NEAR_STATION = 1.3f;  // combined radii
+    // Here: from 10 per cent damage on it fights back, if hwshcb_choose_attacker has one nearer than 4,000.
+    if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
+        ship.mode = HWSH_AVOIDING_STATION;
+        return;
+    }
+    const int mount = hwsh_find_debris_collector(ship);
+    const bool ordered = ship.order_b_kind == HWSH_TO_DEBRIS && is_working_collector(ship, mount);
+    const HWEXT_debris* debris = ordered ? find_prey(ship, mount, ship.order_b_id) : nullptr;
+    if (!debris) {
+        ship.mode = HWSH_ENDED;
+        return;
+    }
+    const float reach = det_reach(ship, mount);
+    if (fly_over(ship, *debris, reach) >= 2 * reach) return;
+    hwex_operate_debris_beam(ship, mount);
+    if (debris->pull_state) ship.mode = HWSH_ENDED;
+}

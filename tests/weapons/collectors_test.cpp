@@ -1,0 +1,68 @@
+#include "weapons/collectors.h"
+
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
+#include "support/stage.h"
+
+struct collectors : Stage {
+    // A piece at that place from the player's collector.
+    static void put(int type, float y, float z) {
+        const HWSHT_ship& ship = hwsh_ships[0];
+        const MTT_vector& at = ship.ship.mounts[hwsh_find_debris_collector(ship)].position;
+        play("debris " + std::to_string(type) + " " + std::to_string(at.x) + " " + std::to_string(at.y + y) +
+             " " + std::to_string(at.z + z));
+    }
+    static void wait_for_grab() {
+        for (int tick = 0; tick < 5 && !hwex_debris[0].pull_state; ++tick) play("ticks 1");
+    }
+};
+
+TEST_F(collectors, the_smallest_takes_one_ton_ahead_in_60_ticks) {
+    const struct {
+        int type;
+        float z;
+        bool taken;
+    } cases[] = {{10, 70, true}, {19, 70, true}, {11, 70, false}, {10, -70, false}, {10, 200, false}};
+    for (const auto& c : cases) {
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
+        put(c.type, 0, c.z);
+        wait_for_grab();
+        play("ticks 58");
+        EXPECT_TRUE(hwex_debris[0].type);
+        play("ticks 1");
+        EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.type << " " << c.z;
+        EXPECT_EQ(hwsh_ships[0].commodities[1], int(c.taken));
+        EXPECT_EQ(hwsh_ships[0].cargo_mass, int(c.taken));
+    }
+}
+
+TEST_F(collectors, a_piece_is_let_go_without_room_or_without_the_collector) {
+    play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
+    HWSHT_ship& ship = hwsh_ships[0];
+    ship.ship.cargo_capacity = 10;
+    put(12, 0, 150);
+    put(12, 150, 50);
+    play("ticks 70");
+    EXPECT_EQ(ship.cargo_mass, 8);
+    EXPECT_TRUE(hwex_debris[1].type && !hwex_debris[1].pull_state);
+
+    put(10, 0, 150);
+    wait_for_grab();
+    ASSERT_TRUE(hwex_debris[0].pull_state);
+    play("break 0 " + std::to_string(ship.ship.mounts[hwsh_find_debris_collector(ship)].weapon_comp) +
+         "\nticks 1");
+    EXPECT_FALSE(hwex_debris[0].pull_state);
+}
+
+TEST_F(collectors, another_ship_flies_to_a_piece_and_takes_it) {
+    play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
+    HWSHT_ship& ship = hwsh_ships[1];
+    ASSERT_TRUE(hwex_det_debris_target(ship));
+    ship.mode = HWSH_COLLECTING;
+    for (int tick = 0; tick < 1'000 && !ship.cargo_mass; ++tick) {
+        hwshmv_move_ship_mode(ship);
+        play("ticks 1");
+    }
+    EXPECT_EQ(ship.commodities[1], 1);
+    EXPECT_EQ(ship.mode, HWSH_ENDED);
+}

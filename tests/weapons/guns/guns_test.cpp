@@ -1,0 +1,216 @@
+// From the trigger to the shot: cadence, heat, the pools, turrets, and what the player hears and feels.
+#include "weapons/guns/guns.h"
+
+#include <SDL.h>
+
+#include <set>
+
+#include "base/options.h"
+#include "device/input/di_local.h"
+#include "device/input/input_fx.h"
+#include "device/sound/sound_fx.h"
+#include "player/screen_mode.h"
+#include "player/weapon_settings.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_move.h"
+#include "support/stage.h"
+#include "weapons/guns/shots.h"
+#include "weapons/guns/turrets.h"
+
+// In place of SDL's own: a joystick that takes every force.
+Uint32 SDL_HapticQuery(SDL_Haptic*) {
+    return ~0u;
+}
+int SDL_HapticNewEffect(SDL_Haptic*, SDL_HapticEffect*) {
+    return 0;
+}
+int SDL_HapticRunEffect(SDL_Haptic*, int, Uint32) {
+    return 0;
+}
+
+struct guns : Stage {
+    HWSHT_ship& player() { return hwsh_ships[0]; }
+    static int count_shots() {
+        return hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
+    }
+    static SDSHWPT_weapon_pos& first_gun(HWSHT_ship& ship) {
+        return *std::ranges::find_if(ship.ship.mounts,
+                                     [](auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
+    }
+};
+
+TEST_F(guns, a_held_button_fires_each_kind_at_its_own_pace_and_is_heard) {
+    const struct {
+        const char* guns;
+        int volleys;
+        SXT_type sound;
+    } cases[] = {{"2 -1", 40, SX_RAIL_GUN},
+                 {"-1 0", 10, SX_PLASMA},
+                 {"11 -1", 3, SX_LASER},
+                 {"-1 12", 0, SX_PLASMA},
+                 {"38 20", 0, SX_RAIL_GUN}};
+    for (const auto& c : cases) {
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nbutton 0 1\ntrigger 0 1\nguns 0 " + std::string(c.guns));
+        int volleys = 0, sounds = 0;
+        for (int frame = 0; frame < 120; ++frame) {
+            hwgn_delete_ship_gun_fire(player());
+            sx_stop_all_sound_fx();
+            play("frames 1");
+            volleys += count_shots() > 0;
+            sounds += sx_det_sfx_distance(c.sound) < 1'000;
+        }
+        EXPECT_EQ(volleys, c.volleys) << c.guns;
+        EXPECT_EQ(sounds, c.volleys) << c.guns;
+        play("button 0 0\ntrigger 0 0\nframes 1");
+    }
+}
+
+TEST_F(guns, a_press_that_began_in_the_menu_and_switched_off_guns_fire_nothing) {
+    op_options_active = 1;
+    play("mouse 1 1\nbutton 0 1\nframes 1");
+    op_options_active = 0;
+    play("frames 3\nbutton 0 0\nframes 1");
+    EXPECT_EQ(count_shots(), 0);
+    scwn_disable_railguns = scwn_disable_lasers = scwn_disable_plasma_cannons = 1;
+    play("ship Tern 3 0 900 0 0 0 0 0\nbutton 0 1\nframes 1\nbutton 0 0\nframes 1");
+    EXPECT_EQ(count_shots(), 0);
+    hwgn_fire_ship_guns(hwsh_ships[1]);
+    EXPECT_GT(count_shots(), 0);
+}
+
+TEST_F(guns, overheated_guns_rest_until_they_are_cold) {
+    play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
+    HWSHT_ship& ship = hwsh_ships[1];
+    const auto fire = [&] { return hwgn_fire_slot(ship, first_gun(ship), nullptr, -1, {}) == 0; };
+    for (int shot = 1; shot <= 22; ++shot) EXPECT_EQ(fire(), shot < 22);
+    int ticks = 0;
+    for (; !fire() && ticks < 100; ++ticks) hwshmv_move_ship_mode(ship);
+    EXPECT_EQ(ticks, 43);
+}
+
+TEST_F(guns, ranges_at_rest) {
+    player().speed = 0;
+    for (const auto& [row, range] : {std::pair{2, 1'400}, {20, 1'820}, {11, 4'000}, {29, 5'000}})
+        EXPECT_EQ(hwgn_det_gun_range(hwgn_gun_defs[row], player()), range);
+}
+
+static void churn(auto& pool, int most, auto create) {
+    while (create() == 0) {
+    }
+    EXPECT_EQ(pool.count(), most);
+    std::vector<float> marks(size_t(pool.size));  // each shot's own nose
+    for (int step = 0; step < 10'000; ++step) {
+        for (auto& shot : pool)
+            if (float& mark = marks[size_t(&shot - pool.shots)]; shot.row && mark == 0)
+                mark = pool.block.vertices[shot.vertex_start].x =
+                    float(step + 1) + float(shot.vertex_start) / 16'384;
+        const size_t i = size_t(mt_rand() % pool.size);
+        if (pool.shots[i].row)
+            hwgn_delete_shot(pool.shots[i]), marks[i] = 0;
+        else
+            create();
+    }
+    std::set<int> starts;
+    for (auto& shot : pool) {
+        if (!shot.row) continue;
+        starts.insert(shot.vertex_start);
+        if (const float mark = marks[size_t(&shot - pool.shots)]; mark != 0) {
+            EXPECT_EQ(pool.nose(shot).x, mark);
+        }
+        for (int i = 0; i < pool.indices; ++i)
+            ASSERT_EQ(pool.block.indices[shot.index_start + i] / pool.vertices * pool.vertices,
+                      shot.vertex_start);
+    }
+    EXPECT_EQ(int(starts.size()), pool.count());
+    EXPECT_EQ(*starts.rbegin(), pool.block.vertex_count - pool.vertices);
+    EXPECT_EQ(pool.block.index_count, pool.count() * pool.indices);
+}
+
+TEST_F(guns, blocks_stay_packed) {
+    HWSHT_ship& ship = player();
+    const SDSHWPT_weapon_pos& mount = first_gun(ship);
+    churn(hwgnrg_rail_gun_fire, 1'199,
+          [&] { return hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], {}, -1, {}); });
+    churn(hwgnbm_beam_gun_fire, 399, [&] {
+        return hwgnbm_create_beam_gun_fire(ship, mount, hwgnbm_beam_defs[mt_rand() % 12], {}, -1, {});
+    });
+    churn(hwgnls_laser_gun_fire, 199,
+          [&] { return hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[11]); });
+}
+
+TEST_F(guns, only_alien_shots_find_a_target_beside_the_line_of_fire) {
+    for (const auto& [rows, hits] :
+         {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 0 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
+             std::string(rows));
+        hwgn_fire_ship_guns(player());
+        play("ticks 130");
+        EXPECT_EQ(hwsh_ships[1].hit_list[0].attacker == 0, hits) << rows;
+        EXPECT_EQ(count_shots(), 0);
+    }
+}
+
+TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
+    const struct {
+        int mode, purpose, spare_police, harm_done, gun;
+        bool hits;
+    } cases[] = {
+        {2, HWSH_NO_PURPOSE, 1, 0, 2, true}, {2, HWSH_NO_PURPOSE, 1, 0, 11, true},
+        {2, HWSH_POLICE, 1, 0, 2, false},    {2, HWSH_POLICE, 0, 0, 2, true},
+        {0, HWSH_PIRATE, 1, 900, 2, false},  {1, HWSH_PIRATE, 1, 200, 2, false},
+        {1, HWSH_PIRATE, 1, 201, 2, true},   {1, HWSH_WRECK, 1, 900, 2, false},
+        {3, HWSH_PIRATE, 1, 900, 2, false},
+    };
+    for (const auto& c : cases) {
+        play(
+            "clear\nplayer Bastion 3 0 0 0 0 40000 0 0\nship Tern 0 700 0 500 0 0 0 0\ntarget 1\nticks "
+            "1\nguns 0 " +
+            std::to_string(c.gun) + " -1\nturrets " + std::to_string(c.mode));
+        HWSHT_ship& other = hwsh_ships[1];
+        other.purpose = c.purpose;
+        scwn_never_target_police = c.spare_police;
+        player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
+        hwgn_ctrl_turrets(player());
+        for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
+        EXPECT_EQ(other.hit_list[0].attacker == 0, c.hits) << &c - cases;
+    }
+}
+
+TEST_F(guns, chance_hits_are_rare_and_the_shield_takes_lasers) {
+    play("ship Tern 3 0 900 0 0 0 0 0\nguns 0 15 -1\nshield 1 1000000");
+    HWSHT_ship& target = hwsh_ships[1];
+    int hits = 0;
+    mt_seed_random(20);
+    for (int i = 0; i < 100'000; ++i)
+        hits += hwgn_det_chance_ship_hit(player(), &target, first_gun(player())) == 0;
+    EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
+    EXPECT_NEAR(1'000'000 - target.shield, hits * 200, 20'000);
+    EXPECT_EQ(target.damage_total, 0u);
+    play("guns 0 2 -1");
+    while (hwgn_det_chance_ship_hit(player(), &target, first_gun(player()))) {
+    }
+    EXPECT_EQ(target.damage_total, 7u);
+    EXPECT_EQ(target.hit_list[0].attacker, -1);
+}
+
+TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
+    play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
+    const OPT_input_options before = op_input_options;
+    op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;
+    ff_device = reinterpret_cast<SDL_Haptic*>(this);
+    const auto count = [](int effect) {
+        return std::ranges::count_if(ix_input_fx,
+                                     [=](const IXT_input_fx& f) { return f.in_use && f.effect == effect; });
+    };
+    hwgn_start_frame();
+    hwgn_fire_ship_guns(player());
+    EXPECT_GT(hwgnrg_rail_gun_fire.count(), 1);
+    hwgn_fire_ship_guns(hwsh_ships[1]);
+    hwgn_move_gun_fire();
+    ff_device = nullptr;
+    op_input_options = before;
+    EXPECT_EQ(count(IX_RAIL_GUN), 1);
+    EXPECT_EQ(count(IX_PLASMA), 1);
+    EXPECT_GT(count(IX_HIT), 0);
+    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, player().hit_list[0].damage);
+}

@@ -1,0 +1,129 @@
+// What a shot does to what it hits, and that the quick search misses nothing.
+#include <gmock/gmock.h>
+
+#include <span>
+
+#include "galaxy/jump.h"
+#include "player/navigation.h"
+#include "scenes/crowd.h"
+#include "support/stage.h"
+#include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
+#include "weapons/trails.h"
+
+struct shot_hits : Stage {
+    // One shot of that gun, from the middle of the player's ship straight ahead.
+    static void fire(int16_t row) {
+        HWSHT_ship& ship = hwsh_ships[0];
+        auto& mount = *std::ranges::find_if(ship.ship.mounts,
+                                            [](auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
+        mount.weapon = row;
+        mount.position = {};
+        ASSERT_EQ(hwgn_fire_slot(ship, mount, nullptr, -1, {}), 0);
+    }
+    static void run(int ticks) {
+        while (ticks--) hwgn_move_gun_fire();
+    }
+};
+
+TEST_F(shot_hits, a_shield_keeps_lasers_off_the_hull_but_not_rail_guns) {
+    const struct {
+        int16_t row;
+        uint32_t shield, shield_left, damage;
+    } cases[] = {
+        {15, 1'100, 1'000, 0},           {15, 600, 500, 5},       {15, 350, 250, 10}, {15, 30, 0, 10},
+        {15, 43'000'100, 43'000'000, 0}, {2, 900'000, 900'000, 7}};
+    for (const auto& c : cases) {
+        play("clear\nship Tern 0 0 0 500 0 180000 0 0\nticks 2");
+        HWSHT_ship& ship = hwsh_ships[1];
+        ship.shield = c.shield;
+        ship.surface_area = 1'000;
+        fire(c.row);
+        run(c.row == 2 ? 50 : 1);
+        EXPECT_EQ(ship.shield, c.shield_left);
+        EXPECT_EQ(ship.damage_total, c.damage) << c.shield;
+    }
+}
+
+TEST_F(shot_hits, a_laser_hits_all_along_it_29_times_and_a_bolt_only_the_first) {
+    play(
+        "ship Tern 0 0 0 500 0 180000 0 0\nship Tern 0 0 0 900 0 180000 0 0\nshield 1 900000\nshield 2 "
+        "900000\nticks 2");
+    fire(15);
+    run(40);
+    fire(2);
+    run(100);
+    EXPECT_EQ(hwsh_ships[1].shield, 900'000u - 29 * 100);
+    EXPECT_EQ(hwsh_ships[1].hit_list[0].damage, 29u * 10 + 7);
+    EXPECT_EQ(hwsh_ships[2].hit_list[0].damage, 29u * 10);
+}
+
+TEST_F(shot_hits, debris_stops_bolts_and_bursts_under_a_laser) {
+    play("debris 13 0 0 300");
+    fire(2);
+    run(40);
+    EXPECT_EQ(hwex_debris[0].damage, 7u);
+    EXPECT_EQ(hwgnrg_rail_gun_fire.count(), 0);
+    fire(15);
+    run(15);
+    EXPECT_NEAR(hwgnls_laser_gun_fire.shots[0].length, 300 - hwex_debris[0].radius, 0.01);
+    run(1);
+    EXPECT_EQ(hwex_debris[0].type, HWEX_FREE);
+}
+
+static void test_every_pair() {
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+        if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
+        bool prepared = false;
+        const auto test = [&](auto& pool) {
+            for (auto& shot : pool)
+                if (shot.row) hwgn_det_ship_hit(ship, shot, prepared);
+        };
+        test(hwgnrg_rail_gun_fire);
+        test(hwgnbm_beam_gun_fire);
+        test(hwgnls_laser_gun_fire);
+    }
+}
+
+TEST_F(shot_hits, the_quick_search_finds_what_testing_every_pair_does) {
+    std::vector<uint32_t> results[2];
+    for (const bool quick : {false, true}) {
+        scene_make_crowd(500);
+        for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) ship.far = 0;
+        scene_fill_with_fire();
+        std::vector<uint32_t>& result = results[quick];
+        for (int round = 0; round < 10; ++round) {
+            hwgn_move_gun_fire();
+            const int before = hwgnrg_rail_gun_fire.count();
+            quick ? hwgn_det_gun_fire_ship_hit() : test_every_pair();
+            EXPECT_LT(hwgnrg_rail_gun_fire.count(), before);
+            for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+                result.push_back(ship.damage_total);
+                for (const HWSHT_hit& hit : ship.hit_list) result.push_back(hit.damage);
+            }
+        }
+    }
+    EXPECT_TRUE(results[0] == results[1]);
+}
+
+TEST_F(shot_hits, all_fire_moves_with_the_origin_and_none_survives_a_jump) {
+    play(
+        "player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0\nkey 1 1\nbutton 0 1\nframes 20\nkey 1 0\nbutton 0 "
+        "0");
+    const auto seen_from_player = [] {
+        std::vector<float> depths = {hwms_missiles[0].object.position.z};
+        for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
+                                                &hwgnls_laser_gun_fire.block, &hwvp_trail_poly_defs[1]})
+            for (int i = 0; i < block->vertex_count; ++i) depths.push_back(block->vertices[i].z);
+        for (float& z : depths) z -= hwsh_ships[0].object->position.z;
+        return depths;
+    };
+    const std::vector<float> before = seen_from_player();
+    ASSERT_GT(hwsh_ships[0].object->position.z, 100);
+    nv_centre_origin();
+    EXPECT_THAT(seen_from_player(), testing::Pointwise(testing::FloatNear(0.01f), before));
+    sl_clear_weapon_fire();
+    EXPECT_EQ(seen_from_player().size(), 1u);
+    EXPECT_FALSE(hwms_missiles[0].object.in_use);
+}

@@ -1,0 +1,101 @@
+#include "weapons/missiles.h"
+
+#include <gmock/gmock.h>
+
+#include <span>
+
+#include "player/command_results.h"
+#include "player/target.h"
+#include "support/stage.h"
+#include "ui/win.h"
+
+struct missiles : Stage {
+    static void launch(int slot, int row) {
+        play("rack " + std::to_string(slot) + " " + std::to_string(row) + " 1");
+        ASSERT_EQ(hwms_create_missile(hwsh_ships[slot], 0), SC_SUCCESS);
+    }
+    static std::vector<int> rows_in_flight() {
+        std::vector<int> rows;
+        for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
+            if (missile.object.in_use) rows.push_back(missile.row->type);
+        return rows;
+    }
+};
+enum { MAELSTROM = 2, SUNBURST, BRIMSTONE, HARPOON, CYCLONE = 10, RAGE = 16 };
+
+TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
+    play("ship Tern 0 0 0 45 0 0 0 0");  // too near: it isn't armed there
+    launch(0, BRIMSTONE);
+    for (int tick = 0; tick < 501; ++tick) hwms_move_missiles();
+    EXPECT_EQ(rows_in_flight().size(), 1u);
+    hwms_move_missiles();
+    EXPECT_EQ(rows_in_flight().size(), 0u);
+    EXPECT_EQ(hwsh_ships[1].hit_list[0].attacker, -1);
+}
+
+TEST_F(missiles, carriers_burst_after_30_ticks) {
+    for (const auto& [row, released] : {std::pair{CYCLONE, std::vector(8, 0)}, {RAGE, {4, 5, 4, 5, 4, 5}}}) {
+        play("clear");
+        launch(0, row);
+        play("ticks 30");
+        EXPECT_THAT(rows_in_flight(), testing::ElementsAre(row));
+        play("ticks 1");
+        EXPECT_EQ(rows_in_flight(), released);
+    }
+}
+
+TEST_F(missiles, they_home_on_a_locked_target_and_harm_shield_or_hull) {
+    const struct {
+        int row, lock;
+        uint32_t shield_left;
+        bool harms;
+    } cases[] = {
+        {SUNBURST, 50, 10'000, false}, {BRIMSTONE, 50, 60'000, true}, {BRIMSTONE, 49, 60'000, false}};
+    for (const auto& c : cases) {
+        play("clear\nship Tern 0 700 -400 2000 0 0 0 0\nshield 1 60000\ntarget 1");
+        tg_lock_counter = c.lock;
+        launch(0, c.row);
+        play("ticks 250");
+        EXPECT_EQ(hwsh_ships[1].shield, c.shield_left);
+        EXPECT_EQ(hwsh_ships[1].damage_total > 0, c.harms);
+    }
+}
+
+TEST_F(missiles, a_target_that_is_deleted_or_the_shooter_himself_is_none) {
+    play("ship Tern 0 700 0 2000 0 0 0 0\ntarget 1");
+    launch(0, BRIMSTONE);
+    launch(1, BRIMSTONE);
+    hw_delete_ship(hwsh_ships[1]);
+    play("ship Tern 0 700 0 2000 0 0 0 0\ntarget 0");
+    launch(0, HARPOON);
+    play("ticks 5");
+    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
+    for (int i : {0, 1}) EXPECT_EQ(hwms_missiles[i].object.heading.z, 1);
+}
+
+TEST_F(missiles, a_hunted_ship_answers_with_a_cluster_that_goes_for_the_missile) {
+    play("ship Tern 0 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
+    hwsh_ships[1].missile_rack_count = 1;
+    launch(0, BRIMSTONE);
+    play("ticks 40");
+    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, 0, 0, 0, 0));
+    EXPECT_EQ(hwms_missiles[2].target_object, &hwms_missiles[0].object);
+    play("ticks 400");
+    EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
+}
+
+TEST_F(missiles, refusals_in_their_order_and_the_key) {
+    play("rack 0 4 1\nkey 1 1\nframes 1\nkey 1 0\nframes 5");
+    EXPECT_EQ(rows_in_flight().size(), 1u);
+    EXPECT_TRUE(scwn_error_win->hidden);
+    play("key 1 1\nframes 1\nkey 1 0\nframes 1");
+    EXPECT_FALSE(scwn_error_win->hidden);
+
+    while (rows_in_flight().size() < HWMS_MAX_MISSILES) launch(0, BRIMSTONE);
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), 19);
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 9), 13);
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 0), 14);
+    play("rack 0 4 1");
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 0), 12);
+    EXPECT_EQ(hwsh_ships[0].missile_racks[0].loaded, 1u);
+}

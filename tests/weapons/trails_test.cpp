@@ -1,0 +1,44 @@
+#include "weapons/trails.h"
+
+#include "support/stage.h"
+
+struct trails : Stage {
+    static int count_trailing(uint32_t type) {
+        const HWSHT_ship& ship = hwsh_ships[0];
+        int count = 0;
+        for (uint32_t i = 0; i < ship.ship.comp_count; ++i)
+            count += ship.ship.comps[i].type == type && ship.trail_slots2[i] != -1;
+        return count;
+    }
+};
+
+TEST_F(trails, engines_trail_the_way_that_the_ship_flies) {
+    for (const int speed : {10, 0, -3}) {
+        play("clear\nplayer Tern 0 0 0 0 0 0 0 " + std::to_string(speed) + "\nticks 50");
+        EXPECT_EQ(count_trailing(SDSH_FLAME) > 0, speed > 0);
+        EXPECT_EQ(count_trailing(SDSH_RETRO_FLAME) > 0, speed < 0);
+        EXPECT_EQ(hwvp_count_segments(),
+                  12 * (count_trailing(SDSH_FLAME) + count_trailing(SDSH_BOOSTER_FLAME) +
+                        count_trailing(SDSH_RETRO_FLAME)));
+    }
+}
+
+TEST_F(trails, segments_join_without_a_gap_until_the_engine_breaks) {
+    play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");
+    for (int period = 1; period < hwvp_current_buffer; ++period)
+        for (int i = 0; i < 4; ++i) {
+            const D3DT_vertex &front = hwvp_trail_poly_defs[period].vertices[i],
+                              &back = hwvp_trail_poly_defs[period + 1].vertices[4 + i];
+            EXPECT_EQ(mt_det_distance(hw_det_place(front), hw_det_place(back)), 0);
+            EXPECT_NE(front.v, hwvp_trail_poly_defs[period].vertices[4 + i].v);
+        }
+    const int before = count_trailing(SDSH_FLAME);
+    play("break 0 0\nticks 1");
+    EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
+}
+
+TEST_F(trails, the_800th_segment_of_a_period_is_refused) {
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i) scene_add_ship("Tern", 0, {100 * float(i), 0, 0})->speed = 5;
+    play("ticks 3");
+    EXPECT_EQ(hwvp_count_segments(), 799);
+}
