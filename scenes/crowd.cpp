@@ -16,7 +16,8 @@ static MTT_vector draw_place(int number, int half_width) {
 }
 
 void scene_make_crowd(int half_width) {
-    scene_play("ship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");  // builds both designs
+    // Both designs are built before the seed is set.
+    scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");
     mt_seed_random(19);
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", 3, draw_place(i, half_width));

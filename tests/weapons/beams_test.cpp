@@ -17,7 +17,7 @@ TEST_F(beams, without_a_hit_it_grows_to_its_length_and_gives_all_back) {
 }
 
 TEST_F(beams, it_drains_shield_and_speed_for_15_ticks) {
-    play("ship Tern 0 150 0 150 0 0 0 5\nshield 1 10000\ntarget 1\nguns 0 -1 0\nbeam 0\nticks 60");
+    play("ship Tern 3 150 0 150 0 0 0 5\nshield 1 10000\ntarget 1\nguns 0 -1 0\nbeam 0\nticks 60");
     EXPECT_EQ(hwsh_ships[1].shield, 10'000u - 15 * 200);
     EXPECT_NEAR(hwsh_ships[1].speed, 3.5, 0.001);
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);

@@ -24,7 +24,7 @@ struct missiles : Stage {
 enum { MAELSTROM = 2, SUNBURST, BRIMSTONE, HARPOON, CYCLONE = 10, RAGE = 16 };
 
 TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
-    play("ship Tern 0 0 0 45 0 0 0 0");  // too near: it isn't armed there
+    play("ship Tern 3 0 0 45 0 0 0 0");  // too near: it isn't armed there
     launch(0, BRIMSTONE);
     for (int tick = 0; tick < 501; ++tick) hwms_move_missiles();
     EXPECT_EQ(rows_in_flight().size(), 1u);
@@ -52,7 +52,7 @@ TEST_F(missiles, they_home_on_a_locked_target_and_harm_shield_or_hull) {
     } cases[] = {
         {SUNBURST, 50, 10'000, false}, {BRIMSTONE, 50, 60'000, true}, {BRIMSTONE, 49, 60'000, false}};
     for (const auto& c : cases) {
-        play("clear\nship Tern 0 700 -400 2000 0 0 0 0\nshield 1 60000\ntarget 1");
+        play("clear\nship Tern 3 700 -400 2000 0 0 0 0\nshield 1 60000\ntarget 1");
         tg_lock_counter = c.lock;
         launch(0, c.row);
         play("ticks 250");
@@ -62,11 +62,11 @@ TEST_F(missiles, they_home_on_a_locked_target_and_harm_shield_or_hull) {
 }
 
 TEST_F(missiles, a_target_that_is_deleted_or_the_shooter_himself_is_none) {
-    play("ship Tern 0 700 0 2000 0 0 0 0\ntarget 1");
+    play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 1");
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
-    play("ship Tern 0 700 0 2000 0 0 0 0\ntarget 0");
+    play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 0");
     launch(0, HARPOON);
     play("ticks 5");
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
@@ -74,7 +74,7 @@ TEST_F(missiles, a_target_that_is_deleted_or_the_shooter_himself_is_none) {
 }
 
 TEST_F(missiles, a_hunted_ship_answers_with_a_cluster_that_goes_for_the_missile) {
-    play("ship Tern 0 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
+    play("ship Tern 3 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
     play("ticks 40");
@@ -84,11 +84,11 @@ TEST_F(missiles, a_hunted_ship_answers_with_a_cluster_that_goes_for_the_missile)
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 }
 
-TEST_F(missiles, refusals_in_their_order_and_the_key) {
-    play("rack 0 4 1\nkey 1 1\nframes 1\nkey 1 0\nframes 5");
+TEST_F(missiles, refusals_in_their_order_and_the_key) {  // number 2 is the key "1"
+    play("rack 0 4 1\nkey 2 1\nframes 1\nkey 2 0\nframes 5");
     EXPECT_EQ(rows_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
-    play("key 1 1\nframes 1\nkey 1 0\nframes 1");
+    play("key 2 1\nframes 1\nkey 2 0\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
 
     while (rows_in_flight().size() < HWMS_MAX_MISSILES) launch(0, BRIMSTONE);

@@ -50,7 +50,8 @@ TEST_F(guns, a_held_button_fires_each_kind_at_its_own_pace_and_is_heard) {
                  {"-1 12", 0, SX_PLASMA},
                  {"38 20", 0, SX_RAIL_GUN}};
     for (const auto& c : cases) {
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nbutton 0 1\ntrigger 0 1\nguns 0 " + std::string(c.guns));
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nbutton 0 1\ntrigger 0 1\nguns 0 " +
+             std::string(c.guns));
         int volleys = 0, sounds = 0;
         for (int frame = 0; frame < 120; ++frame) {
             hwgn_delete_ship_gun_fire(player());
@@ -141,11 +142,11 @@ TEST_F(guns, blocks_stay_packed) {
 TEST_F(guns, only_alien_shots_find_a_target_beside_the_line_of_fire) {
     for (const auto& [rows, hits] :
          {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 0 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
              std::string(rows));
         hwgn_fire_ship_guns(player());
         play("ticks 130");
-        EXPECT_EQ(hwsh_ships[1].hit_list[0].attacker == 0, hits) << rows;
+        EXPECT_EQ(sum_hits(hwsh_ships[1]) > 0, hits) << rows;
         EXPECT_EQ(count_shots(), 0);
     }
 }
@@ -163,7 +164,7 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
     };
     for (const auto& c : cases) {
         play(
-            "clear\nplayer Bastion 3 0 0 0 0 40000 0 0\nship Tern 0 700 0 500 0 0 0 0\ntarget 1\nticks "
+            "clear\nplayer Bastion 3 0 0 0 0 40000 0 0\nship Tern 3 700 0 500 0 0 0 0\ntarget 1\nticks "
             "1\nguns 0 " +
             std::to_string(c.gun) + " -1\nturrets " + std::to_string(c.mode));
         HWSHT_ship& other = hwsh_ships[1];
@@ -172,7 +173,7 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
         player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
         hwgn_ctrl_turrets(player());
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
-        EXPECT_EQ(other.hit_list[0].attacker == 0, c.hits) << &c - cases;
+        EXPECT_EQ(sum_hits(other) > 0, c.hits) << &c - cases;
     }
 }
 
@@ -190,7 +191,7 @@ TEST_F(guns, chance_hits_are_rare_and_the_shield_takes_lasers) {
     while (hwgn_det_chance_ship_hit(player(), &target, first_gun(player()))) {
     }
     EXPECT_EQ(target.damage_total, 7u);
-    EXPECT_EQ(target.hit_list[0].attacker, -1);
+    EXPECT_EQ(sum_hits(target), 0u);
 }
 
 TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
@@ -212,5 +213,5 @@ TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_RAIL_GUN), 1);
     EXPECT_EQ(count(IX_PLASMA), 1);
     EXPECT_GT(count(IX_HIT), 0);
-    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, player().hit_list[0].damage);
+    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
 }

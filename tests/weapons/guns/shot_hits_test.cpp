@@ -35,7 +35,7 @@ TEST_F(shot_hits, a_shield_keeps_lasers_off_the_hull_but_not_rail_guns) {
         {15, 1'100, 1'000, 0},           {15, 600, 500, 5},       {15, 350, 250, 10}, {15, 30, 0, 10},
         {15, 43'000'100, 43'000'000, 0}, {2, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
-        play("clear\nship Tern 0 0 0 500 0 180000 0 0\nticks 2");
+        play("clear\nship Tern 3 0 0 500 0 180000 0 0\nticks 2");
         HWSHT_ship& ship = hwsh_ships[1];
         ship.shield = c.shield;
         ship.surface_area = 1'000;
@@ -48,15 +48,15 @@ TEST_F(shot_hits, a_shield_keeps_lasers_off_the_hull_but_not_rail_guns) {
 
 TEST_F(shot_hits, a_laser_hits_all_along_it_29_times_and_a_bolt_only_the_first) {
     play(
-        "ship Tern 0 0 0 500 0 180000 0 0\nship Tern 0 0 0 900 0 180000 0 0\nshield 1 900000\nshield 2 "
+        "ship Tern 3 0 0 500 0 180000 0 0\nship Tern 3 0 0 900 0 180000 0 0\nshield 1 900000\nshield 2 "
         "900000\nticks 2");
     fire(15);
     run(40);
     fire(2);
     run(100);
     EXPECT_EQ(hwsh_ships[1].shield, 900'000u - 29 * 100);
-    EXPECT_EQ(hwsh_ships[1].hit_list[0].damage, 29u * 10 + 7);
-    EXPECT_EQ(hwsh_ships[2].hit_list[0].damage, 29u * 10);
+    EXPECT_EQ(sum_hits(hwsh_ships[1]), 29u * 10 + 7);
+    EXPECT_EQ(sum_hits(hwsh_ships[2]), 29u * 10);
 }
 
 TEST_F(shot_hits, debris_stops_bolts_and_bursts_under_a_laser) {
@@ -109,7 +109,7 @@ TEST_F(shot_hits, the_quick_search_finds_what_testing_every_pair_does) {
 
 TEST_F(shot_hits, all_fire_moves_with_the_origin_and_none_survives_a_jump) {
     play(
-        "player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0\nkey 1 1\nbutton 0 1\nframes 20\nkey 1 0\nbutton 0 "
+        "player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0\nkey 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 "
         "0");
     const auto seen_from_player = [] {
         std::vector<float> depths = {hwms_missiles[0].object.position.z};

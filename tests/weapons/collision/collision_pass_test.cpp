@@ -1,0 +1,185 @@
+// What the pass of each tick does to ships and debris.
+#include "weapons/collision/collision_pass.h"
+
+#include <cmath>
+#include <span>
+#include <vector>
+
+#include "scenes/crowd.h"
+#include "ships/hw_move.h"
+#include "ships/hw_station.h"
+#include "support/stage.h"
+#include "weapons/collision/collision.h"
+#include "weapons/debris.h"
+
+struct collision_pass : Stage {};
+
+static std::span<HWSHT_ship> all_ships() {
+    return {hwsh_ships, HWSH_MAX_SHIPS};
+}
+
+static HWSTT_station& add_station(const MTT_vector& position) {
+    int32_t slot = 0;
+    EXPECT_EQ(hwst_create_station(position, 0, slot, 7, 3), 0);
+    return hwst_stations[slot];
+}
+
+TEST_F(collision_pass, two_ships_are_pushed_apart_unless_one_is_docked_or_tows_the_other) {
+    const struct {
+        uint8_t mode;  // of the first
+        int32_t tower;
+        float first_way, second_way;
+    } cases[] = {{HWSH_BY_HAND, 2, -2.1f, 2.1f}, {HWSH_DOCKED, 2, 0, 2.1f}, {HWSH_TOWED, 2, 0, 0}};
+    for (const auto& c : cases) {
+        play("clear\nship Tern 0 0 0 20000 0 0 0 2\nship Tern 0 25 0 20000 0 0 0 1");
+        HWSHT_ship &first = hwsh_ships[1], &second = hwsh_ships[2];
+        first.player_distance = second.player_distance = 20'000;  // each is one sphere there
+        first.radius = 10;
+        second.radius = 30;
+        first.mode = c.mode;
+        first.order_a_id = c.tower;
+        co_det_collision();
+        EXPECT_NEAR(first.object->position.x, c.first_way, 1e-5) << int(c.mode);
+        EXPECT_NEAR(second.object->position.x - 25, c.second_way, 1e-5) << int(c.mode);
+        EXPECT_EQ(first.near_ship, 2);
+        EXPECT_EQ(first.near_ship_ratio, 25 / 40.0f);
+    }
+}
+
+TEST_F(collision_pass, a_ship_that_is_nowhere_is_deleted) {
+    play("ship Tern 0 0 0 900 0 0 0 0");
+    hwsh_ships[1].player_distance = NAN;
+    co_det_collision();
+    EXPECT_FALSE(hwsh_ships[1].object);
+    EXPECT_EQ(hwsh_ships[0].near_ship, -1);
+}
+
+TEST_F(collision_pass, the_player_flies_neither_through_a_ship_nor_through_a_station) {
+    const auto fly = [](const std::string& obstacle, bool station) {
+        play("clear\nplayer Tern 0 0 0 0 0 0 0 5\n" + obstacle);
+        if (station) add_station({0, 0, 3'000});
+        HWSHT_ship& player = hwsh_ships[0];
+        int pushes = 0;
+        for (int tick = 0; tick < 700; ++tick) {
+            hwmv_move(player, player.speed);
+            const MTT_vector before = player.object->position;
+            co_det_collision();
+            pushes += mt_det_distance(before, player.object->position) > 0;
+        }
+        EXPECT_EQ(player.speed, 5);
+        EXPECT_EQ(player.damage_total, 0u);
+        return pushes;
+    };
+    EXPECT_EQ(fly("", false), 0);
+    EXPECT_GT(fly("ship Tern 0 0 0 500 0 90000 0 0", false), 0);
+    EXPECT_GT(fly("", true), 0);
+}
+
+TEST_F(collision_pass, debris_that_rests_unseen_in_a_station_is_deleted) {
+    for (const auto& [distance, stays] : {std::pair{4'000, true}, {6'000, false}}) {
+        play("clear\ndebris 10 0 0 " + std::to_string(distance));
+        add_station({0, 0, float(distance)});
+        play("ticks 5");
+        EXPECT_EQ(hwex_debris[0].type != HWEX_FREE, stays);
+    }
+}
+
+// ---- every pair, without any shortcut
+
+static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float distance, double radii) {
+    if (ship.near_ship != -1 && distance >= ship.near_ship_distance) return;
+    ship.near_ship = int32_t(other.index);
+    ship.near_ship_distance = distance;
+    ship.near_ship_ratio = float(distance / radii);
+}
+
+static int collide_all_ships() {
+    int contacts = 0;
+    for (HWSHT_ship& ship : all_ships()) ship.near_ship = -1;
+    for (HWSHT_ship& a : all_ships())
+        for (HWSHT_ship& b : all_ships().subspan(a.index + 1)) {
+            MTT_vector &here = a.object->position, &there = b.object->position;
+            const float distance = float(mt_det_distance(here, there));
+            const double radii = double(a.radius) + b.radius;
+            note_near_ship(a, b, distance, radii);
+            note_near_ship(b, a, distance, radii);
+            COT_contact contact;
+            if (distance >= radii ||
+                !co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact))
+                continue;
+            const double u = fabs(a.speed), v = fabs(b.speed), both = u * a.radius + v * b.radius;
+            if (both == 0) continue;
+            const double way = u * (1.5 * u * a.radius / both) + v * (1.5 * v * b.radius / both);
+            here = mt_add_vector(here, contact.normal, -way);
+            there = mt_add_vector(there, contact.normal, way);
+            ++contacts;
+        }
+    return contacts;
+}
+
+static int collide_with_all_debris(HWSHT_ship& ship) {
+    const HWSHT_debris_contact nearest = ship.near_debris[0];
+    const bool eager = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
+    if (++ship.debris_scan_ticks < (eager ? 2 : 8)) return 0;
+    ship.debris_scan_ticks = 0;
+    int contacts = 0;
+    std::vector<HWSHT_debris_contact> all;
+    for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
+        const float distance = float(mt_det_distance(ship.object->position, debris.object.position));
+        const double radii = double(ship.radius) + debris.radius;
+        all.push_back({int32_t(debris.slot), distance, float(distance / radii)});
+        COT_contact contact;
+        if (distance >= radii || ship.player_distance > 4'000 ||
+            !co_det_object_collision(co_det_ship_object(ship), {debris.object.position, debris.radius},
+                                     contact))
+            continue;
+        const int32_t x = mt_random() % 20'000, y = mt_random() % 20'000, z = mt_random() % 20'000;
+        mt_rotate_point(contact.normal, x, y, z);
+        debris.thrown.speed = std::max(fabsf(ship.speed), debris.thrown.speed) + 0.5f;
+        debris.thrown.direction = contact.normal;
+        ++contacts;
+    }
+    std::ranges::partial_sort_copy(all, ship.near_debris, [](const auto& a, const auto& b) {
+        return std::pair{a.distance, a.debris} < std::pair{b.distance, b.debris};
+    });
+    return contacts;
+}
+
+// All that a pass writes, after each of 100 ticks.
+static std::vector<float> watch_crowd(auto pass) {
+    scene_make_crowd(2'000);
+    std::vector<float> seen;
+    for (int tick = 0; tick < 100; ++tick) {
+        for (HWSHT_ship& ship : all_ships()) {
+            hwmv_move(ship, ship.speed);
+            ship.player_distance =
+                float(mt_det_distance(ship.object->position, hwsh_ships[0].object->position));
+        }
+        pass();
+        hwex_update_debris();
+        for (const HWSHT_ship& ship : all_ships()) {
+            const MTT_vector& at = ship.object->position;
+            seen.insert(seen.end(), {at.x, at.y, at.z, float(ship.near_ship), ship.near_ship_distance,
+                                     ship.near_ship_ratio});
+            for (const HWSHT_debris_contact& near : ship.near_debris)
+                if (near.debris != -1)
+                    seen.insert(seen.end(), {float(near.debris), near.distance, near.ratio});
+        }
+        for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
+            const MTT_vector& at = debris.object.position;
+            seen.insert(seen.end(), {at.x, at.y, at.z});
+        }
+    }
+    return seen;
+}
+
+TEST_F(collision_pass, the_quick_search_gives_the_same_bits_as_testing_every_pair) {
+    int pushed = 0, knocked = 0;
+    const std::vector<float> plain = watch_crowd([&] {
+        pushed += collide_all_ships();
+        for (HWSHT_ship& ship : all_ships()) knocked += collide_with_all_debris(ship);
+    });
+    EXPECT_GT(pushed, 100);
+    EXPECT_GT(knocked, 100);
+    EXPECT_TRUE(watch_crowd(co_det_collision) == plain);
+}
