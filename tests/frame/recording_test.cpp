@@ -75,7 +75,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0xfcf8'4eaa'2f1d'd843;
+static constexpr uint64_t WORLD = 0xaf62'4814'20b1'1af2;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

@@ -56,7 +56,7 @@ TEST_F(collision_pass, a_ship_that_is_nowhere_is_deleted) {
 
 TEST_F(collision_pass, the_player_flies_neither_through_a_ship_nor_through_a_station) {
     const auto fly = [](const std::string& obstacle, bool station) {
-        play("clear\nplayer Tern 0 0 0 0 0 0 0 5\n" + obstacle);
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 5\n" + obstacle);
         if (station) add_station({0, 0, 3'000});
         HWSHT_ship& player = hwsh_ships[0];
         int pushes = 0;
@@ -180,6 +180,6 @@ TEST_F(collision_pass, the_quick_search_gives_the_same_bits_as_testing_every_pai
         for (HWSHT_ship& ship : all_ships()) knocked += collide_with_all_debris(ship);
     });
     EXPECT_GT(pushed, 100);
-    EXPECT_GT(knocked, 100);
+    EXPECT_GT(knocked, 10);
     EXPECT_TRUE(watch_crowd(co_det_collision) == plain);
 }

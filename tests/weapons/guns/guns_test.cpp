@@ -171,7 +171,7 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
         other.purpose = c.purpose;
         scwn_never_target_police = c.spare_police;
         player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
-        hwgn_ctrl_turrets(player());
+        for (int turn = 0; turn < 3; ++turn) hwgn_ctrl_turrets(player());  // rail guns fire in one of three
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
         EXPECT_EQ(sum_hits(other) > 0, c.hits) << &c - cases;
     }
