@@ -29,6 +29,7 @@ static const struct {
     {"starmap", benchmark_starmap},
     {"traffic", benchmark_traffic},
     {"ui", benchmark_ui},
+    {"editor", benchmark_editor},
     {"scene", benchmark_scene},
     {"forest", benchmark_forest},
     {"stations", benchmark_stations},

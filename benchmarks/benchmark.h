@@ -12,6 +12,7 @@ void measure_surface_steps();
 void benchmark_animals();
 void benchmark_cities();
 void benchmark_city_frames();
+void benchmark_editor();
 void benchmark_effects();
 void benchmark_flight();
 void benchmark_forest();

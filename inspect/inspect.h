@@ -13,6 +13,7 @@ int inspect_play(const Words& arguments);
 int inspect_stage(const Words& arguments);
 int inspect_system(const Words& arguments);
 int inspect_star(const Words& arguments);
+int inspect_edit(const Words& arguments);  // steps as in scenes/editor.h
 int inspect_galaxy(const Words& arguments);
 int inspect_import(const Words& arguments);
 int inspect_texture(const Words& arguments);   // a painted picture: flat, on a sphere, and the sphere's pole

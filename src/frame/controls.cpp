@@ -31,6 +31,7 @@ static bool call_screen() {
             return false;
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
+        case SC_SYSTEM_EDITOR: return !op_options_active && gl_get_edit_user_input();
         default: return ds_get_user_input();
     }
 }
@@ -48,6 +49,7 @@ static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (opens_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
+    if (opens_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_init_galactic_map();
     ds_get_hot_keys();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }

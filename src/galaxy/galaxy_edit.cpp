@@ -1,5 +1,7 @@
+// galaxy_edit.cpp: writes the edited system as a system file.
 #include "galaxy/galaxy_edit.h"
 
+#include <algorithm>
 #include <cctype>
 #include <cstdarg>
 #include <cstring>
@@ -48,20 +50,20 @@ static void add_description(std::string& text, std::string description) {
     text += "\nDESCRIPTION\n{" + description + "}";
 }
 
-static void add_template(std::string& text, const char* keyword, const TXT_template_list* templates,
-                         int number) {
-    if (templates && number >= 0 && number < templates->count)
-        add_line(text, keyword, "temp_%s.tmp", templates->templates[number].name);
+// Of a sun that of its nebula; null when none is chosen.
+static const char* det_template_name(const PLT_planet& body) {
+    const bool sun = pl_is_sun(body.type);
+    const TXT_template_list* list = sun ? &tx_nebula_temp : pltx_det_templates(body.type);
+    const int number = sun ? body.nebula_temp : body.text_temp;
+    return list && number >= 0 && number < list->count ? list->templates[number].name : nullptr;
+}
+
+static void add_template(std::string& text, const char* keyword, const PLT_planet& body) {
+    if (const char* name = det_template_name(body)) add_line(text, keyword, "temp_%s.tmp", name);
 }
 
 static void add_title(std::string& text, const char* title) {
     text += "\n# " + std::string(title) + std::string(65, '-');
-}
-
-static uint32_t pack_colour(const float (&colour)[3]) {
-    uint32_t packed = 0;
-    for (float part : colour) packed = packed << 8 | (uint32_t(part * 255) & 0xff);
-    return packed;
 }
 
 static void add_gas_giant(std::string& text, const PLT_planet& body) {
@@ -71,66 +73,86 @@ static void add_gas_giant(std::string& text, const PLT_planet& body) {
              body.ring_colour[1], body.ring_colour[2]);
 }
 
-// The air as it is drawn; for a body whose air was never worked out, what its file asks for.
-static void add_air(std::string& text, const PLT_planet& body) {
-    const PLT_atmosphere& air = body.atmos;
-    const bool known = body.atmos_type != -1;
-    const auto add_colour = [&](const char* keyword, uint32_t drawn, uint32_t asked) {
-        add_line(text, keyword, "0x%8.8x", known ? drawn : asked);
-    };
-    const int type = known ? body.atmos_type : body.atmos_type_req;
-    if (type != -1) add_line(text, "ATMOS_TYPE", "%d", type - GLED_FIRST_ATMOS_SLOT);
-    add_colour("ATMOS_SKY_COLOUR", pack_colour(air.shell_colour), body.atmos_sky_colour);
-    add_colour("ATMOS_CLOUD_COLOUR", pack_colour(air.cloud_colour), body.atmos_cloud_colour);
-    add_colour("SKY_COLOUR", uint32_t(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]),
-               body.sky_colour);
-    add_colour("FOG_COLOUR", air.fog_colour & 0xffffff, body.fog_colour);
-    add_line(text, "FOG_DENSITY", "%f", double(known ? air.fog_density : body.fog_density));
+static void add_air(std::string& text, const GLEDT_air& air) {
+    if (air.type != -1) add_line(text, "ATMOS_TYPE", "%d", air.type);
+    add_line(text, "ATMOS_SKY_COLOUR", "0x%8.8x", air.outer_sky);
+    add_line(text, "ATMOS_CLOUD_COLOUR", "0x%8.8x", air.clouds);
+    add_line(text, "SKY_COLOUR", "0x%8.8x", air.inner_sky);
+    add_line(text, "FOG_COLOUR", "0x%8.8x", air.fog);
+    add_line(text, "FOG_DENSITY", "%f", double(air.fog_density));
 }
 
 static void add_solid_planet(std::string& text, const PLT_planet& body) {
-    add_air(text, body);
+    add_air(text, gled_get_air(body));
     add_line(text, "NO_CONTINENT", "%d", body.continent_count);
     add_line(text, "NO_ISLAND", "%d", body.island_count);
     add_line(text, "NO_VOLCANO", "%d", body.volcano_count);
     add_line(text, "NO_CITY", "%d", body.city_count);
     add_line(text, "NO_BASE", "%d", body.base_count);
-    for (int i = 0; i < body.city_count + body.base_count; ++i)
-        if (body.cities[i].name[0]) add_name(text, "CITY_NAME", body.cities[i].name);
+    // Names go by their order, so an empty one stands in for each that is missing before the last.
+    int named = body.city_count + body.base_count;
+    while (named > 0 && !body.cities[named - 1].name[0]) --named;
+    for (int i = 0; i < named; ++i) add_name(text, "CITY_NAME", body.cities[i].name);
+}
+
+bool gled_has_numbered_name(const PLT_planet& body) {
+    return strlen(body.name) <= 2 && isdigit(uint8_t(body.name[0]));
+}
+
+bool gled_has_station(const PLT_planet& body) {
+    return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
 static void add_body(std::string& text, const PLT_planet& body) {
     add_title(text, "PLANET DETAILS");
     text += "\nSTART_PLANET";
     add_line(text, "PLANET_RADIUS", "%d", int(body.radius));
-    // Names like "3A" are made anew when the file is read.
-    const bool numbered = strlen(body.name) <= 2 && isdigit(uint8_t(body.name[0]));
-    if (body.name[0] && !numbered) add_name(text, "PLANET_NAME", body.name);
+    if (body.name[0] && !gled_has_numbered_name(body)) add_name(text, "PLANET_NAME", body.name);
     add_line(text, "PLANET_TYPE", "%d", body.type);
     if (body.parent) add_line(text, "PLANET_PARENT", "%d", body.parent);
-    add_template(text, "PLANET_TEXT_TEMP", pltx_det_templates(body.type), body.text_temp);
+    add_template(text, "PLANET_TEXT_TEMP", body);
     add_line(text, "PLANET_TEXT_SEED", "0x%8.8x", unsigned(body.text_seed));
     if (pl_is_gas_giant(body.type))
         add_gas_giant(text, body);
     else
         add_solid_planet(text, body);
-    const bool has_station = body.space_station == -1 ? body.station_type != -1 : body.space_station;
-    add_line(text, "SPACE_STATION", "%d", has_station);
+    add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
     add_description(text, body.description);
     text += "\n";
 }
 
-bool gled_save_system() {
+// The reader would take its first word, and with that no template or another one.
+static bool has_blank_in_template(const PLT_planet& body) {
+    const char* name = det_template_name(body);
+    return name && strpbrk(name, " \t\r\n");
+}
+
+static bool can_create(const std::string& path) {
+    FILE* file = fopen(path.c_str(), "wb");
+    if (!file) return false;
+    fclose(file);
+    remove(path.c_str());
+    return true;
+}
+
+GLEDT_refusal gled_save_system() {
     std::string text = HEADING;
     add_title(text, "SYSTEM DETAILS");
     add_line(text, "SYSTEM_RACE", "%d", gl_planets[0].system_race);
-    add_template(text, "SYSTEM_TEXT_TEMP", &tx_nebula_temp, gl_planets[0].nebula_temp);
+    add_template(text, "SYSTEM_TEXT_TEMP", gl_planets[0]);
     add_description(text, gl_planets[0].description);
     text += "\n";
     for (int i = 1; i < gl_planet_count; ++i) add_body(text, gl_planets[i]);
 
     const std::string path = GLED_FOLDER + gled_file_name(gl_planets[0].hip_id);
-    if (ut_save_file(path.c_str(), text.data(), text.size()) != 0) return false;
+    if (std::any_of(gl_planets, gl_planets + gl_planet_count, has_blank_in_template) ||
+        !gledld_takes_text(text, gl_planets[0])) {
+        UT_ERROR("System Verification Failed : %s", path.c_str());
+        return "System Verification Failed";
+    }
+    if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
+        return can_create(path + ".new") ? "FAILED TO CLOSE SYSTEM FILE" : "FAILED TO OPEN SYSTEM FILE";
+    gled_note_saved_system();
     gledld_load_system_files();
-    return true;
+    return nullptr;
 }

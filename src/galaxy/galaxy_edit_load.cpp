@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <string>
+#include <vector>
 
 #include "base/memory.h"
 #include "base/system.h"
@@ -12,6 +13,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "galaxy/star_system.h"
+#include "planets/planet.h"
 #include "planets/planet_texture.h"
 
 // ---- the list of files
@@ -360,4 +362,20 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
     else
         UT_ERROR("System Verification Failed : %s", gledld_path);
     return false;
+}
+
+bool gledld_takes_text(std::string text, const PLT_planet& sun) {
+    std::vector<PLT_planet> bodies(SL_MAX_BODIES);
+    for (PLT_planet& body : bodies) {
+        pl_clear_planet(body);
+        body.star_index = sun.star_index;
+        body.hip_id = sun.hip_id;
+    }
+    snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, gled_file_name(sun.hip_id).c_str());
+    FILE* file = fmemopen(text.data(), text.size(), "rb");
+    if (!file) return false;
+    int first_moon, count;
+    const bool parsed = parse_system_file(file, bodies.data(), count);
+    fclose(file);
+    return parsed && gledld_verify_system(bodies.data(), first_moon, count, 0);
 }

@@ -1,14 +1,13 @@
 // galaxy_edit_verify.cpp: completes and checks the bodies of a system file.
 #include <algorithm>
 
+#include "galaxy/galaxy_edit.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "galaxy/name.h"
 #include "galaxy/star_system.h"
 #include "planets/planet.h"
 
-constexpr int MAX_PLANETS = 9, MAX_GAS_GIANTS = 6;
-constexpr float LEAST_GIANT = 290'000;  // what circles a smaller planet must be a small rock
-constexpr float SMALL_ROCK = 29'000;    // small rocks lie below, large ones far above
+constexpr float SMALL_ROCK = 29'000;  // small rocks lie below, large ones far above
 
 static int draw(int below) {
     return mt_random() % below;
@@ -124,12 +123,12 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     if (moon.parent > 0 && moon.parent < first_moon) {
         PLT_planet& parent = bodies[moon.parent];
         moon.moon_no = ++parent.moon_count;
-        const int most = pl_is_gas_giant(parent.type) ? 3 : 1;
+        const int most = gled_most_moons(parent);
         if (parent.moon_count > most) {
             GLED_ERROR(moon, "Too many moons ( %d > %d) for Planet %d", parent.moon_count, most, moon.parent);
             good = false;
         }
-        if (parent.radius < LEAST_GIANT && moon.radius >= SMALL_ROCK) {
+        if (parent.radius < GLED_LEAST_GIANT && moon.radius >= SMALL_ROCK) {
             GLED_ERROR(moon, "Moon is too Large ( %f > %f)for Parent Planet %d", double(moon.radius),
                        double(SMALL_ROCK), moon.parent);
             good = false;
@@ -144,8 +143,7 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     return false;
 }
 
-// Orbit and details. Bodies of a file with a fault don't get here: their numbers may be anything.
-static void prepare(PLT_planet* bodies, int i, uint32_t time) {
+void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {
         const PLT_planet& parent = bodies[body.parent];
@@ -164,7 +162,7 @@ static void prepare(PLT_planet* bodies, int i, uint32_t time) {
 bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time) {
     first_moon = 1;
     while (first_moon < count && !bodies[first_moon].parent) ++first_moon;
-    if (first_moon == 1 || first_moon > MAX_PLANETS + 1) {
+    if (first_moon == 1 || first_moon > GLED_MAX_PLANETS + 1) {
         GLED_ERROR(bodies[0], "Illegal number of Main Planets %d", first_moon - 1);
         return false;
     }
@@ -176,8 +174,8 @@ bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32
         const bool body_good =
             i < first_moon ? verify_planet(body, gas_giants) : verify_moon(body, bodies, first_moon);
         good = good && body_good;
-        if (good) prepare(bodies, i, time);
-        if (i == first_moon - 1 && gas_giants > MAX_GAS_GIANTS) {
+        if (good) gled_prepare_body(bodies, i, time);  // after a fault the numbers may be anything
+        if (i == first_moon - 1 && gas_giants > GLED_MAX_GAS_GIANTS) {
             GLED_ERROR(bodies[0], "Illegal number of Gas Giant Planets %d ( 6 = max)", gas_giants);
             return false;
         }

@@ -9,6 +9,7 @@
 #include "base/maths.h"
 #include "base/options.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit.h"
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
 #include "galaxy/star_names.h"
@@ -242,6 +243,7 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
 
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
+    gled_note_new_system(preview);
     clear_planets(star, bodies);
     time += draw_wide();
     if (!gledld_load_system(star, bodies, first_moon, count, time))

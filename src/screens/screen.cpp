@@ -37,6 +37,7 @@
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
 #include "starmap/galactic_map.h"
+#include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
@@ -74,6 +75,7 @@ void sc_draw_view_scene() {
             slmp_display_solar_system_map();
             break;
         case SC_GALACTIC_MAP:
+        case SC_SYSTEM_EDITOR:
             sc_set_player_camera();
             gl_draw_galactic_map();
             break;
@@ -123,6 +125,7 @@ void sc_draw_view_sprites() {
         case SC_LANDED_AT_CITY: draw_flight_sprites(); break;
         case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
+        case SC_SYSTEM_EDITOR: gledwn_draw_edit_win(); break;
         default: ds_draw_windows(); break;
     }
     if (op_options_active) op_draw_options();
@@ -223,7 +226,8 @@ void sc_show_error(const char* message) {
     switch (sc_screen_mode) {
         case SC_SOLAR_MAP: return slmpwn_show_error(message);
         case SC_GALACTIC_MAP: return glwn_show_error(message);
-        // Here: the dock, the information screen and the editors, each with its own error window.
+        case SC_SYSTEM_EDITOR: return gledwn_show_error(message);
+        // Here: the dock and the information screen, each with its own error window.
         default: return scwn_show_error(message);
     }
 }

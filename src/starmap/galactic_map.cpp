@@ -4,12 +4,16 @@
 #include <cmath>
 
 #include "base/options.h"
+#include "device/input/pointer.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "player/command_results.h"
+#include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
+#include "ui/win_util.h"
 
 int gl_sel_star = -1, gl_hover_star = -1;
 MTT_vector gl_cam_pos;
@@ -43,6 +47,20 @@ void gl_create_map() {
     gl_reset_map_view();
     gl_create_scan_display();
     glwn_window_init();
+    gledwn_window_init();
+}
+
+// The editor shows the same map under windows of its own. This is the first of their list.
+static WNT_win& system_win() {
+    return sc_screen_mode == SC_SYSTEM_EDITOR ? *gledwn_system_win : *glwn_system_win;
+}
+
+static void load_system(int star) {
+    (sc_screen_mode == SC_SYSTEM_EDITOR ? gledwn_load_planet_system : glwn_load_planet_system)(star);
+}
+
+bool gl_det_mouse_over_win() {
+    return wnut_det_mouse_over_windows(system_win(), ct_cursor_x, ct_cursor_y);
 }
 
 void gl_look_at_star(int star) {
@@ -58,15 +76,15 @@ static int found_star = -1;
 void gl_init_galactic_map() {
     gl_sel_star = found_star = -1;
     gl_look_at_star(sl_cur_star_id);
-    glwn_load_planet_system(sl_cur_star_id);
+    load_system(sl_cur_star_id);
 }
 
 void gl_select_star(int star) {
     gl_sel_star = star;
     if (star != found_star) found_star = -1;
     gl_cam_dist = GL_START_DISTANCE;
-    glwn_load_planet_system(star == -1 ? sl_cur_star_id : star);
-    if (star == -1) glwn_system_win->hidden = 1;
+    load_system(star == -1 ? sl_cur_star_id : star);
+    if (star == -1) system_win().hidden = 1;
 }
 
 void gl_show_found_star(int star) {

@@ -15,7 +15,8 @@ void gl_create_map();  // start-up, after the stars: its windows, and the discs 
 // ---- the screen
 void gl_init_galactic_map();  // whenever it is opened: looks at the current star, nothing is chosen
 void gl_draw_galactic_map();
-bool gl_get_user_input();  // mode 2; whether a window took the input
+bool gl_get_user_input();       // mode 2; whether a window took the input
+bool gl_get_edit_user_input();  // mode 17, under the windows of galaxy_edit_win.h
 
 // Shows the star's system in the windows and brings the camera to 12 parsecs from it. -1: none is chosen.
 void gl_select_star(int star);

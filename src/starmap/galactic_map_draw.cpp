@@ -15,7 +15,6 @@
 #include "render/render_solar_sys.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galactic_map_local.h"
-#include "starmap/galaxy_win.h"
 #include "starmap/star_labels.h"
 #include "ui/render_dd.h"
 
@@ -68,7 +67,7 @@ static void gl_cull_stars() {
 
 int gl_find_star_at_pointer() {
     constexpr float SLACK = 3;  // pixels, as most stars are points
-    if (glwn_det_mouse_over_win()) return -1;
+    if (gl_det_mouse_over_win()) return -1;
     const GLT_view_star* found = nullptr;
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];

@@ -9,6 +9,7 @@
 #include "player/screen_mode.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
 
 // The camera never looks straight up or down: its pitch, 0 to 359,999, keeps out of the angles between these.
@@ -30,7 +31,7 @@ struct Steps {
 };
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
-    const int wheel = glwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
+    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
     return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
 }
 
@@ -81,27 +82,43 @@ static void gl_move_free_camera() {
     gl_cam_pos.z += ahead.z * float(ways);
 }
 
-bool gl_get_user_input() {
-    if (glwn_win_get_user_input()) return true;
+static bool pressed(int key) {
+    return di_key_pressed(kb_galaxy_keys[key]);
+}
+
+static void move_view() {
     if (gl_lock_system)
         gl_move_orbit_camera();
     else
         gl_move_free_camera();
     if (di_button_pressed(DI_RIGHT)) gl_select_star(-1);
-
-    const auto pressed = [](int key) { return di_key_pressed(kb_galaxy_keys[key]); };
     if (pressed(KB_GALAXY_RESET))
         gl_init_galactic_map();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))  // it stays there, the windows have it already
         gl_look_at_star(sl_cur_star_id);
+}
+
+static void pick_star() {
+    if (!di_button_pressed(DI_LEFT)) return;
+    gl_hover_star = gl_find_star_at_pointer();  // the pointer may have come in this frame
+    if (gl_hover_star != -1) gl_select_star(gl_hover_star);
+}
+
+bool gl_get_user_input() {
+    if (glwn_win_get_user_input()) return true;
+    move_view();
     if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);
     if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
         if (const int result = gl_request_jump()) glwn_show_error(scwn_error_texts[result]);
+    pick_star();
+    return false;
+}
 
-    if (di_button_pressed(DI_LEFT)) {  // the pointer may have come in this frame
-        gl_hover_star = gl_find_star_at_pointer();
-        if (gl_hover_star != -1) gl_select_star(gl_hover_star);
-    }
+bool gl_get_edit_user_input() {
+    if (gledwn_win_get_user_input()) return true;
+    move_view();
+    if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*gledwn_option_win);
+    pick_star();
     return false;
 }

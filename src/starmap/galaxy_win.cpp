@@ -120,9 +120,9 @@ static void glwn_option_cb(int, int component) {
     if (star != -1) gl_show_found_star(star);
 }
 
-static void build_options() {
-    wn_set_window(*glwn_option_win, "OPTIONS", {20, 60, 360, 280});
-    WNT_pane& p = wn_add_components(*glwn_option_win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
+void glwn_create_option_win(WNT_win& win, int height) {
+    wn_set_window(win, "OPTIONS", {20, 60, 360, height});
+    WNT_pane& p = wn_add_components(win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
     wn_add_check_box(p, 10, "LOCK TO SELECTED SYSTEM", 10, 10, &gl_lock_system);
     wn_add_check_box(p, 11, "DISPLAY LABELS         ", 10, 30, &gl_show_labels);
     wn_add_check_box(p, 12, "SNAP TO SELECTED STAR  ", 10, 50, &gl_snap_to_star);
@@ -160,7 +160,7 @@ void glwn_window_init() {
     for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.label);
     build_system();
     build_planet();
-    build_options();
+    glwn_create_option_win(*glwn_option_win, 280);
     wn_set_error_window(*glwn_error_win);
     mg_create_msg_win(*glwn_msg_win, glwn_msg_win_cb);
     wn_set_closable({glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win});
@@ -186,10 +186,6 @@ bool glwn_win_get_user_input() {
     const bool taken = wn_table_get_user_input(glwn_windows, int(std::size(glwn_windows)));
     clicked = taken && di_button_pressed(DI_LEFT);
     return taken;
-}
-
-bool glwn_det_mouse_over_win() {
-    return wnut_det_mouse_over_windows(*glwn_system_win, ct_cursor_x, ct_cursor_y);
 }
 
 void glwn_show_error(const char* message) {

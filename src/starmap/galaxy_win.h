@@ -9,8 +9,9 @@ extern WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error
 void glwn_window_init();                    // start-up
 void glwn_draw_galaxy_win();                // each frame, after the map
 bool glwn_win_get_user_input();             // whether one of them took the mouse
-bool glwn_det_mouse_over_win();             // whether the pointer lies on one
 void glwn_show_error(const char* message);  // in English
+
+void glwn_create_option_win(WNT_win& win, int height);  // the editor has one too
 
 // Makes the star's system and shows it. The current system stays as it is.
 void glwn_load_planet_system(int star);

@@ -13,15 +13,18 @@
 #include "planets/planet_texture.h"
 #include "planets/ring.h"
 #include "render/render.h"
+#include "render/render_solar_sys.h"
 #include "starmap/life_pages.h"
 #include "ui/win_util.h"
 
 constexpr int CHOSEN_SLOT = 99, FIRST_SLOT = 153;  // in the texture table
-static const MTT_vector SUN = {100'000, 0, 0};     // it shines from the right
+constexpr int CHOSEN_EDGE = 512;
+static const MTT_vector SUN = {100'000, 0, 0};  // it shines from the right
 
 int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // by body
 static RNT_poly_object chosen_object, chosen_air;
+static bool template_shown;
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
 // Of the sun, the gas giants and their rings; kept for those of the next system.
@@ -72,9 +75,14 @@ static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
 }
 
 void gl_load_preview(int star) {
-    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // pictures are as large as they show
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count,
                              sl_entry_seconds, true);
+    gl_build_preview_models();
+    gl_sel_body = 0;
+}
+
+void gl_build_preview_models() {
+    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // pictures are as large as they show
     plnr_near_planets[1] = {};
     int large = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
@@ -85,6 +93,7 @@ void gl_load_preview(int star) {
         }
         objects[i] = airs[i] = {};
         body.object = &objects[i];
+        body.atmos_object = nullptr;
         body.texture_slot = FIRST_SLOT + i;
         set_picture(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
         if (is_large(body))
@@ -94,25 +103,30 @@ void gl_load_preview(int star) {
         objects[i].texture = uint16_t(body.texture_slot);
     }
     plrg_copy_ring_text();
-    gl_sel_body = 0;
 }
 
 // Its picture, and its ground when it is solid.
 void gl_choose_preview_body(int n) {
-    constexpr int EDGE = 512;
+    // A copy: building drops the cities, towns and volcanoes that find no site, and the editor would save
+    // that.
+    static PLT_planet body;
     gl_sel_body = n;
-    PLT_planet& body = gl_planets[n];
-    set_picture(CHOSEN_SLOT, EDGE);
-    const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
-    if (is_large(body)) {
-        pltx_create_system_texts(&body, 1);
-    } else {
-        chosen_air.in_use = 0;  // until it gets one
-        const GLT_lend lend(body, &chosen_object, &chosen_air);
-        pl_generate_planet_structure(body);
-        plnr_show_on_map(body);
-    }
-    body.texture_slot = slot;
+    template_shown = false;
+    body = gl_planets[n];
+    body.texture_slot = CHOSEN_SLOT;
+    set_picture(CHOSEN_SLOT, CHOSEN_EDGE);
+    if (is_large(body)) return pltx_create_system_texts(&body, 1);
+    chosen_air.in_use = 0;  // until it gets one
+    body.object = &chosen_object;
+    body.atmos_object = &chosen_air;
+    pl_generate_planet_structure(body);
+    plnr_show_on_map(body);
+}
+
+void gl_show_preview_template(const TXT_template& picture, int32_t seed) {
+    set_picture(CHOSEN_SLOT, CHOSEN_EDGE);
+    txut_create_text_map(picture, bm_textures[CHOSEN_SLOT], seed);
+    template_shown = true;
 }
 
 // ---- drawing
@@ -121,9 +135,18 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-void gl_draw_preview_body(int x, int y, GLT_page page) {
+// In its own colours, without a night side.
+static void draw_template_ball(PLT_planet& body, int32_t angle) {
+    body.object->model = gl_ball_model;
+    *body.object = gl_place_body_alone(body, *body.object, 1.2, angle, 0);
+    d3d_set_light(d3d_make_point_light(SUN, 0, 0));
+    d3d_set_material({{0, 0, 0, 1}, {}, {}, {1, 1, 1, 1}, 50});
+    rnsl_render_ball(body, 1);
+}
+
+void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     static int32_t angle;
-    angle = (angle + 1'000) % MT_TURN;
+    angle = (held_angle ? *held_angle : angle + 1'000) % MT_TURN;
     const WNT_view view =
         gl_start_body_view(x + GL_LARGE_VIEW_GAP, y + GL_LARGE_VIEW_GAP, GL_LARGE_VIEW, SUN);
     if (view.port.width == 0) return;
@@ -134,7 +157,9 @@ void gl_draw_preview_body(int x, int y, GLT_page page) {
     const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
     object.texture = CHOSEN_SLOT;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // the tips of the rings just fit
-    if (page == GL_PAGE_BODY)
+    if (template_shown)
+        draw_template_ball(body, angle);
+    else if (page == GL_PAGE_BODY)
         gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : 30'000);
     else
         gl_draw_backdrop_planet(body, 0.9);

@@ -116,6 +116,16 @@ far yours will take you.
 
 Buy enough for the way back. Not every star has a market.)"},
 
+    {"EDITOR AND DESIGNERS", kb_main_keys,
+     R"(<Star System Editor> opens the galactic map with the editor's window. Click on a star,
+then on its sun or on one of its bodies, and choose a page. APPLY SETTINGS changes the body, and SAVE keeps the
+whole system: you find it so when you next jump there. What you haven't saved is lost with the next star.
+
+Your systems lie in the folder galaxy/systems. Delete a file there, and its star is as it was.
+
+<Fauna Editor> opens the design screen. C shows the cylinder designer, and the menu DESIGNERS leads to the others.
+The key of any screen leads out again.)"},
+
     {"TRADING", kb_dock_keys,
      R"(At the STOCK EXCHANGE <Stock Exchange> the arrows on the left sell, and those on the
 right buy: 1, 10 or 100 units at a time. HOLD is what your ship carries.

@@ -6,7 +6,9 @@
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/hand.h"
+#include "screens/screen.h"
 #include "support/own_game.h"
+#include "support/picture.h"
 
 struct design_screen : testing::Test {
     static inline Own_game* game;
@@ -58,6 +60,25 @@ TEST_F(design_screen, rows_follow_the_number_of_vertices_and_the_texture_tab_is_
     ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "0:11"));
     EXPECT_EQ(count_controls(1), 0);
     EXPECT_EQ(count_controls(2), 9);
+}
+
+TEST_F(design_screen, the_profile_fills_its_band) {
+    hand.key(SDL_SCANCODE_C);
+    const struct {
+        float height, length;
+        int x, y;
+    } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
+    SDT_poly_def& profile = sdwn_cyl_design.profile;
+    for (const auto& p : points) profile.vertices[profile.vertex_count++] = {0, p.height, p.length};
+    sc_draw_view_scene();
+    WNT_pane& preview = sdwn_cyl_comp_win->panes[4];
+    preview.width = preview.max_width;  // whole, however small the picture is
+    preview.height = preview.max_height;
+    preview.draw_2d(preview, 0, 0);
+    for (const auto& p : points) {
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), 0xdfdf) << p.x;
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), 0xdfdf) << p.x;
+    }
 }
 
 TEST_F(design_screen, the_menu_leads_to_the_alphabet_and_a_screen_key_out) {

@@ -245,7 +245,7 @@ TEST(system_file, a_saved_system_loads_again) {
         static PLT_planet before[SL_MAX_BODIES];
         memcpy(static_cast<void*>(before), gl_planets, sizeof before);
         const int count = gl_planet_count;
-        ASSERT_TRUE(gled_save_system());
+        ASSERT_STREQ(gled_save_system(), nullptr);
 
         make();
         ASSERT_EQ(gl_planet_count, count) << log.text();
@@ -280,5 +280,5 @@ TEST(system_file, a_failed_save_is_reported) {
     start_galaxy();
     const Star_with_file star(body("PLANET_TYPE 6"));
     std::filesystem::remove_all("galaxy");
-    EXPECT_FALSE(gled_save_system());
+    EXPECT_STREQ(gled_save_system(), "FAILED TO OPEN SYSTEM FILE");
 }

@@ -1,0 +1,224 @@
+// galaxy_edit_bodies.cpp: adds, deletes and changes the bodies of the edited system.
+#include <algorithm>
+#include <cmath>
+
+#include "galaxy/galaxy_edit.h"
+#include "galaxy/galaxy_edit_local.h"
+#include "planets/atmosphere.h"
+#include "planets/planet.h"
+
+constexpr int LAST_TYPE = 8;           // of planets and moons
+constexpr float LEAST_LARGE = 36'000;  // a smaller body has neither moons nor settlements
+
+// Whether bodies have other numbers than in the current system: those in gl_planets, and those in the file of
+// the current star.
+static bool edit_renumbered, file_renumbered;
+
+void gled_note_new_system(bool preview) {
+    (preview ? edit_renumbered : file_renumbered) = false;
+}
+
+void gled_note_saved_system() {
+    if (edit_renumbered && gl_planets[0].hip_id == sl_cur_hip_id) file_renumbered = true;
+}
+
+// ---- adding and deleting
+
+int gled_count_gas_giants() {
+    return int(std::count_if(gl_planets, gl_planets + gl_planet_count,
+                             [](const PLT_planet& body) { return pl_is_gas_giant(body.type); }));
+}
+
+bool gled_takes_moon(const PLT_planet& body) {
+    return body.body_id > 0 && !body.parent && body.radius >= LEAST_LARGE &&
+           body.moon_count < gled_most_moons(body);
+}
+
+static void gled_recount_moons() {
+    for (int i = 0; i < gl_planet_count; ++i) {  // moons come after their planets
+        PLT_planet& body = gl_planets[i];
+        body.moon_count = body.moon_no = 0;
+        if (!body.parent) continue;
+        PLT_planet& parent = gl_planets[body.parent];
+        body.moon_no = ++parent.moon_count;
+        body.parent_type = parent.type;
+        body.parent_radius = parent.radius;
+    }
+}
+
+// After the records from `first` on have moved by a place, up or down.
+static void renumber(int first, int step) {
+    int gas_giants = 0;
+    for (int i = 1; i < gl_planet_count; ++i) {
+        PLT_planet& body = gl_planets[i];
+        body.body_id = i;
+        if (body.parent >= first) body.parent += step;
+        body.gas_giant_no = pl_is_gas_giant(body.type) ? gas_giants++ : 0;
+    }
+    gled_recount_moons();
+    edit_renumbered = true;
+}
+
+static void insert_body(int n, int type, int parent) {
+    std::copy_backward(gl_planets + n, gl_planets + gl_planet_count, gl_planets + gl_planet_count + 1);
+    ++gl_planet_count;
+    if (!parent) ++gl_first_moon;
+    PLT_planet& body = gl_planets[n];
+    const PLT_planet& sun = gl_planets[0];
+    pl_clear_planet(body);
+    body.type = uint8_t(type);
+    body.star_index = sun.star_index;
+    body.hip_id = sun.hip_id;
+    body.system_race = sun.system_race;
+    body.parent = parent;
+    renumber(n, 1);
+    gled_prepare_body(gl_planets, n, 0);
+    body.name[0] = 0;
+    if (type != GLED_SMALL_ROCK) return;
+    body.radius = float(20'000 + mt_random() % 5'800);
+    body.city_count = body.base_count = body.volcano_count = 0;
+    body.population = 0;
+    body.terrain_height = float(0.035 * body.radius);
+    if (parent) body.station_type = -1;
+}
+
+GLEDT_refusal gled_add_planet(int position, int type) {
+    if (position == 0 || pl_is_sun(type)) return "Cannot add a Sun";
+    if (type < 0 || type > LAST_TYPE) return "Unrecognised Planet";
+    const bool full = gl_first_moon > GLED_MAX_PLANETS ||
+                      (pl_is_gas_giant(type) && gled_count_gas_giants() >= GLED_MAX_GAS_GIANTS);
+    if (position < 0 || position > gl_first_moon || full) return "Out of Sequence Main Planet";
+    insert_body(position, type, 0);
+    return nullptr;
+}
+
+GLEDT_refusal gled_add_moon(int planet, int place, int type) {
+    if (planet == 0) return "Cannot add a Moon to the Sun";
+    if (type < 0 || type > LAST_TYPE) return "Unrecognised Planet";
+    if (planet < 0 || planet >= gl_first_moon || !gled_takes_moon(gl_planets[planet]) || place < 1 ||
+        place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
+        return "Out of Sequence Moon";
+    // A file may list its moons in any order: the new one goes behind the last that has to come before it.
+    int n = gl_first_moon;
+    for (int i = gl_first_moon; i < gl_planet_count; ++i) {
+        const PLT_planet& moon = gl_planets[i];
+        if (moon.parent == planet && moon.moon_no >= place) break;
+        if (moon.parent <= planet) n = i + 1;
+    }
+    insert_body(n, type, planet);
+    return nullptr;
+}
+
+GLEDT_refusal gled_delete_body(int body) {
+    if (body == 0) return "Cannot delete Sun";
+    if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
+    if (gl_planets[body].moon_count) return "Planet's moons must be deleted first";
+    std::copy(gl_planets + body + 1, gl_planets + gl_planet_count, gl_planets + body);
+    pl_clear_planet(gl_planets[--gl_planet_count]);
+    if (body < gl_first_moon) --gl_first_moon;
+    renumber(body + 1, -1);
+    return nullptr;
+}
+
+// ---- details and rings
+
+// Radii end one below those that the reader refuses.
+GLEDT_limits gled_det_limits(const PLT_planet& body) {
+    if (pl_is_gas_giant(body.type)) return {725'000, 2'175'000, 0, 0, 0};
+    if (body.parent_radius < GLED_LEAST_GIANT || body.radius < LEAST_LARGE) return {20'000, 28'999, 0, 0, 0};
+    if (pl_is_rock(body.type)) return {72'000, 188'999, 6, 3, 7};
+    return {145'000, 202'999, 6, 3, 7};
+}
+
+static void hold_ring(PLT_planet& body) {
+    const float farthest = GLED_RING_TO * body.radius;
+    body.ring_inner =
+        std::clamp(body.ring_inner, GLED_RING_FROM * body.radius, farthest - GLED_LEAST_RING_WIDTH);
+    body.ring_outer = std::clamp(body.ring_outer, body.ring_inner + GLED_LEAST_RING_WIDTH, farthest);
+}
+
+GLEDT_details gled_get_details(const PLT_planet& body) {
+    GLEDT_details details = {
+        "", body.radius, body.city_count, body.base_count, body.volcano_count, gled_has_station(body), {}};
+    if (!gled_has_numbered_name(body)) ut_copy_text(details.name, sizeof details.name, body.name);
+    for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
+        ut_copy_text(details.settlements[i], sizeof details.settlements[i], body.cities[i].name);
+    return details;
+}
+
+void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
+    const GLEDT_limits limits = gled_det_limits(body);
+    body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
+    if (!pl_is_gas_giant(body.type)) body.terrain_height = float(0.035 * body.radius);
+    body.city_count = details.cities;
+    body.base_count = details.towns;
+    body.volcano_count = details.volcanoes;
+    body.space_station = details.station;
+    hold_ring(body);
+    ut_copy_text(body.name, sizeof body.name, details.name);
+    for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
+        ut_copy_text(body.cities[i].name, sizeof body.cities[i].name, details.settlements[i]);
+    body.used_settlements = PL_MAX_SETTLEMENTS;
+    gled_recount_moons();
+}
+
+GLEDT_ring gled_get_ring(const PLT_planet& body) {
+    GLEDT_ring ring = {false, 2 * body.radius, 3 * body.radius, {0xda5d26, 0xd9d9d9, 0x73593e}};
+    if (body.ring) {
+        ring.present = true;
+        ring.inner = body.ring_inner;
+        ring.outer = body.ring_outer;
+    }
+    const uint32_t* colours = body.ring_colour;
+    if (colours[0] || colours[1] || colours[2]) std::copy_n(colours, 3, ring.colours);
+    return ring;
+}
+
+void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
+    body.ring = ring.present;
+    body.ring_inner = ring.inner;
+    body.ring_outer = ring.outer;
+    hold_ring(body);
+    std::copy_n(ring.colours, 3, body.ring_colour);
+}
+
+// ---- air
+
+static uint32_t pack_colour(const float (&colour)[3]) {
+    uint32_t packed = 0;
+    for (float part : colour) packed = packed << 8 | (uint32_t(part * 255) & 0xff);
+    return packed;
+}
+
+// As it is drawn; for a body whose air was never worked out, what its file asks for.
+GLEDT_air gled_get_air(const PLT_planet& body) {
+    if (body.atmos_type == -1)
+        return {body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
+                body.fog_density,
+                body.atmos_sky_colour,
+                body.sky_colour,
+                body.atmos_cloud_colour,
+                body.fog_colour};
+    const PLT_atmosphere& air = body.atmos;
+    return {body.atmos_type - GLED_FIRST_ATMOS_SLOT,
+            air.fog_density,
+            pack_colour(air.shell_colour),
+            uint32_t(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]),
+            pack_colour(air.cloud_colour),
+            air.fog_colour & 0xffffff};
+}
+
+void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
+    body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
+    body.fog_density = air.fog_density;
+    body.atmos_sky_colour = air.outer_sky;
+    body.sky_colour = air.inner_sky;
+    body.atmos_cloud_colour = air.clouds;
+    body.fog_colour = air.fog;
+    plat_det_atmos_colour(body);
+}
+
+void gled_copy_atmosphere(int body) {
+    if (gl_planets[0].hip_id != sl_cur_hip_id || edit_renumbered || file_renumbered) return;
+    if (body < pl_planet_count) gled_set_air(pl_planets[body], gled_get_air(gl_planets[body]));
+}

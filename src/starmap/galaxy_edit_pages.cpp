@@ -1,0 +1,260 @@
+#include "starmap/galaxy_edit_pages.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "base/utility.h"
+#include "planets/atmosphere.h"
+#include "planets/planet_texture.h"
+#include "starmap/galaxy_edit_win.h"
+#include "starmap/system_preview.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+
+constexpr WNT_box PLACE = {15, 266, 500, 216};
+constexpr int LEFT = 8, RIGHT = 260, COLUMN = 218;  // two columns, each as wide as a name
+
+static PLT_planet& selected() {
+    return gl_planets[gl_sel_body];
+}
+
+static WNT_pane& page() {
+    return gledwn_system_win->panes[GLEDWN_PAGE_PANE];
+}
+
+// Empty, but for the button that applies it.
+static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SETTINGS") {
+    WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, WN_FRAMED, callback);
+    if (button) wn_add_button(p, GLEDWN_APPLY, button, LEFT, 194, 120);
+    return p;
+}
+
+// ---- lists of templates
+
+static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
+                          int rows_shown, int chosen) {
+    static std::vector<WNT_row> rows;
+    rows.resize(size_t(count));
+    for (int i = 0; WNT_row & row : rows) {
+        ut_copy_text(row.text, sizeof row.text, templates[i].name);
+        row.value = i++;
+    }
+    wn_add_label(p, GLEDWN_LIST + 1, caption, LEFT, 7);
+    wn_add_list(p, GLEDWN_LIST, LEFT, 20, 28, std::min(count, rows_shown), rows.data(), count,
+                std::clamp(chosen, 0, count - 1));
+}
+
+static int chosen_template() {
+    return page().components[GLEDWN_LIST].selected;
+}
+
+// ---- columns of colours, three sliders and a swatch each
+
+struct Colour {
+    const char* caption;
+    uint32_t* value;
+};
+static int32_t channels[4][3];  // by column: red, green, blue
+
+static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
+    constexpr int TOP = 97, STEP = 29, MARGIN = 5;
+    const int pitch = (PLACE.width - 6) / int(colours.size()), width = pitch - 2 * MARGIN - 3;
+    for (int column = 0; const Colour& colour : colours) {
+        const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS, x = 4 + MARGIN + column * pitch;
+        for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {
+            int32_t& channel = channels[column][i] = *colour.value >> (16 - 8 * i) & 255;
+            wn_add_slider(p, slot + i, caption, x, TOP + STEP * i, width, &channel, 0, 255, 1);
+            ++i;
+        }
+        wn_add_swatch(p, slot + 3, x, TOP + 2 * STEP + 18, width, 9, colour.value);
+        wn_add_frame(p, slot + 4, colour.caption, slot, slot + 3);
+        ++column;
+    }
+}
+
+// After any control of the page was used.
+static void mix_colour(int component) {
+    if (component < GLEDWN_FIRST_COLOUR) return;
+    const int column = (component - GLEDWN_FIRST_COLOUR) / GLEDWN_COLOUR_SLOTS;
+    const WNT_component& swatch = page().components[GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS + 3];
+    const int32_t* channel = channels[column];
+    wn_set_value(swatch.value, channel[0] << 16 | channel[1] << 8 | channel[2]);
+}
+
+// ---- description and nebula
+
+void gledwn_show_description_page() {
+    wn_add_editable_text(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, selected().description,
+                         PL_MAX_DESCRIPTION - 1);
+}
+
+static void paint_nebula() {
+    gl_show_preview_template(tx_nebula_temp.templates[chosen_template()], gl_planets[0].hip_id);
+}
+
+static void gledwn_nebula_cb(int, int) {
+    gl_planets[0].nebula_temp = chosen_template();
+    paint_nebula();
+}
+
+void gledwn_show_nebula_page() {
+    add_templates(new_page(gledwn_nebula_cb, nullptr), "TEXTURES", tx_nebula_temp.templates,
+                  tx_nebula_temp.count, 15, gl_planets[0].nebula_temp);
+    paint_nebula();
+}
+
+// ---- details
+
+static GLEDT_details details;
+
+static void gledwn_details_cb(int, int component) {
+    if (component != GLEDWN_APPLY) return;
+    gled_set_details(selected(), details);
+    gled_apply_body();
+}
+
+void gledwn_show_details_page() {
+    constexpr int LENGTH = sizeof details.name - 1, FIRST_SETTLEMENT = 41;
+    details = gled_get_details(selected());
+    const GLEDT_limits limits = gled_det_limits(selected());
+    WNT_pane& p = new_page(gledwn_details_cb);
+    wn_add_label(p, 10, "NAME", LEFT, 7);
+    wn_add_text_field(p, GLEDWN_NAME, "", LEFT, 22, details.name, LENGTH);
+    wn_add_spin(p, GLEDWN_RADIUS, "Planet Radius", LEFT, 55, COLUMN, &details.radius, limits.least_radius,
+                limits.greatest_radius, 100);
+    wn_add_check_box(p, 33, "Space Station ", LEFT, limits.cities ? 172 : 80, &details.station);
+    if (!limits.cities) return;
+    wn_add_slider(p, 30, "Number Cities", LEFT, 87, COLUMN, &details.cities, 0, limits.cities, 1);
+    wn_add_slider(p, 31, "Number Towns", LEFT, 119, COLUMN, &details.towns, 0, limits.towns, 1);
+    wn_add_slider(p, 32, "Number Volcanoes", LEFT, 151, COLUMN, &details.volcanoes, 0, limits.volcanoes, 1);
+    wn_add_label(p, FIRST_SETTLEMENT - 1, "CITY/ TOWN NAME", RIGHT, 7);
+    for (int i = 0; i < limits.cities + limits.towns; ++i)
+        wn_add_text_field(p, FIRST_SETTLEMENT + i, "", RIGHT, 22 + 21 * i, details.settlements[i], LENGTH);
+}
+
+// ---- texture
+
+static int32_t text_seed;
+
+static void gledwn_texture_cb(int, int component) {
+    if (component != GLEDWN_APPLY) return;
+    selected().text_temp = chosen_template();
+    selected().text_seed = text_seed;
+    gled_apply_body();
+}
+
+void gledwn_show_texture_page() {
+    const TXT_template_list& list = *pltx_det_templates(selected().type);
+    text_seed = selected().text_seed;
+    WNT_pane& p = new_page(gledwn_texture_cb);
+    add_templates(p, "TEXTURES", list.templates, list.count, 15, selected().text_temp);
+    wn_add_spin(p, 1, "Random Seed", RIGHT, 22, COLUMN, &text_seed, 0, 300'000, 1);
+}
+
+// ---- ring
+
+static GLEDT_ring ring;
+
+static void gledwn_ring_cb(int, int component) {
+    mix_colour(component);
+    if (component == GLEDWN_INNER) ring.outer = std::max(ring.outer, ring.inner + GLED_LEAST_RING_WIDTH);
+    if (component == GLEDWN_OUTER) ring.inner = std::min(ring.inner, ring.outer - GLED_LEAST_RING_WIDTH);
+    if (component != GLEDWN_APPLY) return;
+    gled_set_ring(selected(), ring);
+    gled_apply_body();
+}
+
+void gledwn_show_ring_page() {
+    ring = gled_get_ring(selected());
+    const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
+    WNT_pane& p = new_page(gledwn_ring_cb);
+    wn_add_check_box(p, GLEDWN_HAS_RING, "Add Ring ", LEFT, 10, &ring.present);
+    wn_add_spin(p, GLEDWN_INNER, "Inner Radius", LEFT, 45, COLUMN, &ring.inner, from,
+                to - GLED_LEAST_RING_WIDTH, 100);
+    wn_add_spin(p, GLEDWN_OUTER, "Outer Radius", RIGHT, 45, COLUMN, &ring.outer, from + GLED_LEAST_RING_WIDTH,
+                to, 100);
+    add_colours(p, {{"Primary Colour", &ring.colours[0]},
+                    {"Secondary Colour", &ring.colours[1]},
+                    {"Tertiary Colour", &ring.colours[2]}});
+}
+
+// ---- atmosphere
+
+static GLEDT_air air;
+
+static void gledwn_atmos_cb(int, int component) {
+    mix_colour(component);
+    if (component == GLEDWN_LIST) air.type = chosen_template();
+    if (component != GLEDWN_APPLY) return;
+    gled_set_air(selected(), air);
+    gled_apply_body();
+    gled_copy_atmosphere(gl_sel_body);
+}
+
+void gledwn_show_atmos_page() {
+    air = gled_get_air(selected());
+    WNT_pane& p = new_page(gledwn_atmos_cb);
+    add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
+                  std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), 3, air.type);
+    wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.fog_density, 0, 3, 0.01);
+    add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
+                    {"Inner Sky Colour", &air.inner_sky},
+                    {"Cloud Colour", &air.clouds},
+                    {"Fog Colour", &air.fog}});
+}
+
+// ---- new planets and moons
+
+static int32_t new_type, new_place;
+
+// With the first so many types, and that many places.
+static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
+    static const WNT_row TYPES[] = {{"Small Rock WITHOUT an Atmosphere", GLED_SMALL_ROCK},
+                                    {"Small Rock WITH an Atmosphere", 3},
+                                    {"Desert Planet WITH an Atmosphere", 7},
+                                    {"Life Supporting Planet", PL_LIFE},
+                                    {"Gas Giant", 0}};
+    static WNT_row rows[std::size(TYPES)];
+    for (int i = 0; i < types; ++i) {
+        ut_copy_text(rows[i].text, sizeof rows[i].text, ln_text(TYPES[i].text));
+        rows[i].value = TYPES[i].value;
+    }
+    wn_add_label(p, GLEDWN_TYPE + 1, type_caption, LEFT, 7);
+    wn_add_choice(p, GLEDWN_TYPE, "", LEFT, 22, rows, types, &new_type);
+    new_place = 1;
+    for (int i = 0; i < places; ++i) {
+        char caption[WN_CAPTION];
+        snprintf(caption, sizeof caption, "%s %d ", ln_text(noun), i + 1);
+        wn_add_option(p, GLEDWN_FIRST_PLACE + i, caption, LEFT + i / 5 * 130, 60 + i % 5 * 22, i == 0);
+    }
+}
+
+static void choose_place(int component) {
+    if (component < GLEDWN_FIRST_PLACE) return;
+    new_place = component - GLEDWN_FIRST_PLACE + 1;
+    wn_choose_option(page(), GLEDWN_FIRST_PLACE, GLEDWN_FIRST_PLACE + GLED_MAX_PLANETS - 1, component);
+}
+
+static void gledwn_add_planet_cb(int, int component) {
+    choose_place(component);
+    if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_planet(new_place, new_type));
+}
+
+void gledwn_show_add_planet_page() {
+    new_type = GLED_SMALL_ROCK;
+    add_new_body(new_page(gledwn_add_planet_cb, "ADD PLANET"), "Planet Type",
+                 gled_count_gas_giants() < GLED_MAX_GAS_GIANTS ? 5 : 4, "Planet", gl_first_moon);
+}
+
+static void gledwn_add_moon_cb(int, int component) {
+    choose_place(component);
+    if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_moon(gl_sel_body, new_place, new_type));
+}
+
+void gledwn_show_add_moon_page() {
+    const bool giant = selected().radius > 725'000;
+    new_type = giant ? 3 : GLED_SMALL_ROCK;
+    add_new_body(new_page(gledwn_add_moon_cb, "ADD MOON"), "Moon Type", giant ? 4 : 1, "Moon",
+                 selected().moon_count + 1);
+}

@@ -1,0 +1,170 @@
+#include "starmap/galaxy_edit_win.h"
+
+#include <cstring>
+
+#include "base/options.h"
+#include "device/input/di_lib.h"
+#include "device/input/pointer.h"
+#include "planets/planet.h"
+#include "starmap/galaxy_edit_pages.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/star_panels.h"
+#include "starmap/system_preview.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+#include "ui/win_util.h"
+
+WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menubar_win;
+static WNT_win* gledwn_windows[4];  // sorted by depth whenever they are used
+
+static char identity_text[GLIN_BLOCK];
+static bool clicked;  // the windows took a click in this frame: the row of bodies looks whether it was meant
+static bool gledwn_rotate = true;
+static int32_t gledwn_rotate_angle;  // of a body that doesn't rotate
+
+// ---- the buttons
+
+static const struct Page {
+    int button;
+    const char* caption;
+    void (*show)();
+    bool (*offered)(const PLT_planet& body);
+} PAGES[] = {
+    // clang-format off
+    {GLEDWN_DESCRIPTION, "Description", gledwn_show_description_page, [](auto&) { return true; }},
+    {GLEDWN_NEBULA,      "Nebula",      gledwn_show_nebula_page,      [](auto& b) { return b.body_id == 0; }},
+    {GLEDWN_ADD_PLANET,  "Add Planet",  gledwn_show_add_planet_page,
+     [](auto& b) { return b.body_id == 0 && gl_first_moon <= GLED_MAX_PLANETS; }},
+    {GLEDWN_DETAILS,     "Details",     gledwn_show_details_page,     [](auto& b) { return b.body_id > 0; }},
+    {GLEDWN_TEXTURE,     "Texture",     gledwn_show_texture_page,     [](auto& b) { return b.body_id > 0; }},
+    {GLEDWN_RING,        "Ring",        gledwn_show_ring_page,
+     [](auto& b) { return pl_is_gas_giant(b.type); }},
+    {GLEDWN_ATMOSPHERE,  "Atmosphere",  gledwn_show_atmos_page,       pl_has_air},
+    {GLEDWN_ADD_MOON,    "Add Moon",    gledwn_show_add_moon_page,    gled_takes_moon},
+    // clang-format on
+};
+
+static void show_page(int button) {
+    WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
+    // The nebula was painted over the sun's picture.
+    if (wn_in_use(buttons[GLEDWN_NEBULA]) && buttons[GLEDWN_NEBULA].lit) gl_choose_preview_body(gl_sel_body);
+    for (const Page& page : PAGES) {
+        buttons[page.button].lit = page.button == button;
+        if (page.button == button) page.show();
+    }
+}
+
+static void show_angle_slider() {
+    WNT_pane& p = gledwn_system_win->panes[GLEDWN_BUTTON_PANE];
+    WNT_component& slider = wn_add_slider(p, GLEDWN_ANGLE, "Y Rotation Angle", 595, 18, 135,
+                                          &gledwn_rotate_angle, 0, MT_TURN, 1'000);
+    if (gledwn_rotate) slider.kind = WN_FREE;
+}
+
+static void gledwn_buttons_cb(int, int component) {
+    switch (component) {
+        case GLEDWN_SAVE:
+            if (const GLEDT_refusal refusal = gled_save_system()) gledwn_show_error(refusal);
+            break;
+        case GLEDWN_DELETE: gledwn_finish_change(gled_delete_body(gl_sel_body)); break;
+        case GLEDWN_ROTATE: show_angle_slider(); break;
+        case GLEDWN_ANGLE: break;
+        default: show_page(component);
+    }
+}
+
+void gledwn_select_body(int n) {
+    constexpr int Y = 18;
+    gl_choose_preview_body(n);
+    WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
+                                    gledwn_buttons_cb);
+    wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
+    int x = 48;
+    if (n > 0) {
+        wn_add_button(p, GLEDWN_DELETE, "DELETE", x, Y, 54);
+        x += 58;
+        wn_add_check_box(p, GLEDWN_ROTATE, "ROTATE ", 515, Y, &gledwn_rotate);
+        show_angle_slider();
+    }
+    x += 10;
+    for (const Page& page : PAGES) {
+        if (!page.offered(gl_planets[n])) continue;
+        const int width =
+            int(strlen(ln_window_text(gledwn_system_win->name, page.caption))) * wn_char_width + 12;
+        wn_add_push_button(p, page.button, page.caption, x, Y, width);
+        x += width + 4;
+    }
+    show_page(n == 0 ? GLEDWN_DESCRIPTION : GLEDWN_DETAILS);
+}
+
+// ---- the system
+
+void gledwn_load_planet_system(int star) {
+    gl_load_preview(star);
+    glin_draw_star_identity(star, identity_text);
+    gledwn_system_win->hidden = 0;
+    gledwn_select_body(0);
+}
+
+void gled_apply_body() {
+    gl_build_preview_models();
+    gl_choose_preview_body(gl_sel_body);
+}
+
+void gledwn_finish_change(GLEDT_refusal refusal) {
+    if (refusal) return gledwn_show_error(refusal);
+    gl_build_preview_models();
+    gledwn_select_body(0);
+}
+
+static void gledwn_sys_win_da_cb(WNT_pane&, int x, int y) {
+    const int body = gl_draw_preview_strip(x, y);
+    if (body != -1 && clicked &&
+        wnut_det_top_window(*gledwn_system_win, ct_cursor_x, ct_cursor_y) == gledwn_system_win)
+        gledwn_select_body(body);
+}
+
+static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
+    const bool stands = !gledwn_rotate && gl_sel_body > 0;
+    constexpr int CUT = 25;  // the window leaves the pane narrower than the view
+    gl_draw_preview_body(x - CUT, y, GL_PAGE_BODY, stands ? &gledwn_rotate_angle : nullptr);
+}
+
+// ---- the windows
+
+void gledwn_window_init() {
+    gledwn_windows[0] = gledwn_system_win = wn_new_window("gledwn_system_win");
+    gledwn_windows[1] = gledwn_option_win = wn_new_window("gledwn_option_win");
+    gledwn_windows[2] = gledwn_error_win = wn_new_window("gledwn_error_win");
+    gledwn_windows[3] = gledwn_menubar_win = wn_new_window("gledwn_menubar_win");
+
+    WNT_win& win = *gledwn_system_win;
+    wn_set_window(win, "SELECTED SYSTEM", {30, 60, 760, 500});
+    wn_add_text(win, 0, {20, 16, 750, 62}, WN_BARE, identity_text);
+    wn_add_draw_area(win, 1, {20, 75, 750, 150}, WN_BARE, gledwn_sys_win_da_cb, nullptr);
+    wn_add_draw_area(win, 2, {518, 254, 290, 290}, WN_BARE, gledwn_preview_da_cb, nullptr);
+    glwn_create_option_win(*gledwn_option_win, 340);
+    wn_set_error_window(*gledwn_error_win);
+    wn_set_closable({gledwn_system_win, gledwn_option_win});
+    win.hidden = 0;
+    wn_set_menu_bar(*gledwn_menubar_win);
+    wn_add_menu(*gledwn_menubar_win, 20, "MAIN");
+    wn_add_menu_item(*gledwn_menubar_win, "OPTIONS     <O>", gledwn_option_win);
+    wn_link_windows(gledwn_windows, int(std::size(gledwn_windows)));
+}
+
+void gledwn_draw_edit_win() {
+    if (op_options_active) return;
+    wn_draw_window_table(gledwn_windows, int(std::size(gledwn_windows)));
+    clicked = false;
+}
+
+bool gledwn_win_get_user_input() {
+    const bool taken = wn_table_get_user_input(gledwn_windows, int(std::size(gledwn_windows)));
+    clicked = taken && di_button_pressed(DI_LEFT);
+    return taken;
+}
+
+void gledwn_show_error(const char* message) {
+    wn_show_error(*gledwn_error_win, ln_text(message));
+}

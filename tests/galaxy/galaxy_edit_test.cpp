@@ -1,0 +1,145 @@
+// What the star-system editor does with the records, and what comes back from its files.
+#include "galaxy/galaxy_edit.h"
+
+#include <random>
+
+#include "base/utility.h"
+#include "galaxy/galaxy_edit_load.h"
+#include "planets/planet_texture.h"
+#include "scenes/editor.h"
+#include "support/galaxy.h"
+#include "support/own_folder.h"
+
+struct galaxy_edit : testing::Test {
+    static inline const char* const SOL_FILE = "galaxy/systems/hip_0.txt";
+    static void SetUpTestSuite() { start_galaxy(); }
+    Own_folder folder;
+    void SetUp() override {
+        std::filesystem::create_directories("galaxy/systems");
+        std::filesystem::copy(folder.before / SOL_FILE, SOL_FILE);
+        gledld_load_system_files();
+        load(gl_sol_index);
+    }
+    static void load(int star) {
+        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
+    }
+    static const PLT_planet& named(const std::string& name) {
+        return *std::find_if(gl_planets, gl_planets + gl_planet_count - 1,
+                             [&](const PLT_planet& body) { return body.name == name; });
+    }
+};
+
+TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_numbered_anew) {
+    ASSERT_FALSE(gled_delete_body(1));
+    EXPECT_EQ(std::pair(named("Luna").body_id, named("Luna").parent), std::pair(9, 2));
+    EXPECT_EQ(std::pair(named("Charon").body_id, named("Charon").parent), std::pair(18, 8));
+    ASSERT_FALSE(gled_add_planet(1, 0));
+    EXPECT_EQ(std::pair(named("Luna").body_id, named("Luna").parent), std::pair(10, 3));
+    EXPECT_EQ(gl_planets[1].gas_giant_no, 0);
+    EXPECT_EQ(named("Jupiter").gas_giant_no, 1);
+    EXPECT_EQ(named("Neptune").gas_giant_no, 4);
+
+    load(gl_sol_index);
+    ASSERT_FALSE(gled_add_moon(6, 1, 7));
+    EXPECT_EQ(named("").body_id, 15);
+    EXPECT_EQ(std::pair(named("Titan").body_id, named("Titan").moon_no), std::pair(16, 2));
+    EXPECT_EQ(std::pair(named("Rhea").body_id, named("Rhea").moon_no), std::pair(17, 3));
+}
+
+TEST_F(galaxy_edit, refusals_change_nothing) {
+    const std::string before = scene_list_edited_system();
+    EXPECT_STREQ(gled_delete_body(3), "Planet's moons must be deleted first");
+    EXPECT_STREQ(gled_delete_body(0), "Cannot delete Sun");
+    EXPECT_STREQ(gled_delete_body(20), "Unrecognised Planet");
+    EXPECT_STREQ(gled_add_planet(0, 3), "Cannot add a Sun");
+    EXPECT_STREQ(gled_add_planet(1, 3), "Out of Sequence Main Planet") << "a tenth";
+    EXPECT_STREQ(gled_add_moon(0, 1, 5), "Cannot add a Moon to the Sun");
+    for (const auto& [planet, place] : {std::pair(7, 3), {3, 2}, {5, 1}, {10, 1}, {7, 0}})
+        EXPECT_STREQ(gled_add_moon(planet, place, 5), "Out of Sequence Moon") << planet << " " << place;
+    EXPECT_EQ(scene_list_edited_system(), before);
+
+    for (int body : {10, 3, 2, 1}) ASSERT_FALSE(gled_delete_body(body));
+    EXPECT_STREQ(gled_add_planet(gl_first_moon + 1, 3), "Out of Sequence Main Planet") << "among the moons";
+    for (int i = 0; i < 2; ++i) ASSERT_FALSE(gled_add_planet(1, 0));
+    EXPECT_STREQ(gled_add_planet(1, 0), "Out of Sequence Main Planet") << "a seventh gas giant";
+}
+
+// One of what the pages offer, with values at the ends of their ranges.
+static void edit_at_random(std::minstd_rand& random) {
+    const auto draw = [&](int below) { return int(random() % unsigned(below)); };
+    const auto end = [&](auto least, auto most) { return draw(2) ? least : most; };
+    constexpr int TYPES[] = {5, 3, 7, 6, 0};
+    PLT_planet& body = gl_planets[1 + draw(gl_planet_count - 1)];
+    const bool giant = pl_is_gas_giant(body.type);
+    const int step = draw(5);
+    if (step == 0) gled_add_planet(1 + draw(gl_first_moon), TYPES[draw(5)]);
+    if (step == 1 && gled_takes_moon(body)) {
+        ASSERT_FALSE(gled_add_moon(body.body_id, 1 + draw(body.moon_count + 1), TYPES[giant ? draw(4) : 0]));
+    }
+    if (step == 2 && gl_planet_count > 2) gled_delete_body(body.body_id);
+    if (step == 3) {
+        const GLEDT_limits limits = gled_det_limits(body);
+        GLEDT_details details = gled_get_details(body);
+        details.radius = end(limits.least_radius, limits.greatest_radius);
+        details.cities = end(0, limits.cities);
+        details.towns = end(0, limits.towns);
+        details.volcanoes = end(0, limits.volcanoes);
+        snprintf(details.name, sizeof details.name, "World %d", draw(100));
+        snprintf(details.settlements[draw(9)], sizeof details.name, "Port %d", draw(100));
+        gled_set_details(body, details);
+    }
+    if (step == 4 && giant) {
+        const float from = 1.5f * body.radius, to = 4 * body.radius;
+        gled_set_ring(body, {true, end(from, to - 10'000), end(from + 10'000, to), {1, 2, 3}});
+    }
+}
+
+TEST_F(galaxy_edit, whatever_the_pages_make_comes_back_from_the_file) {
+    std::minstd_rand random(1);
+    std::vector<PLT_planet> edited;
+    for (int i = 0; i < 200; ++i) {
+        const int star = i % 4 ? gl_sol_index + (i - 100) * 7 : int(random() % unsigned(gl_star_count));
+        SCOPED_TRACE(gl_galaxy_db[star].hip);
+        load(star);
+        for (int step = 0; step < 30; ++step) edit_at_random(random);
+        edited.assign(gl_planets, gl_planets + gl_planet_count);
+        const int first_moon = gl_first_moon;
+        ASSERT_STREQ(gled_save_system(), nullptr);
+        load(star);
+        ASSERT_EQ(gl_planet_count, int(edited.size()));
+        ASSERT_EQ(gl_first_moon, first_moon);
+        const auto kept = [](const PLT_planet& b) {
+            const bool owned = b.race != SL_UNOWNED;
+            return std::tuple(b.body_id, b.type, b.parent, b.parent_radius, b.moon_no, b.moon_count,
+                              b.gas_giant_no, b.radius, b.ring * int(b.ring_inner),
+                              b.ring * int(b.ring_outer), b.volcano_count, owned * b.city_count,
+                              owned * b.base_count);
+        };
+        for (int n = 1; n < gl_planet_count; ++n) {
+            const PLT_planet &was = edited[size_t(n)], &is = gl_planets[n];
+            ASSERT_EQ(kept(is), kept(was));
+            ASSERT_TRUE(!isalpha(was.name[0]) || !strcmp(is.name, was.name)) << is.name;
+            for (int k = 0; k < is.city_count + is.base_count; ++k)
+                ASSERT_TRUE(!was.cities[k].name[0] || !strcmp(is.cities[k].name, was.cities[k].name)) << k;
+        }
+    }
+}
+
+TEST_F(galaxy_edit, a_file_that_would_not_load_is_not_written) {
+    const auto size = std::filesystem::file_size(SOL_FILE);
+    TXT_template& nebula = tx_nebula_temp.templates[1];
+    const char letter = std::exchange(nebula.name[2], ' ');
+    gl_planets[0].nebula_temp = 1;
+    EXPECT_STREQ(gled_save_system(), "System Verification Failed");
+    nebula.name[2] = letter;
+
+    while (gl_planet_count > 1) ASSERT_FALSE(gled_delete_body(gl_planet_count - 1));
+    EXPECT_STREQ(gled_save_system(), "System Verification Failed");
+    EXPECT_EQ(std::filesystem::file_size(SOL_FILE), size);
+}
+
+TEST_F(galaxy_edit, a_failure_after_opening_has_its_own_text) {
+    std::filesystem::remove(SOL_FILE);
+    std::filesystem::create_directory(SOL_FILE);
+    EXPECT_STREQ(gled_save_system(), "FAILED TO CLOSE SYSTEM FILE");
+}

@@ -1,0 +1,150 @@
+// The star-system editor, played through the frame loop.
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/editor.h"
+#include "scenes/hand.h"
+#include "starmap/galactic_map_local.h"
+#include "starmap/galaxy_edit_pages.h"
+#include "starmap/galaxy_edit_win.h"
+#include "starmap/system_preview.h"
+#include "support/own_game.h"
+
+struct system_editor : testing::Test {
+    static inline Own_game* game;
+    static constexpr int EARTH = 3, JUPITER = 5;
+    Hand hand{[] { scene_run_frames(1); }};
+
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        game = new Own_game;
+    }
+    static void TearDownTestSuite() { delete game; }
+    void SetUp() override {
+        sc_screen_mode = sc_det_docked_screen_mode();
+        hand.key(SDL_SCANCODE_F8);
+        ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
+    }
+    void click(WNT_win& win, int pane, int slot) {
+        int x, y;
+        ASSERT_TRUE(scene_reach_control(win, pane, slot, x, y)) << slot;
+        hand.click(x, y);
+    }
+    void click_button(int slot) { click(*gledwn_system_win, GLEDWN_BUTTON_PANE, slot); }
+    void click_on_page(int slot) { click(*gledwn_system_win, GLEDWN_PAGE_PANE, slot); }
+    static bool offers(int slot) {
+        return wn_in_use(gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components[slot]);
+    }
+    // Returns the red of the same body of the current system afterwards.
+    float apply_red_sky(int body, int red) {
+        gledwn_select_body(body);
+        click_button(GLEDWN_ATMOSPHERE);
+        scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_FIRST_COLOUR, red);
+        click_on_page(GLEDWN_APPLY);
+        return pl_planets[body].atmos.shell_colour[0];
+    }
+};
+
+TEST_F(system_editor, buttons_are_those_that_the_body_can_use) {
+    const struct {
+        int body;
+        std::vector<int> pages;
+    } cases[] = {
+        {0, {GLEDWN_NEBULA}},  // nine planets
+        {2, {GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON}},
+        {EARTH, {GLEDWN_ATMOSPHERE}},
+        {JUPITER, {GLEDWN_RING}},
+        {6, {GLEDWN_RING, GLEDWN_ADD_MOON}},
+        {10, {}},
+    };
+    for (const auto& c : cases) {
+        gledwn_select_body(c.body);
+        std::vector<int> pages;
+        for (int slot : {GLEDWN_RING, GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON, GLEDWN_ADD_PLANET, GLEDWN_NEBULA})
+            if (offers(slot)) pages.push_back(slot);
+        EXPECT_EQ(pages, c.pages) << c.body;
+    }
+    EXPECT_FALSE(offers(GLEDWN_ANGLE));
+    click_button(GLEDWN_ROTATE);
+    EXPECT_TRUE(offers(GLEDWN_ANGLE));
+}
+
+TEST_F(system_editor, a_ring_follows_the_radius) {
+    for (const char* step : {"ring:5:3500000:5250000", "radius:5:725000"}) ASSERT_EQ(scene_edit(step), "");
+    EXPECT_EQ(gl_planets[JUPITER].ring_inner, 2'890'000);
+    EXPECT_EQ(gl_planets[JUPITER].ring_outer, 2'900'000);
+}
+
+TEST_F(system_editor, showing_a_body_leaves_its_counts_alone) {
+    PLT_planet& earth = gl_planets[EARTH];
+    earth.continent_count = 0;  // such a world gets no towns
+    earth.base_count = 3;
+    gledwn_select_body(EARTH);
+    EXPECT_EQ(earth.base_count, 3);
+}
+
+TEST_F(system_editor, the_nebula_is_that_of_the_edited_system) {
+    const int current = sl_nebula_temp;
+    click_button(GLEDWN_NEBULA);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_LIST, current == 2 ? 3 : 2);
+    EXPECT_EQ(gl_planets[0].nebula_temp, current == 2 ? 3 : 2);
+    EXPECT_EQ(sl_nebula_temp, current);
+}
+
+TEST_F(system_editor, the_wheel_is_dead_over_its_own_windows_only) {
+    const float distance = gl_cam_dist;
+    hand.move(400, 305);
+    hand.wheel(1);
+    EXPECT_EQ(gl_cam_dist, distance);
+    hand.move(400, 45);  // where the map's window would be
+    hand.wheel(1);
+    EXPECT_NE(gl_cam_dist, distance);
+}
+
+TEST_F(system_editor, adding_and_deleting_takes_no_more_models_than_at_first) {
+    uint16_t free_row = 0;
+    for (int i = 0; i < 4; ++i) {
+        scene_open_editor(gldb_find_hip_id(71'683));
+        for (const char* step : {"planet:1:0", "ring:1:0:9000000", "delete:1"})
+            ASSERT_EQ(scene_edit(step), "");
+        if (i == 0) free_row = sp_find_free_poly_def_table();
+    }
+    EXPECT_EQ(sp_find_free_poly_def_table(), free_row);
+}
+
+TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same_bodies) {
+    const int type = pl_planets[EARTH].atmos_type;
+    EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
+    EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
+    ASSERT_EQ(scene_edit("delete:1"), "");
+    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "that is Mars now";
+    ASSERT_EQ(scene_edit("save"), "");
+    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "and so it is in the file";
+}
+
+TEST_F(system_editor, a_planet_that_is_added_and_named_is_there_after_the_jump) {
+    hand.key(SDL_SCANCODE_O);
+    click(*gledwn_option_win, 0, 31);
+    hand.type("alpha centauri");
+    click(*gledwn_option_win, 0, 30);
+    hand.key(SDL_SCANCODE_O);
+    ASSERT_EQ(gl_first_moon, 1 + 5);
+
+    click_button(GLEDWN_ADD_PLANET);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
+    click_on_page(GLEDWN_APPLY);
+    hand.click(gledwn_system_win->x + 20 + 135, gledwn_system_win->y + 75 + 65);  // first in the row
+    ASSERT_EQ(gl_sel_body, 1);
+    click_on_page(GLEDWN_NAME);
+    hand.type("oslo");
+    EXPECT_TRUE(gledwn_option_win->hidden);
+    click_on_page(GLEDWN_APPLY);
+    click_button(GLEDWN_SAVE);
+    EXPECT_TRUE(gledwn_error_win->hidden);
+
+    sl_jump_to_solar_system(gl_planets[0].star_index, false, 0);
+    EXPECT_EQ(sl_planet_count_nomoons, 1 + 6);
+    EXPECT_STREQ(pl_planets[1].name, "oslo");
+    EXPECT_EQ(pl_planets[1].type, PL_LIFE);
+}
