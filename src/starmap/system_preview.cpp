@@ -13,7 +13,6 @@
 #include "planets/planet_texture.h"
 #include "planets/ring.h"
 #include "render/render.h"
-#include "render/render_solar_sys.h"
 #include "starmap/life_pages.h"
 #include "ui/win_util.h"
 
@@ -135,13 +134,19 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-// In its own colours, without a night side.
+// Without a night side, and twice as bright: nebulae are faint.
 static void draw_template_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
-    *body.object = gl_place_body_alone(body, *body.object, 1.2, angle, 0);
-    d3d_set_light(d3d_make_point_light(SUN, 0, 0));
+    RNT_poly_object ball = gl_place_body_alone(body, *body.object, 1.2, angle, 0);
+    ball.mode = RN_KEEP;
+    const RNT_keep_states keep;
+    d3d_set_render_state(D3D_SPECULAR, 0);
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_material({{0, 0, 0, 1}, {}, {}, {1, 1, 1, 1}, 50});
-    rnsl_render_ball(body, 1);
+    for (const uint32_t behind : {D3D_BLEND_ZERO, D3D_BLEND_ONE}) {
+        rn_set_blending(D3D_BLEND_ONE, behind);
+        rn_render_poly(ball);
+    }
 }
 
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
