@@ -11,6 +11,7 @@
 #include "starmap/galaxy_edit_win.h"
 
 void benchmark_editor() {
+    d3d_no_window = false;
     scene_start_game();
     static constexpr auto frame = [] { scene_run_frames(1); };
     Hand hand{frame};
