@@ -53,6 +53,12 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
     for (uint32_t& colour : variant.colours)
         colour = brighten(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
+    variant.mean_colour = 0;
+    for (const int shift : {0, 8, 16}) {
+        uint32_t sum = 0;
+        for (const uint32_t colour : variant.colours) sum += colour >> shift & 255;
+        variant.mean_colour |= sum / FRRG_POINTS << shift;
+    }
 }
 
 // Each face has its own normal: with those of the sphere a rock would look like a ball.

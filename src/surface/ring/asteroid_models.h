@@ -18,7 +18,7 @@ struct FRRGT_variant {
     int32_t first_vertex, vertex_count;  // in its type's buffer
     float size;                          // radius of its lowest points
     float radii[FRRG_POINTS];
-    uint32_t colours[FRRG_POINTS];
+    uint32_t colours[FRRG_POINTS], mean_colour;
 };
 
 struct FRRGT_asteroid_type {

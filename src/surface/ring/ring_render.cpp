@@ -89,12 +89,13 @@ static void create_solid() {
 }
 
 static void det_texture_mean() {
-    const BMT_texture& texture = bm_textures[FRRG_ROCK_TEXTURE];
-    const size_t count = texture.pixels ? size_t(texture.width) * texture.height : 0;
+    static BMT_texture texture;  // the table keeps no pixels of it
+    bm_read_bmp_file(bm_textures[FRRG_ROCK_TEXTURE].path, true, false, texture);
+    const size_t count = size_t(texture.width) * texture.height;
     for (int i = 0; i < 3; ++i) {
         double sum = 0;
         for (const uint32_t pixel : std::span(texture.pixels, count)) sum += pixel >> 8 * i & 255;
-        texture_mean[i] = count ? float(sum / 255 / double(count)) : 1;
+        texture_mean[i] = float(sum / 255 / double(count));
     }
 }
 
@@ -137,7 +138,7 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     for (int i = 0; i < SOLID_FACES; ++i) {
         const auto& face = solid_faces[i];
         if (face.normal.x * way.x + face.normal.y * way.y + face.normal.z * way.z >= 0) continue;
-        const uint32_t colour = shade(shape.colours[i], light[i]);
+        const uint32_t colour = shade(shape.mean_colour, light[i]);
         for (const int point : face.points) *next++ = {points[point], colour};
     }
     return next;
