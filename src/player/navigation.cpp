@@ -12,6 +12,7 @@
 #include "structures/cities/city.h"
 #include "surface/fractal.h"
 #include "surface/ring/fractal_ring.h"
+#include "weapons/beams.h"
 #include "weapons/debris.h"
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
@@ -52,6 +53,7 @@ static void shift_world(const MTT_vector& offset) {
     hwms_reposition(offset);
     nv_reposition_vapour(offset);
     hwex_reposition(offset);
+    hwbm_reposition(offset);
     pt_reposition(offset);
     sx_reposition(offset);
     fr_reposition(offset);

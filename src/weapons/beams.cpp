@@ -7,6 +7,7 @@
 #include "player/target.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
+#include "surface/ring/fragments.h"
 #include "weapons/explosion.h"
 #include "weapons/geometry_block.h"
 #include "weapons/guns/guns.h"
@@ -135,11 +136,26 @@ void hwbm_delete_ship_beams(const HWSHT_ship& ship) {
     }
 }
 
+void hwbm_lose_fragment(const FRRGT_fragment_group& fragment) {
+    for (HWBMT_beam& beam : hwbm_beams)
+        if (beam.hit_fragment == &fragment) beam.hit_fragment = nullptr;
+}
+
+void hwbm_reposition(const MTT_vector& offset) {
+    for (HWBMT_beam& beam : hwbm_beams) beam.hit_position = mt_add_vector(beam.hit_position, offset);
+}
+
 // ---- a tick
 
 static void set_state(HWBMT_beam& beam, HWBMT_state state) {
     beam.state = state;
     beam.tick = 0;
+}
+
+static void take_hold(HWBMT_beam& beam, float radius) {
+    beam.hit_radius = radius;
+    beam.end_vertex = model_of(beam).vertex_count - 2;
+    set_state(beam, HWBM_HOLDING);
 }
 
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
@@ -148,9 +164,28 @@ static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
             !hwmv_det_spheres_touch(tip, 0, ship.object->position, ship.radius))
             continue;
         beam.hit_ship = &ship;
-        beam.hit_radius = ship.radius;
-        beam.end_vertex = model_of(beam).vertex_count - 2;
-        return set_state(beam, HWBM_HOLDING);
+        return take_hold(beam, ship.radius);
+    }
+}
+
+static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
+    for (FRRGT_fragment_group& fragment : frrg_fragments) {
+        if (!frrg_is_drifting(fragment) ||
+            !hwmv_det_spheres_touch(tip, 0, fragment.object->position, fragment.radius))
+            continue;
+        beam.hit_fragment = &fragment;
+        return take_hold(beam, fragment.radius);
+    }
+}
+
+static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
+    for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
+        FRRGT_asteroid& asteroid = *near.asteroid;
+        if (asteroid.destroyed || !hwmv_det_spheres_touch(tip, 0, asteroid.position, asteroid.size)) continue;
+        frrg_destroy_asteroid(asteroid);
+        beam.hit_asteroid = true;
+        beam.hit_position = asteroid.position;
+        return take_hold(beam, asteroid.size);
     }
 }
 
@@ -169,9 +204,10 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     }
     add_segment(model, mt_add_vector(det_from_end(model, 2), step),
                 mt_add_vector(det_from_end(model, 1), step));
-    hwbm_det_beam_ship_hit(beam, mt_add_vector(origin, det_from_end(model, 1)));
-    // Here: without a hit so far, the fragments of asteroids, then the asteroids of a ring; holding drains
-    // them.
+    const MTT_vector tip = mt_add_vector(origin, det_from_end(model, 1));
+    for (const auto test :
+         {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
+        if (beam.state == HWBM_EXTENDING) test(beam, tip);
 }
 
 // Five runs of fans over the surface of what it holds, whose centre is there.
@@ -190,12 +226,24 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
         }
 }
 
+static void drain(const HWBMT_beam& beam) {
+    if (HWSHT_ship* ship = beam.hit_ship; ship && ship->mode != HWSH_DESTROYED) {
+        ship->speed = std::max(ship->speed - beam.row->drag, 0.0f);
+        hwshdm_drain_shield(*ship, beam.row->shield_damage);
+    }
+    if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.row->hull_damage);
+}
+
 static void hwbm_hold_beam(HWBMT_beam& beam) {
     constexpr int32_t FULL_SPLASH = 5;
-    if (!beam.hit_ship) return set_state(beam, HWBM_ENDING);
-    HWSHT_ship& victim = *beam.hit_ship;
+    if (beam.hit_ship)
+        beam.hit_position = beam.hit_ship->object->position;
+    else if (beam.hit_fragment)
+        beam.hit_position = beam.hit_fragment->object->position;
+    else if (!beam.hit_asteroid)
+        return set_state(beam, HWBM_ENDING);
     MTT_vector centre;
-    mt_sub_vector(beam.shooter->object->position, victim.object->position, centre);
+    mt_sub_vector(beam.shooter->object->position, beam.hit_position, centre);
     INT_d3d_poly_def& model = model_of(beam);
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
@@ -205,10 +253,7 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
     if (beam.splash < FULL_SPLASH) {
         ++beam.splash;
     } else {
-        if (victim.mode != HWSH_DESTROYED) {
-            victim.speed = std::max(victim.speed - beam.row->drag, 0.0f);
-            hwshdm_drain_shield(victim, beam.row->shield_damage);
-        }
+        drain(beam);
         if (++beam.tick > LAST_TICK) set_state(beam, HWBM_ENDING);
     }
     add_splash(beam, centre);

@@ -3,6 +3,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
+struct FRRGT_fragment_group;
+
 enum HWBMT_state : uint8_t { HWBM_EXTENDING, HWBM_HOLDING, HWBM_ENDING };
 
 struct HWBMT_beam {
@@ -13,8 +15,11 @@ struct HWBMT_beam {
     HWSHT_ship* shooter;
     const HWGNBMT_beam_def* row;
 
-    // while it holds
-    HWSHT_ship* hit_ship;  // null when that is gone
+    // while it holds one of these three; none when that is gone
+    HWSHT_ship* hit_ship;
+    FRRGT_fragment_group* hit_fragment;
+    bool hit_asteroid;  // which has burst: the beam stays where it was
+    MTT_vector hit_position;
     float hit_radius;
     int32_t end_vertex;  // the first of the pair at its tip; the splash follows
     int32_t splash;      // fans of that, 0 to 5
@@ -25,6 +30,8 @@ extern HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 int hwbm_find_beam_slot(const HWSHT_ship& ship);  // the mount of its first plasma cannon, -1 none
 int hwbm_create_beam(HWSHT_ship& ship);           // 0, or 1 without a cannon or without room
 void hwbm_move_beam();                            // a tick of all
+void hwbm_reposition(const MTT_vector& offset);
+void hwbm_lose_fragment(const FRRGT_fragment_group& fragment);  // when it is freed
 void hwbm_delete_beam(HWBMT_beam& beam);
 // Before a ship is deleted: its beams go, and those of others lose it.
 void hwbm_delete_ship_beams(const HWSHT_ship& ship);

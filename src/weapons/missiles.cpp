@@ -13,7 +13,9 @@
 #include "player/target.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
+#include "surface/ring/fragments.h"
 #include "weapons/collision/collision.h"
+#include "weapons/debris.h"
 #include "weapons/explosion.h"
 
 HWMST_missile* hwms_missiles;
@@ -220,13 +222,49 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
+static void show_destroyed(const FRRGT_fragment_group& fragment) {
+    scwn_rem_view_on = 1;
+    scwn_rem_view_mode = SC_VIEW_CHASE;
+    scwn_rem_view_object = fragment.object;
+    scwn_rem_view_size = fragment.radius;
+    scwn_rem_view_ticks = 0;
+    scwn_rem_view_caption = "Target Destroyed";
+}
+
+static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
+    const int32_t damage = missile.row->hull_damage;
+    for (FRRGT_fragment_group& fragment : frrg_fragments) {
+        if (!frrg_is_drifting(fragment)) continue;
+        const RNT_poly_object& o = *fragment.object;
+        if (!hwmv_det_spheres_touch(missile.object.position, 0, o.position, fragment.radius)) continue;
+        missile.state = HWMS_EXPLODING;
+        hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
+        if (frrg_damage_fragment(fragment, damage) && missile.shooter->user && !scwn_rem_view_on)
+            show_destroyed(fragment);
+    }
+}
+
+static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
+    const int32_t damage = missile.row->hull_damage;
+    for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
+        FRRGT_asteroid& asteroid = *near.asteroid;
+        if (asteroid.destroyed ||
+            !hwmv_det_spheres_touch(missile.object.position, 0, asteroid.position, asteroid.size))
+            continue;
+        missile.state = HWMS_EXPLODING;
+        hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
+        frrg_damage_asteroid(asteroid, damage);
+    }
+}
+
 static void det_hits(HWMST_missile& missile) {
     hwms_det_missile_hit_ship(missile);
     const RNT_poly_object& o = missile.object;
     LFT_shot shot = {
         LF_MISSILE, o.position, o.x_angle, o.y_angle, o.z_angle, missile.speed, missile.row->hull_damage};
     if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;
-    // Here: the fragments of asteroids, with the remote view of one that it destroys, then those of a ring.
+    hwms_det_missile_hit_fragment(missile);
+    hwms_det_missile_hit_ring_asteroid(missile);
     hwms_det_missile_hit_missile(missile);
     UT_TRACE("Finished determining missile hits");
 }

@@ -4,6 +4,7 @@
 
 #include "ships/hw_ship.h"
 #include "surface/ring/asteroid_models.h"
+#include "weapons/beams.h"
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
 
@@ -66,7 +67,9 @@ bool frrg_damage_fragment(FRRGT_fragment_group& fragment, int32_t damage) {
 // ---- a tick
 
 static void frrg_free_fragment(FRRGT_fragment_group& fragment) {
-    if (fragment.object) fragment.object->in_use = 0;
+    if (!fragment.object) return;
+    hwbm_lose_fragment(fragment);
+    fragment.object->in_use = 0;
     fragment = {};
 }
 

@@ -8,6 +8,7 @@
 #include "device/input/input_fx.h"
 #include "life/shot.h"
 #include "ships/hw_ship_damage.h"
+#include "surface/ring/fragments.h"
 #include "weapons/collision/collision.h"
 #include "weapons/collision/packed.h"
 #include "weapons/debris.h"
@@ -189,21 +190,83 @@ static bool det_bolt_debris_hit(const MTT_vector& nose, int32_t damage) {
     return false;
 }
 
-static bool det_bolt_env_hit(const auto& bolt, const MTT_vector& nose) {
+// One hit in so many knocks ore out of a rock.
+static constexpr int RAIL_ORE_ODDS = 4, PLASMA_ORE_ODDS = 2, LASER_ORE_ODDS = 10;
+
+static void hit_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point, int32_t damage, int odds) {
+    const RNT_poly_object& o = *fragment.object;
+    pt_create_hit_particle(point, fragment.radius, &o.heading, fragment.speed);
+    if (mt_random() % odds == 0)
+        hwex_create_hit_debris(o.position, fragment.composition, &point, &o.heading, fragment.speed, damage);
+    frrg_damage_fragment(fragment, damage);
+}
+
+static void hit_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, int32_t damage, int odds) {
+    pt_create_hit_particle(point, asteroid.size, nullptr, 0);
+    if (mt_random() % odds == 0)
+        hwex_create_hit_debris(asteroid.position, asteroid.composition, &point, nullptr, 0, damage);
+    frrg_damage_asteroid(asteroid, damage);
+}
+
+static bool det_bolt_rock_hit(const MTT_vector& nose, int32_t damage, int odds) {
+    for (FRRGT_fragment_group& fragment : frrg_fragments) {
+        if (!frrg_is_drifting(fragment) ||
+            !co_det_boxes_overlap(nose, 0, fragment.object->position, fragment.radius))
+            continue;
+        hit_fragment(fragment, nose, damage, odds);
+        return true;
+    }
+    for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
+        FRRGT_asteroid& asteroid = *near.asteroid;
+        if (fabsf(nose.x - asteroid.position.x) >= asteroid.size || asteroid.destroyed ||
+            !co_det_boxes_overlap(nose, 0, asteroid.position, asteroid.size))
+            continue;
+        hit_asteroid(asteroid, nose, damage, odds);
+        return true;
+    }
+    return false;
+}
+
+static bool det_bolt_env_hit(const auto& bolt, const MTT_vector& nose, int ore_odds) {
     constexpr float DEBRIS_RANGE = 10'000;  // from the player
     const int32_t damage = bolt.row->hull_damage;
     if (bolt.player_distance < DEBRIS_RANGE && det_bolt_debris_hit(nose, damage)) return true;
-    // Here: the fragments of asteroids, then the asteroids of a ring.
+    if (frrg_ring_active && det_bolt_rock_hit(nose, damage, ore_odds)) return true;
     LFT_shot shot = {LF_ROUND, nose, bolt.angles.x, bolt.angles.y, bolt.angles.z, bolt.speed, damage};
     return bolt.shooter->user && lf_det_hits(shot);
 }
 
 void hwgn_det_env_hits(HWGNRGT_rail_gun_fire& shot) {
-    if (det_bolt_env_hit(shot, hwgnrg_rail_gun_fire.nose(shot))) hwgn_delete_shot(shot);
+    if (det_bolt_env_hit(shot, hwgnrg_rail_gun_fire.nose(shot), RAIL_ORE_ODDS)) hwgn_delete_shot(shot);
 }
 
 void hwgn_det_env_hits(HWGNBMT_beam_gun_fire& shot) {
-    if (det_bolt_env_hit(shot, hwgnbm_beam_gun_fire.nose(shot))) hwgn_delete_shot(shot);
+    if (det_bolt_env_hit(shot, hwgnbm_beam_gun_fire.nose(shot), PLASMA_ORE_ODDS)) hwgn_delete_shot(shot);
+}
+
+// Whether the beam meets a thing of that radius; then it ends there.
+static bool end_laser_at(HWGNLST_laser_gun_fire& laser, const MTT_vector& centre, float radius) {
+    const MTT_vector seen = co_det_seen(det_line(laser.origin, laser.angles), centre);
+    if (fabsf(seen.x) >= radius || fabsf(seen.y) >= radius || seen.z < 0 ||
+        seen.z > float(laser.row->life_or_range))
+        return false;
+    laser.length = std::max(seen.z - radius, 0.0f);
+    return true;
+}
+
+static void det_laser_rock_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& axis) {
+    const int32_t damage = laser.row->hull_damage;
+    const auto meets = [&](const MTT_vector& centre, float radius) {
+        return co_may_lie_on_line(laser.origin, axis, centre, CORNER * radius) &&
+               end_laser_at(laser, centre, radius);
+    };
+    for (FRRGT_fragment_group& fragment : frrg_fragments)
+        if (frrg_is_drifting(fragment) && meets(fragment.object->position, fragment.radius))
+            hit_fragment(fragment, det_laser_end(laser), damage, LASER_ORE_ODDS);
+    for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
+        if (FRRGT_asteroid& asteroid = *near.asteroid;
+            !asteroid.destroyed && meets(asteroid.position, asteroid.size))
+            hit_asteroid(asteroid, det_laser_end(laser), damage, LASER_ORE_ODDS);
 }
 
 void hwgn_det_env_hits(HWGNLST_laser_gun_fire& laser) {
@@ -215,14 +278,10 @@ void hwgn_det_env_hits(HWGNLST_laser_gun_fire& laser) {
                                 pieces.radius[i]))
             continue;
         HWEXT_debris& debris = hwex_debris[pieces.slot[i]];
-        const MTT_vector seen = co_det_seen(det_line(laser.origin, angles), debris.object.position);
-        if (!debris.type || fabsf(seen.x) >= debris.radius || fabsf(seen.y) >= debris.radius || seen.z < 0 ||
-            seen.z > range)
-            continue;
-        laser.length = std::max(seen.z - debris.radius, 0.0f);
-        hit_debris(debris, det_laser_end(laser), laser.row->hull_damage);
+        if (debris.type && end_laser_at(laser, debris.object.position, debris.radius))
+            hit_debris(debris, det_laser_end(laser), laser.row->hull_damage);
     }
-    // Here: the fragments of asteroids, then the asteroids of a ring.
+    if (frrg_ring_active) det_laser_rock_hits(laser, axis);
     LFT_shot shot = {LF_BEAM, laser.origin, angles.x, angles.y, angles.z, range, laser.row->hull_damage};
     if (laser.shooter->user && lf_det_hits(shot)) laser.length = shot.length;
 }

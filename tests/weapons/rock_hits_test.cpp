@@ -1,0 +1,102 @@
+// What shots, missiles and beams do to asteroids and their fragments.
+#include "player/screen_camera.h"
+#include "support/ring.h"
+#include "weapons/beams.h"
+#include "weapons/debris.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
+
+struct rock_hits : In_ring {
+    static SDSHWPT_weapon_pos& arm(int16_t weapon, bool heavy = false) {
+        auto& mount = *std::ranges::find_if(player().ship.mounts, [heavy](const auto& m) {
+            return heavy ? hwgn_is_heavy(m) : hwgn_is_fixed(m) && m.weapon != -1;
+        });
+        mount.weapon = weapon;
+        mount.position = {};
+        return mount;
+    }
+    static void fire(int16_t gun) {
+        ASSERT_EQ(hwgn_fire_slot(player(), arm(gun), nullptr, -1, hwgn_det_angles(*player().object)), 0);
+        for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
+    }
+    static void launch_nemesis() {
+        HWSHT_missile_rack& rack = player().missile_racks[0];
+        rack.loaded = 1;
+        rack.missiles[0] = 11;
+        ASSERT_EQ(hwms_create_missile(player(), 0), 0);
+    }
+    // The asteroid ahead bursts, and one fragment stays in its place.
+    static FRRGT_fragment_group& leave_a_fragment() {
+        scene_face_asteroid(nearest(), 300);
+        frrg_destroy_asteroid(nearest());
+        hwex_init_debris();
+        for (FRRGT_fragment_group& other : std::span(frrg_fragments).subspan(1))
+            if (other.object) other.object->position.y += 2'000;
+        frrg_fragments[0].speed = 0;
+        return frrg_fragments[0];
+    }
+};
+
+TEST_F(rock_hits, a_bolt_hits_once_and_a_laser_in_each_tick) {
+    constexpr int16_t RAIL_GUN = 2, LASER = 15;
+    FRRGT_asteroid& rock = nearest();
+    scene_face_asteroid(rock, 500);
+    fire(RAIL_GUN);
+    EXPECT_EQ(rock.damage, 7);
+    fire(LASER);
+    EXPECT_EQ(rock.damage, 7 + 28 * 10);
+
+    FRRGT_fragment_group& fragment = leave_a_fragment();
+    fragment.strength = 7;
+    fire(RAIL_GUN);
+    EXPECT_EQ(fragment.strength, 0);
+    EXPECT_EQ(fragment.mode, FRRG_DRIFTING);
+    hwex_init_debris();
+    fire(LASER);
+    EXPECT_EQ(fragment.strength, -10);
+    EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
+}
+
+TEST_F(rock_hits, the_ninth_nemesis_bursts_it_whatever_the_machine_does_meanwhile) {
+    const FRRGT_identity rock = frrg_det_identity(nearest());
+    nearest().strength = 25'000;
+    for (int missile = 0; missile < 9; ++missile) {
+        ASSERT_TRUE(frrg_find_asteroid(rock)) << missile;
+        EXPECT_EQ(frrg_find_asteroid(rock)->damage, missile * 3'000);
+        scene_face_asteroid(*frrg_find_asteroid(rock), 400);
+        launch_nemesis();
+        scene_run_frames(37);  // each hit in another phase
+    }
+    EXPECT_FALSE(frrg_find_asteroid(rock));
+}
+
+TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_his_missile_destroys) {
+    FRRGT_fragment_group& fragment = leave_a_fragment();
+    fragment.strength = 100;
+    launch_nemesis();
+    for (int tick = 0; tick < 50; ++tick) hwms_move_missiles();
+    EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
+    EXPECT_STREQ(scwn_rem_view_caption, "Target Destroyed");
+}
+
+TEST_F(rock_hits, a_beam_bursts_an_asteroid_at_once_and_wears_a_fragment_away) {
+    const auto shine = [](bool fragments_move) {
+        arm(0, true);
+        ASSERT_EQ(hwbm_create_beam(player()), 0);
+        for (int tick = 0; tick < 60; ++tick) {
+            hwbm_move_beam();
+            if (fragments_move) frrg_update_fragments();
+        }
+        EXPECT_FALSE(hwbm_beams[0].object);
+    };
+    FRRGT_asteroid& rock = nearest();
+    scene_face_asteroid(rock, 400);
+    shine(false);
+    EXPECT_TRUE(rock.destroyed);
+
+    frrg_free_fragments();
+    FRRGT_fragment_group& fragment = leave_a_fragment();
+    fragment.strength = 1;
+    shine(true);
+    EXPECT_FALSE(fragment.object);
+}
