@@ -1,5 +1,6 @@
 #include "render/render_weapons.h"
 
+#include <algorithm>
 #include <span>
 
 #include "base/utility.h"
@@ -12,12 +13,19 @@
 #include "weapons/missiles.h"
 #include "weapons/trails.h"
 
+static float det_tail(const INT_d3d_poly_def& model) {  // its z
+    float tail = 0;
+    for (int i = 0; i < model.vertex_count; ++i) tail = std::min(tail, model.vertices[i].z);
+    return tail;
+}
+
 void rnwp_render_missiles() {
     const RNT_keep_states keep;
     rnsh_set_sunlit_hull_states();
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         RNT_poly_object& o = missile.object;
-        if (!o.in_use) continue;
+        const INT_d3d_poly_def* model = o.in_use ? sp_find_model(o.model) : nullptr;
+        if (!model) continue;
         RNT_cull_object seen = {};
         seen.object = &o;
         seen.radius = 2 * missile.row->size;  // with its flame
@@ -25,9 +33,9 @@ void rnwp_render_missiles() {
         if (seen.culled) continue;
         rn_render_poly(o);
         D3DT_matrix tail;
-        d3d_create_world_matrix(rn_det_place(o, {0, 0, -missile.row->half_size}), 1, o.x_angle, o.y_angle,
-                                o.z_angle, tail);
-        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, 1.5f * missile.row->thickness, 1.5f);
+        d3d_create_world_matrix(rn_det_place(o, {0, 0, det_tail(*model)}), 1, o.x_angle, o.y_angle, o.z_angle,
+                                tail);
+        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, missile.row->thickness, 2);
     }
 }
 

@@ -21,6 +21,7 @@
 #include "surface/fractal_near.h"
 #include "surface/fractal_query.h"
 #include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
 
 constexpr Ground_place GRASSLAND = {32, 94};
 
@@ -199,6 +200,30 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_that_it_meets
     EXPECT_EQ(count_damaged(), 1);
     shoot(frve_trees.records[0], LF_MISSILE, 1);
     EXPECT_EQ(count_damaged(), 6);
+}
+
+TEST_F(surface_vegetation, a_rail_gun_harms_a_tree_only_when_it_is_the_players) {
+    const FRVET_vegetation& tree = find_nearest_tree();
+    HWSHT_ship& ship = hwsh_ships[0];
+    SDSHWPT_weapon_pos mount = {};
+    mount.hull_comp = -1;
+    float radius;
+    const MTT_vector down = mt_scale_vector(tree.up, -1);
+    ship.object->position = mt_add_vector(frve_det_crown(tree, radius), tree.up, 300);
+    HWT_angles angles;
+    mt_det_vector_angles(down, nullptr, angles.x, angles.y, angles.z);
+    const auto sum_damage = [] {  // a neighbour's crown may be in the way
+        int sum = 0;
+        for (const FRVET_vegetation& each : frve_trees) sum += each.damage;
+        return sum;
+    };
+    const int before = sum_damage();
+    for (const bool players : {false, true}) {
+        ship.user = players;
+        hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], down, -1, angles);
+        while (hwgnrg_rail_gun_fire.count()) hwgn_move_gun_fire();
+        EXPECT_EQ(sum_damage() - before, players ? 7 : 0);
+    }
 }
 
 TEST_F(surface_vegetation, a_view_in_a_window_leaves_the_nearby_trees_alone) {
