@@ -1,0 +1,206 @@
+// Attack runs: approach, close in, break away, run out, and again.
+#include "ships/roles/hw_ship_combat.h"
+
+#include <cstdlib>
+
+#include "ships/hw_move.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_ship_nav.h"
+#include "ships/roles/roles_local.h"
+#include "weapons/guns/guns.h"
+#include "weapons/guns/turrets.h"
+#include "weapons/missiles.h"
+
+static constexpr double CHASE_FROM = 50'000;
+
+// ---- orders
+
+void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
+    ship.leg = 0;
+    ship.order_a_kind = HWSH_TO_SHIP;
+    ship.order_a_id = int32_t(target.index);
+    ship.attack_phase = HWSHCB_APPROACH;
+    ship.target = &target;
+    ship.mode = mode;
+}
+
+bool hwshcb_resume_attack(HWSHT_ship& ship) {
+    if (!ship.target || ship.order_a_kind != HWSH_TO_SHIP || ship.order_a_id == -1) return false;
+    ship.attack_phase = HWSHCB_APPROACH;
+    ship.target = &hwsh_ships[ship.order_a_id];
+    ship.mode = HWSH_ATTACKING;
+    return true;
+}
+
+void hwshcb_drop_target(HWSHT_ship& ship) {
+    ship.attack_phase = HWSHCB_AT_PEACE;
+    ship.target = nullptr;
+    ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
+}
+
+// ---- the phases. Distances count from the target's size, so that a run clears a warship too.
+
+static bool is_within(const HWMVT_aim& remaining, int32_t angle) {
+    return abs(remaining.x_angle) < angle && abs(remaining.y_angle) < angle;
+}
+
+// False when the ground has made a wreck of it.
+static bool fly_on(HWSHT_ship& ship, float speed_step) {
+    hwshmv_check_low_altitude(ship);
+    if (ship.purpose == HWSH_WRECK) return false;
+    if (speed_step != 0) hwsh_change_speed(ship, speed_step);
+    hwmv_move(ship, ship.speed);
+    return true;
+}
+
+static void start_breaking_away(HWSHT_ship& ship) {
+    ship.attack_phase = HWSHCB_BREAK_AWAY;
+    ship.mode_ticks = 0;
+}
+
+static void fire_if_on_target(HWSHT_ship& ship, const HWMVT_aim& remaining) {
+    if (is_within(remaining, 10'000)) hwgn_fire_active_ship_guns(ship);
+}
+
+static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
+    const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
+    if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
+    if (!fly_on(ship, is_within(aim, 90'000) ? HWMV_SPEED_STEP : -HWMV_SPEED_STEP)) return;
+    const double gap = double(aim.distance) - target.ship.size;
+    if (gap < 600) ship.attack_phase = HWSHCB_CLOSE_IN;
+    if (gap < 300) start_breaking_away(ship);
+    fire_if_on_target(ship, aim);
+}
+
+static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
+    return aim.distance - 2.0 * target.ship.size;
+}
+
+static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
+    constexpr double TAILING = 400;  // the gap that it tries to keep
+    const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
+    const double gap = det_wide_gap(aim, target);
+    const bool lags = gap > TAILING && ship.speed < target.speed,
+               overruns = gap < TAILING && target.speed < ship.speed;
+    if (!fly_on(ship, lags ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0)) return;
+    if (gap > 600) ship.attack_phase = HWSHCB_APPROACH;
+    if (gap < 300) start_breaking_away(ship);
+    fire_if_on_target(ship, aim);
+}
+
+static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
+    constexpr int32_t ASIDE = 45'000;
+    HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
+    aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
+    aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
+    if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
+        hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
+    else
+        ship.mode_ticks = ASIDE;
+    hwmv_calc_axes(*ship.object);
+    if (!fly_on(ship, HWMV_SPEED_STEP) || det_wide_gap(aim, target) <= 300) return;
+    ship.attack_phase = HWSHCB_RUN_OUT;
+    ship.mode_ticks = 0;
+    ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);
+}
+
+static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
+    const HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
+    hwmv_calc_axes(*ship.object);
+    hwmv_level_ship(ship);
+    if (!fly_on(ship, HWMV_SPEED_STEP)) return;
+    if (++ship.mode_ticks <= ship.mode_limit && det_wide_gap(aim, target) <= 1'000) return;
+    ship.attack_phase = HWSHCB_APPROACH;
+    ship.mode_ticks = ship.mode_limit = 0;
+}
+
+// ---- the run
+
+static bool has_target(const HWSHT_ship& ship) {
+    return ship.target && ship.target->object;
+}
+
+static void end_run(HWSHT_ship& ship) {
+    ship.mode = HWSH_ENDED;
+    ship.attack_phase = HWSHCB_AT_PEACE;
+    ship.target = nullptr;
+}
+
+static void turn_on_attacker(HWSHT_ship& ship) {
+    constexpr uint64_t HURT = 30;  // per cent
+    if (ship.mode != HWSH_ATTACKING || uint64_t(ship.damage_total) * 100 < HURT * ship.damage_limit) return;
+    const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
+    if (attacker.distance < 4'000) hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
+}
+
+static bool is_ship_in_the_way(const HWSHT_ship& ship) {  // they don't give way to the player
+    return ship.near_ship > 0 && &hwsh_ships[ship.near_ship] != ship.target &&
+           ship.near_ship_distance < 1'000 && ship.near_ship_ratio < 3;
+}
+
+// Whether it has begun to.
+static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
+    if (!hwsh_is_fighting(ship.purpose) || hwsh_det_distance(ship, target) <= CHASE_FROM) return false;
+    ship.mode = HWSH_FLYING_TO;
+    hwshnv_set_destination(ship, HWSH_TO_SHIP, int32_t(target.index), target.object->position, target.radius);
+    return true;
+}
+
+static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) {
+    if (ship.missile_timer < ship.missile_interval) return;
+    ship.missile_timer = 0;
+    if (target.disabled || !ship.missile_rack_count) return;
+    const uint32_t number = uint32_t(mt_random()) % ship.missile_rack_count;
+    const HWSHT_missile_rack& rack = ship.missile_racks[number];
+    if (rack.loaded && rack.missiles[0] >= 0 && hwms_missile_defs[rack.missiles[0]].kind != HWMS_CLUSTER)
+        hwms_create_missile(ship, number);
+}
+
+void hwshcb_attack(HWSHT_ship& ship) {
+    turn_on_attacker(ship);
+    if (!has_target(ship) || (ship.altitude < 12'000 && !(ship.wings_ok && ship.has_wings))) {
+        end_run(ship);
+        return hwmv_move(ship, ship.speed);
+    }
+    const HWSHT_ship& target = *ship.target;
+    switch (ship.attack_phase) {
+        case HWSHCB_APPROACH: hwshcb_approach(ship, target); break;
+        case HWSHCB_CLOSE_IN: hwshcb_close_in(ship, target); break;
+        case HWSHCB_BREAK_AWAY: hwshcb_break_away(ship, target); break;
+        case HWSHCB_RUN_OUT: hwshcb_run_out(ship, target); break;
+    }
+    if (ship.purpose == HWSH_WRECK) return;
+    if (hwsh_is_too_near_station(ship)) {
+        ship.mode = HWSH_AVOIDING_STATION;
+    } else if (is_ship_in_the_way(ship)) {
+        ship.mode = HWSH_EVADING;
+    } else if (hwshcb_is_out_of_reach(target)) {
+        ship.mode = HWSH_ENDED;
+    } else {
+        chase(ship, target);
+        launch_missile_when_due(ship, target);
+    }
+}
+
+// ---- fights that nobody sees
+
+void hwshcb_attack_far(HWSHT_ship& ship) {
+    if (!has_target(ship)) return end_run(ship);
+    if (hwshcb_is_out_of_reach(*ship.target)) {
+        ship.mode = HWSH_ENDED;
+        return;
+    }
+    if (chase(ship, *ship.target)) return;
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
+        if (mount.weapon != -1 && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
+            hwgn_det_chance_ship_hit(ship, ship.target, mount);
+}
+
+void hwshcb_fire_broadside_far(HWSHT_ship& ship) {
+    const bool ready = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
+                       ship.mode == HWSH_DOCK_WAITING || ship.mode == HWSH_CITY_WAITING ||
+                       ship.mode == HWSH_PATROL_WAITING;
+    if (!ready || !has_target(ship) || hwsh_det_distance(ship, *ship.target) > CHASE_FROM) return;
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
+        if (mount.weapon != -1 && hwgn_is_turret(mount)) hwgn_det_chance_ship_hit(ship, ship.target, mount);
+}

@@ -1,0 +1,268 @@
+#include "ships/roles/hw_ship_squadron.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "galaxy/star_system.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_land.h"
+#include "ships/hw_ship_lights.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_ship_nav.h"
+#include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/roles_local.h"
+#include "surface/fractal.h"
+
+HWSHSQLT_squadron_ship* hwshsql_squadron_ships;
+int32_t hwshsql_squadron_count;
+
+// ---- the list
+
+HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot) {
+    for (HWSHSQLT_squadron_ship& entry : std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)))
+        if (entry.ship_index == slot && entry.status != HWSHSQL_LEFT) return &entry;
+    return nullptr;
+}
+
+void hwshsql_remove_squadron_ship(int slot) {
+    while (HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(slot)) entry->status = HWSHSQL_LEFT;
+}
+
+void hwshsql_send_away(HWSHT_ship& ship) {
+    hwshsql_remove_squadron_ship(int(ship.index));
+    if (ship.mode != HWSH_JUMPING_OUT) hwsh_leave_system(ship);
+}
+
+// ---- orders
+
+static constexpr double ORDER_RANGE = 20'000;
+
+static void stand_down(HWSHT_ship& ship, uint8_t mode) {
+    hwshcb_drop_target(ship);
+    ship.lights_angle = -1;
+    ship.mode = mode;
+}
+
+bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
+    if (!hwsh_is_pirate(target.purpose) && !hwsh_is_alien(target.purpose)) return false;
+    if (hwsh_det_distance(ship, target) >= ORDER_RANGE) return false;
+    hwshsv_release_salvage(ship);
+    hwshcb_start_attack(ship, target);
+    ship.lights_angle = 0;
+    return true;
+}
+
+bool hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
+    if (!hwshsv_is_adrift(wreck) || !hwshsv_can_tow(ship, wreck)) return false;
+    if (hwsh_det_distance(ship, wreck) >= ORDER_RANGE) return false;
+    hwshsv_release_salvage(ship);
+    hwshcb_drop_target(ship);
+    hwshsv_start_salvage(ship, wreck);
+    return true;
+}
+
+void hwshsql_order_form_up(HWSHT_ship& ship) {
+    hwshsv_release_salvage(ship);
+    stand_down(ship, HWSH_FORMATION_CLOSING);
+}
+
+bool hwshsql_order_dock(HWSHT_ship& ship) {
+    if (ship.near_station == -1 || hwsh_is_too_near_station(ship)) return false;
+    hwshsv_release_salvage(ship);
+    hwshnv_set_station_destination(ship, ship.near_station);
+    stand_down(ship, HWSH_FLYING_TO);
+    return true;
+}
+
+// ---- the formation
+
+static constexpr float AT_PLACE = 100, SPEED_STEP = 0.4f;
+
+static bool is_docking(const HWSHT_ship& ship) {
+    return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
+}
+
+// Into a station, or down to where he lands. False when he does neither, or is too far ahead.
+static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    if (hwsh_det_distance(ship, leader) > 1'500) return false;
+    if (const int station = leader.station != -1 ? leader.station : ship.near_station;
+        is_docking(leader) && station != -1) {
+        hwshnv_set_station_destination(ship, station);
+        ship.mode = HWSH_DOCKING;
+        return true;
+    }
+    if (!hwsh_mode_within(leader.mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) &&
+        !hwsh_mode_within(leader.mode, HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD))
+        return false;
+    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;
+    ship.mode = HWSH_FORMATION_HOVERING;
+    return true;
+}
+
+static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
+    if (hwmv_is_in_line(aim)) {
+        if (!fr_surface_active || ship.altitude > 7'000)
+            hwmv_align_up(ship, hwsh_det_belly(leader), false);
+        else
+            hwmv_level_ship(ship);
+    }
+    hwshmv_check_low_altitude(ship);
+    return aim;
+}
+
+static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    const bool closing = ship.mode == HWSH_FORMATION_CLOSING;
+    const HWMVT_aim aim = hwshsql_steer_to_slot(ship, leader);
+    if (ship.purpose == HWSH_WRECK) return;
+    if (closing) {
+        const bool behind = abs(aim.x_angle) > 90'000 || abs(aim.y_angle) > 90'000;
+        hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
+    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {
+        hwsh_change_speed(ship, SPEED_STEP);
+    } else {
+        ship.acceleration = 0;
+        ship.speed = leader.speed;
+    }
+    hwmv_move(ship, ship.speed);
+
+    if (closing && aim.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
+    if (!closing && aim.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
+    if (aim.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
+        ship.mode = HWSH_FORMATION_CATCHING_UP;
+    hwshsql_follow_leader(ship, leader);
+}
+
+static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    hwshnv_set_destination(ship, HWSH_TO_SHIP, ship.leader, leader.object->position, leader.radius);
+    hwshnv_fly_to_destination(ship);
+    if (!hwsh_has_arrived(ship)) return;
+    ship.mode_ticks = 0;
+    ship.mode = HWSH_FORMATION_CLOSING;
+}
+
+static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    constexpr uint32_t STEP = 5'000, STILL = 90'000;
+    ship.mode_ticks = std::min(ship.mode_ticks + STEP, STILL);
+    if (ship.mode_ticks == STILL) {  // it stays where it is: these only light its engines
+        ship.speed = 0.7f * ship.max_speed;
+        ship.acceleration = -SPEED_STEP;
+    } else {
+        hwsh_change_speed(ship, -HWMV_SPEED_STEP);
+        hwmv_move(ship, ship.speed);
+    }
+    hwmv_align_up(ship, hwshld_det_down(ship.object->position), false);
+    if (ship.altitude < 2'600)
+        ship.mode = HWSH_CLIMBING;
+    else if (!ship.wings_ok)
+        hwshdm_make_wreck(ship);
+    else if (hwshsql_follow_leader(ship, leader))
+        return;
+    else
+        ship.mode = HWSH_FORMATION_CLOSING;
+    ship.acceleration = HWMV_SPEED_STEP;
+}
+
+// Null when it has none: then it is on its way out.
+static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
+    if (ship.leader != -1 && hwsh_ships[ship.leader].object) return &hwsh_ships[ship.leader];
+    hwshsql_send_away(ship);
+    return nullptr;
+}
+
+void hwshsql_fly_formation(HWSHT_ship& ship) {
+    const HWSHT_ship* leader = hwshsql_check_leader(ship);
+    if (!leader) return;
+    if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
+    switch (ship.mode) {
+        case HWSH_FORMATION_CLOSING:
+        case HWSH_FORMATION_HOLDING: return keep_place(ship, *leader);
+        case HWSH_FORMATION_CATCHING_UP: return catch_up(ship, *leader);
+        case HWSH_FORMATION_HOVERING: return hover(ship, *leader);
+    }
+}
+
+// ---- what comes next
+
+static void refit(HWSHT_ship& ship, uint8_t mode) {
+    constexpr int WEAPON_GRADE = 3;
+    ship.mode = mode;
+    hwshdm_repair_ship(ship);
+    hwsh_load_missile_racks(ship, WEAPON_GRADE, sl_system_race);
+}
+
+// True while it waits in its bay for the leader.
+static bool hwshsql_check_docking(HWSHT_ship& ship) {
+    const HWSHT_ship* leader = hwshsql_check_leader(ship);
+    if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
+    if (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING)) {
+        stand_down(ship, HWSH_FORMATION_CLOSING);
+    } else if (ship.mode == HWSH_DOCKED) {
+        if (is_docking(*leader)) return true;
+        refit(ship, HWSH_LAUNCHING);
+    } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
+        ship.mode = HWSH_FORMATION_CLOSING;
+    } else if (ship.mode == HWSH_DOCK_WAITING) {
+        refit(ship, HWSH_FORMATION_CLOSING);
+    } else if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_LAUNCHING) && hwsh_is_too_near_station(ship) &&
+               !hwsh_is_distant(ship)) {
+        hwshsv_release_salvage(ship);
+        ship.mode = HWSH_AVOIDING_STATION;
+    }
+    return false;
+}
+
+static bool is_squadron(const HWSHT_ship& ship) {
+    return ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
+}
+
+void hwshsql_squadron(HWSHT_ship& ship) {
+    hwshpl_turn_lights(ship);
+    const uint8_t ended = ship.mode;
+    if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);
+    if (!ship.object || !is_squadron(ship) || ship.mode != HWSH_ENDED) return;
+
+    ship.lights_angle = -1;
+    if (ended == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
+        ship.mode = HWSH_DOCKING;
+    } else if (hwsh_is_errand(ended) || ended == HWSH_LAUNCHING) {
+        if (hwshcb_resume_attack(ship))
+            ship.lights_angle = 0;
+        else
+            stand_down(ship, HWSH_FORMATION_CLOSING);
+    } else if (ended == HWSH_ATTACKING || ended == HWSH_FIGHTING_BACK || ended == HWSH_PATROL_WAITING ||
+               ended == HWSH_JUMPING_IN) {
+        ship.mode = HWSH_FORMATION_CLOSING;
+    } else if (hwsh_mode_within(ended, HWSH_DOCKING, HWSH_DOCKED)) {
+        refit(ship, HWSH_LAUNCHING);
+    } else if (ended == HWSH_JUMPING_OUT) {
+        hw_delete_ship(ship);
+    } else if (hwsh_mode_within(ended, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {
+        ship.mode = ended;
+    } else {
+        HWSH_UNKNOWN_MODE(__func__, ship, ended);
+        hwshsql_send_away(ship);
+    }
+}
+
+void hwshwr_squadron_rescue(HWSHT_ship& ship) {
+    const uint8_t ended = ship.mode;
+    hwshmv_move_ship_mode(ship);
+    if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
+    const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
+    if (!entry || !hwsh_ends_stay(ended)) {
+        if (entry)
+            HWSH_UNKNOWN_MODE(__func__, ship, ended);
+        else
+            UT_ERROR("Could not Find Squadron Ship ID %d %x", hwshsql_squadron_count, ship.index);
+        return hwshdm_destroy_all_components(ship, nullptr);
+    }
+    ship.purpose = entry->saved_purpose;
+    stand_down(ship, HWSH_LAUNCHING);  // its order A still names who has towed it
+    refit(ship, HWSH_LAUNCHING);
+    UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
+}

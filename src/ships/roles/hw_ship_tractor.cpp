@@ -1,0 +1,168 @@
+// The tractor beam: taking hold of a wreck, carrying it, letting it go; and the ring that shows it.
+#include <algorithm>
+
+#include "galaxy/star_system.h"
+#include "mesh/poly_def.h"
+#include "player/command_results.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_move.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_wreckage.h"
+#include "ships/roles/roles_local.h"
+#include "surface/fractal.h"
+
+// ---- taking hold and letting go
+
+MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tower) {
+    return hwsh_det_world_point(tower, {0, 1.5f * tower.radius, 0});
+}
+
+void hwshsv_lock_beam(HWSHT_ship& tower, HWSHT_ship& wreck, float distance, float ratio) {
+    tower.tractor = {HWSHSV_PULLING, 1, int32_t(wreck.index), distance, ratio, 0};
+    wreck.mode = HWSH_TOWED;
+    wreck.order_a_kind = HWSH_TO_SHIP;
+    wreck.order_a_id = int32_t(tower.index);
+}
+
+int hwshsv_engage_tractor_beam(HWSHT_ship& tower) {
+    if (hwshsv_is_towing(tower)) return SC_SALVAGE_FIELD_IN_USE;
+    if (tower.near_ship == -1 || tower.near_ship_ratio > 3) return SC_NOTHING_TO_SALVAGE;
+    HWSHT_ship& wreck = hwsh_ships[tower.near_ship];
+    if (0.7 * wreck.radius > tower.radius) return SC_SALVAGE_TOO_LARGE;
+    if (!wreck.object || !hwshsv_is_adrift(wreck)) return SC_NOTHING_TO_SALVAGE;
+    if (mt_dot_product(hwmv_det_direction(tower.object->position, wreck.object->position),
+                       hwsh_det_belly(tower)) < 0.5)
+        return SC_MISSED_SALVAGE;
+    hwshsv_lock_beam(tower, wreck, tower.near_ship_distance, tower.near_ship_ratio);
+    return SC_SUCCESS;
+}
+
+static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tower) {
+    wreck.mode = HWSH_DRIFTING;
+    wreck.mode_ticks = 0;
+    wreck.mode_limit = uint32_t(500 + mt_random() % 1'000);
+    wreck.speed = tower.speed;
+}
+
+static HWSHT_ship* find_wreck(const HWSHT_ship& tower) {
+    HWSHT_ship& wreck = hwsh_ships[tower.tractor.wreck];
+    return wreck.object && wreck.purpose == HWSH_WRECK ? &wreck : nullptr;
+}
+
+void hwshsv_release_salvage(HWSHT_ship& tower) {
+    if (!hwshsv_is_towing(tower)) return;
+    tower.tractor.state = HWSHSV_FADING;
+    // Not one that has just been shot to pieces, or is on its way out of the system.
+    if (HWSHT_ship* wreck = find_wreck(tower); wreck && wreck->mode == HWSH_TOWED) set_adrift(*wreck, tower);
+    if (tower.user) scwn_show_result(SC_SALVAGE_RELEASED);
+}
+
+void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
+    if (wreck.mode != HWSH_TOWED || wreck.order_a_id == -1) return;
+    HWSHT_ship& tower = hwsh_ships[wreck.order_a_id];
+    if (tower.user) scwn_show_error("SALVAGE DISLODGED");
+    set_adrift(wreck, tower);
+    tower.tractor.state = HWSHSV_FADING;
+}
+
+// ---- a tick
+
+// The two together are too heavy for the air.
+static void hwshsv_sink_to_planet(HWSHT_ship& tower, HWSHT_ship& wreck) {
+    constexpr float STEP = 20, GROUND = 250;
+    const MTT_vector down = hwmv_det_direction(tower.object->position, fr_planet->object->position);
+    for (RNT_poly_object* o : {tower.object, wreck.object})
+        o->position = mt_add_vector(o->position, down, STEP);
+    if (tower.altitude < GROUND) hwshwr_crash(tower, down);
+    if (wreck.altitude >= GROUND) return;
+    hwshsv_release_salvage(tower);
+    hwshwr_crash(wreck, down);
+}
+
+static void hwshsv_pull_salvage(HWSHT_ship& tower, HWSHT_ship& wreck) {
+    constexpr double STEP = 4, THERE = 5;
+    const RNT_poly_object& t = *tower.object;
+    RNT_poly_object& w = *wreck.object;
+    w.position = mt_add_vector(w.position, t.heading, tower.speed);
+    const MTT_vector point = hwshsv_det_towing_point(tower);
+    const double distance = mt_det_distance(w.position, point);
+    w.position =
+        distance > THERE ? mt_add_vector(w.position, hwmv_det_direction(w.position, point), STEP) : point;
+
+    const int32_t rate = hwsh_det_turn_rate(wreck);
+    w.x_angle = mt_turn_angle(w.x_angle, t.x_angle, rate, rate);
+    w.y_angle = mt_turn_angle(w.y_angle, t.y_angle, rate, rate);
+    w.z_angle = mt_turn_angle(w.z_angle, t.z_angle, rate, rate);
+    if (distance < THERE && w.x_angle == t.x_angle && w.y_angle == t.y_angle && w.z_angle == t.z_angle)
+        tower.tractor.state = HWSHSV_HOLDING;
+}
+
+static void hwshsv_hold_salvage(const HWSHT_ship& tower, RNT_poly_object& wreck) {
+    wreck.position = hwshsv_det_towing_point(tower);
+    wreck.x_angle = tower.object->x_angle;
+    wreck.y_angle = tower.object->y_angle;
+    wreck.z_angle = tower.object->z_angle;
+}
+
+static void carry(HWSHT_ship& tower) {
+    HWSHT_ship* wreck = find_wreck(tower);
+    if (!wreck) return hwshsv_release_salvage(tower);
+    if (++tower.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tower.tractor.ticks = HWSHSV_FULL_STRENGTH;
+    if (hwshmv_is_over_ground(tower)) hwshsv_sink_to_planet(tower, *wreck);
+    if (!hwshsv_is_towing(tower)) return;
+    if (tower.tractor.state == HWSHSV_PULLING)
+        hwshsv_pull_salvage(tower, *wreck);
+    else
+        hwshsv_hold_salvage(tower, *wreck->object);
+    hwmv_calc_axes(*wreck->object);
+}
+
+static void hwshsv_fade_tractor_beam(HWSHT_tractor& beam) {
+    beam.ticks = std::clamp(beam.ticks, 1, HWSHSV_FULL_STRENGTH) - 1;
+    if (beam.ticks < 3) beam.state = HWSHSV_OFF;
+}
+
+void hwshsv_move_tractor_beams() {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
+        if (!ship.object) continue;
+        if (hwshsv_is_towing(ship))
+            carry(ship);
+        else if (ship.tractor.state == HWSHSV_FADING)
+            hwshsv_fade_tractor_beam(ship.tractor);
+    }
+}
+
+// ---- the ring
+
+uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
+
+// About the y axis, with a flat diamond for its section: dark at its outer and inner edge, bright between.
+void hwshsv_create_tractor_beam() {
+    constexpr int SEGMENTS = 18;
+    constexpr uint16_t WEAPON_SHEET = 20;
+    constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
+    constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
+    const uint16_t row = sp_find_free_poly_def_table();
+    INT_d3d_poly_def* model;
+    uint8_t size_class;
+    hwshsv_tractor_beam = INT_NO_MODEL;
+    if (row == INT_NO_MODEL || sp_find_free_poly_def(SEGMENTS * std::size(CORNERS), model, size_class))
+        return;
+    in_poly_table[row] = {size_class, model};
+
+    model->vertex_count = model->index_count = model->face_count = model->sphere_count = 0;
+    for (int i = 0; i <= SEGMENTS; ++i) {
+        if (i < SEGMENTS)
+            for (const int corner : CORNERS) model->indices[model->index_count++] = uint16_t(4 * i + corner);
+        for (MTT_vector p : SECTION) {
+            const float v = p.y == 0 ? 0 : 40.0f / 512;
+            mt_rotate_point(p, 0, i * MT_TURN / SEGMENTS, 0);
+            model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, 120.0f / 512, v};
+        }
+    }
+    model->radius = 1'000;
+    model->texture = WEAPON_SHEET;
+    ut_copy_text(model->name, sizeof model->name, "TRACTOR BEAM");
+    sp_fill_static_buffers(*model);
+    hwshsv_tractor_beam = row;
+}
