@@ -10,6 +10,7 @@
 #include "player/target_lists.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_incident.h"
 
 void scene_start_game(int width, int height) {
     const D3DT_mode mode = {width, height, 32};
@@ -21,6 +22,7 @@ void scene_run_frames(int count) {
 }
 
 void scene_remove_other_ships() {
+    hwshin_incidents_off = true;
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
 }

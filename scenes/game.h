@@ -9,7 +9,7 @@ struct HWSHT_ship;
 // Start-up as the player gets it, docked, at that size. Set d3d_no_window first where no picture is needed.
 void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
-void scene_remove_other_ships();  // all but the player's
+void scene_remove_other_ships();  // all but the player's, and no incident brings new ones
 
 // Wherever the player is, docked too: he now stands still in free flight, in his cockpit, at the origin, 4
 // radii from that body of the current system, which lies ahead of him towards -x. Sol's body 3 is Earth.

@@ -25,6 +25,7 @@
 #include "shipgen/ship_templates.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "weapons/beams.h"
@@ -83,7 +84,7 @@ static bool clear(Line&) {
         if (ship.object) hw_delete_ship(ship);
     for (HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) hwst_clear_station(station);
     for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
-    // Here: no incidents and no traffic from now on.
+    hwshin_incidents_off = true;
     sl_clear_weapon_fire();
     scwn_reset_weapon_settings();
 

@@ -19,6 +19,7 @@
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_incident.h"
 #include "ships/hw_station.h"
 
 static void step_unseen() {
@@ -34,6 +35,8 @@ void scene_visit_system(int star) {
     sl_entry_seconds = 0;
     sl_jump_to_solar_system(star, false, sl_entry_seconds);
     hwsh_ships[0].speed = hwsh_ships[0].acceleration = 0;
+    hwshin_incidents_off = false;
+    hwshin_restart_incident_clock();
 }
 
 // ---- watching the others

@@ -15,6 +15,7 @@
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_land.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "starmap/galactic_map.h"
 #include "surface/fractal.h"
 #include "weapons/guns/guns.h"
@@ -64,6 +65,13 @@ static void harm_target() {
     if (di_key_pressed(DI_KEY_INSERT)) hwshdm_damage_random_components(target, nullptr);
 }
 
+static void work_tractor_beam(HWSHT_ship& ship) {
+    const bool on = pressed(KB_TACTICAL_TRACTOR_BEAM_ON), off = pressed(KB_TACTICAL_TRACTOR_BEAM_OFF);
+    if (on) scwn_show_result(hwshsv_engage_tractor_beam(ship));
+    if (off) hwshsv_release_salvage(ship);
+    if (on || off) ct_command_lock = 1;
+}
+
 static void dock_or_land(HWSHT_ship& ship) {
     const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
     scwn_show_result(low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship));
@@ -89,6 +97,7 @@ void ct_get_flight_input() {
     if (!ct_paused) {
         launch_missiles(ship);
         harm_target();
+        work_tractor_beam(ship);
         if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
         if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);

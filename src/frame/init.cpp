@@ -38,6 +38,7 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_lights.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map_win.h"
 #include "starmap/system_preview.h"
@@ -151,6 +152,7 @@ static void in_create_object_types() {
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
     pl_create_coronas();
     hwshpl_create_police_lights();
+    hwshsv_create_tractor_beam();
     gl_create_map_models();
     ds_init();
 }

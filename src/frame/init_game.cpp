@@ -15,6 +15,7 @@
 #include "player/weapon_settings.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_incident.h"
 #include "starmap/galactic_map.h"
 #include "ui/win.h"
 
@@ -55,6 +56,8 @@ void in_create_objects() {
     sl_entry_seconds = main_seconds;
     sl_jump_to_solar_system(sl_cur_star_id, false, sl_entry_seconds);
     in_start_docked();
+    hwshin_create_incident();
+    hwshin_restart_incident_clock();
     ct_centre_steering();
     ct_paused = 0;
     op_options_active = 0;

@@ -25,6 +25,8 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
 #include "surface/fractal.h"
 #include "surface/ring/fragments.h"
 #include "ui/win.h"
@@ -49,20 +51,18 @@ struct Traveller {
     SDSHT_ship design;  // as it was fitted and damaged
 };
 
-static constexpr int32_t TRACTOR_LOCKED = 10, TRACTOR_TOWING = 11;
-
 static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};
 }
 
 static void keep_towed_wreck(Traveller& wreck) {
     HWSHT_tractor& tractor = hwsh_ships[0].tractor;
-    if (tractor.state != TRACTOR_LOCKED && tractor.state != TRACTOR_TOWING) return;
+    if (!hwshsv_is_towing(hwsh_ships[0])) return;
     if (tractor.wreck <= 0 || tractor.wreck >= HWSH_MAX_SHIPS) return;
     HWSHT_ship& ship = hwsh_ships[tractor.wreck];
     if (!ship.object || ship.purpose != HWSH_WRECK) return;
     keep(wreck, ship);
-    tractor.state = TRACTOR_TOWING;
+    tractor.state = HWSHSV_HOLDING;
 }
 
 // Not when the file of the design was lost: then the database holds a new ship.
@@ -103,7 +103,7 @@ static void restore_towed_wreck(Traveller& wreck) {
     wreck.ship->mode = HWSH_TOWED;
     wreck.ship->order_a_kind = HWSH_TO_SHIP;
     wreck.ship->order_a_id = 0;
-    hwsh_ships[0].tractor = {TRACTOR_TOWING, 1, slot, 1, 1, 0};
+    hwsh_ships[0].tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
 }
 
 // ---- the old world
@@ -131,6 +131,7 @@ static void empty_world() {
     rn_clear_pools();
     for (SPT_star& star : sp_stars) star.in_use = 0;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
+    hwshsql_squadron_count = 0;
     hwst_clear_stations();
     // Here: the selections of aggressors and scanners.
     for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};

@@ -164,6 +164,43 @@ static void create_docked_ships(const DockedRole& role) {
     }
 }
 
+// ---- armed groups
+
+using Creator = int (*)(const MTT_vector*);
+
+// One at each station, until the quota is reached.
+static void create_groups(int role, Creator create, uint32_t quota, const char* status) {
+    wn_draw_status(status, int(hwsh_ships_created) * 100 / HWSH_MAX_SHIPS, WN_STATUS_BOTTOM);
+    uint32_t& count = sl_sys_ship_counts[role];
+    for (int i = 0; i < pl_planet_count; ++i) {
+        if (has_station(pl_planets[i]))
+            count += uint32_t(create(&hwst_stations[pl_planets[i].station_slot].position));
+        if (count >= quota) return;
+    }
+}
+
+// Near the front it may have a warship.
+static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
+    const int32_t level = sl_system_levels.raider_level;
+    if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
+        sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
+    create_groups(role, create, quota, "CREATING : Navy Spacecraft");
+}
+
+static void create_armed_ships() {
+    create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
+                  "CREATING : Pirate Spacecraft");
+    if (sl_system_race == SL_HUMAN) {
+        create_groups(HWSH_ROLE_POLICE, hwshin_create_police, sl_det_police_count(),
+                      "CREATING : Police Spacecraft");
+        create_groups(HWSH_ROLE_RAIDER, hwshin_create_alien_raider, sl_det_alien_raider_count(),
+                      "CREATING : Alien Spacecraft");
+    }
+    create_navy(HWSH_ROLE_NAVY, hwshin_create_navy_warships, hwshin_create_navy, sl_det_navy_count());
+    create_navy(HWSH_ROLE_ALIEN_NAVY, hwshin_create_alien_warships, hwshin_create_alien_navy,
+                sl_det_alien_navy_count());
+}
+
 void sl_create_sys_ships() {
     std::ranges::fill(sl_sys_ship_counts, 0);
     sl_system_levels.raider_level = gldb_det_raider_level(sl_cur_star_id);
@@ -175,7 +212,7 @@ void sl_create_sys_ships() {
     create_docked_ships(SALE_SHIPS);
     // Here: the contracts that lead to this system (sl_activate_system_missions).
     create_docked_ships(MINERS);
-    // Here: the armed groups at the stations: pirates, police, alien raiders, navy, alien navy.
+    create_armed_ships();
     hwst_count_station_ships();
 }
 

@@ -11,6 +11,7 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_lights.h"
+#include "ships/roles/hw_ship_salvage.h"
 
 // ---- flames wait until all that they shine over has been drawn
 
@@ -218,15 +219,21 @@ void rnsh_render_ships() {
     }
 }
 
-static void render_police_lights(const HWSHT_ship& ship) {
-    const RNT_keep_states keep;
+// ---- lights and beams
+
+static void set_glow_states(float strength) {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 1);  // for the material's own glow; no light is reflected
     d3d_set_render_state(D3D_SPECULAR, 0);
-    d3d_set_material({{0, 0, 0, 1}, {}, {}, {0.5f, 0.5f, 0.5f, 1}, 1});
+    d3d_set_material({{0, 0, 0, 1}, {}, {}, {strength, strength, strength, 1}, 1});
     d3d_set_render_state(D3D_FOG, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
+}
+
+static void render_police_lights(const HWSHT_ship& ship) {
+    const RNT_keep_states keep;
+    set_glow_states(0.5f);
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix sweep, place;
     d3d_create_world_matrix({}, 1.5f * ship.radius, 0, mt_wrap_angle(ship.lights_angle), 0, sweep);
@@ -248,5 +255,33 @@ void rnsh_render_police_lights() {
         seen.radius = 2 * ship.radius;
         scpj_project(seen);
         if (!seen.culled) render_police_lights(ship);
+    }
+}
+
+// Rings that run from the tower to its wreck and grow on their way.
+static void render_tractor_beam(const HWSHT_ship& tower, const INT_d3d_poly_def& ring) {
+    constexpr int RINGS = 5, STEPS = 100;
+    const HWSHT_ship& wreck = hwsh_ships[tower.tractor.wreck];
+    const RNT_poly_object& o = *tower.object;
+    const MTT_vector end =
+        hwshsv_is_towing(tower) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tower);
+    const RNT_keep_states keep;
+    set_glow_states(std::min(float(tower.tractor.ticks) / HWSHSV_FULL_STRENGTH, 1.0f));
+    d3d_set_texture(0, bm_textures[ring.texture].texture);
+    for (int i = 0; i < RINGS; ++i) {
+        const float share = float((i * STEPS / RINGS + tower.tractor.ticks) % STEPS) / STEPS;
+        D3DT_matrix world;
+        d3d_create_world_matrix(mt_mix_vectors(o.position, end, share), (0.2f + 0.8f * share) * wreck.radius,
+                                o.x_angle, o.y_angle, o.z_angle, world);
+        d3d_set_transform(D3D_WORLD, world);
+        rn_render_poly_def(ring);
+    }
+}
+
+void rnsh_render_tractor_beams() {
+    const INT_d3d_poly_def* ring = sp_find_model(hwshsv_tractor_beam);
+    for (int i = 0; ring && i < HWSH_MAX_SHIPS; ++i) {
+        const HWSHT_ship& ship = hwsh_ships[i];
+        if (ship.object && ship.tractor.state != HWSHSV_OFF && !ship.far) render_tractor_beam(ship, *ring);
     }
 }

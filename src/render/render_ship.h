@@ -20,3 +20,4 @@ void rnsh_render_ships();            // those under the mouse join the list of p
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 void rnsh_render_flames();         // of the ships just drawn; they shine over all that was drawn before them
 void rnsh_render_police_lights();  // they do so too
+void rnsh_render_tractor_beams();  // and these

@@ -85,6 +85,7 @@ void rn_render_scene_objects() {
     rnsh_render_vapour_trails();
     rnsh_render_flames();
     rnsh_render_police_lights();
+    rnsh_render_tractor_beams();
     rnwp_render_gun_fire();
     rndb_render_particles();
 }

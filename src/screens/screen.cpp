@@ -32,10 +32,13 @@
 #include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
@@ -148,7 +151,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects1");
         nv_update_origin();
-        // attackers of each ship
+        hwshcb_count_attackers();
         hwsh_recharge_shields(hwsh_ships[0]);
         hwshcr_det_crime_status(hwsh_ships[0]);
     }
@@ -161,7 +164,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects3");
         hwshmv_move_system_ships();
-        // tractor beams
+        hwshsv_move_tractor_beams();
         hwvp_build_vapour_trails();
         hwshmv_det_ship_altitude();
         hwsh_ctrl_ship_sfx();
@@ -184,7 +187,10 @@ void sc_move_objects() {
         hwbm_move_beam();
         frts_erupt_volcanoes();
     }
-    // 6: incidents
+    {
+        UT_PERF("sc_move_objects6");
+        hwshin_tick_incident_clock();
+    }
     ++sc_tick_seed;
     UT_TRACE("End of Move Objects");
 }

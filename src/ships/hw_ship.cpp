@@ -15,6 +15,8 @@
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
 #include "ui/language.h"
 #include "weapons/beams.h"
 #include "weapons/guns/shots.h"
@@ -29,6 +31,7 @@ void hwsh_create_pools() {
     hwsh_ships = in_malloc_array<HWSHT_ship>(HWSH_MAX_SHIPS, "Ships");
     hwsh_ship_database = in_malloc_array<HWSHT_ship_database>(1, "Ship Database");
     hwst_stations = in_malloc_array<HWSTT_station>(HWST_MAX_STATIONS, "Stations");
+    hwshsql_squadron_ships = in_malloc_array<HWSHSQLT_squadron_ship>(HWSHSQL_MAX_SHIPS, "Squadron Ships");
 }
 
 double hwsh_det_top_speed(const HWSHT_ship& ship) {
@@ -183,11 +186,27 @@ void hwsh_create_player_ship() {
     hwsh_fill_with_fuel(ship);
 }
 
+// Its slot may go to a stranger.
+static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
+    const int32_t slot = int32_t(gone.index);
+    if (other.target == &gone) other.target = nullptr;
+    if (other.second_target == &gone) other.second_target = nullptr;
+    if (other.leader == slot) other.leader = -1;
+    if (other.purpose == HWSH_WRECK && other.order_a_id == slot)
+        other.order_a_kind = other.order_a_id = HWSH_NOWHERE;
+    for (HWSHT_hit& hit : other.hit_list)
+        if (hit.attacker == slot) hit = {-1, 0, 0, {}};
+    for (auto& pair : other.turret_targets)
+        if (pair.kind == 0 && pair.ship == slot) pair = {-1, -1};
+}
+
 void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
     hwgn_delete_ship_gun_fire(ship);
     hwms_delete_ship_missiles(ship);
     hwbm_delete_ship_beams(ship);
+    hwshsv_release_salvage(ship);
+    hwshsql_remove_squadron_ship(int(ship.index));
     hwshdk_release_bay(ship);
     sx_stop_owner(int(ship.index));
     if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) {
@@ -197,8 +216,6 @@ void hw_delete_ship(HWSHT_ship& ship) {
     ship.object->in_use = 0;
     ship.object = nullptr;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object)
-            for (auto& pair : hwsh_ships[i].turret_targets)
-                if (pair.kind == 0 && pair.ship == int(ship.index)) pair = {-1, -1};
+        if (hwsh_ships[i].object) forget(hwsh_ships[i], ship);
     UT_TRACE("Deleted Ship");
 }

@@ -6,6 +6,8 @@
 #include "base/utility.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
+#include "ships/hw_ship_value.h"
+#include "ships/hw_station.h"
 #include "ui/language.h"
 
 struct Crime {
@@ -123,4 +125,16 @@ void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor) {
     snprintf(heading, sizeof heading, ln_text("Ship ( %7.7s) captured & felon taken into custody"),
              captured.registration);
     hwshcr_reward_statement(captured, captor, "WANTED CRIMINAL APPREHENDED", heading);
+}
+
+void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject,
+                             const char* heading) {
+    hwsh_det_ship_cost(alien,
+                       alien.station >= 0 ? hwst_stations[alien.station].market : pl_planets[0].market);
+    const int32_t bounty = int32_t(alien.cost_totals.value / 10);
+    char text[500];
+    snprintf(text, sizeof text, "%s\n\n%s \xa3%d\n\n%s", ln_text(heading), ln_text("Bounty"), bounty,
+             ln_text("Your account has been credited"));
+    hwsh_pay(hunter, bounty);
+    mg_add_message(ln_text(subject), ln_text("Royal Navy"), text);
 }

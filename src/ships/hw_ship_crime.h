@@ -16,3 +16,5 @@ uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // pounds; 0 unless it is w
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading);
 void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor);
+// The navy's: a tenth of what the ship is worth.
+void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject, const char* heading);

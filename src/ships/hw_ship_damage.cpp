@@ -11,8 +11,7 @@
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_move.h"
-#include "ships/hw_ship_value.h"
-#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "surface/fractal_query.h"
 #include "ui/language.h"
 #include "weapons/debris.h"
@@ -57,20 +56,10 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship) {
 
 // ---- what the player is told and paid
 
-static void pay_alien_bounty(HWSHT_ship& victim, HWSHT_ship& attacker) {
-    hwsh_det_ship_cost(victim,
-                       victim.station >= 0 ? hwst_stations[victim.station].market : pl_planets[0].market);
-    const int32_t bounty = int32_t(victim.cost_totals.value / 10);
-    char text[500];
-    snprintf(text, sizeof text, "%s\n\n%s \xa3%d\n\n%s", ln_text("ALIEN RAIDER DESTROYED"), ln_text("Bounty"),
-             bounty, ln_text("Your account has been credited"));
-    hwsh_pay(attacker, bounty);
-    mg_add_message(ln_text("Alien Raider Bounty"), ln_text("Royal Navy"), text);
-}
-
 static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker) {
     const bool human = sl_system_race == SL_HUMAN;
-    if (human && hwsh_is_alien(victim.first_purpose)) pay_alien_bounty(victim, attacker);
+    if (human && hwsh_is_alien(victim.first_purpose))
+        hwshcr_pay_alien_bounty(victim, attacker, "Alien Raider Bounty", "ALIEN RAIDER DESTROYED");
     char text[200];
     snprintf(text, sizeof text,
              ln_text(victim.altitude >= HWSH_ATMOSPHERE ? "Ship ( %7.7s) destroyed."
@@ -100,6 +89,7 @@ static void sound_success(const HWSHT_ship& victim) {
 // ---- a ship's end
 
 void hwshdm_make_wreck(HWSHT_ship& ship) {
+    hwshsv_release_salvage(ship);
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
     ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);
@@ -109,7 +99,6 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
 
 static void disable(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, true, false);
-    // Here: it lets go of a wreck that it tows (hwshsv_release_salvage).
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && attacker->user;
     if (by_player) sound_success(ship);

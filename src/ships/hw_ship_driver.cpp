@@ -10,6 +10,10 @@
 #include "ships/hw_ship_lights.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
+#include "ships/roles/hw_ship_patrol.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "ships/roles/hw_ship_trade.h"
+#include "ships/roles/hw_ship_wreckage.h"
 #include "weapons/collectors.h"
 
 uint32_t hwshmv_far_cursor, hwshmv_player_attackers;
@@ -24,37 +28,35 @@ struct Purpose {
     int role;
     bool counted;  // among the ships of that role; those lent to the player aren't
 };
-// Here: the handlers of all purposes but none, galactic trade, scavengers and bounty hunters, which never
-// move.
-
+// Here: the handler of miners.
 // Here: the handler of the title's ships (hwshin_introduction).
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
-    {nullptr, NO_ROLE,                  false},  // none
-    {nullptr, HWSH_ROLE_SYSTEM_TRADE,   true},   // system trade
-    {nullptr, HWSH_ROLE_GALACTIC_TRADE, true},   // galactic trade
-    {nullptr, HWSH_ROLE_LOCAL_TRADE,    true},   // local trade
-    {nullptr, HWSH_ROLE_FOR_SALE,       true},   // for sale
-    {nullptr, HWSH_ROLE_PIRATE,         true},   // pirate
-    {nullptr, NO_ROLE,                  false},  // wreck
-    {nullptr, HWSH_ROLE_POLICE,         true},   // police
-    {nullptr, HWSH_ROLE_POLICE,         false},  // police squadron
-    {nullptr, HWSH_ROLE_POLICE,         false},  // squadron rescue
-    {nullptr, HWSH_ROLE_RAIDER,         true},   // raider
-    {nullptr, HWSH_ROLE_NAVY,           true},   // navy
-    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy
-    {nullptr, HWSH_ROLE_NAVY,           false},  // navy squadron
-    {nullptr, HWSH_ROLE_NAVY,           true},   // navy raid
-    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy raid
-    {nullptr, HWSH_ROLE_PIRATE,         true},   // pirate, outside human space
-    {nullptr, HWSH_ROLE_NAVY,           true},   // navy warship
-    {nullptr, HWSH_ROLE_NAVY,           true},   // navy warship raid
-    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship
-    {nullptr, HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship raid
-    {nullptr, NO_ROLE,                  false},  // introduction
-    {nullptr, HWSH_ROLE_MINING,         true},   // mining
-    {nullptr, HWSH_ROLE_SCAVENGER,      true},   // scavenger
-    {nullptr, HWSH_ROLE_BOUNTY_HUNTER,  true},   // bounty hunter
+    {nullptr,                NO_ROLE,                  false},  // none
+    {hwshtr_system_trade,    HWSH_ROLE_SYSTEM_TRADE,   true},   // system trade
+    {nullptr,                HWSH_ROLE_GALACTIC_TRADE, true},   // galactic trade
+    {hwshtr_local_trade,     HWSH_ROLE_LOCAL_TRADE,    true},   // local trade
+    {hwshtr_for_sale,        HWSH_ROLE_FOR_SALE,       true},   // for sale
+    {hwshpt_hunter,          HWSH_ROLE_PIRATE,         true},   // pirate
+    {hwshwr_wreckage,        NO_ROLE,                  false},  // wreck
+    {hwshpt_hunter,          HWSH_ROLE_POLICE,         true},   // police
+    {hwshsql_squadron,       HWSH_ROLE_POLICE,         false},  // police squadron
+    {hwshwr_squadron_rescue, HWSH_ROLE_POLICE,         false},  // squadron rescue
+    {hwshpt_hunter,          HWSH_ROLE_RAIDER,         true},   // raider
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy
+    {hwshsql_squadron,       HWSH_ROLE_NAVY,           false},  // navy squadron
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy raid
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy raid
+    {hwshpt_hunter,          HWSH_ROLE_PIRATE,         true},   // pirate, outside human space
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy warship
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy warship raid
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship raid
+    {nullptr,                NO_ROLE,                  false},  // introduction
+    {nullptr,                HWSH_ROLE_MINING,         true},   // mining
+    {nullptr,                HWSH_ROLE_SCAVENGER,      true},   // scavenger
+    {nullptr,                HWSH_ROLE_BOUNTY_HUNTER,  true},   // bounty hunter
 };
 // clang-format on
 static_assert(std::size(PURPOSES) == HWSH_PURPOSES);

@@ -9,6 +9,11 @@
 #include "ships/hw_ship_land_city.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_patrol.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "ships/roles/hw_ship_wreckage.h"
 #include "weapons/collectors.h"
 #include "weapons/guns/turrets.h"
 
@@ -19,7 +24,8 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_COASTING: return hwmv_coast_after_arrival(ship);
         case HWSH_DESTROYED: return hwmv_destroyed(ship);
         case HWSH_FLYING_TO: return hwshnv_fly_to_destination(ship);
-        // Here: HWSH_ATTACKING and HWSH_FIGHTING_BACK (hwshcb_attack).
+        case HWSH_ATTACKING:
+        case HWSH_FIGHTING_BACK: return hwshcb_attack(ship);
         case HWSH_CLIMBING: return hwshmv_climb_out(ship);
         case HWSH_AVOIDING_STATION: return hwst_avoid_station(ship);
         case HWSH_EVADING: return hwshmv_evade_ship(ship);
@@ -54,13 +60,28 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_JUMPING_OUT: return hwshmv_jump_out(ship);
         case HWSH_JUMPING_IN: return hwshmv_jump_in(ship);
 
-        case HWSH_COLLECTING: return hwex_attack_debris(ship);
+        case HWSH_COLLECTING:
+            return hwex_attack_debris(ship);
 
-        // Here: the four modes of the title's ships.
+            // Here: the four modes of the title's ships.
 
-        // Here: wrecks (hwshwr_drift), salvage, patrols but for HWSH_PATROL_WAITING, formations but for
-        // HWSH_FORMATION_IDLE and mining.
-        default: return;
+        case HWSH_TUMBLING_PITCH:
+        case HWSH_TUMBLING_YAW:
+        case HWSH_TUMBLING_YAW2:
+        case HWSH_DRIFTING: return hwshwr_drift(ship);
+
+        case HWSH_PATROLLING:
+        case HWSH_PATROL_FLYING_TO:
+        case HWSH_PATROL_CRUISING: return hwshpt_patrol(ship);
+
+        case HWSH_FORMATION_CLOSING:
+        case HWSH_FORMATION_HOLDING:
+        case HWSH_FORMATION_CATCHING_UP:
+        case HWSH_FORMATION_HOVERING: return hwshsql_fly_formation(ship);
+
+        // Here: mining.
+        default:
+            if (hwsh_mode_within(ship.mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST)) hwshsv_salvage_mode(ship);
     }
 }
 
@@ -108,10 +129,16 @@ static void cut_mode_short(HWSHT_ship& ship) {
         stop_in(ship, HWSH_LANDED_AT_CITY);
     } else if (mode == HWSH_PATROL_CRUISING) {
         ship.mode = HWSH_PATROL_WAITING;
+    } else if (mode == HWSH_PATROL_WAITING) {
+        hwshpt_patrol(ship);
+    } else if (within(HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
+        hwshcb_attack_far(ship);
+    } else if (within(HWSH_SALVAGING, HWSH_SALVAGE_LAST)) {
+        hwshsv_skip_salvage_mode(ship);
+    } else if (within(HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE) || mode == HWSH_FORMATION_HOVERING) {
+        hwshsql_fly_formation(ship);
     }
-    // Here, as further cases: attacks (hwshcb_attack_far), salvage (hwshsv_skip_salvage_mode),
-    // HWSH_PATROL_WAITING (hwshpt_patrol) and all five modes of formations (hwshsql_fly_formation). Here,
-    // after any of them: its broadside (hwshcb_fire_broadside_far).
+    hwshcb_fire_broadside_far(ship);
 }
 
 // The player has come near: the ship must be where he would expect it.

@@ -12,6 +12,7 @@ enum : int32_t {  // tractor.state
     HWSHSV_HOLDING = 11,
     HWSHSV_FADING = 15,
 };
+constexpr int32_t HWSHSV_FULL_STRENGTH = 100;  // tractor.ticks, from which on it is seen so
 inline bool hwshsv_is_towing(const HWSHT_ship& ship) {
     return ship.tractor.state == HWSHSV_PULLING || ship.tractor.state == HWSHSV_HOLDING;
 }

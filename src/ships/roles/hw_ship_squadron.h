@@ -21,7 +21,7 @@ constexpr int HWSHSQL_MAX_SHIPS = 500;
 extern HWSHSQLT_squadron_ship* hwshsql_squadron_ships;  // made by hwsh_create_pools
 extern int32_t hwshsql_squadron_count;
 
-HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);  // the first of that ship, null none
+HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);  // null when it has none, or has left
 void hwshsql_remove_squadron_ship(int slot);           // its entries become HWSHSQL_LEFT
 void hwshsql_send_away(HWSHT_ship& ship);              // that, and it jumps out of the system
 

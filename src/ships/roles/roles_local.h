@@ -20,6 +20,11 @@ inline bool hwsh_is_too_near_station(const HWSHT_ship& ship) {  // then it has t
 inline int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {  // to divide by
     return ship.ship.turn_rate > 1 ? ship.ship.turn_rate : 1;
 }
+inline MTT_vector hwsh_det_belly(const HWSHT_ship& ship) {  // the unit vector that leaves it there
+    MTT_vector belly = {0, 1, 0};
+    mt_rotate_point(belly, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
+    return belly;
+}
 bool hwsh_has_arrived(const HWSHT_ship& ship);  // on a flight that a role flies in a mode of its own
 
 // ---- ended modes
@@ -37,6 +42,9 @@ constexpr bool hwsh_is_errand(uint8_t ended) {
     ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", unsigned(ended), \
                  unsigned((ship).mode), (ship).index)
 void hwsh_leave_system(HWSHT_ship& ship);
+
+// ---- the tractor beam, whatever the two are like and wherever they are
+void hwshsv_lock_beam(HWSHT_ship& tower, HWSHT_ship& wreck, float distance, float ratio);
 
 // ---- speed; hw_move.h has the rest
 void hwsh_change_speed(HWSHT_ship& ship, float step);  // up to its top speed, or down to 0

@@ -8,6 +8,7 @@
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_land_city.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "structures/cities/city.h"
 #include "surface/fractal.h"
 #include "weapons/collision/collision.h"
@@ -79,7 +80,7 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
             continue;
         hit = true;
         ship.object->position = probe.position;
-        // Here: hwshsv_dislodge_salvage.
+        hwshsv_dislodge_salvage(ship);
         cobd_create_collision_ifx(ship, depth, correction);
     }
     if (hit) break_wreck(ship);

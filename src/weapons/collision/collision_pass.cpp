@@ -9,6 +9,7 @@
 #include "device/input/input_fx.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "structures/cities/city_collision.h"
 #include "weapons/collision/collision.h"
 #include "weapons/collision/collision_rocks.h"
@@ -63,7 +64,8 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     if (is_towed_by(a, b) || is_towed_by(b, a)) return;
     if (!co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact)) return;
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
-    // Here: a wreck in tow is knocked loose (hwshsv_dislodge_salvage), first a, then b.
+    hwshsv_dislodge_salvage(a);
+    hwshsv_dislodge_salvage(b);
     const double both = a_speed * a.radius + b_speed * b.radius;
     if (both == 0) return;
     const double a_weight = 1.5 * a_speed * a.radius / both, b_weight = 1.5 * b_speed * b.radius / both;
@@ -179,7 +181,7 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     float depth;
     if (!co_det_structure_collision(structure, probe, correction, depth)) return;
     ship.object->position = probe.position;
-    // Here: a wreck in tow is knocked loose (hwshsv_dislodge_salvage).
+    hwshsv_dislodge_salvage(ship);
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
