@@ -3,9 +3,14 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/population.h"
 #include "scenes/game.h"
+#include "scenes/roles.h"
 #include "scenes/traffic.h"
+#include "screens/screen.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_patrol.h"
 
 // Without a purpose, so that none of them ever does anything else.
 static void send_ships_to_planets(int count) {
@@ -24,11 +29,28 @@ static void move_ships() {
         if (hwsh_ships[i].object) hwshmv_move_ship_mode(hwsh_ships[i]);
 }
 
+static void fill_with_idle_pirates() {
+    scene_remove_other_ships();
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
+        scene_add_role("Swift", HWSH_PIRATE, {float(i % 23 * 2'000), float(i / 23 * 2'000), 0});
+}
+
+static void search_for_prey() {
+    hwshcb_count_attackers();
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
+}
+
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
+    hwshdk_dock_player(1);
+    measure("1,000 ticks of Sol as it is peopled", [] {
+        for (int i = 0; i < 1'000; ++i) sc_move_objects();
+    });
     measure("the ships of Sol are made", sl_create_sys_ships, scene_remove_other_ships);
     scene_fly_beside();
     measure("a tick of 499 near ships that fly to planets", move_ships, [] { send_ships_to_planets(499); });
     measure("the same with 250", move_ships, [] { send_ships_to_planets(250); });
+    fill_with_idle_pirates();
+    measure("499 hunters search and find nobody", search_for_prey);
 }

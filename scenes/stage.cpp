@@ -21,6 +21,7 @@
 #include "player/target_lists.h"
 #include "player/weapon_settings.h"
 #include "scenes/game.h"
+#include "scenes/roles.h"
 #include "screens/screen.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_move.h"
@@ -28,6 +29,7 @@
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_squadron.h"
 #include "weapons/beams.h"
 #include "weapons/collision/collision.h"
 #include "weapons/debris.h"
@@ -85,6 +87,7 @@ static bool clear(Line&) {
     for (HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) hwst_clear_station(station);
     for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
     hwshin_incidents_off = true;
+    hwshsql_squadron_count = 0;
     sl_clear_weapon_fire();
     scwn_reset_weapon_settings();
 
@@ -177,6 +180,24 @@ static bool show_lights(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     if (!ship || !ship->object || !(line >> ship->lights_angle)) return false;
     ship->purpose = ship->first_purpose = HWSH_POLICE;
+    return true;
+}
+
+static bool set_purpose(Line& line) {
+    HWSHT_ship* ship = read_slot(line);
+    int32_t purpose, mode;
+    if (!ship || !ship->object || !(line >> purpose >> mode)) return false;
+    if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose))
+        return false;  // the others need a station or a leader
+    hwshin_set_armed_purpose(*ship, purpose);
+    ship->mode = uint8_t(mode);
+    return true;
+}
+
+static bool lend_squadron(Line& line) {
+    int count;
+    if (!(line >> count) || count > HWSHSQL_MAX_SHIPS - hwshsql_squadron_count) return false;
+    scene_lend_squadron(count);
     return true;
 }
 
@@ -374,6 +395,8 @@ static constexpr struct Word {
     {"ship",    add_ship},        // the same in the first free slot; it has that speed, but stays where it is
     {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS, groups as in weapons/debris.h
     {"lights",  show_lights},     // SLOT ANGLE: it is a police ship, and its lights stand so
+    {"purpose", set_purpose},     // SLOT PURPOSE MODE: of one that fights, or a wreck; it goes its own way
+    {"squadron", lend_squadron},  // N: police ships in formation on the player
     {"debris",  add_debris},      // TYPE X Y Z: at rest, and full of commodity 1
     {"destroy", destroy},         // SLOT: all its components
     {"break",   break_component}, // SLOT NUMBER: one of them, and what hangs on it

@@ -406,6 +406,8 @@ uint64_t rec_det_world_sum() {
               int32_t(s.design), int32_t(s.mode_limit), int32_t(s.damage_total), int32_t(s.crime_status),
               s.target ? int32_t(s.target->index) : -1})
             sum.add(n);
+        for (const int32_t n : {int32_t(s.attack_phase), s.leader, s.tractor.state, s.tractor.ticks})
+            sum.add(n);
         sum.add(s.dest_point);
         for (const int32_t tons : s.commodities) sum.add(tons);
     }

@@ -1,0 +1,35 @@
+#include "scenes/roles.h"
+
+#include "scenes/stage.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_incident.h"
+#include "ships/roles/hw_ship_squadron.h"
+
+HWSHT_ship* scene_add_role(const std::string& design, int32_t purpose, const MTT_vector& position) {
+    HWSHT_ship* ship = scene_add_ship(design, 3, position);
+    if (!ship) return nullptr;
+    hwshin_set_armed_purpose(*ship, purpose);
+    if (hwsh_is_pirate(purpose)) hwshcr_init_crime_record(*ship);
+    if (hwsh_is_fighting(purpose)) ship->mode = HWSH_PATROLLING;
+    return ship;
+}
+
+void scene_disable_ship(HWSHT_ship& ship) {
+    hwshdm_destroy_components_of_type(ship, SDSH_COCKPIT);
+    hwshdm_process_damage(ship, nullptr);
+}
+
+void scene_lend_squadron(int count, int32_t purpose) {
+    const HWSHT_ship& player = hwsh_ships[0];
+    for (int place = 0; place < count; ++place) {
+        HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
+        if (!ship) return;
+        ship->ship.skin = purpose == HWSH_POLICE_SQUADRON ? HWSHIN_POLICE_SKIN : HWSHIN_NAVY_SKIN;
+        ship->leader = 0;
+        hwshin_place_in_formation(player, *ship, place, 10);
+        hwshsql_order_form_up(*ship);
+        hwshsql_squadron_ships[hwshsql_squadron_count++] = {
+            int32_t(ship->index), HWSHSQL_SERVING, purpose, 0, 0, 0, 0, 0};
+    }
+}

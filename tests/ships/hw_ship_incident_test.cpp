@@ -1,0 +1,126 @@
+// Who is in a system and who comes, what becomes of a wreck, and whole systems left to themselves.
+#include "ships/hw_ship_incident.h"
+
+#include <span>
+
+#include "galaxy/population.h"
+#include "ships/hw_ship_dock.h"
+#include "support/roles.h"
+
+struct hw_ship_incident : Roles {
+    static int count(int32_t purpose) { return hwsh_count_ships_by_purpose(purpose); }
+};
+
+TEST_F(hw_ship_incident, groups_are_those_of_the_system_and_stop_at_their_quota) {
+    const struct {
+        int hip;
+        int (*create)(const MTT_vector*);
+        int32_t leader, escorts;  // 0: nobody comes
+    } cases[] = {
+        {6706, hwshin_create_pirates, 5, 5},
+        {6706, hwshin_create_alien_raider, 10, 10},
+        {6706, hwshin_create_navy_warships, 17, 11},
+        {6706, hwshin_create_alien_warships, 20, 15},
+        {49767, hwshin_create_police, 12, 12},
+        {49767, hwshin_create_navy_warships, 18, 14},
+        {49767, hwshin_create_alien_warships, 19, 12},
+        {963, hwshin_create_police, 0, 0},
+        {963, hwshin_create_navy_warships, 0, 0},
+        {963, hwshin_create_alien_raider, 16, 16},
+        {963, hwshin_create_navy, 14, 14},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        if (sl_cur_hip_id != c.hip) scene_visit_system(gl_hip_index[c.hip]);
+        scene_remove_other_ships();
+        const int made = c.create(&player().object->position);
+        ASSERT_EQ(made == 0, c.leader == 0);
+        if (!made) continue;
+        EXPECT_TRUE(made >= 3 && made <= 6);
+        EXPECT_EQ(hwsh_ships[1].purpose, c.leader);
+        EXPECT_EQ(hwsh_ships[made].purpose, c.escorts);
+        EXPECT_NEAR(mt_det_distance(hwsh_ships[1].object->position, player().object->position), 8'500, 1'501);
+        while (c.create(nullptr)) continue;
+        EXPECT_LE(count(c.escorts), 66);
+        EXPECT_TRUE(c.leader == c.escorts || count(c.leader) == 1);
+    }
+}
+
+TEST_F(hw_ship_incident, a_full_pool_makes_a_smaller_group) {
+    for (int i = 1; i < HWSH_MAX_SHIPS - 2; ++i) add(HWSH_SCAVENGER, {});
+    EXPECT_EQ(hwshin_create_navy(nullptr), 2);
+    EXPECT_EQ(hwshin_create_navy_warships(nullptr), 0);
+}
+
+TEST_F(hw_ship_incident, a_station_gets_back_the_traders_it_has_lost) {
+    scene_visit_system(gl_sol_index);
+    const int traders = count(HWSH_LOCAL_TRADE);
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object && ship.purpose == HWSH_LOCAL_TRADE) hw_delete_ship(ship);
+    for (int i = 0; i < 40; ++i) {
+        pass(1);
+        hwshin_create_incident();
+    }
+    EXPECT_EQ(count(HWSH_LOCAL_TRADE), traders);
+}
+
+TEST_F(hw_ship_incident, a_wreck_becomes_what_its_station_lacks) {
+    const PLT_planet* ringed = pl_planets;
+    while (!ringed->ring || ringed->station_slot == -1) ++ringed;
+    const int earth = pl_planets[3].station_slot;
+    const struct {
+        int station;
+        uint32_t format;
+        int32_t others, count;  // that are there already
+        int32_t purpose;
+    } cases[] = {
+        {earth, HWSH_HUMAN_FREIGHTER, HWSH_MINING, 26, HWSH_PIRATE},
+        {earth, HWSH_HUMAN_FREIGHTER, HWSH_LOCAL_TRADE, 7, HWSH_LOCAL_TRADE},
+        {earth, HWSH_HUMAN_FIGHTER, HWSH_SYSTEM_TRADE, 7, HWSH_SYSTEM_TRADE},
+        {ringed->station_slot, HWSH_HUMAN_FREIGHTER, HWSH_LOCAL_TRADE, 8, HWSH_MINING},
+        {earth, HWSH_HUMAN_FREIGHTER, HWSH_LOCAL_TRADE, 8, HWSH_FOR_SALE},
+        {earth, HWSH_HUMAN_WARSHIP, HWSH_FOR_SALE, 8, HWSH_PIRATE},
+    };
+    for (const auto& c : cases) {
+        scene_remove_other_ships();
+        for (int i = 0; i < c.count; ++i) {
+            HWSHT_ship& other = add(c.others, {});
+            other.order_a_kind = HWSH_TO_STATION;
+            other.order_a_id = c.station;
+        }
+        HWSHT_ship& wreck = hwsh_ships[hwsh_generate_ship(nullptr, c.format, 0, 3, nullptr)];
+        wreck.ship.skin = HWSHIN_POLICE_SKIN;
+        hwshdm_make_wreck(wreck);
+        hwshdk_dock_at_station(wreck, c.station);
+        hwshin_reassign_purpose(wreck);
+        EXPECT_EQ(wreck.purpose, c.purpose) << &c - cases;
+        EXPECT_NE(wreck.ship.skin, HWSHIN_POLICE_SKIN);
+    }
+}
+
+TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
+    for (const int hip : {0, 6706, 49767, 963}) {
+        SCOPED_TRACE(hip);
+        scene_visit_system(gl_hip_index[hip]);
+        if (hip == 6706) {
+            EXPECT_TRUE(count(HWSH_PIRATE) >= 15 && count(HWSH_PIRATE) <= 30);
+            EXPECT_TRUE(count(HWSH_POLICE) >= 10 && count(HWSH_POLICE) <= 15);
+        }
+        hwshdk_dock_player(1);
+        const Scene_census census = scene_take_census(6'000);
+        EXPECT_EQ(census.trades > 0, hip != 963);
+        EXPECT_FALSE(census.groups.empty());
+        for (const auto& [key, group] : census.groups) {
+            const auto [purpose, mode] = key;
+            EXPECT_NE(mode, HWSH_ENDED) << purpose;
+            const bool waits = mode == HWSH_DOCK_WAITING || mode == HWSH_CITY_WAITING;
+            const bool docks = mode >= HWSH_DOCKING && mode <= HWSH_DEPARTING_FAST && mode != HWSH_DOCKED;
+            EXPECT_TRUE(!(waits || docks) || group.longest_stay < 2'000) << purpose << " in " << mode;
+        }
+        for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+            EXPECT_TRUE(!ship.object || ship.bay == -1 ||
+                        hwst_stations[ship.station].bays[ship.bay].ship == int(ship.index));
+        for (const HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS))
+            for (const ECT_market_item& item : station.market.items) EXPECT_GE(item.stock, 0);
+    }
+}

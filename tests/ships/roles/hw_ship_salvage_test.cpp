@@ -1,0 +1,156 @@
+// Wrecks: how they drift, who fetches them, and what the player is paid.
+#include "ships/roles/hw_ship_salvage.h"
+
+#include <gmock/gmock.h>
+
+#include "frame/main_loop.h"
+#include "player/command_results.h"
+#include "scenes/hand.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_value.h"
+#include "support/roles.h"
+
+struct hw_ship_salvage : Roles {
+    static HWSHT_ship& add_wreck(const MTT_vector& offset, int32_t purpose = HWSH_PIRATE) {
+        HWSHT_ship& wreck = add(purpose, offset);
+        scene_disable_ship(wreck);
+        wreck.mode = HWSH_DRIFTING;
+        return wreck;
+    }
+    static HWSHT_ship& add_cruising(int32_t purpose, const MTT_vector& offset) {
+        HWSHT_ship& ship = add(purpose, offset, "Tern");
+        ship.mode = HWSH_PATROL_CRUISING;
+        ship.dest_point = {0, 1e6f, 0};
+        return ship;
+    }
+};
+
+TEST_F(hw_ship_salvage, the_lock_gives_its_answers_in_their_order) {
+    const struct {
+        const char* design;
+        bool wreck;
+        MTT_vector place;  // in combined radii
+        int answer;
+    } cases[] = {
+        {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},
+        {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},
+        {"Swift", false, {0, -2, 0}, SC_NOTHING_TO_SALVAGE},
+        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},
+        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},
+    };
+    for (const auto& c : cases) {
+        scene_remove_other_ships();
+        HWSHT_ship& other = add(HWSH_SCAVENGER, {}, c.design);
+        if (c.wreck) scene_disable_ship(other);
+        other.object->position =
+            mt_add_vector(player().object->position, c.place, other.radius + player().radius);
+        pass(1);
+        EXPECT_EQ(hwshsv_engage_tractor_beam(player()), c.answer) << &c - cases;
+    }
+    EXPECT_EQ(hwshsv_engage_tractor_beam(player()), SC_SALVAGE_FIELD_IN_USE);
+    EXPECT_TRUE(within(300, [] { return player().tractor.state == HWSHSV_HOLDING; }));
+    hwshsv_dislodge_salvage(hwsh_ships[1]);
+    EXPECT_TRUE(hwshsv_is_adrift(hwsh_ships[1]));
+    EXPECT_TRUE(within(100, [] { return player().tractor.state == HWSHSV_OFF; }));
+}
+
+TEST_F(hw_ship_salvage, a_wreck_drifts_straight_on_while_it_tumbles_and_stops) {
+    HWSHT_ship& wreck = add_wreck({0, 1'000, 0});
+    wreck.mode = HWSH_TUMBLING_YAW;
+    wreck.speed = 10;
+    wreck.mode_limit = 500;
+    pass(600);
+    EXPECT_NEAR(wreck.object->position.z, 2'495, 0.1);
+    EXPECT_NE(wreck.object->y_angle, 0);
+    EXPECT_EQ(wreck.mode, HWSH_DRIFTING);
+    EXPECT_EQ(wreck.speed, 0);
+}
+
+TEST_F(hw_ship_salvage, only_a_contract_keeps_a_distant_wreck) {
+    HWSHT_ship &lost = add_wreck({0, 2 * HWSH_FAR, 0}), &kept = add_wreck({0, 3 * HWSH_FAR, 0});
+    kept.mission_id = 0;
+    pass(10);
+    EXPECT_FALSE(lost.object);
+    EXPECT_TRUE(kept.object);
+}
+
+TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_gives_it_a_new_life) {
+    const int32_t cash = player().cash;
+    HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 3'000, 0});
+    ASSERT_TRUE(within(5'000, [&] { return wreck.mode == HWSH_TOWED; }));
+    ASSERT_TRUE(within(15'000, [&] { return wreck.mode == HWSH_DOCKED; }))
+        << int(wreck.mode) << " " << int(pirate.mode);
+    EXPECT_FALSE(hwshsv_is_towing(pirate));
+    ASSERT_TRUE(within(2'000, [&] { return wreck.purpose != HWSH_WRECK; }));
+    EXPECT_EQ(wreck.damage_total, 0u);
+    EXPECT_EQ(pirate.history[HWSH_PIRATES_SALVAGED], 1);
+    EXPECT_EQ(player().cash, cash);
+}
+
+TEST_F(hw_ship_salvage, a_distant_tower_delivers_at_once_and_leaves_the_wreck_in_its_bay) {
+    const MTT_vector there =
+        mt_add_vector(hwst_stations[pl_planets[8].station_slot].position, {0, 20'000, 0});
+    HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);
+    ASSERT_GT(wreck.player_distance, HWSH_FAR);
+    wreck.mission_id = 0;
+    ASSERT_TRUE(within(10, [&] { return pirate.near_station != -1; }));
+    hwshsv_start_salvage(pirate, wreck);
+    ASSERT_TRUE(within(50, [&] { return wreck.mode == HWSH_DOCKED; }));
+    const MTT_vector bay = wreck.object->position;
+    pass(100);
+    EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0);
+}
+
+TEST_F(hw_ship_salvage, a_raider_leaves_the_system_with_its_prize) {
+    HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &raider = add_cruising(HWSH_RAIDER, {4'000, 2'000, 0});
+    ASSERT_TRUE(within(5'000, [&] { return raider.mode == HWSH_JUMPING_OUT; }));
+    EXPECT_TRUE(within(101, [&] { return !wreck.object && !raider.object; }));
+}
+
+TEST_F(hw_ship_salvage, a_tower_that_vanishes_lets_go) {
+    HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 2'000, 0});
+    ASSERT_TRUE(within(5'000, [&] { return wreck.mode == HWSH_TOWED; }));
+    hw_delete_ship(pirate);
+    EXPECT_TRUE(hwshsv_is_adrift(wreck));
+}
+
+TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
+    constexpr int STATION = 1;
+    scene_stand_at_station(STATION, {0, 0, -3});
+    HWSHT_ship& wreck = add_wreck({0, 2 * player().radius, 0});
+    wreck.commodities[EC_FOOD] = 3;
+    Hand hand = {main_step};
+    scene_run_frames(5);
+    hand.key(SDL_SCANCODE_LEFTBRACKET);
+    ASSERT_EQ(wreck.mode, HWSH_TOWED);
+    player().speed = 8;
+    ASSERT_TRUE(
+        within(2'000, [] { return player().near_station_distance < 1.7 * hwst_stations[STATION].radius; }));
+    player().speed = 0;
+    scene_run_frames(5);
+
+    const ECT_market& market = hwst_stations[STATION].market;
+    hwsh_det_ship_cost(wreck, market);
+    const int32_t price = int32_t(wreck.cost_totals.value - wreck.cost_totals.repair_cost) +
+                          3 * market.items[EC_FOOD].price,
+                  reward = int32_t(hwshcr_det_reward(wreck)), cash = player().cash;
+    ASSERT_GT(wreck.cost_totals.repair_cost, 0u);
+    ASSERT_GT(reward, 0);
+    hand.key(SDL_SCANCODE_RIGHTBRACKET);
+    ASSERT_TRUE(within(6'000, [&] { return wreck.purpose != HWSH_WRECK; }));
+    EXPECT_EQ(player().cash, cash + price + reward);
+    EXPECT_THAT(hwshsv_statement_text, testing::EndsWith("credited : \xa3" + std::to_string(price)));
+    EXPECT_THAT(hwshsv_statement_text, testing::HasSubstr("\nFood                         : 3"));
+    EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
+}
+
+TEST_F(hw_ship_salvage, a_wreck_in_tow_is_still_there_after_a_jump) {
+    HWSHT_ship& wreck = add_wreck({0, 2 * player().radius, 0});
+    pass(1);
+    ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
+    scene_visit_system(gl_hip_index[963]);
+    pass(50);
+    ASSERT_TRUE(wreck.object);
+    EXPECT_LT(mt_det_distance(wreck.object->position, hwshsv_det_towing_point(player())), 1);
+}

@@ -1,0 +1,86 @@
+// A squadron of five follows the player wherever he goes.
+#include "ships/roles/hw_ship_squadron.h"
+
+#include <algorithm>
+#include <span>
+
+#include "player/command_results.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_nav.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "support/roles.h"
+
+struct hw_ship_squadron : Roles {
+    static constexpr int SHIPS = 5;
+    static bool all_in(uint8_t mode) {
+        return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
+    }
+    static bool all_within(double distance) {  // of their places
+        return std::ranges::all_of(std::span(hwsh_ships + 1, SHIPS), [distance](const HWSHT_ship& ship) {
+            return mt_det_distance(ship.object->position,
+                                   hwsh_det_world_point(player(), ship.formation_offset)) < distance;
+        });
+    }
+};
+
+TEST_F(hw_ship_squadron, holds_its_places_and_catches_up_after_the_autopilot) {
+    player().object->y_angle = 0;
+    player().object->forward = {0, 0, 1};
+    player().object->up = {0, 1, 1};
+    scene_lend_squadron(SHIPS);
+    player().speed = 6;
+    pass(1'000);
+    EXPECT_TRUE(all_within(120));
+    EXPECT_EQ(hwsh_ships[1].speed, 6);
+
+    hwshnv_set_planet_destination(player(), 5);
+    player().mode = HWSH_FLYING_TO;
+    EXPECT_TRUE(within(1'000, [] { return all_in(HWSH_FORMATION_CATCHING_UP); }));
+    ASSERT_TRUE(within(10'000, [] { return player().mode == HWSH_BY_HAND; }));
+    player().speed = 5;
+    EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
+}
+
+TEST_F(hw_ship_squadron, docks_and_launches_with_him) {
+    constexpr int STATION = 2;
+    scene_stand_at_station(STATION, {0, 0, -1.7f});
+    scene_lend_squadron(SHIPS, HWSH_NAVY_SQUADRON);
+    ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);
+    ASSERT_TRUE(within(5'000, [] { return all_in(HWSH_DOCKED) && player().mode == HWSH_DOCKED; }));
+    pass(2'000);
+    EXPECT_TRUE(all_in(HWSH_DOCKED));
+    EXPECT_EQ(hwsh_ships[SHIPS].station, STATION);
+
+    hwshdk_launch_ship(player());
+    ASSERT_TRUE(within(2'000, [] { return player().mode == HWSH_BY_HAND; }));
+    scene_stand_at_station(STATION, {0, 0, 4}).speed = 3;
+    EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
+}
+
+TEST_F(hw_ship_squadron, a_member_that_another_tows_home_comes_back) {
+    scene_stand_at_station(1, {0, 0, 4});
+    scene_lend_squadron(2);
+    HWSHT_ship &wreck = hwsh_ships[1], &tower = hwsh_ships[2];
+    const int32_t cash = player().cash;
+    scene_disable_ship(wreck);
+    ASSERT_TRUE(hwshsql_order_salvage(tower, wreck));
+    ASSERT_TRUE(within(10'000, [&] { return wreck.purpose == HWSH_SQUADRON_RESCUE; })) << int(tower.mode);
+    ASSERT_TRUE(within(10'000, [&] { return wreck.mode == HWSH_FORMATION_HOLDING; })) << int(wreck.mode);
+    EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON);
+    EXPECT_EQ(wreck.damage_total, 0u);
+    EXPECT_EQ(player().cash, cash);
+}
+
+TEST_F(hw_ship_squadron, attacks_enemies_only_and_leaves_without_a_leader) {
+    scene_lend_squadron(1);
+    HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 9'000, 0});
+    EXPECT_FALSE(hwshsql_order_attack(ship, add(HWSH_POLICE, {0, -9'000, 0})));
+    EXPECT_FALSE(hwshsql_order_attack(ship, add(HWSH_PIRATE, {0, 21'000, 0})));
+    EXPECT_TRUE(hwshsql_order_attack(ship, pirate));
+    hw_delete_ship(pirate);
+    pass(1);
+    EXPECT_EQ(ship.mode, HWSH_FORMATION_CLOSING);
+    ship.leader = -1;
+    EXPECT_TRUE(within(101, [&] { return !ship.object; }));
+    EXPECT_EQ(hwshsql_squadron_ships[0].status, HWSHSQL_LEFT);
+}
