@@ -396,7 +396,7 @@ static constexpr struct Word {
     {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS, groups as in weapons/debris.h
     {"lights",  show_lights},     // SLOT ANGLE: it is a police ship, and its lights stand so
     {"purpose", set_purpose},     // SLOT PURPOSE MODE: of one that fights, or a wreck; it goes its own way
-    {"squadron", lend_squadron},  // N: police ships in formation on the player
+    {"lend",    lend_squadron},   // N: police ships in formation on the player
     {"debris",  add_debris},      // TYPE X Y Z: at rest, and full of commodity 1
     {"destroy", destroy},         // SLOT: all its components
     {"break",   break_component}, // SLOT NUMBER: one of them, and what hangs on it
