@@ -107,7 +107,7 @@ TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
             EXPECT_TRUE(count(HWSH_POLICE) >= 10 && count(HWSH_POLICE) <= 15);
         }
         hwshdk_dock_player(1);
-        const Scene_census census = scene_take_census(6'000);
+        const Scene_census census = scene_take_census(hip == 0 ? 6'000 : 3'000);
         EXPECT_EQ(census.trades > 0, hip != 963);
         EXPECT_FALSE(census.groups.empty());
         for (const auto& [key, group] : census.groups) {

@@ -27,6 +27,7 @@ struct solar_map : testing::Test {
         d3d_no_window = true;
         const D3DT_mode mode = {WIDTH, HEIGHT, 32};
         in_start(&mode);
+        scene_remove_other_ships();  // or pirates get him while he reads the map
         scene_fly_beside();
         SDL_InitSubSystem(SDL_INIT_EVENTS);
     }

@@ -28,6 +28,7 @@ struct Roles : testing::Test {
         op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
         scene_remove_other_ships();
         hwshsql_squadron_count = 0;
+        player().tractor = {};
         hwshdm_repair_ship(scene_fly_beside());
     }
     static HWSHT_ship& player() { return hwsh_ships[0]; }

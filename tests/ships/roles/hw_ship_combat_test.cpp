@@ -156,13 +156,14 @@ TEST_F(hw_ship_combat, pirates_that_arrive_attack_the_player_unless_they_are_pas
         scene_fly_beside(1);
         op_user_options.passive_pirates = passive;
         ASSERT_GE(hwshin_create_pirates(&player().object->position), 3);
-        EXPECT_EQ(within(300, [] { return player().attacker_count >= 3; }), !passive);
+        pass(110);
+        EXPECT_EQ(player().attacker_count >= 3, !passive);
     }
 }
 
 TEST_F(hw_ship_combat, a_duel_runs_through_all_phases_to_its_end_with_lights_and_siren) {
     HWSHT_ship& police = add(HWSH_POLICE, {0, 1'500, 0}, "Shrike");
-    pass(1);
+    scene_run_frames(1);  // sounds are heard from where he is
     EXPECT_EQ(police.lights_angle, -1);
     HWSHT_ship& pirate = add(HWSH_PIRATE, {3'000, 1'500, 0});
     police.mode = HWSH_PATROLLING;

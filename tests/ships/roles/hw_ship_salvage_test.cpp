@@ -5,6 +5,7 @@
 
 #include "frame/main_loop.h"
 #include "player/command_results.h"
+#include "player/steering.h"
 #include "scenes/hand.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_crime.h"
@@ -124,6 +125,7 @@ TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
     scene_run_frames(5);
     hand.key(SDL_SCANCODE_LEFTBRACKET);
     ASSERT_EQ(wreck.mode, HWSH_TOWED);
+    ct_centre_steering();
     player().speed = 8;
     ASSERT_TRUE(
         within(2'000, [] { return player().near_station_distance < 1.7 * hwst_stations[STATION].radius; }));
