@@ -4,7 +4,10 @@
 #include <span>
 
 #include "galaxy/population.h"
+#include "scenes/game_folder.h"
 #include "ships/hw_ship_dock.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 #include "support/roles.h"
 
 struct hw_ship_incident : Roles {
@@ -99,6 +102,10 @@ TEST_F(hw_ship_incident, a_wreck_becomes_what_its_station_lacks) {
 }
 
 TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
+    const Own_folder folder;
+    std::filesystem::current_path(folder.before);
+    ASSERT_TRUE(scene_enter_game_folder(folder.path));
+    const Error_log log;
     for (const int hip : {0, 6706, 49767, 963}) {
         SCOPED_TRACE(hip);
         scene_visit_system(gl_hip_index[hip]);
@@ -123,4 +130,5 @@ TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
         for (const HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS))
             for (const ECT_market_item& item : station.market.items) EXPECT_GE(item.stock, 0);
     }
+    EXPECT_EQ(log.text(), "\nSTART ERROR");
 }
