@@ -5,6 +5,7 @@
 
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "surface/ring/fragments.h"
 #include "weapons/collision/collision.h"
 #include "weapons/collision/collision_pass.h"
@@ -23,7 +24,7 @@ static bool det_ship_contact(HWSHT_ship& ship, const COT_collision_object& rock,
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, rock.position, rock.radius) ||
         !co_det_object_collision(co_det_ship_object(ship), rock, contact))
         return false;
-    // Here: a wreck in tow is knocked loose (hwshsv_dislodge_salvage).
+    hwshsv_dislodge_salvage(ship);
     return true;
 }
 
