@@ -186,6 +186,7 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t end
         hw_delete_ship(ship);
     } else if (ended == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
+        ship.target = nullptr;  // or a large group would count as all the attackers that the player can take
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, ended);
         hwsh_leave_system(ship);
