@@ -109,6 +109,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     in_start(&run.mode);
     op_input_options = {};  // whatever was saved in this folder
     kb_load_default_key_maps();
+    op_user_options.passive_pirates = op_user_options.passive_aliens = 1;  // the run never fights back
     const uint32_t start = hwshmv_ship_tick;
     rec_start(file("again").c_str());
     di_play_input(&run.frames);
