@@ -8,7 +8,6 @@
 #include "scenes/crowd.h"
 #include "scenes/stage.h"
 #include "screens/screen.h"
-#include "ships/hw_move.h"
 #include "weapons/collision/collision_pass.h"
 #include "weapons/guns/shots.h"
 #include "weapons/particles.h"
@@ -25,24 +24,17 @@ static void set_victim(int distance) {
         std::to_string(-distance));
 }
 
+// Ten pairs of fighters in front of the player, in their first attack run.
 static void set_fight() {
     scene_play("clear");
-    for (int i = 1; i <= 20; ++i) {
-        const int32_t angle = i * 17'000;
-        HWSHT_ship& ship = *scene_add_ship(
-            "Tern", 3, {60 * float(i - 10), 200 * in_sin_table[angle], 900 + 500 * in_cos_table[angle]});
-        ship.object->y_angle = angle;
-        hwmv_calc_axes(*ship.object);
-        ship.speed = 10;
+    for (int i = 0; i < 20; ++i) {
+        const bool far_side = i % 2;
+        scene_play("ship Tern 3 " + std::to_string(60 * (i - 10)) + " " + std::to_string(100 * (i % 5 - 2)) +
+                   (far_side ? " 2200 0 180000 0 10" : " -200 0 0 0 10"));
     }
-    for (int tick = 0; tick < 50; ++tick) {
-        for (int i = 0; i <= 20; ++i) {
-            hwsh_ships[i].gun_heat = 0;
-            hwgn_fire_active_ship_guns(hwsh_ships[i]);
-            if (i && hwsh_ships[i].object) hwmv_move(hwsh_ships[i], 10);
-        }
-        sc_move_objects();
-    }
+    for (int i = 0; i < 20; ++i)
+        scene_play("attack " + std::to_string(i + 1) + " " + std::to_string((i ^ 1) + 1));
+    scene_play("ticks 80");
 }
 
 void benchmark_effects() {
@@ -63,7 +55,7 @@ void benchmark_effects() {
     };
     measure("a tick of that world with all shots, missiles and particles", sc_move_objects, full_world);
     measure("of which the shots", hwgn_move_gun_fire, full_world);
-    measure("a frame of 20 ships that fire around the player, 1280 x 1024", main_step, set_fight);
+    measure("a frame of 20 ships that fight around the player, 1280 x 1024", main_step, set_fight);
     measure("8,000 particles move", pt_move_particles, fill_particles);
     measure(
         "the tick of a fighter's end", [] { scene_play("destroy 1\nticks 1"); }, [] { set_victim(380); });

@@ -29,6 +29,7 @@
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "weapons/beams.h"
 #include "weapons/collision/collision.h"
@@ -278,8 +279,13 @@ static bool start_beam(Line& line) {
     return ship;
 }
 
-// Here: the line "attack SLOT TARGET", once pirates fly attack runs, and inspect/stages/duel.txt with its
-// test.
+static bool start_attack(Line& line) {
+    HWSHT_ship *ship = read_live_ship(line), *target = read_live_ship(line);
+    if (!ship || !target || ship == target || ship->user) return false;
+    ship->purpose = ship->first_purpose = HWSH_PIRATE;
+    hwshcb_start_attack(*ship, *target);
+    return true;
+}
 
 // ---- time and pictures
 
@@ -405,6 +411,7 @@ static constexpr struct Word {
     {"rack",    load_rack},       // SLOT ROW COUNT: missiles in its first rack
     {"target",  lock_target},     // SLOT: the player's, locked
     {"turrets", set_turrets},     // MODE: as in player/weapon_settings.h
+    {"attack",  start_attack},    // SLOT TARGET: it is a pirate from now on, and has chosen that ship
     {"beam",    start_beam},      // SLOT: the continuous beam of its first plasma cannon
     {"ticks",   run_ticks},       // N: of the world, without frames
     {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"

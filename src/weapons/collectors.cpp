@@ -6,6 +6,7 @@
 #include "ships/hw_move.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
 static constexpr int FIRST_COLLECTOR = 12,
@@ -131,7 +132,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
 
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // combined radii
-    // Here: from 10 per cent damage on it fights back, if hwshcb_choose_attacker has one nearer than 4,000.
+    if (hwshcb_fight_back(ship, 10)) return;
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;

@@ -1,5 +1,6 @@
 #include "weapons/collectors.h"
 
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
@@ -65,4 +66,19 @@ TEST_F(collectors, another_ship_flies_to_a_piece_and_takes_it) {
     }
     EXPECT_EQ(ship.commodities[1], 1);
     EXPECT_EQ(ship.mode, HWSH_ENDED);
+}
+
+TEST_F(collectors, a_ship_that_collects_fights_back_once_it_is_hurt) {
+    play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
+    HWSHT_ship& ship = hwsh_ships[1];
+    ASSERT_TRUE(hwex_det_debris_target(ship));
+    ship.mode = HWSH_COLLECTING;
+    hwshdm_register_hit(ship, hwsh_ships[0], 500);
+    ship.damage_limit = 1'000;
+    for (const uint32_t damage : {99, 100}) {
+        ship.damage_total = damage;
+        hwex_attack_debris(ship);
+        EXPECT_EQ(ship.mode, damage < 100 ? HWSH_COLLECTING : HWSH_FIGHTING_BACK);
+    }
+    EXPECT_EQ(ship.target, &hwsh_ships[0]);
 }

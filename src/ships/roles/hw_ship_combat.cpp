@@ -126,11 +126,12 @@ static void end_run(HWSHT_ship& ship) {
     ship.target = nullptr;
 }
 
-static void turn_on_attacker(HWSHT_ship& ship) {
-    constexpr uint64_t HURT = 30;  // per cent
-    if (ship.mode != HWSH_ATTACKING || uint64_t(ship.damage_total) * 100 < HURT * ship.damage_limit) return;
+bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t hurt) {
+    if (uint64_t(ship.damage_total) * 100 < uint64_t(hurt) * ship.damage_limit) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
-    if (attacker.distance < 4'000) hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
+    if (attacker.distance >= 4'000) return false;
+    hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
+    return true;
 }
 
 static bool is_ship_in_the_way(const HWSHT_ship& ship) {  // they don't give way to the player
@@ -157,7 +158,7 @@ static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) 
 }
 
 void hwshcb_attack(HWSHT_ship& ship) {
-    turn_on_attacker(ship);
+    if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, 30);
     if (!has_target(ship) || (ship.altitude < 12'000 && !(ship.wings_ok && ship.has_wings))) {
         end_run(ship);
         return hwmv_move(ship, ship.speed);

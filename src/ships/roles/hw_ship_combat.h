@@ -51,6 +51,8 @@ enum : uint8_t {  // attack_phase
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
 bool hwshcb_resume_attack(HWSHT_ship& ship);  // false when it has no such order
 void hwshcb_drop_target(HWSHT_ship& ship);    // and that order; its mode stays
+// From so many per cent of damage on it turns on an attacker who is close by. Whether it has.
+bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t hurt);
 
 void hwshcb_attack(HWSHT_ship& ship);              // a tick of HWSH_ATTACKING and HWSH_FIGHTING_BACK
 void hwshcb_attack_far(HWSHT_ship& ship);          // a move of a distant ship in these: it hits by chance

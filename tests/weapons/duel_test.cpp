@@ -1,0 +1,42 @@
+// A whole fight, with all that flies in it.
+#include "base/utility.h"
+#include "support/stage.h"
+#include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
+#include "weapons/trails.h"
+
+struct duel : Stage {};
+
+// The same in every build. It changes with the rules of fighting, and with the two designs.
+static constexpr uint64_t COURSE = 0;
+
+TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind) {
+    play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");  // builds both designs
+    mt_seed_random(20);
+    play("ship Tern 3 0 0 -1500 0 0 0 10\nship Ixil 3 200 0 1500 0 180000 0 10\nrack 1 4 2");
+    play("attack 1 2\nattack 2 1");
+    hwsh_ships[0].object->position.y = -5'000;  // out of their way
+    uint64_t course = UT_EMPTY_SUM;
+    uint32_t hits[3] = {};
+    for (int tick = 0; tick < 1'000; ++tick) {
+        play("ticks 1");
+        for (const int slot : {1, 2}) {
+            const HWSHT_ship& ship = hwsh_ships[slot];
+            if (!ship.object) continue;
+            hits[slot] = std::max(hits[slot], sum_hits(ship));
+            course = ut_add_to_sum(course, &ship.object->position, sizeof ship.object->position);
+            course = ut_add_to_sum(course, &ship.damage_total, sizeof ship.damage_total);
+        }
+    }
+    EXPECT_GT(hits[1], 0u);
+    EXPECT_GT(hits[2], 0u);
+    EXPECT_EQ(course, COURSE) << "now 0x" << std::hex << course;
+
+    play("destroy 1\ndestroy 2\nticks 601");
+    EXPECT_EQ(hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count(), 0);
+    for (int i = 0; i < HWMS_MAX_MISSILES; ++i) EXPECT_FALSE(hwms_missiles[i].object.in_use);
+    EXPECT_EQ(hwgn_count_sparks() + pt_particle_count + hwex_count_fragments() + hwvp_count_segments(), 0);
+}
