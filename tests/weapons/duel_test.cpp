@@ -11,7 +11,7 @@
 struct duel : Stage {};
 
 // The same in every build. It changes with the rules of fighting, and with the two designs.
-static constexpr uint64_t COURSE = 0;
+static constexpr uint64_t COURSE = 0x0ac0'4193'7196'f04e;
 
 TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind) {
     play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");  // builds both designs
