@@ -56,6 +56,8 @@ static const struct {
     {"cities", "HIP BODY", 2, 2, inspect_cities},
     {"city", "HIP BODY NUMBER DISTANCE SUN FILE.png", 6, 6, inspect_city},
     {"edit", "HIP [STEP]...", 1, 1'000, inspect_edit},
+    {"designer", "MODE [WIDTH HEIGHT FILE.png [WINDOW | PANE:COMPONENT[=VALUE]]...]", 1, 1'000,
+     inspect_designer},
     {"letters", "FILE.png", 1, 1, inspect_letters},
     {"title", "WIDTH HEIGHT FILE.png [FACTOR | line | shader]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},

@@ -48,6 +48,7 @@ int inspect_damage(const Words& arguments);   // a LIST of components to destroy
 int inspect_buildings(const Words& arguments);
 int inspect_cities(const Words& arguments);
 int inspect_city(const Words& arguments);
+int inspect_designer(const Words& arguments);
 int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);

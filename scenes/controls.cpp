@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "base/utility.h"
+#include "designers/designers.h"
 #include "scenes/game.h"
 #include "ui/win_local.h"
 
@@ -20,7 +21,12 @@ static bool has_rows(const WNT_component& c) {
 }
 
 static bool finish(WNT_win& win, int pane, int component) {
-    wn_run_callback(win, pane, component);
+    if (ds_owns_window(win)) {
+        const DST_own_state own;
+        wn_run_callback(win, pane, component);
+    } else {
+        wn_run_callback(win, pane, component);
+    }
     scene_run_frames(1);
     return true;
 }

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "base/clock.h"
+#include "base/last_error.h"
 #include "base/system.h"
 
 bool ut_trace_to_file, ut_trace_to_ring = true, ut_warnings_on;
@@ -43,11 +44,23 @@ static std::string place(const char* file, int line) {
     return text;
 }
 
+static const char* find_message(const std::string& entry) {
+    return entry.c_str() + entry.find('\n', 1) + 1;
+}
+
+static char last_error[300];
+
+const char* ut_last_error() {
+    return last_error;
+}
+
 void ut_log_error(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
-    append("error_fl.txt", (place(file, line) + entry(function, format, values)).c_str());
+    const std::string text = entry(function, format, values);
     va_end(values);
+    append("error_fl.txt", (place(file, line) + text).c_str());
+    ut_copy_text(last_error, sizeof last_error, find_message(text));
 }
 
 void ut_log_warning(const char* file, int line, const char* function, const char* format, ...) {
@@ -81,7 +94,7 @@ void ut_log_fatal(const char* file, int line, const char* function, const char* 
     const std::string text = entry(function, format, values);
     va_end(values);
     append("error_fl.txt", (place(file, line) + text).c_str());
-    fprintf(stderr, "Corvane: %s\n", text.c_str() + text.find('\n', 1) + 1);
+    fprintf(stderr, "Corvane: %s\n", find_message(text));
     exit(1);
 }
 

@@ -6,7 +6,7 @@
 #include "ui/win_build.h"
 
 WNT_win *sdwn_cyl_comp_win, *sdwn_menubar_win;
-static WNT_win* sdwn_windows[2];  // sorted by depth whenever they are used
+WNT_win* sdwn_windows[2];
 
 static void sdwn_create_menubar_win(WNT_win& bar) {
     wn_set_menu_bar(bar);

@@ -3,6 +3,7 @@
 #include "ui/win.h"
 
 extern WNT_win *sdwn_cyl_comp_win, *sdwn_menubar_win;  // null before the first entry
+extern WNT_win* sdwn_windows[2];                       // sorted by depth whenever they are used
 
 void sdwn_window_init();  // at each entry: all starts afresh
 void sdwn_draw_design_win();

@@ -1,5 +1,10 @@
 #include "designers/designers.h"
 
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "base/last_error.h"
 #include "base/options.h"
 #include "designers/design_win.h"
 #include "device/input/di_lib.h"
@@ -7,14 +12,15 @@
 #include "player/screen_mode.h"
 #include "render/render.h"
 #include "render/sys_design_alphabet_words.h"
+#include "screens/screen.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 
 // clang-format off
 static const DST_designer DESIGNERS[] = {
     {.mode = SC_DESIGN_MAIN, .key = &kb_main_keys[KB_MAIN_FAUNA_EDITOR], .key_leads_back = true,
-     .enter = sdwn_window_init, .draw_scene = ds_start_scene, .draw_windows = sdwn_draw_design_win,
-     .get_user_input = sdwn_win_get_user_input},
+     .windows = sdwn_windows, .enter = sdwn_window_init, .draw_scene = ds_start_scene,
+     .draw_windows = sdwn_draw_design_win, .get_user_input = sdwn_win_get_user_input},
 
     {.mode = SC_ALPHABET_DESIGNER, .menu_item = "ALPHABET", .draw_scene = [] { sdal_draw_letter(); }},
 
@@ -27,6 +33,8 @@ static const DST_designer DESIGNERS[] = {
 // clang-format on
 
 WNT_win* ds_error_win;
+int32_t in_designer_restricted;
+uint16_t sd_design_anim_angle;
 
 std::span<const DST_designer> ds_designers() {
     return DESIGNERS;
@@ -38,8 +46,40 @@ const DST_designer* ds_find_designer(uint32_t mode) {
     return nullptr;
 }
 
-// All of a designer's code runs through here.
+bool ds_owns_window(const WNT_win& win) {
+    return std::ranges::any_of(DESIGNERS, [&win](const DST_designer& designer) {
+        return std::ranges::count(designer.windows, &win) > 0;
+    });
+}
+
+// ---- their own state
+
+static uint32_t other_state, other_calls;  // of the generator: the designers', or the world's while they draw
+static int own_depth;                      // a designer's menu may enter another designer
+
+static void swap_random_states() {
+    std::swap(mt_random_state, other_state);
+    std::swap(mt_random_calls, other_calls);
+}
+
+DST_own_state::DST_own_state() {
+    if (own_depth++ == 0) swap_random_states();
+}
+
+DST_own_state::~DST_own_state() {
+    if (--own_depth == 0) swap_random_states();
+    rn_lights_on = lights_on;
+    d3d_set_light(keep.before.light);
+    d3d_set_material(keep.before.material);
+}
+
+// Or the designers would make the same things after each start.
+static void stir_random_state() {
+    mt_random_state += sc_tick_seed;
+}
+
 static void run(void (*step)()) {
+    const DST_own_state own;
     if (step) step();
 }
 
@@ -56,6 +96,7 @@ void ds_enter(uint32_t mode) {
     if (!designer) return;
     sc_screen_mode = mode;
     ds_error_win->hidden = 1;
+    run(stir_random_state);
     run(designer->enter);
 }
 
@@ -72,7 +113,10 @@ void ds_get_hot_keys() {
 // ---- a frame
 
 void ds_draw_scene() {
-    if (const DST_designer* designer = ds_find_designer(sc_screen_mode)) run(designer->draw_scene);
+    const DST_designer* designer = ds_find_designer(sc_screen_mode);
+    if (!designer) return;
+    run(stir_random_state);
+    run(designer->draw_scene);
 }
 
 void ds_draw_windows() {
@@ -85,12 +129,28 @@ void ds_draw_windows() {
 bool ds_get_user_input() {
     const DST_designer* designer = ds_find_designer(sc_screen_mode);
     if (!designer || op_options_active) return false;
+    const DST_own_state own;
     return wn_table_get_user_input(&ds_error_win, 1) ||
            (designer->get_user_input && designer->get_user_input());
 }
 
 void ds_show_error(const char* message) {
     wn_show_error(*ds_error_win, ln_text(message));
+}
+
+bool ds_check_result(int result) {
+    if (result == 0) return true;
+    constexpr size_t COLUMNS = 44;  // of the error window; the log has lines of any length
+    std::string text = ut_last_error();
+    for (size_t line = 0; text.size() > line + COLUMNS; ++line) {
+        const size_t space = text.rfind(' ', line + COLUMNS);
+        if (space != std::string::npos && space > line)
+            text[line = space] = '\n';
+        else
+            text.insert(line += COLUMNS, 1, '\n');
+    }
+    wn_show_error(*ds_error_win, text.c_str());
+    return false;
 }
 
 void ds_start_scene() {
@@ -106,4 +166,5 @@ void ds_start_scene() {
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 1));
     d3d_enable_light(true);
+    rn_set_plain_material();
 }

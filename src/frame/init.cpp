@@ -122,7 +122,6 @@ static void in_initialise() {
     slmpwn_window_init();
     hl_init();
     txut_init();
-    // texture designer
     gledld_load_system_files();
     ln_init();
     op_init_control_methods();

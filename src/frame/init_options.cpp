@@ -6,6 +6,7 @@
 #include "base/options.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "designers/designers.h"
 #include "options/keyboard.h"
 
 bool in_default_settings;
@@ -145,6 +146,7 @@ void in_load_user_options() {
     load("user/user.sav", op_user_options);
     op_user_options.always_one = 1;
     op_user_options.waves = 0;
+    in_designer_restricted = 1;
 }
 
 void in_load_options() {

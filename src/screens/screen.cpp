@@ -141,7 +141,7 @@ void sc_draw_view_sprites() {
 }
 
 // ---- a tick of the world
-static uint32_t sc_tick_seed;  // counts ticks since the program started
+uint32_t sc_tick_seed;
 
 // Where a step is still words, it comes with its subsystem: the order decides what everybody sees of the
 // others.

@@ -1,0 +1,48 @@
+// designer MODE: opens that screen mode and prints its controls.
+// designer MODE WIDTH HEIGHT FILE.png [STEP]...: works it first, and takes a picture. A step is the caption
+// of a window, which is then shown alone, or PANE:COMPONENT[=VALUE] for a control of that window.
+#include <cstdio>
+#include <cstdlib>
+
+#include "designers/designers.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "inspect.h"
+#include "scenes/controls.h"
+#include "scenes/designers.h"
+#include "scenes/game.h"
+#include "scenes/options.h"
+
+static int take_picture(const Words& arguments) {
+    WNT_win* win = nullptr;
+    for (size_t i = 4; i < arguments.size(); ++i) {
+        if (arguments[i].find(':') == std::string::npos)
+            scene_show_only(*(win = &scene_find_designer_window(arguments[i].c_str())));
+        else if (!win || !scene_use_control(*win, arguments[i]))
+            return 2;
+    }
+    scene_run_frames(2);
+    return save_picture(arguments[3]);
+}
+
+int inspect_designer(const Words& arguments) {
+    const uint32_t mode = uint32_t(atoi(arguments[0].c_str()));
+    const bool with_picture = arguments.size() >= 4;
+    if (!ds_find_designer(mode) || (arguments.size() > 1 && !with_picture)) {
+        fprintf(stderr, "inspect: designer MODE [WIDTH HEIGHT FILE.png [STEP]...]; the modes are");
+        for (const DST_designer& designer : ds_designers()) fprintf(stderr, " %u", designer.mode);
+        fprintf(stderr, "\n");
+        return 2;
+    }
+    d3d_no_window = !with_picture;
+    if (with_picture)
+        scene_start_game(atoi(arguments[1].c_str()), atoi(arguments[2].c_str()));
+    else
+        scene_start_game();
+    scene_leave_title();
+    ds_enter(mode);
+    const int result = with_picture ? take_picture(arguments) : 0;
+    printf("%s", scene_list_designer_controls(mode).c_str());
+    in_shut_down();
+    return result;
+}
