@@ -1,0 +1,153 @@
+// dock_fit.cpp: the weapon fitters move cannons between the hold and the ship's mounts.
+#include "base/utility.h"
+#include "dock/dock_local.h"
+#include "player/command_results.h"
+#include "screens/weapon_view.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_value.h"
+
+enum { FOCUS_SLIDER = 5, FOCUS_LABEL = 6 };                                   // of the list pane
+enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, HINT = 8, CHOICES = 9, FIT = 10 };  // of the action pane
+
+static int selected_mount = -1;
+static WNT_row choices[HWGN_GUN_COUNT];  // cannons of the hold that fit it
+static int choice_count;
+static int32_t inset_angle;
+
+static int det_group(const SDSHWPT_weapon_pos& mount) {
+    return mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
+}
+
+static int find_chosen_weapon() {
+    return choices[dc_fit_win->panes[DC_ACTION_PANE].components[CHOICES].selected].value;
+}
+
+// ---- the work
+
+void dc_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount) {
+    mount.weapon = -1;
+    if (mount.weapon_comp >= 0) ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
+}
+
+void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
+    if (mount.weapon >= 0) dc_move_to_hold(det_group(mount), mount.weapon, 1);
+    dc_take_off_weapon(hwsh_ships[0].ship, mount);
+}
+
+static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
+    hwsh_det_ship_cost(player, *dc_market);
+    const int64_t cost = player.component_costs[mount.weapon_comp].repair_cost;
+    if (!dc_can_afford(cost, scwn_error_texts[SC_CANNOT_AFFORD_REMOVAL])) return;
+    hwsh_pay(player, -cost);
+    dc_stow_weapon(mount);
+}
+
+// What is left of a destroyed one is lost.
+static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) {
+    dc_move_to_hold(det_group(mount), weapon, -1);
+    mount.weapon = int16_t(weapon);
+    ship.comps[mount.weapon_comp].mesh = dcwp_find_weapon_model(det_group(mount), weapon);
+    ship.comps[mount.weapon_comp].damage = 0;
+    sdshwp_set_weapon_strengths(ship);
+}
+
+// ---- the lists
+
+static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
+    if (mount.weapon_comp < 0) return;  // the ship had no component left for it
+    const int group = det_group(mount);
+    for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
+        const int size_class =
+            group == EC_GUNS ? hwgn_gun_defs[i].model_number : hwgnbm_beam_defs[i].model_number;
+        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > mount.kind % 10) continue;
+        WNT_row& row = choices[choice_count++];
+        ut_copy_text(row.text, sizeof row.text, ec_find_good_name(group, i));
+        row.value = i;
+    }
+}
+
+static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
+    if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
+        if (player.ship.comps[mount.weapon_comp].damage == 0)
+            wn_add_push_button(pane, REMOVE, "Remove Weapon", 20, 10, -1);
+        else
+            wn_add_push_button(pane, REMOVE_AND_REPAIR, "Remove & Repair Weapon", 20, 10, -1);
+        return;
+    }
+    list_choices(player, mount);
+    if (choice_count == 0) {
+        wn_add_label(pane, HINT, "No Weapon Available", 20, 10);
+        return;
+    }
+    wn_add_label(pane, HINT, "Select Weapon", 18, 2);
+    wn_add_list(pane, CHOICES, 20, 20, 24, std::min(choice_count, 5), choices, choice_count, 0);
+    wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, -1);
+}
+
+void dc_create_fit_lists() {
+    HWSHT_ship& player = hwsh_ships[0];
+    WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
+    wn_clear_components(list);
+    wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
+    wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
+    for (int i = 0, row = 0; i < SDSH_MAX_MOUNTS; ++i) {
+        const int kind = player.ship.mounts[i].kind;
+        if (kind < 0 || (kind >= SDSH_HEAVY_MOUNT && !sdshwp_test_weapon_pos(player.ship, i))) continue;
+        dc_add_mount_row(list, row++, i, 18, i, i == selected_mount);
+    }
+
+    wn_clear_components(actions);
+    choice_count = 0;
+    dc_fitters.marked = -1;
+    if (selected_mount < 0) return;
+    dc_fitters.marked = dc_det_mount_comp(player.ship.mounts[selected_mount]);
+    create_actions(actions, player, player.ship.mounts[selected_mount]);
+}
+
+void dc_reset_fitters() {
+    selected_mount = -1;
+    dc_reset_ship_shop(dc_fitters);
+    dc_create_fit_lists();
+}
+
+// ---- the window
+
+static void choose_mount(int pane, int component) {
+    if (dc_det_slot_row(component) < 0) return;
+    const int mount = dc_fit_win->panes[pane].components[component].item;
+    selected_mount = mount == selected_mount ? -1 : mount;
+    dc_create_fit_lists();
+}
+
+static void act(int, int component) {
+    HWSHT_ship& player = hwsh_ships[0];
+    if (selected_mount < 0) return;
+    SDSHWPT_weapon_pos& mount = player.ship.mounts[selected_mount];
+    switch (component) {
+        case REMOVE: dc_stow_weapon(mount); break;
+        case REMOVE_AND_REPAIR: repair_and_stow(player, mount); break;
+        case FIT: fit_weapon(player.ship, mount, find_chosen_weapon()); break;
+        default: return;
+    }
+    dc_create_fit_lists();
+    dc_create_work_list(DC_CLEAR_TICKS);
+    dcwp_create_gun_list();
+    dcwp_create_beam_list();
+    dc_update_cash_text();
+}
+
+static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {
+    SDSHT_ship& ship = hwsh_ships[0].ship;
+    dc_draw_shop_ship(dc_fitters, x, y, ship);
+    if (choice_count > 0)
+        dcwp_draw_weapon_inset(x + 198, y + 280, det_group(ship.mounts[selected_mount]), find_chosen_weapon(),
+                               inset_angle);
+}
+
+void dc_create_fit_win() {
+    dc_set_ship_shop(dc_fitters, *dc_fit_win, "WEAPON FITTERS SHOP", 500, 462, choose_mount,
+                     dc_fit_win_da_cb);
+    wn_add_components(*dc_fit_win, DC_ACTION_PANE, {330, 350, 400, 130}, WN_BARE, act);
+}

@@ -1,0 +1,109 @@
+// dock_weapon.cpp: the shops of light cannons, heavy cannons and missiles. What is bought lies in the hold.
+#include <cstdio>
+
+#include "dock/dock_local.h"
+#include "screens/weapon_view.h"
+
+static constexpr int FIRST_SPIN = 50;  // slot; a row's button has its number
+
+struct Shop {
+    int group;
+    WNT_win** win;
+    const char *caption, *header;
+    int name_width;
+    int selected = 0;  // number of the weapon that is shown
+    int32_t angle = 0;
+    bool waiting = false;  // its list is to be built anew
+};
+// clang-format off
+static Shop
+    guns     = {EC_GUNS,     &dc_gun_win,  "LIGHT CANNONS", "Gun Type              SELL  HOLD  BUY",       150},
+    beams    = {EC_BEAMS,    &dc_beam_win, "HEAVY CANNONS", "Cannon Type                 SELL  HOLD  BUY", 190},
+    ordnance = {EC_MISSILES, &dc_ord_win,  "ORDNANCE",      "Missile Type          SELL  HOLD  BUY",       150};
+// clang-format on
+
+static WNT_pane& find_list(const Shop& shop) {
+    return (*shop.win)->panes[DC_GOODS_PANE];
+}
+
+static void select_weapon(Shop& shop, int number) {
+    shop.selected = number;
+    for (WNT_component& button : std::span(find_list(shop).components, FIRST_SPIN))
+        button.lit = button.kind == WN_BUTTON && button.item == number;
+}
+
+static void create_list(Shop& shop) {
+    // Rows come and go, and a spin that is held down would go on buying another weapon.
+    shop.waiting = wn_busy_win == *shop.win && wn_busy_win->input_state == WN_PRESSED;
+    if (shop.waiting) return;
+
+    WNT_pane& pane = find_list(shop);
+    wn_clear_components(pane);
+    int rows = 0;
+    for (int number = EC_GROUP[shop.group].first_sold; number < EC_GROUP[shop.group].used; ++number) {
+        if (!dc_is_listed(shop.group, number)) continue;
+        const int y = 40 + 20 * rows;
+        wn_add_button(pane, rows, ec_find_good_name(shop.group, number), 10, y, shop.name_width).item =
+            number;
+        dc_add_hold_spin(pane, FIRST_SPIN + rows, shop.group, number, shop.name_width + 20, y, 110);
+        ++rows;
+    }
+    wn_add_label(pane, rows, shop.header, 10, 14);
+    const bool gone = rows > 0 && !dc_is_listed(shop.group, shop.selected);
+    select_weapon(shop, gone ? pane.components[0].item : shop.selected);
+}
+
+void dcwp_create_gun_list() {
+    create_list(guns);
+}
+
+void dcwp_create_beam_list() {
+    create_list(beams);
+}
+
+void dcwp_create_ord_list() {
+    create_list(ordnance);
+}
+
+void dcwp_create_waiting_lists() {
+    for (Shop* shop : {&guns, &beams, &ordnance})
+        if (shop->waiting) create_list(*shop);
+}
+
+static void use_control(Shop& shop, int component) {
+    const WNT_component& control = find_list(shop).components[component];
+    if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;
+    select_weapon(shop, control.item);
+    if (control.kind != WN_SPIN) return;
+    dc_trade_good(shop.group, control.item);
+    if (shop.group == EC_MISSILES)
+        dc_create_load_lists();
+    else
+        dc_create_fit_lists();
+}
+
+static void draw_details(WNT_pane& pane, int x, int y) {
+    Shop& shop = *static_cast<Shop*>(pane.data);
+    const ECT_market_item& item = dc_find_market_item(shop.group, shop.selected);
+    dcwp_draw_weapon_view(pane, x, y, shop.group, shop.selected, shop.angle);
+    char price[16], stock[16], text[DCWP_TEXT];
+    snprintf(price, sizeof price, "£%d", item.price);
+    snprintf(stock, sizeof stock, "%d", item.stock);
+    dcwp_create_weapon_text(text, shop.group, shop.selected, price, stock);
+    dcwp_draw_weapon_text(pane, x, y + 204, text);
+}
+
+static void create_win(Shop& shop, WNT_callback callback) {
+    const int list_width = shop.name_width + 140;
+    WNT_win& win = **shop.win;
+    dc_set_goods_shop(win, shop.caption, {list_width + 310, 337}, {list_width, 257}, callback);
+    wn_add_draw_area(win, DC_DETAIL_PANE, {list_width + 30, 20, 250, 282}, WN_FRAMED, draw_details, nullptr)
+        .data = &shop;
+    shop.selected = EC_GROUP[shop.group].first_sold;
+}
+
+void dcwp_create_weapon_wins() {
+    create_win(ordnance, [](int, int component) { use_control(ordnance, component); });
+    create_win(guns, [](int, int component) { use_control(guns, component); });
+    create_win(beams, [](int, int component) { use_control(beams, component); });
+}

@@ -1,0 +1,123 @@
+// dock_work.cpp: the workshop repairs the player's ship, all of it or the components that he ticks.
+#include <cstdio>
+
+#include "dock/dock_local.h"
+#include "shipgen/ship_design.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_value.h"
+
+enum { FIX_SELECTED, FIX_ALL };
+
+struct Row {
+    int comp;
+    bool ticked;
+};
+static Row rows[SDSH_MAX_COMPS];
+static int row_count;
+static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
+
+// ---- the work, at the costs that hwsh_det_ship_cost has last worked out
+
+static int64_t det_ticked_cost(const HWSHT_ship& player) {
+    int64_t pounds = 0;
+    for (const Row& row : std::span(rows, size_t(row_count)))
+        if (row.ticked) pounds += player.component_costs[row.comp].repair_cost;
+    return pounds;
+}
+
+// A weapon that was shot off has left its component behind, with nothing to repair.
+static bool is_lost_weapon(const SDSHT_ship& ship, int comp) {
+    for (const SDSHWPT_weapon_pos& mount : ship.mounts)
+        if (mount.weapon_comp == comp) return mount.weapon < 0;
+    return false;
+}
+
+static void dc_fix_selected(HWSHT_ship& player) {
+    constexpr int LONGEST_CHAIN = 5;  // of components that hang on each other; each waits for its parent
+    for (int pass = 0; pass < LONGEST_CHAIN; ++pass)
+        for (Row& row : std::span(rows, size_t(row_count))) {
+            if (!row.ticked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
+            row.ticked = false;
+            if (is_lost_weapon(player.ship, row.comp)) continue;
+            hwsh_pay(player, -int64_t(player.component_costs[row.comp].repair_cost));
+            player.ship.comps[row.comp].damage = 0;
+        }
+    hwshdm_assess_repairs(player);
+}
+
+static void dc_fix_all(HWSHT_ship& ship) {
+    hwsh_pay(ship, -int64_t(ship.cost_totals.repair_cost));
+    hwshdm_repair_ship(ship);
+}
+
+// ---- the window
+
+static void choose_row(int pane, int component) {
+    const int chosen = dc_det_slot_row(component);
+    if (chosen < 0) return;
+    dc_workshop.marked = dc_workshop.marked == rows[chosen].comp ? -1 : rows[chosen].comp;
+    for (int i = 0; i < row_count; ++i)
+        dc_work_win->panes[pane].components[dc_det_row_slot(i)].lit = rows[i].comp == dc_workshop.marked;
+}
+
+static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
+    const int slot = dc_det_row_slot(row), y = 40 + 20 * row, index = rows[row].comp;
+    SDSHT_ship_comp& comp = player.ship.comps[index];
+    wn_add_button(pane, slot, sdsh_find_comp_type_name(comp.type), 10, y, 120).item = index;
+    WNT_component& bar = wn_add_bar(pane, slot + 1, "", 140, y, 60, &comp.damage, comp.damage_limit);
+    bar.colour = 0xa48e;
+    bar.callback = choose_row;
+    char cost[16];
+    snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
+    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].ticked);
+}
+
+void dc_create_work_list(DCT_ticks ticks) {
+    HWSHT_ship& player = hwsh_ships[0];
+    WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
+    hwsh_det_ship_cost(player, *dc_market);
+    wn_clear_components(pane);
+    dc_workshop.marked = -1;
+    row_count = 0;
+    for (int i = 0; i < int(player.ship.comp_count); ++i) {
+        const SDSHT_ship_comp& comp = player.ship.comps[i];
+        if (comp.type >= SDSH_FLAME || (sdsh_is_weapon(comp.type) && comp.damage == SDSH_REMOVED)) continue;
+        if (ticks == DC_CLEAR_TICKS) rows[row_count] = {i, false};
+        add_row(pane, player, row_count++);
+    }
+    wn_add_label(pane, 5, "COMPONENT", 7, 20);
+    wn_add_label(pane, 6, "DAMAGE", 137, 20);
+    wn_add_label(pane, 7, "COST   FIX", 202, 20);
+}
+
+static void fix(int, int component) {
+    HWSHT_ship& player = hwsh_ships[0];
+    hwsh_det_ship_cost(player, *dc_market);
+    if (component == FIX_SELECTED) {
+        if (!dc_can_afford(det_ticked_cost(player), "Cannot afford Repair Selected Components")) return;
+        dc_fix_selected(player);
+        dc_create_work_list(DC_KEEP_TICKS);
+    } else {
+        if (!dc_can_afford(player.cost_totals.repair_cost, "Cannot afford Repair Entire Ship")) return;
+        dc_fix_all(player);
+        dc_create_work_list(DC_CLEAR_TICKS);
+    }
+    dc_create_fit_lists();  // a damaged cannon may be whole again
+    dc_update_cash_text();
+}
+
+static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
+    HWSHT_ship& player = hwsh_ships[0];
+    dc_draw_shop_ship(dc_workshop, x, y, player.ship);
+    dc_draw_bill(x, y, 20,
+                 {{0, "Fix All", player.cost_totals.repair_cost},
+                  {1, "Fix Selected", det_ticked_cost(player)},
+                  {3, "Cash", player.cash}});
+}
+
+void dc_create_work_win() {
+    dc_set_ship_shop(dc_workshop, *dc_work_win, "WORKSHOP", 540, 432, choose_row, dc_work_win_da_cb);
+    WNT_pane& pane = wn_add_components(*dc_work_win, DC_ACTION_PANE, {330, 442, 400, 50}, WN_BARE, fix);
+    wn_add_push_button(pane, FIX_SELECTED, "     FIX SELECTED      ", 0, 23, -1);
+    wn_add_push_button(pane, FIX_ALL, "       FIX ALL         ", 190, 23, -1);
+}

@@ -1,0 +1,168 @@
+// dock_yard.cpp: the shipyard sells the ships that wait at the station, and takes the player's in exchange.
+#include <cstring>
+#include <utility>
+
+#include "base/utility.h"
+#include "dock/dock_local.h"
+#include "galaxy/jump.h"
+#include "galaxy/star_system.h"
+#include "player/screen_camera.h"
+#include "screens/help_ship.h"
+#include "shipgen/ship_templates.h"
+#include "ships/hw_ship_comps.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_value.h"
+#include "ships/hw_station.h"
+#include "ui/language.h"
+
+static constexpr int DESCRIPTION_PANE = 4, BUY = 0;
+
+struct Offer {
+    int slot;
+    char registration[sizeof HWSHT_ship::registration];  // another ship may take the slot
+};
+static Offer offers[HWST_BAYS];
+static int offer_count, selected;
+static char description[HLSH_SPEC_TEXT];
+
+static bool is_for_sale_here(const HWSHT_ship& ship) {
+    return ship.object && ship.purpose == HWSH_FOR_SALE && ship.order_a_kind == HWSH_TO_STATION &&
+           ship.order_a_id == dc_docked_station;
+}
+
+// Null when there is none, or it has gone since the list was made.
+static HWSHT_ship* find_selected_ship() {
+    if (offer_count == 0) return nullptr;
+    HWSHT_ship& ship = hwsh_ships[offers[selected].slot];
+    return is_for_sale_here(ship) && !strcmp(ship.registration, offers[selected].registration) ? &ship
+                                                                                               : nullptr;
+}
+
+// ---- the deal
+
+struct Deal {               // pounds
+    int64_t price;          // of the ship on sale
+    int64_t value, repair;  // of his own; he keeps its weapons
+    int64_t trade_in, cost;
+};
+
+static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
+    hwsh_det_ship_cost(player, *dc_market);
+    hwsh_det_ship_cost(sale, *dc_market);
+    const int64_t price = sale.cost_totals.value, repair = player.cost_totals.repair_cost;
+    const int64_t value = int64_t(player.cost_totals.value) - player.weapons_value;
+    return {price, value, repair, value - repair, price - (value - repair)};
+}
+
+// All that a ship's record has worked out from its design.
+static void settle_into_design(HWSHT_ship& ship) {
+    for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) dc_take_off_weapon(ship.ship, mount);
+    hwsh_load_missile_racks(ship, 0, SL_HUMAN);
+    ship.max_speed = ship.ship.max_speed;
+    ship.max_acceleration = ship.ship.max_acceleration;
+    hwshdm_assess_repairs(ship);
+    hwsh_det_landing_height(ship);
+}
+
+// Each hull stays where it stands; it is the owners who move.
+static void exchange_places(HWSHT_ship& player, HWSHT_ship& sale) {
+    if (sale.station != player.station || sale.bay < 0) return;  // it waits outside, and is brought in
+    std::swap(*player.object, *sale.object);
+    HWSTT_bay* bays = hwst_stations[player.station].bays;
+    std::swap(bays[player.bay].ship, bays[sale.bay].ship);
+    std::swap(player.bay, sale.bay);
+}
+
+static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
+    for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
+    for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
+        while (rack.loaded > 0) dc_stow_missile(rack);
+
+    sale.ship.skin = player.ship.skin;
+    std::swap(player.ship, sale.ship);
+    hwsh_replace_user_design(player.ship);
+    ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
+    sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
+    sale.design = uint32_t(-1);  // none of the system's
+    settle_into_design(player);
+    settle_into_design(sale);
+    exchange_places(player, sale);
+    sc_set_view_mode(SC_VIEW_DOCKED);
+}
+
+// ---- the window
+
+static void select_offer(int offer) {
+    selected = offer;
+    for (int i = 0; i < offer_count; ++i) dc_yard_win->panes[DC_LIST_PANE].components[i].lit = i == offer;
+    if (const HWSHT_ship* ship = find_selected_ship())
+        hlsh_create_ship_spec_text(description, ship->ship);
+    else
+        ut_copy_text(description, sizeof description, ln_text("\n No Spacecraft available"));
+}
+
+static void dcyd_create_ship_list() {
+    constexpr int ROWS = 4;
+    WNT_pane &list = dc_yard_win->panes[DC_LIST_PANE], &actions = dc_yard_win->panes[DC_ACTION_PANE];
+    wn_clear_components(list);
+    wn_clear_components(actions);
+    offer_count = 0;
+    for (int slot = 1; slot < HWSH_MAX_SHIPS && offer_count < HWST_BAYS; ++slot) {
+        const HWSHT_ship& ship = hwsh_ships[slot];
+        if (!is_for_sale_here(ship)) continue;
+        const int n = offer_count++;
+        offers[n].slot = slot;
+        ut_copy_text(offers[n].registration, sizeof offers[n].registration, ship.registration);
+        wn_add_button(list, n, ship.ship.name, 10 + 140 * (n / ROWS), 10 + 20 * (n % ROWS), 130).item = slot;
+    }
+    if (offer_count > 0) wn_add_push_button(actions, BUY, "BUY", 300, 55, 60);
+    select_offer(selected < offer_count ? selected : 0);
+}
+
+void dcyd_reset_yard() {
+    selected = 0;
+    dc_reset_ship_shop(dc_yard);
+    dcyd_create_ship_list();
+}
+
+static void buy(int, int) {
+    HWSHT_ship &player = hwsh_ships[0], *sale = find_selected_ship();
+    if (!sale) return dcyd_create_ship_list();
+    const int64_t cost = det_deal(player, *sale).cost;
+    if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
+    hwsh_pay(player, -cost);
+    hwshdm_repair_ship(player);  // that came off its value
+    dcyd_buy_ship(player, *sale);
+
+    dcyd_create_ship_list();
+    dc_reset_fitters();  // mounts and racks are others now
+    dc_reset_loaders();
+    dc_create_work_list(DC_CLEAR_TICKS);
+    dc_refresh_market();  // his old weapons can be sold
+}
+
+static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
+    HWSHT_ship &player = hwsh_ships[0], *sale = find_selected_ship();
+    if (!sale) return;
+    dc_draw_shop_ship(dc_yard, x, y, sale->ship);
+    const Deal deal = det_deal(player, *sale);
+    dc_draw_bill(x, y, 37,
+                 {{0, "Market Value of Selected Ship", deal.price},
+                  {2, "Market Value of Current Ship", deal.value},
+                  {3, "Repair Cost of Current Ship", deal.repair},
+                  {4, "Trade in Value of Current Ship", deal.trade_in},
+                  {6, "Cost to Buy Selected Ship", deal.cost},
+                  {7, "Cash", player.cash}});
+}
+
+void dcyd_create_yard_win() {
+    WNT_win& win = *dc_yard_win;
+    dc_set_ship_shop(
+        dc_yard, win, "SHIPYARD", 500, 462, [](int, int button) { select_offer(button); },
+        dcyd_yard_win_da_cb);
+    win.panes[DC_LIST_PANE].max_height = 96;  // the description stands below it
+    wn_add_components(win, DC_ACTION_PANE, {320, 400, 400, 80}, WN_BARE, buy);
+    wn_add_text(win, DESCRIPTION_PANE, {20, 140, 290, 120}, WN_FRAMED, description);
+}
