@@ -18,6 +18,7 @@ static const struct {
     void (*run)();
 } PARTS[] = {
     {"surface", benchmark_surface},
+    {"dock", benchmark_dock},
     {"effects", benchmark_effects},
     {"flight", benchmark_flight},
     {"mesh", benchmark_mesh},

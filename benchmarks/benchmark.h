@@ -13,6 +13,7 @@ void benchmark_animals();
 void benchmark_cities();
 void benchmark_city_frames();
 void benchmark_editor();
+void benchmark_dock();
 void benchmark_effects();
 void benchmark_flight();
 void benchmark_forest();

@@ -62,6 +62,11 @@ static const struct {
     {"title", "WIDTH HEIGHT FILE.png [FACTOR | line | shader]", 3, 4, inspect_title},
     {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
     {"options", "FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 3, 1'000, inspect_options},
+    {"shop", "HIP BODY CITY CASH [ITEM:CHANGE]...", 4, 100'000, inspect_shop},
+    {"shipyard", "HIP BODY CASH PERCENT", 4, 4, inspect_shipyard},
+    {"dock", "WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 2, 1'000, inspect_dock},
+    {"advert", "FRAMES FILE.png", 2, 2, inspect_advert},
+    {"help", "spacecraft|weapons ROW FILE.png", 3, 3, inspect_help},
 };
 
 int inspect_random(const Words& arguments) {

@@ -53,6 +53,11 @@ int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
 int inspect_options(const Words& arguments);
+int inspect_shop(const Words& arguments);
+int inspect_shipyard(const Words& arguments);
+int inspect_dock(const Words& arguments);
+int inspect_advert(const Words& arguments);
+int inspect_help(const Words& arguments);
 
 int find_star(const std::string& hip);             // its index; ends the program when no star has that number
 std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder

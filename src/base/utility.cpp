@@ -206,6 +206,18 @@ void ut_upper_case(char* text) {
         if (*text >= 'a' && *text <= 'z') *text -= 'a' - 'A';
 }
 
+void ut_append_values(char* text, size_t size, const char* format, va_list values) {
+    const size_t used = strlen(text);
+    vsnprintf(text + used, size - used, format, values);
+}
+
+void ut_append_text(char* text, size_t size, const char* format, ...) {
+    va_list values;
+    va_start(values, format);
+    ut_append_values(text, size, format, values);
+    va_end(values);
+}
+
 void ut_copy_text(char* to, size_t size, const char* from) {
     const size_t length = strnlen(from, size - 1);
     memcpy(to, from, length);

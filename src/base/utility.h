@@ -6,6 +6,7 @@
 // Errors are logged, not thrown: the function that fails writes an entry and gives up its step. Only UT_FATAL
 // ends the program.
 #pragma once
+#include <cstdarg>
 #include <cstddef>
 #include <cstdint>
 #include <cstdio>
@@ -51,6 +52,9 @@ void ut_lower_case(char* text);
 void ut_upper_case(char* text);
 // Copies as much as fits and always ends the text with a zero.
 void ut_copy_text(char* to, size_t size, const char* from);
+// Prints to the end of the text, as much as fits.
+[[gnu::format(printf, 3, 4)]] void ut_append_text(char* text, size_t size, const char* format, ...);
+void ut_append_values(char* text, size_t size, const char* format, va_list values);
 
 // ---- checksums, FNV-1a: start with the empty one
 constexpr uint64_t UT_EMPTY_SUM = 0xcbf2'9ce4'8422'2325;

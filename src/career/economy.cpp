@@ -9,6 +9,7 @@
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "ships/hw_station.h"
+#include "ui/language.h"
 #include "weapons/weapon_tables.h"
 
 // clang-format off
@@ -48,6 +49,16 @@ const ECT_commodity_def ec_equipment_defs[12] = {
     {"Asteroid Analyser",          5'000,  8'000},
 };
 // clang-format on
+
+const char* ec_find_good_name(int group, int number) {
+    switch (group) {
+        case EC_COMMODITIES: return ln_text(ec_commodity_defs[number].name);
+        case EC_GUNS: return hwgn_gun_defs[number].name;
+        case EC_BEAMS: return hwgnbm_beam_defs[number].name;
+        case EC_MISSILES: return hwms_missile_defs[number].name;
+        default: return ln_text(ec_equipment_defs[number].name);
+    }
+}
 
 void ec_det_price_range(int group, int number, int& low, int& high) {
     auto take = [&](const auto& row) {

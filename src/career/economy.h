@@ -19,9 +19,10 @@ enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS }
 struct ECT_group {
     int first, size;  // place in the market
     int used;         // goods that exist; the slots behind them stay empty
+    int first_sold;   // sparks, and what clusters release, come before it and are in no shop
 };
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
-    {0, 18, 18}, {18, 60, 38}, {78, 20, 20}, {98, 50, 38}, {148, 30, 12}};
+    {0, 18, 18, 0}, {18, 60, 38, 2}, {78, 20, 20, 0}, {98, 50, 38, 2}, {148, 30, 12, 0}};
 constexpr int EC_MARKET_ITEMS = 178;
 
 struct ECT_market {
@@ -34,6 +35,7 @@ struct ECT_commodity_def {
     uint16_t low_price, high_price;  // pounds
 };
 extern const ECT_commodity_def ec_commodity_defs[18], ec_equipment_defs[12];
+const char* ec_find_good_name(int group, int number);  // as the player reads it
 
 enum {                 // commodities that others name
     EC_DEUTERIUM = 0,  // the fuel of jumps

@@ -93,8 +93,7 @@ void dc_create_fit_lists() {
     wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int i = 0, row = 0; i < SDSH_MAX_MOUNTS; ++i) {
-        const int kind = player.ship.mounts[i].kind;
-        if (kind < 0 || (kind >= SDSH_HEAVY_MOUNT && !sdshwp_test_weapon_pos(player.ship, i))) continue;
+        if (!sdshwp_is_usable_mount(player.ship, i)) continue;
         dc_add_mount_row(list, row++, i, 18, i, i == selected_mount);
     }
 

@@ -4,7 +4,7 @@
 #include "base/options.h"
 #include "dock/dock_local.h"
 #include "shipgen/ship_design.h"
-#include "ships/hw_ship_names.h"
+#include "shipgen/sys_ship_weapon_design.h"
 #include "ui/language.h"
 
 DCT_ship_shop dc_yard, dc_workshop, dc_fitters, dc_loaders;
@@ -55,8 +55,8 @@ void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int i
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];
     char caption[WN_CAPTION];
     snprintf(caption, sizeof caption, "%-11.11s -> %-*.*s",
-             sdsh_find_comp_type_name(ship.comps[dc_det_mount_comp(place)].type), kind_length, kind_length,
-             hwsh_find_mount_name(place.kind));
+             ln_text(sdsh_find_comp_type_name(ship.comps[dc_det_mount_comp(place)].type)), kind_length,
+             kind_length, ln_text(sdsh_find_mount_kind_name(place.kind)));
     WNT_component& button = wn_add_button(pane, dc_det_row_slot(row), caption, 10, 70 + 20 * row, 240);
     button.item = item;
     button.lit = chosen;

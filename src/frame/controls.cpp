@@ -4,6 +4,7 @@
 #include "designers/designers.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
+#include "dock/dock.h"
 #include "frame/flight_keys.h"
 #include "frame/recording.h"
 #include "options/options_win.h"
@@ -24,7 +25,8 @@ static bool call_screen() {
             return false;
         case SC_DOCKED:
         case SC_LANDED_AT_CITY:
-            // Here: the dock's windows first (dc_get_user_input).
+            if (dc_get_user_input()) return true;
+            [[fallthrough]];
         case SC_LANDED:
             if (scwn_win_get_user_input()) return true;
             ct_get_docked_input();

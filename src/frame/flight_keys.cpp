@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "device/input/di_lib.h"
+#include "dock/dock.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
@@ -78,14 +79,11 @@ static void dock_or_land(HWSHT_ship& ship) {
     ct_command_lock = 1;
 }
 
-// Here: dc_undock_ship takes its place, with the check of the hold.
-static void undock(HWSHT_ship& ship) {
-    if (ship.mode == HWSH_DOCKED) hwshdk_launch_ship(ship);
-    if (hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) hwshld_start_take_off(ship);
-}
-
 void ct_get_docked_input() {
-    if (!op_options_active && di_key_pressed(kb_dock_keys[KB_DOCK_UNDOCK])) undock(hwsh_ships[0]);
+    // In open country there is no dock, and the keys are those of flight.
+    const KBT_key_map& key =
+        sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
+    if (!op_options_active && di_key_pressed(key)) dc_undock_ship();
 }
 
 void ct_get_flight_input() {
@@ -101,7 +99,7 @@ void ct_get_flight_input() {
         if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
         if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
-        if (pressed(KB_TACTICAL_UNDOCK)) undock(ship);
+        if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {
             scwn_show_result(gl_request_jump());
             ct_command_lock = 1;

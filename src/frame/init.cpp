@@ -13,6 +13,7 @@
 #include "device/picture/shader_lib.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
+#include "dock/dock.h"
 #include "frame/dump.h"
 #include "frame/init_designs.h"
 #include "frame/init_game.h"
@@ -31,7 +32,9 @@
 #include "planets/ring.h"
 #include "planets/texture/texture_utility.h"
 #include "player/messages.h"
+#include "render/advert.h"
 #include "render/render.h"
+#include "screens/help_ship.h"
 #include "screens/screen.h"
 #include "screens/screen_introduction.h"
 #include "shipgen/ship_templates.h"
@@ -102,14 +105,14 @@ static void in_initialise() {
     pl_init();
     plrg_init_ring_text();
     // window input
-    // dock screen
+    dc_window_init();
     ln_det_available_language_pack();
     op_init();
     sl_log_report = op_log_diagnostics;
     op_restart_game = in_restart_game;
     co_init();
     sc_init();
-    // advertisement
+    ad_reset_ship_advert();
     // snapshots
     // in-flight windows
     nm_load_city_names();
@@ -121,6 +124,8 @@ static void in_initialise() {
     // information screen
     slmpwn_window_init();
     hl_init();
+    hlsh_init();
+    hlwp_init();
     txut_init();
     gledld_load_system_files();
     ln_init();
@@ -171,6 +176,7 @@ void in_start(const D3DT_mode* mode) {
 void in_shut_down() {
     rec_stop();
     hwvp_release_buffers();
+    ad_reset_ship_advert();
     sh_release_shaders();
     mx_close();
     sx_close();

@@ -8,6 +8,7 @@
 #include "device/picture/d3d_lib.h"
 #include "frame/controls.h"
 #include "frame/init_game.h"
+#include "render/advert.h"
 #include "screens/screen.h"
 #include "screens/screen_introduction.h"
 #include "weapons/guns/guns.h"
@@ -16,7 +17,7 @@ static void game_main() {
     hwgn_start_frame();
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
-    // Here: the advertisement's picture.
+    ad_update_ship_advert();
     sc_draw_view(input_taken);
     d3d_flip_back_buffer();
     ix_check_fx_playing();

@@ -22,6 +22,7 @@
 #include "player/spawn.h"
 #include "player/target.h"
 #include "player/target_lists.h"
+#include "render/advert.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_station.h"
@@ -222,6 +223,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
         gl_sort_near_stars(star);
         // Here: its contracts.
     }
+    ad_init_ship_advert();
     UT_TRACE("End of Jump to Solar System");
     if (sl_log_report) sl_log_report();
 }

@@ -58,6 +58,10 @@ static constexpr DockedRole
     MINERS         = {HWSH_ROLE_MINING,       HWSH_MINING,       HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 4, 1, "CREATING : Asteroid Mining Spacecraft"};
 // clang-format on
 
+uint32_t sl_det_sale_formats() {
+    return sl_system_race == SL_HUMAN ? HUMAN_FOR_SALE : ALIEN_FOR_SALE;
+}
+
 static bool has_station(const PLT_planet& body) {
     return body.station_type != -1 && body.station_slot != -1;
 }

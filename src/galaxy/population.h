@@ -8,6 +8,7 @@ extern uint32_t sl_sys_ship_counts[HWSH_ROLES];  // made with the system; traffi
 
 // Sets sl_system_levels, then peoples the stations. With a full pool or station there are fewer ships.
 void sl_create_sys_ships();
+uint32_t sl_det_sale_formats();  // of the ships that the current system sells
 // Adds up to three ships for sale at each city, landed there. The game sells ships at stations only.
 void sl_create_city_sale_ships();
 int sl_det_system_city_count();

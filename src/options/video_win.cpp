@@ -8,6 +8,7 @@
 #include "options/options_local.h"
 #include "player/spawn.h"
 #include "player/steering.h"
+#include "render/advert.h"
 #include "surface/fractal.h"
 
 enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
@@ -24,6 +25,7 @@ void op_change_video_mode() {
     // view, target, radar, instruments, weapon management.
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
+    ad_reset_ship_advert();
     sp_create_stars();
     ct_centre_steering();
 }

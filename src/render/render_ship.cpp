@@ -105,8 +105,8 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
     int count = 0;
     for (int i = 0; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        if (comp.type >= SDSH_FLAME || comp.damage >= comp.damage_limit || comp.radius < least_radius)
-            continue;
+        const bool gone = comp.damage >= comp.damage_limit;
+        if (comp.type >= SDSH_FLAME || (gone && i != marked) || comp.radius < least_radius) continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
         if (model)
             pieces[count++] = {comp.type < SDSH_ENGINE ? ship.skin : model->texture, comp.mesh, i, model};
@@ -119,7 +119,8 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
         const bool textured = piece.texture > 0 && piece.texture < BM_MAX_TEXTURES;
         d3d_set_texture(0, textured ? bm_textures[piece.texture].texture : nullptr);
         d3d_set_transform(D3D_WORLD, places[piece.comp]);
-        rn_render_poly_def(*piece.model);
+        const SDSHT_ship_comp& comp = ship.comps[piece.comp];
+        if (comp.damage < comp.damage_limit) rn_render_poly_def(*piece.model);  // else only its glow shows
         if (piece.comp == marked) render_glow(*piece.model);
     }
     return count;

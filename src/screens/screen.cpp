@@ -15,6 +15,7 @@
 #include "device/picture/snap.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
+#include "dock/dock.h"
 #include "mesh/sys_design_alphabet.h"
 #include "options/options_win.h"
 #include "planets/near_planet.h"
@@ -123,16 +124,22 @@ static void draw_paused() {
 void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
+        case SC_LANDED: draw_flight_sprites(); break;
         case SC_DOCKED:
-        case SC_LANDED:
-        case SC_LANDED_AT_CITY: draw_flight_sprites(); break;
+        case SC_LANDED_AT_CITY:
+            draw_flight_sprites();
+            dc_draw_dock_win();
+            break;
         case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
         case SC_SYSTEM_EDITOR: gledwn_draw_edit_win(); break;
         default: ds_draw_windows(); break;
     }
     if (op_options_active) op_draw_options();
-    if (hl_help_shown) hl_draw_help_win();
+    if (hl_help_shown)
+        hl_draw_help_win();
+    else
+        hl_close_topic();
     UT_TRACE("Drawing sprites");
     rndd_clip_to_screen();
     wn_draw_mouse_pointer();
@@ -233,7 +240,9 @@ void sc_show_error(const char* message) {
         case SC_SOLAR_MAP: return slmpwn_show_error(message);
         case SC_GALACTIC_MAP: return glwn_show_error(message);
         case SC_SYSTEM_EDITOR: return gledwn_show_error(message);
-        // Here: the dock and the information screen, each with its own error window.
+        case SC_DOCKED:
+        case SC_LANDED_AT_CITY: return dc_show_error(message);
+        // Here: the information screen, with its own error window.
         default: return scwn_show_error(message);
     }
 }
@@ -274,8 +283,7 @@ void sc_draw_view(bool input_taken) {
         if (world_moves) sc_move_objects();
         // After a jump the picture still shows the old system.
         if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) sc_draw_view_scene();
-        // Here: dc_refresh_market, when this returns true.
-        if (world_moves) ec_update_system_economy(pl_planets, pl_planet_count);
+        if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         // Here: the clock of the contracts.
         play_sounds(world_moves);
     }

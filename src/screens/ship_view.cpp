@@ -1,11 +1,13 @@
 #include "screens/ship_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "render/render.h"
 #include "render/render_ship.h"
 #include "render/render_solar_sys.h"
 #include "shipgen/ship_records.h"
+#include "ships/hw_ship_comps.h"
 #include "ui/help.h"
 
 // clang-format off
@@ -98,6 +100,30 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
     return dc_prepare_view_port(pane, x, y);  // the backdrop has a material of its own
 }
 
+// Brackets around a component of the ship that has just been drawn: a small one may hide behind the hull.
+static void draw_brackets(const SDSHT_ship& ship, int comp, const D3DT_matrix& world, int centre_x,
+                          int centre_y, float focal_length) {
+    constexpr int GAP = 6;
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[comp].mesh));
+    if (!model) return;
+    D3DT_matrix places[SDSH_MAX_COMPS];
+    hwsh_det_comp_places(ship, places);
+    const D3DT_matrix place = places[comp] * world;
+    int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
+    for (const D3DT_vertex& v : std::span(model->vertices, size_t(model->vertex_count))) {
+        const auto along = [&v, &m = place.m](int k) {
+            return v.x * m[0][k] + v.y * m[1][k] + v.z * m[2][k] + m[3][k];
+        };
+        const float scale = focal_length / std::max(along(2), 1.0f);
+        const int x = centre_x + int(along(0) * scale), y = centre_y + int(along(1) * scale);
+        left = std::min(left, x - GAP);
+        top = std::min(top, y - GAP);
+        right = std::max(right, x + GAP);
+        bottom = std::max(bottom, y + GAP);
+    }
+    rndd_draw_box_corners(left, top, right - left, bottom - top, 0xffd040);
+}
+
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked) {
     const RNT_keep_states keep;
@@ -105,6 +131,16 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     dc_turn_view(view);
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
     d3d_set_proj_transform();
+    if (marked < 0) return;
+    D3DT_matrix world;
+    d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
+                            world);
+    const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
+                  rear = std::exchange(ship.rear_legs.angle, gear_angle);
+    draw_brackets(ship, marked, world, x + pane.width / 2, y + 2 + wnut_det_view_height(pane.width - 4) / 2,
+                  port.focal_length);
+    ship.front_legs.angle = front;
+    ship.rear_legs.angle = rear;
 }
 
 // ---- weapons

@@ -23,8 +23,7 @@ uint16_t dcwp_find_weapon_model(int group, int number) {
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle) {
     const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
-    dcwp_draw_turning_weapon({x + 2, y + 2, pane.width - 4, pane.height - 4}, angle,
-                             dcwp_find_weapon_model(group, number));
+    dcwp_draw_turning_weapon(hl_det_model_place(pane, x, y), angle, dcwp_find_weapon_model(group, number));
 }
 
 static WNT_box prepare_inset(int x, int y, int width) {

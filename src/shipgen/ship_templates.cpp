@@ -145,7 +145,20 @@ int sdsh_load_ship(const char* name) {
     return 0;
 }
 
-static int32_t det_format(int type, bool alien) {
+int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
+    static SDSHT_ship_temp in_work;
+    in_work = sdsh_ship_temp;
+    const uint32_t state = mt_random_state, calls = mt_random_calls;
+    for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
+    const int result = sdsh_create_ship_from_file(name, ship);
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);  // a bad file leaves a new ship there
+    sdsh_ship_temp = in_work;
+    mt_random_state = state;
+    mt_random_calls = calls;
+    return result;
+}
+
+int32_t sdsh_det_ship_format(int type, bool alien) {
     constexpr int FIRST_WARSHIP = 42;
     if (type == SDSH_TRAIN) return -1;
     if (type == 2 || type == 7 || type == 30 || type == 31) return HWSH_LARGE_FREIGHTER;
@@ -165,9 +178,19 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     name = name.substr(strlen(BEGINS), name.size() - strlen(BEGINS) - strlen(ENDS));
     if (!is_name(name.c_str()) || read_template(path, temp)) return file;
     ut_copy_text(file.name, sizeof file.name, name.c_str());
-    file.format = det_format(temp.type, temp.style != 0);
+    file.format = sdsh_det_ship_format(temp.type, temp.style != 0);
     file.style = temp.style;
     return file;
+}
+
+std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
+    std::vector<SDSHT_ship_file> files;
+    for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {
+        if (name == "sdsh_Temp.temp" || name == "sdsh_train1.temp") continue;
+        const SDSHT_ship_file file = sdsh_det_ship_file_char((std::string(FOLDER) + "/" + name).c_str());
+        if (file.style != -1) files.push_back(file);
+    }
+    return files;
 }
 
 void sdsh_load_ships() {

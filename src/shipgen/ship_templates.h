@@ -4,6 +4,8 @@
 // A file holds an SDSHT_ship_temp, without its meshes. What a file says is checked when it is read. A name
 // has at most 30 characters, no slash or backslash, and no dot in front; others are refused.
 #pragma once
+#include <vector>
+
 #include "shipgen/ship_records.h"
 
 // Both work on sdsh_ship_temp. 0, or 1 and an entry.
@@ -16,6 +18,8 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& temp);
 // Loads, builds and copies, with the meshes, which now belong to that ship. 0; when there is no good file 1,
 // an entry, and the ship as it was.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
+// The same for those who only look: the design in work and the random generator stay as they are.
+int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship);
 // Hands the design in work over to a ship, as that does: for new ones.
 void sdsh_move_ship(SDSHT_ship& ship);
 // Gives back the meshes that only this ship has. Weapons and flames are shared by all.
@@ -27,4 +31,7 @@ struct SDSHT_ship_file {
     int32_t style;   // 0 human, 1 and 2 alien; -1 unreadable
 };
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
+// The good ones, sorted; without the ship designer's scratch file and the trains of cities.
+std::vector<SDSHT_ship_file> sdsh_list_ship_files();
+int32_t sdsh_det_ship_format(int type, bool alien);  // of a hull type; -1 for trains
 void sdsh_load_ships();  // start-up: writes the names of all files to the diagnostics log

@@ -286,3 +286,18 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     }
     return true;
 }
+
+bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount) {
+    const int kind = ship.mounts[mount].kind;
+    if (kind < 0 || kind >= SDSH_MOUNT_KINDS) return false;
+    return kind < SDSH_HEAVY_MOUNT || sdshwp_test_weapon_pos(ship, mount);
+}
+
+const char* sdsh_find_mount_kind_name(int kind) {
+    constexpr int CLASSES = 9;
+    static const char* const FAMILIES[] = {"Gun Mount", "Turret", "Plasma Mount"};
+    static char names[SDSH_MOUNT_KINDS][31];
+    if (kind < 0 || kind >= SDSH_MOUNT_KINDS || kind % 10 == CLASSES) return "NONE";
+    snprintf(names[kind], sizeof names[kind], "Class %d %s", kind % 10 + 1, FAMILIES[kind / 10]);
+    return names[kind];
+}

@@ -183,7 +183,6 @@ void hwsh_create_player_ship() {
     HWSHT_ship& ship = hwsh_ships[0];
     ship.user = 1;
     ship.far = 0;
-    hwsh_fill_with_fuel(ship);
 }
 
 // Its slot may go to a stranger.

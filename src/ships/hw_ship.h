@@ -370,7 +370,7 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
                        HWSHT_ship* target);
 extern uint32_t hwsh_ships_created;  // since the last jump into a system
 extern uint32_t hwshmv_ship_tick;    // ticks that ships have moved
-// The player's, in slot 0, from the database's design `user`, with a full hold. For a new game.
+// The player's, in slot 0, from the database's design `user`. For a new game.
 void hwsh_create_player_ship();
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);

@@ -29,21 +29,17 @@ static std::vector<Template> hwsh_templates;
 
 static void hwsh_list_ship_templates() {
     hwsh_templates.clear();
-    for (const std::string& file : sy_list_files("ship_temps", "sdsh_", ".temp")) {
-        // the ship designer's scratch file and the trains of cities
-        if (file == "sdsh_Temp.temp" || file == "sdsh_train1.temp") continue;
+    for (const SDSHT_ship_file& found : sdsh_list_ship_files()) {
         if (hwsh_templates.size() == MOST_TEMPLATES) {
             UT_ERROR("Too many Ship templates - max = %zu", MOST_TEMPLATES);
             break;
         }
-        const std::string path = "ship_temps/" + file;
-        const SDSHT_ship_file found = sdsh_det_ship_file_char(path.c_str());
         if (found.format == -1) continue;
         Template& t = hwsh_templates.emplace_back();
         ut_copy_text(t.name, sizeof t.name, found.name);
         t.race = found.style ? SL_ALIEN : SL_HUMAN;
         t.format = uint32_t(found.format);
-        ut_diag("\nSHIP %2.2x %2.2x %s", unsigned(t.race), t.format, path.c_str());
+        ut_diag("\nSHIP %2.2x %2.2x ship_temps/sdsh_%s.temp", unsigned(t.race), t.format, t.name);
     }
 }
 
@@ -100,7 +96,20 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
+// The design that the player came with, once he has sold it. Its ship still wears its models; those of `user`
+// then belong to this one or to one of the lists.
+static SDSHT_ship first_sold;
+static bool has_sold;
+
+void hwsh_replace_user_design(const SDSHT_ship& design) {
+    if (!has_sold) first_sold = hwsh_ship_database->user;
+    has_sold = true;
+    hwsh_ship_database->user = design;
+}
+
 void hwsh_free_ship_database() {
+    if (has_sold) hwsh_ship_database->user = first_sold;
+    has_sold = false;
     const auto free = [](SDSHT_ship& ship) {
         if (ship.type == SDSH_FREE_DESIGN) return;
         sdsh_free_ship_poly_defs(ship);
@@ -191,6 +200,7 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
 }
 
 void hwsh_init() {
+    has_sold = false;
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
     hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
     for (auto& list : hwsh_ship_database->lists)

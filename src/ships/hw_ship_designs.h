@@ -20,6 +20,9 @@ void hwsh_free_ship_database();
 void hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
 int hwsh_det_design_list(uint32_t format);  // its place in hwsh_ship_database->lists and counts
 
+// The player has bought a ship of this system. No model is freed before the next jump.
+void hwsh_replace_user_design(const SDSHT_ship& design);
+
 // Formats of all lists that hold a design with the type of this ship's hull.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship);
 

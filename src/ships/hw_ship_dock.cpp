@@ -295,10 +295,13 @@ void hwst_avoid_station(HWSHT_ship& ship) {
 
 // ---- the docked player
 
+void (*hwsh_enter_dock)() = [] {};
+void (*hwsh_refresh_dock)() = [] {};
+
 void hwshdk_show_dock() {
     sc_screen_mode = SC_DOCKED;
     sc_set_view_mode(SC_VIEW_DOCKED);
-    // Here: the dock's windows are set up (dc_init_dock_screen).
+    hwsh_enter_dock();
 }
 
 int hwshdk_dock_player(int station) {

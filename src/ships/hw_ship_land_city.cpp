@@ -6,6 +6,7 @@
 #include "player/navigation.h"
 #include "player/screen_mode.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_land.h"
 #include "structures/cities/city.h"
 #include "weapons/collision/collision.h"
@@ -193,7 +194,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     ship.mode = HWSH_LANDED_AT_CITY;
     if (!ship.user) return;
     sc_screen_mode = SC_LANDED_AT_CITY;
-    // Here: dc_init_dock_screen, on the market of pl_planets[land_planet].cities[land_settlement].
+    hwsh_enter_dock();
 }
 
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {

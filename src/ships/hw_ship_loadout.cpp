@@ -6,6 +6,7 @@
 #include "galaxy/star_system.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
 
 // ---- the hold
 
@@ -38,12 +39,6 @@ int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship) {
 
 static int32_t det_free_tons(const HWSHT_ship& ship) {
     return ship.ship.cargo_capacity - ship.cargo_mass;
-}
-
-void hwsh_fill_with_fuel(HWSHT_ship& ship) {
-    const int32_t room = ship.ship.cargo_capacity - hwsh_det_cargo_mass(ship);
-    ship.commodities[EC_DEUTERIUM] += std::max(room, 0);
-    ship.cargo_mass = hwsh_det_cargo_mass(ship);
 }
 
 // A local trader takes to its city whatever that lacks, and to its station whatever the city has to spare.
@@ -89,7 +84,7 @@ void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock) 
             if (units > 0 && add_to_stock) market.items[EC_GROUP[group].first + i].stock += units;
         }
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
-    // Here: while the player is docked or landed at a city, his shops show the new stock (dc_refresh_market).
+    hwsh_refresh_dock();  // the player may be trading there
 }
 
 // ---- missiles

@@ -11,7 +11,6 @@ int32_t* hwsh_find_goods(HWSHT_ship& ship, int group);
 const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group);
 int32_t hwsh_det_unit_mass(int group, int number);    // tons
 int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship);  // tons
-void hwsh_fill_with_fuel(HWSHT_ship& ship);           // all free room with Deuterium
 
 // Traders buy at the source what their destination lacks. Without markets pirates and raiders get loot, and
 // others nothing.

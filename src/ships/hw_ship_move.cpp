@@ -92,7 +92,6 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);
     hwshin_start_arrival(ship);
-    hwsh_fill_with_fuel(ship);  // Here: only as long as nobody sells any.
 }
 
 void hwshmv_jump_in(HWSHT_ship& ship) {

@@ -104,22 +104,9 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 
 // ---- market lists
 
-static const char* item_name(int group, int item) {
-    switch (group) {
-        case EC_COMMODITIES: return ln_text(ec_commodity_defs[item].name);
-        case EC_GUNS: return hwgn_gun_defs[item].name;
-        case EC_BEAMS: return hwgnbm_beam_defs[item].name;
-        case EC_MISSILES: return hwms_missile_defs[item].name;
-        default: return ln_text(ec_equipment_defs[item].name);
-    }
-}
-
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
-    static const struct {
-        const char* caption;
-        int first;  // sparks and what clusters release aren't for sale
-    } GROUPS[EC_GROUPS] = {
-        {"COMMODITY", 0}, {"LIGHT CANNONS", 2}, {"HEAVY CANNONS", 0}, {"ORDNANCE", 2}, {"EQUIPMENT", 0}};
+    static const char* const CAPTIONS[EC_GROUPS] = {"COMMODITY", "LIGHT CANNONS", "HEAVY CANNONS", "ORDNANCE",
+                                                    "EQUIPMENT"};
     // Rules and crossings of the window font, so that the columns stand in a table.
     constexpr int NAME = 25, STOCK = 12, PRICE = 6;
     char rule[NAME + STOCK + PRICE + 3];
@@ -129,11 +116,12 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
 
     add(text, "\n");
     for (int group = 0; group < EC_GROUPS; ++group) {
-        add(text, "\n\n%-24s \b %-10s \b %s\n%s", ln_text(GROUPS[group].caption), ln_text("QUANTITY"),
+        add(text, "\n\n%-24s \b %-10s \b %s\n%s", ln_text(CAPTIONS[group]), ln_text("QUANTITY"),
             ln_text("PRICE"), rule);
-        for (int item = GROUPS[group].first; item < EC_GROUP[group].used; ++item) {
+        for (int item = EC_GROUP[group].first_sold; item < EC_GROUP[group].used; ++item) {
             const ECT_market_item& on_sale = market.items[EC_GROUP[group].first + item];
-            add(text, "\n%-24.24s \b %-10d \b £%-5d", item_name(group, item), on_sale.stock, on_sale.price);
+            add(text, "\n%-24.24s \b %-10d \b £%-5d", ec_find_good_name(group, item), on_sale.stock,
+                on_sale.price);
         }
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <vector>
 
 #include "base/options.h"
 #include "base/utility.h"
@@ -21,6 +22,8 @@ static WNT_row rows[40];
 static int page;          // shown
 static std::string text;  // of that page
 static const BMT_texture* picture;
+static std::vector<HLT_topic> topics;
+static bool topic_is_open;
 
 // ---- pages
 static const char* key_name(const std::string& action, const KBT_key_map* first) {
@@ -132,16 +135,34 @@ static void draw_picture(WNT_pane& pane, int x, int y) {
                          *picture);
 }
 
-static void show_page(int number) {
-    const HLT_page& p = hl_general_pages[number];
+static void set_page_panes() {
+    WNT_win& win = *hl_help_win;
+    wn_add_text(win, HL_TEXT_PANE, {280, 24, COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
+    wn_add_draw_area(win, HL_PICTURE_PANE, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
+    win.panes[HL_LIST_PANE].kind = win.panes[HL_VIEW_PANE].kind = WN_NO_PANE;
+}
+
+void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figures_place) {
+    wn_add_text(*hl_help_win, HL_TEXT_PANE, figures_place, WN_FRAMED, figures);
+    wn_add_draw_area(*hl_help_win, HL_PICTURE_PANE, {280, 24, 474, 296}, WN_FRAMED, draw, nullptr);
+}
+
+static const HLT_topic* find_topic(int number) {  // null for a page of text
+    return number < hl_general_page_count ? nullptr : &topics[size_t(number - hl_general_page_count)];
+}
+
+void hl_close_topic() {
+    if (topic_is_open && find_topic(page)->close) find_topic(page)->close();
+    topic_is_open = false;
+}
+
+static void show_text(const HLT_page& p) {
     const char* translated = ln_find(ln_pack.help, p.title);
     const char* source = translated ? translated : p.text;
     // A translated page begins with its title.
     if (translated) source = strchr(source, '\n') ? strchr(source, '\n') + 1 : "";
-    if (number != page) hl_help_win->panes[1].scroll_y = 0;
-    page = number;
     text = hl_format_page(source, p.keys, COLUMNS);
-    hl_help_win->panes[1].text = text.c_str();
+    hl_help_win->panes[HL_TEXT_PANE].text = text.c_str();
 
     picture = nullptr;
     if (!strncmp(source, "PICTURE ", 8)) {
@@ -149,7 +170,18 @@ static void show_page(int number) {
         const int slot = bm_find_texture(std::string(path, strcspn(path, "\n")).c_str());
         if (slot >= 0 && bm_textures[slot].pixels) picture = &bm_textures[slot];
     }
-    hl_help_win->panes[2].kind = picture ? WN_DRAW_AREA : WN_NO_PANE;
+    hl_help_win->panes[HL_PICTURE_PANE].kind = picture ? WN_DRAW_AREA : WN_NO_PANE;
+}
+
+static void show_page(int number) {
+    if (number != page) {
+        hl_close_topic();
+        set_page_panes();
+    }
+    page = number;
+    if (!find_topic(page)) return show_text(hl_general_pages[page]);
+    if (!topic_is_open) find_topic(page)->open();
+    topic_is_open = true;
 }
 
 static void choose_page(int, int component) {
@@ -157,8 +189,10 @@ static void choose_page(int, int component) {
 }
 
 static void write_titles() {
-    for (int i = 0; i < hl_general_page_count; ++i) {
-        const char* title = hl_general_pages[i].title;
+    WNT_component& list = hl_help_win->panes[HL_TOPICS_PANE].components[LIST];
+    list.row_count = list.rows_shown = hl_general_page_count + int(topics.size());
+    for (int i = 0; i < list.row_count; ++i) {
+        const char* title = find_topic(i) ? find_topic(i)->title : hl_general_pages[i].title;
         const char* translated = ln_find(ln_pack.help, title);
         const std::string first = translated ? std::string(translated, strcspn(translated, "\n")) : title;
         ut_copy_text(rows[i].text, sizeof rows[i].text, first.c_str());
@@ -172,10 +206,17 @@ void hl_init() {
     wn_set_window(win, "HELP", {0, 0, 780, 520}, {400, 200});
     win.close_box = 1;
     wnut_centre_window(win);
-    WNT_pane& list = wn_add_components(win, 0, {20, 24, 240, 300}, WN_BARE, choose_page);
+    WNT_pane& list = wn_add_components(win, 0, {20, 24, 240, 206}, WN_BARE, choose_page);
     wn_add_list(list, LIST, 0, 0, 31, hl_general_page_count, rows, hl_general_page_count, 0);
-    wn_add_text(win, 1, {280, 24, COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
-    wn_add_draw_area(win, 2, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
+    set_page_panes();
+    topics.clear();
+    topic_is_open = false;
+    page = 0;
+    write_titles();
+}
+
+void hl_add_topic(const HLT_topic& topic) {
+    topics.push_back(topic);
     write_titles();
 }
 
@@ -200,14 +241,24 @@ bool hl_get_user_input() {
 // ---- 3D views
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x + 2, y + 2, pane.width - 4);
+    d3d_clear(false, true, 0, 1);
+    hl_set_view_light();
+    return view;
+}
+
+void hl_set_view_light() {
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_render_state(D3D_SPECULAR, 1);
-    d3d_clear(false, true, 0, 1);
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_set_light(d3d_make_point_light({0, 0, 0}, 1, 1));
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 0}, 50});
-    return view;
+}
+
+WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y) {
+    const int height = std::min(pane.height - 4, wnut_det_view_height(pane.width - 4));
+    const int width = std::min(pane.width - 4, (height + 1) * 1'000 / wnut_det_view_height(1'000));
+    return {x + (pane.width - width) / 2, y + 2, width, height};
 }

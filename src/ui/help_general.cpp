@@ -4,19 +4,19 @@
 #include "ui/help_local.h"
 
 const HLT_page hl_general_pages[] = {
-    // Here: the stock exchange, as the first step.
     {"FIRST STEPS", kb_tactical_keys,
      R"(You begin in a small ship, docked at a space station of our sun, and free to go wherever you like.
 
- 1  <Undock or Takeoff> launches your ship. Move the mouse to steer. <Accelerate> and <Decelerate> change your speed.
+ 1  <Stock Exchange> opens the stock exchange. You have £10,000 and room for 34 tons. A first trade: Precious Metals
+are cheap at Earth's station and dear at Luna's.
+ 2  <Undock or Takeoff> launches your ship. Move the mouse to steer. <Accelerate> and <Decelerate> change your speed.
 Near a station <Dock or Land> takes you in again.
- 2  <Target Planet> chooses the nearest planet or moon, and pressed again the next one. <Engage/ Disengage Autopilot>
+ 3  <Target Planet> chooses the nearest planet or moon, and pressed again the next one. <Engage/ Disengage Autopilot>
 takes you there. Above your sight you read where you are going.
- 3  <Solar System Map> shows the star system. Click on a planet, choose a point on it, and press
+ 4  <Solar System Map> shows the star system. Click on a planet, choose a point on it, and press
 <Engage/ Disengage Autopilot>. <Solar System Map> brings you back to your ship.
- 4  <Galactic Map> shows the stars around you. Click on a near one, and press <Open Wormhole> to jump there.
-
-Shops and cities, weapons and contracts, of which other pages tell, are still to come.
+ 5  <Galactic Map> shows the stars around you. Click on a near one, and press <Open Wormhole> to jump there. That
+burns Deuterium, and you have none yet: every station sells it.
 
 <Help Menus> brings this help on every screen. <ESCAPE> opens the options, with other ways to steer.
 <Pause Game> stops the world.)"},

@@ -107,6 +107,10 @@ static void draw_glyph(const Area& a, const uint16_t* rows, int x, int y, uint32
             if (rows[row] >> i & 1) p[i] = colour;
 }
 
+bool rndd_glyph_has_pixel(char c, int x, int y) {
+    return glyphs[uint8_t(c)][y] >> x & 1;
+}
+
 bool rndd_has_glyph(char c) {
     return c == ' ' || std::any_of(glyphs[uint8_t(c)], glyphs[uint8_t(c)] + wn_char_height,
                                    [](uint16_t row) { return row != 0; });

@@ -34,7 +34,8 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y);
 // The maps' marker, 9 pixels wide around that point: a ring, and its filling.
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling);
 bool rndd_has_glyph(char c);
-void rndd_load_font();  // after the bitmaps
+bool rndd_glyph_has_pixel(char c, int x, int y);  // for those who write into textures
+void rndd_load_font();                            // after the bitmaps
 
 // ---- shapes. Widths and heights count pixels.
 void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);

@@ -153,10 +153,10 @@ bool wn_takes_mouse(const WNT_component& c) {
     switch (c.kind) {
         case WN_LABEL:
         case WN_HEADING:
+        case WN_FRAME: return false;
         case WN_REAL_BAR:
         case WN_BAR:
-        case WN_BAR_2:
-        case WN_FRAME: return false;
+        case WN_BAR_2: return c.callback;  // of its own
         default: return wn_in_use(c);
     }
 }

@@ -159,10 +159,15 @@ int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* in
 static const GLenum kinds[] = {
     0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
 
+uint32_t d3d_count_draws(const D3DT_texture* texture) {
+    return texture ? texture->draws : 0;
+}
+
 // Puts everything in place for a draw; false when nothing is to be drawn.
 static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     d3d_flush_2d();
     ++d3d_counts.draws;
+    if (D3DT_texture* texture = d3d_states().stages[0].texture) ++texture->draws;
     if (type >= D3D_TRIANGLES)
         d3d_counts.triangles += uint32_t(type == D3D_TRIANGLES ? corners / 3 : std::max(corners - 2, 0));
     return d3d_drawing && d3d_send_states(format);

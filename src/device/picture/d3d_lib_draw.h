@@ -15,7 +15,8 @@ enum {  // usage flags
 D3DT_texture* d3d_create_texture(int width, int height, int usage);  // null after logging
 // Sends width x height pixels, 0xAARRGGBB, top row first; mipmaps are made anew.
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels);
-void d3d_release_texture(D3DT_texture*& texture);  // null does nothing; leaves null
+void d3d_release_texture(D3DT_texture*& texture);       // null does nothing; leaves null
+uint32_t d3d_count_draws(const D3DT_texture* texture);  // that have shown it so far; 0 for null
 // Draws and clears go into this texture (a cube's face 0 to 5) until the next call; null: the picture again.
 // The view port is the caller's to set.
 void d3d_set_target(D3DT_texture* texture, int face = 0);

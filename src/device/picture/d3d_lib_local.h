@@ -19,6 +19,7 @@ struct D3DT_texture {
     int width, height;
     int usage;                  // D3D_TEXTURE_*
     GLuint framebuffer, depth;  // made when it is first drawn into
+    uint32_t draws = 0;         // that have had it in their first stage
 };
 
 struct D3DT_buffer {

@@ -1,0 +1,105 @@
+#include "render/hw_ship_mirror_text.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "render/render.h"
+#include "render/render_ship.h"
+#include "shipgen/ship_records.h"
+#include "ui/render_dd.h"
+
+// It covers the poster's small print, and leaves its left edge: the screens' frames take their colour there.
+static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
+
+// ---- the plate
+
+static std::vector<uint32_t> paint_plate(const char* name) {
+    constexpr uint32_t GROUND = 0xff14'0c2c, RIM = 0xfff2'a81a, LETTERS = 0xffff'f0c8;
+    constexpr int RIM_WIDTH = 2, LARGEST = 4;
+    const int length = std::max(int(strlen(name)), 1);
+    const int scale = std::clamp((PLATE.width - 16) / (length * wn_char_width), 1, LARGEST);
+    const int left = (PLATE.width - length * wn_char_width * scale) / 2;
+    const int top = (PLATE.height - wn_char_height * scale) / 2;
+    std::vector<uint32_t> pixels;
+    for (int y = 0; y < PLATE.height; ++y)
+        for (int x = 0; x < PLATE.width; ++x) {
+            const int column = (x - left) / scale, row = (y - top) / scale;
+            const bool letter =
+                x >= left && y >= top && column < length * wn_char_width && row < wn_char_height &&
+                rndd_glyph_has_pixel(name[column / wn_char_width], column % wn_char_width, row);
+            const bool rim = std::min({x, y, PLATE.width - 1 - x, PLATE.height - 1 - y}) < RIM_WIDTH;
+            pixels.push_back(letter ? LETTERS : rim ? RIM : GROUND);
+        }
+    return pixels;
+}
+
+bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name) {
+    picture = {d3d_create_texture(HWSHMT_WIDTH, HWSHMT_HEIGHT, D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS),
+               d3d_create_texture(PLATE.width, PLATE.height, 0)};
+    if (picture.texture && picture.plate && !d3d_fill_texture(picture.plate, paint_plate(name).data()))
+        return true;
+    hwshmt_release_picture(picture);
+    return false;
+}
+
+void hwshmt_release_picture(HWSHMT_picture& picture) {
+    d3d_release_texture(picture.texture);
+    d3d_release_texture(picture.plate);
+}
+
+// ---- the picture
+
+// The view's edges lie at these tangents from its middle.
+static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_y) {
+    D3DT_matrix projection;
+    projection.m[0][0] = 1 / tangent_x;
+    projection.m[1][1] = -1 / tangent_y;  // -y is up
+    projection.m[2][3] = 1;
+    projection.m[3][3] = 0;
+    d3d_set_transform(D3D_PROJECTION, projection);
+    d3d_set_view_port(port);
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
+    d3d_set_render_state(D3D_FOG, 0);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+}
+
+void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
+    constexpr float AWAY = 10;
+    static constexpr D3DT_vertex CORNERS[] = {{-AWAY, -AWAY, AWAY, 0, 0, -1, 0, 0},
+                                              {-AWAY, AWAY, AWAY, 0, 0, -1, 0, 1},
+                                              {AWAY, AWAY, AWAY, 0, 0, -1, 1, 1},
+                                              {AWAY, -AWAY, AWAY, 0, 0, -1, 1, 0}};
+    const RNT_keep_states keep;
+    set_view(port, 1, 1);
+    d3d_set_transform(D3D_WORLD, D3DT_matrix());
+    d3d_set_render_state(D3D_LIGHTING, 0);
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+    d3d_set_texture(0, texture);
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, CORNERS, 4);
+}
+
+static void draw_ship(SDSHT_ship& ship, int32_t angle) {
+    constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 220};
+    constexpr float TANGENT = 0.3f;
+    constexpr float FILL = 1.35f;  // seen from a little above, no ship is as high as it is long
+    const float distance = ship.size / TANGENT / FILL;
+    set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);
+    d3d_clear(false, true, 0, 1);
+    d3d_set_light(d3d_make_point_light({-distance / 2, -distance / 2, 0}, 1, 1));
+    d3d_enable_light(true);
+    d3d_set_render_state(D3D_AMBIENT, 0x808080);
+    rnsh_render_info_ship(ship, {0, 0, distance}, 30'000, angle, 0, -1);
+}
+
+void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
+                         int32_t angle) {
+    const RNT_keep_states keep;
+    d3d_set_target(picture.texture);
+    hwshmt_draw_flat(backdrop, {0, 0, HWSHMT_WIDTH, HWSHMT_HEIGHT});
+    draw_ship(ship, angle);
+    hwshmt_draw_flat(picture.plate, PLATE);
+    d3d_set_target(nullptr);
+}

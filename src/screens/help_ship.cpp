@@ -1,0 +1,130 @@
+#include "screens/help_ship.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "render/render.h"
+#include "screens/ship_view.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ui/help.h"
+#include "ui/language.h"
+
+// ---- a ship's figures
+
+void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
+    const auto add = [&text](const char* english, const char* format, auto... values) {
+        char line[41];
+        snprintf(line, sizeof line, "%-20.20s : ", ln_text(english));
+        ut_append_text(line, sizeof line, format, values...);
+        ut_append_text(text, sizeof text, "\n%s", line);
+    };
+    const auto add_heading = [&text](const char* english) {
+        ut_append_text(text, sizeof text, "\n\n%.40s", ln_text(english));
+    };
+    ut_copy_text(text, sizeof text, ship.name);
+    add("Top Speed", "%.1f", double(ship.max_speed));
+    add("Acceleration", "%.2f", double(ship.max_acceleration));
+    add("Turn Rate", "%d %s", ship.turn_rate / MAIN_FRAME_MS, ln_text("deg/s"));
+    add("Cargo", "%d %s", ship.cargo_capacity, ln_text("Tons"));
+    const SDSHT_extents half = sdsh_det_ship_extents(ship);
+    add("Length", "%.0f", 2.0 * half.length);
+    add("Width", "%.0f", 2.0 * half.width);
+    add("Height", "%.0f", 2.0 * half.height);
+
+    add_heading("WEAPON MOUNTS");
+    int mounts[SDSH_MOUNT_KINDS] = {};
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
+        if (sdshwp_is_usable_mount(ship, i)) ++mounts[ship.mounts[i].kind];
+    for (int kind = 0; kind < SDSH_MOUNT_KINDS; ++kind)
+        if (mounts[kind]) add(sdsh_find_mount_kind_name(kind), "%d", mounts[kind]);
+
+    add_heading("DAMAGE LIMITS");
+    static constexpr struct {
+        const char* name;
+        bool (*has)(uint32_t type);
+    } GROUPS[] = {
+        {"Fuselage", [](uint32_t type) { return type == SDSH_FUSELAGE; }},
+        {"Cockpit", [](uint32_t type) { return type == SDSH_COCKPIT; }},
+        {"Engines", [](uint32_t type) { return type >= SDSH_ENGINE && type <= SDSH_RETRO; }},
+        {"Wings",
+         [](uint32_t type) {
+             return type == SDSH_TOP_WING || type == SDSH_BOTTOM_WING ||
+                    (type >= SDSH_FIN_WING && type <= SDSH_LAST_FLAPPING_WING);
+         }},
+    };
+    for (const auto& group : GROUPS) {
+        uint32_t limit = 0;
+        for (const SDSHT_ship_comp& comp : sdsh_comps(ship))
+            if (group.has(comp.type)) limit += comp.damage_limit;
+        add(group.name, "%u", limit);
+    }
+}
+
+// ---- the topic
+
+static std::vector<WNT_row> rows;  // names of the templates
+static int selected;
+static SDSHT_ship shown;  // has models of its own while it is loaded
+static bool loaded;
+static char text[HLSH_SPEC_TEXT];
+static DCT_ship_view view;
+static int32_t gear_angle;
+
+static void drop_ship() {
+    if (loaded) sdsh_free_ship_poly_defs(shown);
+    loaded = false;
+    text[0] = 0;
+}
+
+static void load_ship() {
+    drop_ship();
+    loaded = !rows.empty() && !sdsh_create_ship_aside(rows[size_t(selected)].text, shown);
+    if (loaded) hlsh_create_ship_spec_text(text, shown);
+}
+
+static void choose_ship(int pane, int component) {
+    const int row = hl_help_win->panes[pane].components[component].selected;
+    if (row == selected) return;
+    selected = row;
+    load_ship();
+}
+
+static void use_view_control(int pane, int component) {
+    dc_use_view_control(hl_help_win->panes[pane], component, view);
+}
+
+static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
+    if (!loaded) return;
+    const RNT_keep_states keep;
+    const WNT_box place = hl_det_model_place(pane, x, y);
+    dcwp_draw_background(pane, x, y);
+    const WNT_view port = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);
+    dc_turn_view(view);
+    dc_draw_viewed_ship(shown, view, gear_angle, shown.size / port.tangent);
+}
+
+static void open_topic() {
+    rows.clear();
+    for (const SDSHT_ship_file& file : sdsh_list_ship_files())
+        ut_copy_text(rows.emplace_back().text, sizeof WNT_row::text, file.name);
+    if (selected >= int(rows.size())) selected = 0;
+    load_ship();
+
+    constexpr int LIST_X = HL_CONTROLS.x + DC_VIEW_PANE_WIDTH + 12;
+    WNT_win& win = *hl_help_win;
+    hl_set_model_panes(text, hlsh_help_win_da_cb);
+    dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_CONTROLS.x, HL_CONTROLS.y,
+                             use_view_control);
+    WNT_pane& list = wn_add_components(win, HL_LIST_PANE, {LIST_X, HL_CONTROLS.y, 174, HL_CONTROLS.height},
+                                       WN_BARE, choose_ship);
+    wn_add_list(list, 0, 0, 0, 22, 15, rows.data(), int(rows.size()), selected);
+}
+
+void hlsh_init() {
+    loaded = false;
+    hl_add_topic({"SPACECRAFT", open_topic, drop_ship});
+}

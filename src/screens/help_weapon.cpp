@@ -1,0 +1,52 @@
+// help_weapon.cpp: the help's topic WEAPONS: all that shops may sell, one of them turning beside its figures.
+#include <cstdio>
+
+#include "base/utility.h"
+#include "career/economy.h"
+#include "screens/help_ship.h"
+#include "screens/weapon_view.h"
+#include "ui/help.h"
+#include "weapons/weapon_tables.h"
+
+constexpr int MOST_WEAPONS = HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT;
+static WNT_row rows[MOST_WEAPONS];  // the value is its number,
+static int groups[MOST_WEAPONS];    // in this group
+static int selected;
+static char text[DCWP_TEXT];
+static int32_t angle;
+
+static void select_weapon(int row) {
+    selected = row;
+    int low, high;
+    ec_det_price_range(groups[row], rows[row].value, low, high);
+    char prices[32];
+    snprintf(prices, sizeof prices, "£%d - £%d", low, high);
+    dcwp_create_weapon_text(text, groups[row], rows[row].value, prices, nullptr);
+}
+
+static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
+    dcwp_draw_weapon_view(pane, x, y, groups[selected], rows[selected].value, angle);
+}
+
+static void open_topic() {
+    int count = 0;
+    for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
+        for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
+            ut_copy_text(rows[count].text, sizeof rows[count].text, ec_find_good_name(group, i));
+            rows[count].value = i;
+            groups[count++] = group;
+        }
+    select_weapon(selected);
+
+    // The figures need the wide place, and the names can do with the narrow one.
+    WNT_win& win = *hl_help_win;
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_CONTROLS);
+    WNT_pane& list = wn_add_components(win, HL_LIST_PANE, HL_FIGURES, WN_BARE, [](int pane, int component) {
+        select_weapon(hl_help_win->panes[pane].components[component].selected);
+    });
+    wn_add_list(list, 0, 0, 0, 31, HL_FIGURES.height / wn_char_height - 1, rows, count, selected);
+}
+
+void hlwp_init() {
+    hl_add_topic({"WEAPONS", open_topic, nullptr});
+}
