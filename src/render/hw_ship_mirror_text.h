@@ -15,7 +15,7 @@ struct HWSHMT_picture {
 
 bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name);  // false after logging
 void hwshmt_release_picture(HWSHMT_picture& picture);
-// The ship is turned by that angle about its upright axis. All states stay as they are.
+// The ship is turned by that angle about its upright axis. View port, view and light are then its own.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle);
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port);  // unlit, filling that place

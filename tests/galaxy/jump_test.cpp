@@ -84,7 +84,7 @@ TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
     EXPECT_EQ(sl_cur_star_id, sl_dest_star_id);
     EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
     EXPECT_EQ(ship.speed, ship.max_speed);
-    EXPECT_EQ(ship.cargo_mass, ship.ship.cargo_capacity) << "as long as nobody sells fuel";
+    EXPECT_EQ(ship.commodities[EC_DEUTERIUM], 3) << "fuel is bought";
     for (int tick = 1; tick < 100; ++tick) main_step();
     EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
     main_step();

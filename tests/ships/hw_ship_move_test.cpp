@@ -78,11 +78,11 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_before_the_player_ha
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
 }
 
-TEST(hw_ship_move, a_new_ship_has_its_hold_full_of_fuel_and_a_shield) {
+TEST(hw_ship_move, a_new_ship_carries_nothing_but_its_shield) {
     const HWSHT_ship& ship = start_flight();
     EXPECT_EQ(ship.user, 1);
-    EXPECT_EQ(hwsh_det_cargo_mass(ship), ship.ship.cargo_capacity);
-    EXPECT_EQ(ship.cargo_mass, ship.ship.cargo_capacity);
+    EXPECT_EQ(hwsh_det_cargo_mass(ship), 2);
+    EXPECT_EQ(ship.cargo_mass, 2);
     EXPECT_EQ(ship.equipment[HWSH_SHIELD_UNITS], 2);
     EXPECT_EQ(ship.shield, 20'000u);
     EXPECT_EQ(ship.registration[3], '-');

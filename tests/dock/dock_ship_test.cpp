@@ -1,0 +1,190 @@
+// The shops that work on the ship: fitters, loaders, workshop and shipyard.
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "galaxy/star_system.h"
+#include "shipgen/ship_templates.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_value.h"
+#include "ships/hw_station.h"
+#include "support/dock.h"
+
+namespace {
+
+enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10, FIX_SELECTED = 0, FIX_ALL = 1, BUY = 0 };
+
+struct dock_ship : Docked {
+    static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
+
+    int find_comp(uint32_t type) {
+        const auto comps = sdsh_comps(player.ship);
+        return int(std::ranges::find(comps, type, &SDSHT_ship_comp::type) - comps.begin());
+    }
+    SDSHWPT_weapon_pos& choose_first_mount() {
+        press(dc_fit_win, LIST, row_slot(0));
+        return player.ship.mounts[dc_fit_win->panes[LIST].components[row_slot(0)].item];
+    }
+    static void tick(int comp) {
+        int row = 0;
+        while (dc_work_win->panes[LIST].components[row_slot(row)].item != comp) ++row;
+        press(dc_work_win, LIST, row_slot(row) + 2);
+    }
+    // Presses the button for each row of the shop, as often as it is there; returns how often.
+    static int work_on_all_rows(WNT_win* shop, int button) {
+        int count = 0;
+        for (int row = 0; press(shop, LIST, row_slot(row)); ++row) {
+            while (press(shop, ACTIONS, button)) ++count;
+            press(shop, LIST, row_slot(row));
+        }
+        return count;
+    }
+    static bool jump_and_dock(int star) {
+        sl_jump_to_solar_system(star, false, 0);
+        for (int body = 1; body < pl_planet_count; ++body)
+            if (scene_enter_dock(star, body)) return true;
+        return false;
+    }
+};
+
+TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_is_lost) {
+    SDSHWPT_weapon_pos& mount = choose_first_mount();
+    SDSHT_ship_comp& cannon = player.ship.comps[mount.weapon_comp];
+    const std::vector<int64_t> before = count_belongings(player);
+    cannon.damage = cannon.damage_limit / 2;
+    dc_init_dock_screen();
+    choose_first_mount();
+    const int32_t cost = player.cash = int32_t(player.component_costs[mount.weapon_comp].repair_cost);
+    EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE));
+    ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
+    EXPECT_EQ(take_error(), "Cannot afford to remove & repair weapon");
+    player.cash = cost + 1;
+    press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR);
+    EXPECT_EQ(std::tuple(player.cash, mount.weapon, cannon.damage), std::tuple(1, -1, SDSH_REMOVED));
+    ASSERT_TRUE(press(dc_fit_win, ACTIONS, FIT));
+    EXPECT_EQ(cannon.damage, 0u);
+    EXPECT_EQ(count_belongings(player), before);
+
+    cannon.damage = cannon.damage_limit;
+    hwshdm_propagate_destruction(player);
+    dc_init_dock_screen();
+    choose_first_mount();
+    EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE) || press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
+    mount.weapon = -1;
+    cannon.damage = cannon.damage_limit;
+    dc_init_dock_screen();
+    tick(mount.weapon_comp);
+    for (const int button : {FIX_SELECTED, FIX_ALL}) {
+        press(dc_work_win, ACTIONS, button);
+        EXPECT_TRUE(hwshdm_is_destroyed(cannon)) << button;
+    }
+}
+
+TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) {
+    HWSHT_missile_rack& rack = player.missile_racks[0];
+    work_on_all_rows(dc_load_win, REMOVE);
+    std::fill_n(player.ordnance, HWMS_MISSILE_COUNT, 2);
+    dc_init_dock_screen();
+    press(dc_load_win, LIST, row_slot(0));
+    WNT_component& list = dc_load_win->panes[ACTIONS].components[CHOICES];
+    for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
+        EXPECT_LE(uint32_t(hwms_missile_defs[row.value].rack_class), rack.missile_class) << row.text;
+    const int first = list.rows[0].value, chosen = list.rows[list.selected = 2].value;
+    for (int i = 0; i < 3; ++i) press(dc_load_win, ACTIONS, FIT);
+    EXPECT_THAT(std::vector(rack.missiles, rack.missiles + 4),
+                testing::ElementsAre(chosen, chosen, first, -1));
+    press(dc_load_win, ACTIONS, REMOVE);
+    EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
+}
+
+TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
+    const int leg = find_comp(SDSH_REAR_LOWER_LEG), foot = find_comp(SDSH_REAR_FOOT);
+    SDSHT_ship_comp* comps = player.ship.comps;
+    for (const int comp : {leg, foot}) comps[comp].damage = comps[comp].damage_limit;
+    hwshdm_assess_components(player);
+    ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
+    player.radius = 1;
+    dc_init_dock_screen();
+    const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);
+    press(dc_work_win, ACTIONS, FIX_ALL);
+    EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
+    tick(foot);
+    press(dc_work_win, ACTIONS, FIX_SELECTED);
+    EXPECT_EQ(std::tuple(player.cash, comps[foot].damage), std::tuple(cost, comps[foot].damage_limit));
+    tick(leg);
+    press(dc_work_win, ACTIONS, FIX_SELECTED);
+    EXPECT_EQ(take_error(), "Cannot afford Repair Selected Components");
+    ++player.cash;
+    press(dc_work_win, ACTIONS, FIX_SELECTED);
+    EXPECT_EQ(std::tuple(player.cash, comps[foot].damage, comps[leg].damage), std::tuple(1, 0u, 0u));
+    EXPECT_TRUE(player.legs_ok);
+    EXPECT_EQ(player.radius, player.ship.size);
+}
+
+TEST_F(dock_ship, a_ship_costs_what_is_shown_and_the_old_one_is_on_sale_in_his_bay) {
+    HWSHT_ship& sale = first_on_sale();
+    scene_damage_ship(player, 40);
+    for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
+    player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
+                          player.cost_totals.repair_cost);
+    const std::string name = sale.ship.name;
+    const int bay = player.bay, other_bay = sale.bay;
+    press(dc_yard_win, ACTIONS, BUY);
+    EXPECT_EQ(take_error(), "Cannot afford Selected Ship");
+    ++player.cash;
+    press(dc_yard_win, ACTIONS, BUY);
+    EXPECT_EQ(std::tuple(player.cash, player.ship.name, player.bay), std::tuple(1, name, other_bay));
+    EXPECT_EQ(std::tuple(player.format, player.design), std::tuple(0u, 0u));
+    EXPECT_EQ(hwst_stations[player.station].bays[bay].ship, int(sale.index));
+    EXPECT_STREQ(dc_yard_win->panes[LIST].components[0].caption, "Tern");
+    EXPECT_EQ(sale.ship.comps[find_comp(SDSH_FUSELAGE)].damage, 0u);
+
+    player.cash = 10'000'000;
+    hw_delete_ship(sale);
+    press(dc_yard_win, ACTIONS, BUY);
+    EXPECT_EQ(std::tuple(player.cash, player.ship.name), std::tuple(10'000'000, name));
+    EXPECT_NE(&first_on_sale(), &sale);
+}
+
+TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {
+    player.cash = 1'000'000'000;
+    for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
+        std::fill(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
+                  hwsh_find_goods(player, group) + EC_GROUP[group].used, 60);
+    const std::vector<int64_t> belongings = count_belongings(player);
+    ASSERT_TRUE(jump_and_dock(gl_sol_index));
+    const int models = count_models();
+    const auto buy = [this](const char* name) {
+        SDSHT_ship& design = hwsh_ship_database->lists[0][HWSH_DESIGNS - 1];
+        hwsh_load_design(name, HWSH_HUMAN_FIGHTER, design);
+        sdshwp_fit_ship_weapons(first_on_sale().ship = design, 0, false);
+        press(dc_yard_win, ACTIONS, BUY);
+        ASSERT_STREQ(player.ship.name, name);
+    };
+    for (const SDSHT_ship_file& file : sdsh_list_ship_files()) {
+        SCOPED_TRACE(file.name);
+        buy(file.name);
+        int mounts = 0, places = 0;
+        for (const SDSHWPT_weapon_pos& mount : player.ship.mounts) mounts += mount.weapon_comp >= 0;
+        for (const HWSHT_missile_rack& rack : player.missile_racks) places += int(rack.capacity);
+        EXPECT_EQ(work_on_all_rows(dc_fit_win, FIT), mounts);
+        EXPECT_EQ(work_on_all_rows(dc_load_win, FIT), places);
+        EXPECT_EQ(work_on_all_rows(dc_fit_win, REMOVE), mounts);
+        EXPECT_EQ(work_on_all_rows(dc_load_win, REMOVE), places);
+        work_on_all_rows(dc_fit_win, FIT);  // for the next buyer to take off
+        press(dc_load_win, LIST, row_slot(0));
+        press(dc_load_win, ACTIONS, FIT);
+        ASSERT_TRUE(jump_and_dock(gl_sol_index));
+        EXPECT_STREQ(player.ship.name, file.name);
+        EXPECT_EQ(count_belongings(player), belongings);
+        for (const SDSHT_ship_comp& comp : sdsh_comps(player.ship))
+            ASSERT_TRUE(sp_find_model(uint16_t(comp.mesh))) << comp.type;
+    }
+    buy("Tern");
+    press(dc_yard_win, ACTIONS, BUY);  // and back, and forth
+    press(dc_yard_win, ACTIONS, BUY);
+    ASSERT_TRUE(jump_and_dock(gl_sol_index));
+    EXPECT_EQ(count_models(), models);
+}
+
+}  // namespace

@@ -1,0 +1,173 @@
+#include "dock/dock_trade.h"
+
+#include <random>
+
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "galaxy/star_system.h"
+#include "ships/hw_station.h"
+#include "starmap/galactic_map.h"
+#include "support/dock.h"
+
+namespace {
+
+using dock_trade = Docked;
+constexpr int EARTH = 3, LUNA = 10, PRECIOUS_METALS = 3, SHIELD_UNIT = 148;
+
+// The arrows of a spin, from the left: -100, -10, -1, then 1, 10, 100.
+void aim_at_arrow(Hand& hand, WNT_win& win, int slot, int arrow) {
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(win, GOODS, slot, x, y));
+    const int width = win.panes[GOODS].components[slot].width, zone = width < 150 ? 11 : 14;
+    hand.move(arrow < 3 ? x - width / 2 + arrow * zone + 5 : x + width / 2 - (5 - arrow) * zone - 5, y);
+}
+
+void click_arrow(Hand& hand, int slot, int arrow, int times = 1) {
+    aim_at_arrow(hand, *dc_stock_win, slot, arrow);
+    for (int i = 0; i < times; ++i) hand.click(hand.x, hand.y);
+}
+
+TEST_F(dock_trade, an_order_is_cut_to_stock_hold_and_cash) {
+    const struct {
+        const char* what;
+        int32_t wanted, settled, stock, price, cash;
+        int32_t held, cash_left;
+    } cases[] = {
+        {"little stock", 10, 0, 4, 1, 100, 4, 96},
+        {"little cash", 10, 0, 99, 300, 1'000, 3, 100},
+        {"the last pound", 1, 0, 99, 300, 300, 1, 0},
+        {"below nothing", -95, 5, 0, 10, 0, 0, 50},
+        {"in debt he buys nothing", 9, 5, 99, 10, -70, 5, -70},
+        {"but sells", 4, 5, 99, 10, -70, 4, -60},
+        {"a gift", 7, 0, 99, 0, -5, 7, -5},
+        {"a bill beyond 32 bits", 100'000, 0, 100'000, 60'000, 130'000, 2, 10'000},
+        {"a full account", 0, 100'000, 0, 60'000, INT32_MAX - 130'000, 99'998, INT32_MAX - 10'000},
+    };
+    for (auto c : cases) {
+        const int32_t units = c.stock + c.settled;
+        dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);
+        EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
+        EXPECT_EQ(c.stock + c.held, units) << c.what;
+    }
+}
+
+TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_jump) {
+    EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
+    hand.key(SDL_SCANCODE_S);
+    click_arrow(hand, PRECIOUS_METALS, 5);
+    EXPECT_EQ(player.commodities[PRECIOUS_METALS], 35);
+    EXPECT_STREQ(dc_eqp_win->panes[0].components[0].caption, "CASH 200        FREE HOLD CAPACITY -1");
+    hand.key(SDL_SCANCODE_U);
+    EXPECT_EQ(player.mode, HWSH_DOCKED);
+    EXPECT_EQ(take_error(), "Cannot undock. Cargo capacity exceeded");
+    click_arrow(hand, PRECIOUS_METALS, 2);
+    hand.key(SDL_SCANCODE_U);
+    ASSERT_EQ(player.mode, HWSH_LAUNCHING);
+    EXPECT_EQ(player.cargo_mass, 36);
+
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));
+    click_arrow(hand, PRECIOUS_METALS, 0);
+    EXPECT_EQ(player.cash, 11'938);
+    click_arrow(hand, EC_DEUTERIUM, 3, 3);
+    hand.key(SDL_SCANCODE_U);
+    for (int i = 0; i < 5'000 && player.mode != HWSH_BY_HAND; ++i) main_step();
+    gl_sel_star = gldb_find_hip_id(70'890);
+    hand.key(SDL_SCANCODE_W);
+    scene_run_frames(110);
+    EXPECT_EQ(sl_cur_hip_id, 70'890);
+    EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
+}
+
+TEST_F(dock_trade, a_city_has_its_own_prices_and_no_ships) {
+    const auto prices = [] {
+        const ECT_market_item* items = dc_market->items;
+        return std::tuple(items[EC_DEUTERIUM].price, items[PRECIOUS_METALS].price, items[SHIELD_UNIT].price);
+    };
+    EXPECT_EQ(prices(), std::tuple(70, 280, 1'100));
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, 0));
+    EXPECT_EQ(prices(), std::tuple(64, 311, 1'000));
+    EXPECT_STREQ(dc_yard_win->panes[4].text, "\n No Spacecraft available");
+    EXPECT_FALSE(press(dc_yard_win, ACTIONS, 0));
+    EXPECT_EQ(dc_undock_ship(), 0);
+    EXPECT_TRUE(hwsh_mode_within(player.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING));
+}
+
+TEST_F(dock_trade, nothing_is_made_or_lost_by_orders_fitting_and_loading) {
+    player.cash = 300'000;
+    const auto take_stock = [this] {
+        std::vector<int64_t> sums = count_belongings(player);
+        int64_t wealth = player.cash;
+        for (size_t i = 0; i < sums.size(); ++i) {
+            wealth += sums[i] * dc_market->items[i].price;
+            sums[i] += dc_market->items[i].stock;
+        }
+        sums.push_back(wealth);
+        return sums;
+    };
+    const std::vector<int64_t> before = take_stock();
+    std::mt19937 random(23);
+    const auto draw = [&random](int count) { return int(random() % uint32_t(count)); };
+    int work = 0;
+    for (int i = 0; i < 10'000; ++i) {
+        scene_order_goods(draw(EC_MARKET_ITEMS), draw(2) ? draw(5) - 2 : draw(201) - 100);
+        WNT_win* shop = draw(2) ? dc_fit_win : dc_load_win;
+        if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));
+        work += press(shop, ACTIONS, draw(2) ? 1 : 10);
+        if (draw(20) == 0) dc_refresh_market();
+        ASSERT_EQ(take_stock(), before) << "order " << i;
+        ASSERT_GE(player.cash, 0);
+    }
+    EXPECT_GT(work, 500);
+}
+
+TEST_F(dock_trade, a_held_spin_stays_with_its_weapon_while_the_market_changes) {
+    ECT_market_item* missiles = dc_market->items + EC_GROUP[EC_MISSILES].first;
+    for (int i = 2; i < HWMS_MISSILE_COUNT; ++i) missiles[i].stock = 1'000;
+    player.cash = 100'000'000;
+    dc_refresh_market();
+    hand.key(SDL_SCANCODE_O);
+    aim_at_arrow(hand, *dc_ord_win, 50 + 20, 3);
+    const WNT_pane& list = dc_ord_win->panes[GOODS];
+    const int scroll = list.scroll_y;
+    hand.button(true);
+    missiles[2].stock = 0;  // the first row goes
+    hwsh_unload_cargo(hwsh_ships[1], *dc_market, false);
+    scene_run_frames(20);
+    hand.button(false);
+    EXPECT_GT(player.ordnance[22], 2);
+    EXPECT_EQ(player.ordnance[23], 0);
+    EXPECT_EQ(list.components[0].item, 3);
+    EXPECT_GT(scroll, 0);
+    EXPECT_EQ(list.scroll_y, scroll);
+}
+
+TEST_F(dock_trade, keys_toggle_the_shops_but_rest_while_one_is_dragged) {
+    hand.key(SDL_SCANCODE_S);
+    dc_stock_win->rolled_up = 1;
+    hand.key(SDL_SCANCODE_S);
+    EXPECT_FALSE(dc_stock_win->hidden || dc_stock_win->rolled_up);
+    hand.move(dc_stock_win->x + 200, dc_stock_win->y + 5);
+    hand.button(true);
+    hand.key(SDL_SCANCODE_Y);
+    hand.key(SDL_SCANCODE_U);
+    hand.button(false);
+    EXPECT_TRUE(dc_yard_win->hidden);
+    EXPECT_EQ(player.mode, HWSH_DOCKED);
+    hand.key(SDL_SCANCODE_S);
+    EXPECT_TRUE(dc_stock_win->hidden);
+}
+
+TEST_F(dock_trade, views_go_into_a_saved_game_and_start_afresh_in_each_dock) {
+    press(dc_fit_win, VIEW, DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT);
+    DCT_ship_view saved[4], now[4];
+    dc_save_win_state(saved[0], saved[1], saved[2], saved[3]);
+    EXPECT_EQ(std::tuple(saved[1].kind, saved[2].kind, saved[2].y_angle),
+              std::tuple(0, DC_VIEW_FRONT, 180'000));
+    scene_enter_earth_dock();
+    dc_save_win_state(now[0], now[1], now[2], now[3]);
+    EXPECT_EQ(now[2].kind, DC_VIEW_ROTATE);
+    dc_load_win_state(saved[0], saved[1], saved[2], saved[3]);
+    EXPECT_EQ(dc_fit_win->panes[VIEW].components[DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT].kind, WN_OPTION_ON);
+}
+
+}  // namespace

@@ -1,0 +1,44 @@
+#include "screens/help_ship.h"
+
+#include <sstream>
+
+#include "shipgen/ship_design.h"
+#include "support/dock.h"
+#include "ui/help.h"
+
+namespace {
+
+using help_ship = Docked;
+
+TEST_F(help_ship, every_design_and_weapon_is_shown_and_nothing_is_left_of_it) {
+    ct_paused = 1;
+    main_step();
+    const int models = count_models();
+    const uint32_t random = mt_random_state;
+    const std::string in_work = sdsh_ship_temp.ship.name;
+    for (const auto& [topic, count] : {std::pair("WEAPONS", 92), std::pair("SPACECRAFT", 24)}) {
+        ASSERT_TRUE(scene_open_help_topic(topic, 0));
+        const WNT_component& list = hl_help_win->panes[HL_LIST_PANE].components[0];
+        EXPECT_EQ(list.row_count, count);
+        for (int row = 0; row < list.row_count; ++row) {
+            scene_set_control(*hl_help_win, HL_LIST_PANE, 0, row);
+            const WNT_pane& figures = hl_help_win->panes[HL_TEXT_PANE];
+            EXPECT_THAT(figures.text, testing::StartsWith(list.rows[row].text));
+            EXPECT_LE(figures.content_width, figures.width) << figures.text;
+        }
+    }
+    EXPECT_GT(count_models(), models);
+    hand.key(SDL_SCANCODE_H);
+    EXPECT_EQ(count_models(), models);
+    EXPECT_EQ(mt_random_state, random);
+    EXPECT_EQ(sdsh_ship_temp.ship.name, in_work);
+}
+
+TEST_F(help_ship, a_tern_turns_83_degrees_a_second_and_carries_36_tons) {
+    char text[HLSH_SPEC_TEXT];
+    hlsh_create_ship_spec_text(text, player.ship);
+    EXPECT_THAT(text,
+                testing::ContainsRegex("^Tern\n.*Turn Rate +: 83 .*Cargo +: 36 Tons.*Gun Mount +: [1-9]"));
+}
+
+}  // namespace

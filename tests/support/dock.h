@@ -1,0 +1,71 @@
+// dock.h: a new game at Earth's station for each test of a suite, without a picture.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "dock/dock.h"
+#include "frame/init.h"
+#include "frame/init_game.h"
+#include "frame/main_loop.h"
+#include "mesh/poly_def.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/dock.h"
+#include "scenes/game.h"
+#include "scenes/hand.h"
+#include "scenes/options.h"
+#include "ships/hw_ship_loadout.h"
+
+enum { LIST = 0, GOODS = 1, VIEW = 2, ACTIONS = 3 };  // panes of the shops
+
+struct Docked : testing::Test {
+    HWSHT_ship& player = hwsh_ships[0];
+    Hand hand{main_step};
+
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        scene_start_game();
+    }
+    static void TearDownTestSuite() { in_shut_down(); }
+    void SetUp() override {
+        in_restart_game();
+        scene_leave_title();
+        ASSERT_TRUE(scene_enter_earth_dock());
+        for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
+    }
+
+    // As the mouse would, but no frame runs; false when the control isn't there.
+    static bool press(WNT_win* win, int pane, int component) {
+        const WNT_component& control = win->panes[pane].components[component];
+        if (!wn_in_use(control)) return false;
+        if (control.kind == WN_CHECK_BOX) wn_set_value(control.value, !wn_get_value(control.value));
+        win->panes[pane].callback(pane, component);
+        return true;
+    }
+    static int row_slot(int row) { return 10 + 3 * row; }
+    static std::string take_error() {
+        if (std::exchange(dc_error_win->hidden, 1)) return "";
+        return dc_error_win->error_text;
+    }
+};
+
+inline int count_models() {
+    int count = 0;
+    for (uint16_t row = 0; row < 3'000; ++row) count += sp_find_model(row) != nullptr;
+    return count;
+}
+
+// By market item: what lies in the hold, is fitted, or waits in a rack.
+inline std::vector<int64_t> count_belongings(const HWSHT_ship& ship) {
+    std::vector<int64_t> units(EC_MARKET_ITEMS);
+    int32_t racks[HWMS_MISSILE_COUNT];
+    hwsh_count_rack_missiles(ship, racks);
+    for (int group = 0; group < EC_GROUPS; ++group)
+        for (int i = 0; i < EC_GROUP[group].used; ++i)
+            units[size_t(EC_GROUP[group].first + i)] =
+                hwsh_find_goods(ship, group)[i] + (group == EC_MISSILES ? racks[i] : 0);
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
+        if (mount.weapon >= 0)
+            ++units[size_t(EC_GROUP[mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS].first +
+                           mount.weapon)];
+    return units;
+}
