@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "base/clock.h"
 #include "base/utility.h"
 #include "render/render.h"
 #include "screens/ship_view.h"
@@ -28,7 +27,8 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     ut_copy_text(text, sizeof text, ship.name);
     add("Top Speed", "%.1f", double(ship.max_speed));
     add("Acceleration", "%.2f", double(ship.max_acceleration));
-    add("Turn Rate", "%d %s", ship.turn_rate / MAIN_FRAME_MS, ln_text("deg/s"));
+    constexpr int TICK_MS = 30;  // and its rate is in thousandths of a degree a tick
+    add("Turn Rate", "%d %s", ship.turn_rate / TICK_MS, ln_text("deg/s"));
     add("Cargo", "%d %s", ship.cargo_capacity, ln_text("Tons"));
     const SDSHT_extents half = sdsh_det_ship_extents(ship);
     add("Length", "%.0f", 2.0 * half.length);
