@@ -69,7 +69,7 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     bar.callback = choose_row;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
-    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].ticked);
+    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].ticked).box_last = 1;
 }
 
 void dc_create_work_list(DCT_ticks ticks) {

@@ -82,16 +82,16 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
 }
 
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
-    constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 220};
+    constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
     constexpr float TANGENT = 0.3f;
-    constexpr float FILL = 1.35f;  // seen from a little above, no ship is as high as it is long
+    constexpr float FILL = 1.35f;  // no ship is as high as it is long
     const float distance = ship.size / TANGENT / FILL;
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);
     d3d_clear(false, true, 0, 1);
     d3d_set_light(d3d_make_point_light({-distance / 2, -distance / 2, 0}, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    rnsh_render_info_ship(ship, {0, 0, distance}, 30'000, angle, 0, -1);
+    rnsh_render_info_ship(ship, {0, 0, distance}, 12'000, angle, 0, -1);
 }
 
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,

@@ -103,7 +103,7 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
 // Brackets around a component of the ship that has just been drawn: a small one may hide behind the hull.
 static void draw_brackets(const SDSHT_ship& ship, int comp, const D3DT_matrix& world, int centre_x,
                           int centre_y, float focal_length) {
-    constexpr int GAP = 6;
+    constexpr int GAP = 10;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[comp].mesh));
     if (!model) return;
     D3DT_matrix places[SDSH_MAX_COMPS];

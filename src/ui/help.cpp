@@ -16,6 +16,7 @@ uint8_t hl_help_shown;
 WNT_win* hl_help_win;
 
 constexpr int LIST = 0, COLUMNS = 66;
+constexpr int MOST_TITLES = 21;  // seen at once, above HL_FIGURES
 constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
 
 static WNT_row rows[40];
@@ -190,7 +191,8 @@ static void choose_page(int, int component) {
 
 static void write_titles() {
     WNT_component& list = hl_help_win->panes[HL_TOPICS_PANE].components[LIST];
-    list.row_count = list.rows_shown = hl_general_page_count + int(topics.size());
+    list.row_count = hl_general_page_count + int(topics.size());
+    list.rows_shown = std::min(list.row_count, MOST_TITLES);
     for (int i = 0; i < list.row_count; ++i) {
         const char* title = find_topic(i) ? find_topic(i)->title : hl_general_pages[i].title;
         const char* translated = ln_find(ln_pack.help, title);
@@ -206,7 +208,7 @@ void hl_init() {
     wn_set_window(win, "HELP", {0, 0, 780, 520}, {400, 200});
     win.close_box = 1;
     wnut_centre_window(win);
-    WNT_pane& list = wn_add_components(win, 0, {20, 24, 240, 206}, WN_BARE, choose_page);
+    WNT_pane& list = wn_add_components(win, 0, {20, 24, 240, 236}, WN_BARE, choose_page);
     wn_add_list(list, LIST, 0, 0, 31, hl_general_page_count, rows, hl_general_page_count, 0);
     set_page_panes();
     topics.clear();

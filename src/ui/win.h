@@ -72,6 +72,7 @@ struct WNT_component {
     uint8_t kind = WN_BUTTON;
     uint8_t anchor = WN_LEFT;
     uint8_t lit = 0;       // a button drawn as chosen: the tab or row that is shown
+    uint8_t box_last = 0;  // a check box that stands behind its caption
     int32_t x = 0, y = 0;  // in the pane. Sliders, spins, bars, fields and lists have their caption above y
     int32_t width = -1, height = -1;    // -1: from the caption
     char caption[WN_CAPTION + 1] = "";  // English; change it with wn_set_caption

@@ -148,9 +148,9 @@ static void draw_marked(const WNT_component& c, const WNT_area& a, const char* t
     const bool set = c.kind == WN_OPTION_ON || (c.kind == WN_CHECK_BOX && wn_get_value(c.value) != 0);
     wn_draw_control_sprite(c.kind == WN_CHECK_BOX ? (set ? WN_BOX_SET_SPRITE : WN_BOX_CLEAR_SPRITE)
                                                   : (set ? WN_OPTION_SET_SPRITE : WN_OPTION_CLEAR_SPRITE),
-                           a.x, a.y);
+                           c.box_last ? a.x + a.width - WN_CELL : a.x, a.y);
     rndd_draw_text(text, touch == WN_UNTOUCHED && !set ? dim_colour() : op_window_options.text,
-                   a.x + WN_CELL + 5, a.y + 2);
+                   c.box_last ? a.x : a.x + WN_CELL + 5, a.y + 2);
 }
 
 // How far the value stands between its limits, 0 to 1.

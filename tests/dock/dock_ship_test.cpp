@@ -98,7 +98,7 @@ TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) 
 }
 
 TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
-    const int leg = find_comp(SDSH_REAR_LOWER_LEG), foot = find_comp(SDSH_REAR_FOOT);
+    const int leg = find_comp(SDSH_FRONT_LOWER_LEG), foot = find_comp(SDSH_FRONT_FOOT);
     SDSHT_ship_comp* comps = player.ship.comps;
     for (const int comp : {leg, foot}) comps[comp].damage = comps[comp].damage_limit;
     hwshdm_assess_components(player);
@@ -143,7 +143,7 @@ TEST_F(dock_ship, a_ship_costs_what_is_shown_and_the_old_one_is_on_sale_in_his_b
     hw_delete_ship(sale);
     press(dc_yard_win, ACTIONS, BUY);
     EXPECT_EQ(std::tuple(player.cash, player.ship.name), std::tuple(10'000'000, name));
-    EXPECT_NE(&first_on_sale(), &sale);
+    EXPECT_FALSE(press(dc_yard_win, LIST, 0)) << "it was the only one";
 }
 
 TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {

@@ -11,8 +11,9 @@ namespace {
 using help_ship = Docked;
 
 TEST_F(help_ship, every_design_and_weapon_is_shown_and_nothing_is_left_of_it) {
+    scene_fly_beside(5);  // Jupiter has no surface that would grow meanwhile
+    scene_run_frames(10);
     ct_paused = 1;
-    main_step();
     const int models = count_models();
     const uint32_t random = mt_random_state;
     const std::string in_work = sdsh_ship_temp.ship.name;
