@@ -13,11 +13,21 @@
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
 
-// The player launches, flies by hand, looks aside, rests, has the autopilot fly to another body, and
-// jumps to the nearest star that the map shows.
+// The player buys fuel, launches, flies by hand, looks aside, rests, has the autopilot fly to another body,
+// and jumps to the nearest star that the map shows.
 static const char* const RUN = R"(
 screen 800 600
-frames 10
+key S 1             # the stock exchange
+frames 1
+key S 0
+mouse 429 125       # ten tons of Deuterium
+frames 2
+button 0 1
+frames 1
+button 0 0
+frames 1
+mouse 400 300
+frames 5
 key U 1
 frames 1
 key U 0

@@ -6,7 +6,6 @@
 #include "frame/init.h"
 #include "frame/init_game.h"
 #include "frame/main_loop.h"
-#include "mesh/poly_def.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/dock.h"
@@ -14,6 +13,7 @@
 #include "scenes/hand.h"
 #include "scenes/options.h"
 #include "ships/hw_ship_loadout.h"
+#include "support/models.h"
 
 enum { LIST = 0, GOODS = 1, VIEW = 2, ACTIONS = 3 };  // panes of the shops
 
@@ -47,12 +47,6 @@ struct Docked : testing::Test {
         return dc_error_win->error_text;
     }
 };
-
-inline int count_models() {
-    int count = 0;
-    for (uint16_t row = 0; row < 3'000; ++row) count += sp_find_model(row) != nullptr;
-    return count;
-}
 
 // By market item: what lies in the hold, is fitted, or waits in a rack.
 inline std::vector<int64_t> count_belongings(const HWSHT_ship& ship) {
