@@ -85,7 +85,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x1c92'a66e'7f00'be0a;
+static constexpr uint64_t WORLD = 0xe8dc'c541'5975'0d38;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;
