@@ -75,6 +75,7 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
             ship.cargo_mass += units * mass;
             if (source && take_from_stock) source->items[item].stock -= units;
         }
+    if (source && take_from_stock) hwsh_refresh_dock();  // the player may be trading there
 }
 
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock) {

@@ -1,5 +1,6 @@
 #include "ships/hw_ship_land_city.h"
 
+#include "dock/dock.h"
 #include "player/command_results.h"
 #include "player/navigation.h"
 #include "player/screen_mode.h"
@@ -56,6 +57,7 @@ void land_and_take_off(int city) {
     EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{48, 49, 50, 59, 60, 61, 55}));
     EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
     EXPECT_EQ(ship.land_settlement, city);
+    EXPECT_EQ(dc_market, &pl_planets[ship.land_planet].cities[city].market);
     scene_run_frames(100);
     expect_on_pad(ship, ship.land_gear_reach);
     hwshld_start_take_off(ship);
