@@ -103,7 +103,7 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
 // Brackets around a component of the ship that has just been drawn: a small one may hide behind the hull.
 static void draw_brackets(const SDSHT_ship& ship, int comp, const D3DT_matrix& world, int centre_x,
                           int centre_y, float focal_length) {
-    constexpr int GAP = 14, THICKNESS = 2;
+    constexpr int GAP = 14, THICKNESS = 3;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[comp].mesh));
     if (!model) return;
     D3DT_matrix places[SDSH_MAX_COMPS];
@@ -122,7 +122,7 @@ static void draw_brackets(const SDSHT_ship& ship, int comp, const D3DT_matrix& w
         bottom = std::max(bottom, y + GAP);
     }
     for (int i = 0; i < THICKNESS; ++i)
-        rndd_draw_box_corners(left + i, top + i, right - left - 2 * i, bottom - top - 2 * i, 0xffd040);
+        rndd_draw_box_corners(left + i, top + i, right - left - 2 * i, bottom - top - 2 * i, 0x30ff50);
 }
 
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
