@@ -1,12 +1,17 @@
 #include "designers/designers.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <string>
 #include <utility>
 
 #include "base/last_error.h"
 #include "base/options.h"
+#include "designers/animal_designer.h"
+#include "designers/building_designer.h"
 #include "designers/design_win.h"
+#include "designers/station_designer.h"
+#include "designers/tree_designer.h"
 #include "device/input/di_lib.h"
 #include "device/picture/init_screen.h"
 #include "player/screen_mode.h"
@@ -15,6 +20,8 @@
 #include "screens/screen.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
+
+static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};  // in no key map: it can't be changed
 
 // clang-format off
 static const DST_designer DESIGNERS[] = {
@@ -26,9 +33,21 @@ static const DST_designer DESIGNERS[] = {
 
     // Here: ships (F6) and textures (F11).
 
-    // Here: stations (F7, a fixed key) and "BUILDINGS".
+    {.mode = SC_STATION_DESIGNER, .key = &STATION_KEY, .key_leads_back = true, .windows = sdst_windows,
+     .init = sdst_create_main_win, .enter = sdst_enter_designer, .draw_scene = sd_draw_station,
+     .draw_windows = sdst_draw_design_win, .get_user_input = sdst_win_get_user_input},
 
-    // Here: trees (F10) and "ANIMALS".
+    {.mode = SC_BUILDING_DESIGNER, .menu_item = "BUILDINGS", .windows = sdbd_windows,
+     .init = sdbd_create_main_win, .draw_scene = sdbd_draw_building,
+     .draw_windows = sdbd_draw_design_win, .get_user_input = sdbd_win_get_user_input},
+
+    {.mode = SC_VEGETATION_DESIGNER, .key = &kb_main_keys[KB_MAIN_FLORA_EDITOR], .windows = vewn_windows,
+     .init = vewn_create_windows, .enter = vewn_create_tree, .draw_scene = ve_draw_vegetation,
+     .draw_windows = vewn_draw_design_win, .get_user_input = vewn_get_user_input},
+
+    {.mode = SC_ANIMAL_DESIGNER, .menu_item = "ANIMALS", .windows = sdanwn_windows,
+     .init = sdan_create_windows, .enter = sdan_update_designer, .draw_scene = sdan_draw_animal,
+     .draw_windows = sdan_draw_design_win, .get_user_input = sdan_get_user_input},
 };
 // clang-format on
 
@@ -167,4 +186,10 @@ void ds_start_scene() {
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 1));
     d3d_enable_light(true);
     rn_set_plain_material();
+}
+
+void ds_draw_radius(float radius) {
+    char text[80];
+    snprintf(text, sizeof text, "Radius : %f ", radius);
+    rndd_draw_text(text, 0xffff00, 10, 5);  // the windows start at 20
 }

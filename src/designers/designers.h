@@ -61,3 +61,4 @@ bool ds_check_result(int result);
 // What the scene of a designer begins with: the whole picture black, the camera at the origin, a white light
 // at the sun, a white material.
 void ds_start_scene();
+void ds_draw_radius(float radius);  // of the model, as a line of text in the top left corner

@@ -39,7 +39,6 @@ void sdan_load_animal_textures() {
 }
 
 void sdan_init() {
-    // Here: the windows of the animal designer, from the floor above.
     sdan_list_animal_textures();
     sdan_load_part_meshes();
     sdan_load_animations();

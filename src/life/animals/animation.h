@@ -15,6 +15,7 @@ static_assert(sizeof(SDANT_animation) == 144'016);
 
 // ---- files. Each of these returns 0, or 1 after an entry, and then has changed nothing.
 std::string sdan_animation_path(const char* name);                  // "animations/sdan_NAME.anim"
+int sdan_check_animation_name(const char* name);                    // it must not lead out of that folder
 int sdan_load_animation(const char* path, SDANT_animation& block);  // whole, with 1 to 1,000 frames
 int sdan_add_animation(const char* path, SDANT_animation& block);   // appends the file's, up to 1,000 in all
 int sdan_save_animation(const char* name, const SDANT_animation& block);

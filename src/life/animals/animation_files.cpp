@@ -35,6 +35,12 @@ std::string sdan_animation_path(const char* name) {
     return std::string("animations/sdan_") + name + ".anim";
 }
 
+int sdan_check_animation_name(const char* name) {
+    if (sy_is_plain_name(name)) return 0;
+    UT_ERROR("Invalid animation name \"%s\"", name);
+    return 1;
+}
+
 static bool has_good_count(const SDANT_animation& block, const char* path) {
     if (block.frame_count >= 1 && block.frame_count <= SDAN_MAX_FRAMES) return true;
     UT_ERROR("File %s : an animation has 1 to %u frames, not %u", path, SDAN_MAX_FRAMES, block.frame_count);
@@ -76,10 +82,7 @@ int sdan_add_animation(const char* path, SDANT_animation& block) {
 }
 
 int sdan_save_animation(const char* name, const SDANT_animation& block) {
-    if (!sy_is_plain_name(name)) {
-        UT_ERROR("Invalid animation name \"%s\"", name);
-        return 1;
-    }
+    if (sdan_check_animation_name(name)) return 1;
     const std::string path = sdan_animation_path(name);
     return has_good_count(block, path.c_str()) ? ut_save_file(path.c_str(), &block, sizeof block) : 1;
 }

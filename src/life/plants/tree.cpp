@@ -14,7 +14,6 @@ static VET_part_model scratch;  // the cylinder or leaf that is added next
 
 void ve_init() {
     if (ve_levels) return;
-    // Here: the windows of the vegetation designer are made after this, by start-up.
     ve_levels = in_malloc_array<VET_level>(VE_LEVELS, "Vegetation Work Models");
     ve_load_part_models();
 }

@@ -45,7 +45,6 @@ static void sdbd_pick_build_texture() {
 // ---- start-up
 
 void sdbd_load_build_parts() {
-    // Here: the building designer's window.
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();
     sdbd_release_parts();

@@ -170,7 +170,7 @@ void sdst_create_station(HWSTT_station& station) {
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
     mt_random();
     station.type = type;
-    station.texture = SDST_FIRST_SKIN;
+    station.texture = SDST_DESIGN_SKIN;
     sdst_create_station(station);
 }
 

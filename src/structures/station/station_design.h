@@ -44,13 +44,14 @@ enum : uint8_t {  // their passes: how they are drawn
 MTT_vector sdst_det_comp_position(const SDT_component& comp);
 
 // ---- start-up
-void sdst_load_station_parts();        // the model files
-void sdst_create_station_parts();      // the models made of them
+void sdst_load_station_parts();    // the model files
+void sdst_create_station_parts();  // the models made of them
 
 // ---- what each star system has of its own
-void sdst_create_station_trees(int32_t seed);        // restarts the random generator
-constexpr int SDST_FIRST_SKIN = 78, SDST_SKINS = 6;  // slots in bm_textures
-void sdst_assign_station_textures();                 // loads a random choice of the list into them
+void sdst_create_station_trees(int32_t seed);                   // restarts the random generator
+constexpr int SDST_FIRST_SKIN = 78, SDST_SKINS = 6;             // slots in bm_textures
+void sdst_assign_station_textures();                            // loads a random choice of the list into them
+constexpr int SDST_DESIGN_SKIN = SDST_FIRST_SKIN + SDST_SKINS;  // the station designer's own slot
 
 constexpr int SDST_MAX_TEXTURES = 200;
 extern char sdst_texture_names[SDST_MAX_TEXTURES][100];  // paths, sorted
@@ -61,6 +62,6 @@ void sdst_load_station_texture(const char* path, int slot);  // with its windows
 // ---- a station
 // Builds the record's type, where it stands; all its bays are free. Trees take two random numbers each.
 void sdst_create_station(HWSTT_station& station);
-// The same for a record that isn't part of the world, in the first skin. Takes one random number more.
+// The same for a record that isn't part of the world, in the designer's skin. Takes one random number more.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);
 void sdst_set_station_dock_pos(HWSTT_station& station);  // entrance and bays, after it has moved

@@ -50,7 +50,6 @@ SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 void sdst_load_station_parts() {
     sdst_load_station_texture("textures/station_gen.bmp", METAL_TEXTURE);
     sdst_list_station_textures();
-    // Here: the window of the station designer, with that list.
     for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
                                   P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
         sd_load_profile(profile);

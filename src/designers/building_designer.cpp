@@ -1,0 +1,59 @@
+#include "designers/building_designer.h"
+
+#include "designers/designers.h"
+#include "device/picture/init_screen.h"
+#include "structures/buildings/render_building.h"
+
+int32_t sdbd_design_type;
+DCT_ship_view sdbd_view;
+WNT_win* sdbd_windows[1];
+
+enum { CHOICE, VIEW };  // panes
+
+// clang-format off
+static const DCT_view_angles VIEW_ANGLES = {
+    { 70'000, DC_KEEP,       0},  // rotate
+    {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
+    {      0,       0,       0},  // top
+    {      0, 180'000,       0},  // bottom
+    { 90'000, 270'000,       0},  // side
+    { 90'000, 180'000,       0},  // front
+    { 90'000,       0,       0},  // rear
+};
+// clang-format on
+
+static void sdbd_main_win_cb(int pane, int component) {
+    if (pane == VIEW) dc_use_view_control(sdbd_windows[0]->panes[VIEW], component, sdbd_view, VIEW_ANGLES);
+}
+
+void sdbd_create_main_win() {
+    sdbd_design_type = 0;
+    sdbd_view = {.x_angle = 70'000};
+
+    WNT_win& win = *(sdbd_windows[0] = wn_new_window("sdbd_main_win"));
+    wn_set_window(win, "MAIN", {20, 20, 350, 350}, {80, 50});
+    WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 290, 100}, WN_FRAMED, sdbd_main_win_cb);
+    wn_add_slider(p, 0, "BUILDING TYPE", 10, 20, 200, &sdbd_design_type, 0,
+                  in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
+    dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_GEAR_BOX, 20, 150, sdbd_main_win_cb);
+    wn_link_windows(sdbd_windows, 1);
+}
+
+void sdbd_draw_design_win() {
+    wn_draw_window_table(sdbd_windows, 1);
+}
+
+bool sdbd_win_get_user_input() {
+    return wn_table_get_user_input(sdbd_windows, 1);
+}
+
+void sdbd_draw_building() {
+    const SDBDT_building& building = sdbd_build_db[sdbd_design_type];
+    const float radius = building.whole.radius;
+    rn_lights_on = 1;
+    ds_start_scene();
+    dc_turn_view(sdbd_view);
+    rnbd_render_building(building, {0, radius / 2, radius / in_view_tangent}, 0, sdbd_view.x_angle,
+                         sdbd_view.y_angle, sdbd_view.z_angle);
+    ds_draw_radius(radius);
+}

@@ -1,0 +1,124 @@
+#include "designers/station_designer.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <optional>
+#include <string>
+
+#include "base/system.h"
+#include "base/utility.h"
+#include "designers/designers.h"
+#include "device/picture/bmp.h"
+#include "device/picture/init_screen.h"
+#include "galaxy/star_system.h"
+#include "render/render_station.h"
+#include "structures/station/station_design.h"
+
+HWSTT_station sdst_design_station;
+int32_t sdst_design_type;
+DCT_ship_view sdst_view;
+WNT_win* sdst_windows[1];
+
+enum { CHOICE, VIEW };                         // panes
+enum { TYPE = 0, TEXTURES = 10, APPLY = 20 };  // slots of the first
+
+// clang-format off
+static const DCT_view_angles VIEW_ANGLES = {
+    { 30'000, DC_KEEP,       0},  // rotate
+    {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
+    { 90'000, 180'000,       0},  // top
+    { 90'000,       0,       0},  // bottom
+    {      0,  90'000,       0},  // side
+    {      0, 180'000,       0},  // front
+    {      0,       0,       0},  // rear
+};
+// clang-format on
+
+// ---- its skin
+
+static WNT_row sdst_texture_rows[SDST_MAX_TEXTURES];
+static std::optional<int32_t> skin_system;  // Hipparcos number of the system whose skin it started with
+
+// The folder as it is now. The skin that the station wears is selected.
+static void list_textures() {
+    sdst_list_station_textures();
+    int selected = 0;
+    for (int i = 0; i < sdst_texture_count; ++i) {
+        snprintf(sdst_texture_rows[i].text, sizeof sdst_texture_rows[i].text, "%-29.29s",
+                 sdst_texture_names[i]);
+        if (!strcmp(sdst_texture_names[i], bm_textures[SDST_DESIGN_SKIN].path)) selected = i;
+    }
+    WNT_component& list =
+        wn_add_list(sdst_windows[0]->panes[CHOICE], TEXTURES, 10, 50, 30, std::min(sdst_texture_count, 10),
+                    sdst_texture_rows, sdst_texture_count, selected);
+    wn_set_caption(list, "   ");
+}
+
+static int load_skin(const std::string& path) {
+    const bool there = sy_file_exists(path.c_str());
+    if (there)
+        sdst_load_station_texture(path.c_str(), SDST_DESIGN_SKIN);
+    else
+        UT_ERROR("Unable to open File %s", path.c_str());
+    list_textures();
+    return !there;
+}
+
+// ---- the window
+
+static void sdst_main_win_cb(int pane, int component) {
+    WNT_pane& p = sdst_windows[0]->panes[pane];
+    if (pane == VIEW)
+        dc_use_view_control(p, component, sdst_view, VIEW_ANGLES);
+    else if (component == APPLY)
+        sdst_create_design_station(sdst_design_station, sdst_design_type);
+    else if (component == TEXTURES && sdst_texture_count > 0)
+        ds_check_result(load_skin(sdst_texture_names[p.components[TEXTURES].selected]));
+}
+
+void sdst_create_main_win() {
+    sdst_design_type = 0;
+    sdst_view = {};
+    skin_system.reset();
+    bm_textures[SDST_DESIGN_SKIN].flags = bm_textures[SDST_FIRST_SKIN].flags;
+
+    WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
+    wn_set_window(win, "MAIN", {20, 20, 380, 450}, {80, 50});
+    WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
+    wn_add_slider(p, TYPE, "STATION TYPE", 10, 20, 200, &sdst_design_type, 0,
+                  in_designer_restricted ? 9 : SDST_TYPES - 1, 1);
+    list_textures();
+    wn_add_button(p, APPLY, "APPLY", 250, 50, 60);
+    dc_create_ship_view_pane(win, VIEW, sdst_view, DC_WITHOUT_GEAR_BOX, 20, 250, sdst_main_win_cb);
+    wn_link_windows(sdst_windows, 1);
+}
+
+void sdst_draw_design_win() {
+    wn_draw_window_table(sdst_windows, 1);
+}
+
+bool sdst_win_get_user_input() {
+    return wn_table_get_user_input(sdst_windows, 1);
+}
+
+// ---- the station
+
+void sdst_enter_designer() {
+    if (skin_system != sl_cur_hip_id) load_skin(bm_textures[SDST_FIRST_SKIN].path);
+    skin_system = sl_cur_hip_id;
+    sdst_create_design_station(sdst_design_station, sdst_design_type);
+}
+
+void sd_draw_station() {
+    constexpr int32_t TURN_STEP = 300;  // a tenth of the other models': it is huge
+    ds_start_scene();
+    DCT_ship_view& view = sdst_view;
+    if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
+    sd_design_anim_angle = uint16_t(sd_design_anim_angle + TURN_STEP);
+    hwst_rotate_station(sdst_design_station);
+    const float radius = sdst_design_station.radius;
+    rnst_render_station(sdst_design_station, {0, 0, radius / in_view_tangent}, 0, 1, view.x_angle,
+                        view.y_angle, view.z_angle);
+    ds_draw_radius(radius);
+}

@@ -1,0 +1,95 @@
+#include "designers/tree_designer.h"
+
+#include <cstring>
+
+#include "designers/designers.h"
+#include "device/picture/init_screen.h"
+
+VET_vegetation_entry vewn_tree;
+int32_t vewn_level_shown;
+DCT_ship_view vewn_view;
+WNT_win* vewn_windows[1];
+static char report[sizeof ve_tree_report];  // of its own tree
+
+enum { CHOICE, VIEW, REPORT };  // panes
+constexpr int TYPE = 10, FIRST_LEVEL = 20;
+static constexpr struct {
+    int slot;
+    const char* caption;
+} LEVEL_BUTTONS[VE_LEVELS] = {{20, "HI   "}, {22, "MED  "}, {21, "LOW  "}, {23, "TINY "}};
+
+// clang-format off
+static const DCT_view_angles VIEW_ANGLES = {
+    {      0, DC_KEEP,       0},  // rotate
+    {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
+    { 90'000, 180'000,       0},  // top
+    { 90'000,       0,       0},  // bottom
+    {      0,  90'000,       0},  // side
+    {      0, 180'000,       0},  // front
+    {      0,       0,       0},  // rear
+};
+// clang-format on
+
+// ---- the tree
+
+void vewn_create_tree() {
+    ve_create_tree(vewn_tree, VE_RANDOMISE, 0, 0, 0, 1);
+    strcpy(report, ve_tree_report);
+}
+
+void ve_draw_vegetation() {
+    ds_start_scene();
+    dc_turn_view(vewn_view);
+    RNT_poly_object tree;
+    tree.model = vewn_tree.lods[vewn_level_shown].poly_index;
+    const INT_d3d_poly_def* model = sp_find_model(tree.model);
+    if (!model) return;
+
+    d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
+    d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    tree.position = {0, model->radius / 2, 0.7f * model->radius / in_view_tangent};  // its foot
+    tree.x_angle = vewn_view.x_angle;
+    tree.y_angle = vewn_view.y_angle;
+    tree.z_angle = vewn_view.z_angle;
+    tree.address = D3D_ADDRESS_MIRROR;
+    rn_render_poly_colour_key(tree);
+}
+
+// ---- the window
+
+static void vewn_main_win_cb(int pane, int component) {
+    WNT_pane& p = vewn_windows[0]->panes[pane];
+    if (pane == VIEW) return dc_use_view_control(p, component, vewn_view, VIEW_ANGLES);
+    if (component == TYPE) return vewn_create_tree();
+    vewn_level_shown = p.components[component].item;
+    wn_choose_option(p, FIRST_LEVEL, FIRST_LEVEL + VE_LEVELS - 1, component);
+}
+
+void vewn_create_windows() {
+    vewn_tree = {};
+    vewn_tree.param.tree_type = 0;
+    vewn_level_shown = 0;
+    vewn_view = {.x_angle = 0};
+
+    WNT_win& win = *(vewn_windows[0] = wn_new_window("vewn_main_win"));
+    wn_set_window(win, "MAIN", {20, 20, 360, 530}, {80, 50}, {360, 550});
+    WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 100}, WN_FRAMED, vewn_main_win_cb);
+    wn_add_slider(p, TYPE, "TREE TYPE", 10, 20, 200, &vewn_tree.param.tree_type, 0, VE_TREE_TYPES - 1, 1);
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        const auto [slot, caption] = LEVEL_BUTTONS[level];
+        wn_add_option(p, slot, caption, 10 + 70 * level, 50, level == vewn_level_shown).item = level;
+    }
+    dc_create_ship_view_pane(win, VIEW, vewn_view, DC_WITHOUT_GEAR_BOX, 20, 340, vewn_main_win_cb);
+    wn_add_text(win, REPORT, {20, 140, 310, 180}, WN_FRAMED, report);
+    wn_link_windows(vewn_windows, 1);
+}
+
+void vewn_draw_design_win() {
+    wn_draw_window_table(vewn_windows, 1);
+}
+
+bool vewn_get_user_input() {
+    return wn_table_get_user_input(vewn_windows, 1);
+}
