@@ -28,6 +28,7 @@ static void draw_types() {
     rn_sun_position = {-1e6f, -1e6f, -1e6f};
     rn_set_sun_light(1, 1);
     d3d_enable_light(true);
+    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     for (int i = 0; i < SDBD_TYPES; ++i) {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;

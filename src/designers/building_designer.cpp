@@ -1,7 +1,6 @@
 #include "designers/building_designer.h"
 
 #include "designers/designers.h"
-#include "device/picture/init_screen.h"
 #include "structures/buildings/render_building.h"
 
 int32_t sdbd_design_type;
@@ -49,11 +48,13 @@ bool sdbd_win_get_user_input() {
 
 void sdbd_draw_building() {
     const SDBDT_building& building = sdbd_build_db[sdbd_design_type];
-    const float radius = building.whole.radius;
     rn_lights_on = 1;
     ds_start_scene();
     dc_turn_view(sdbd_view);
-    rnbd_render_building(building, {0, radius / 2, radius / in_view_tangent}, 0, sdbd_view.x_angle,
-                         sdbd_view.y_angle, sdbd_view.z_angle);
-    ds_draw_radius(radius);
+    const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;
+    const SDT_comp_bounds& box = building.whole.bounds;
+    const MTT_vector place = ds_place_model(mt_scale_vector(mt_add_vector(box.low, box.high), 0.5),
+                                            mt_det_distance(box.low, box.high) / 2, x, y, z);
+    rnbd_render_building(building, place, 0, x, y, z);
+    ds_draw_radius(building.whole.radius);
 }

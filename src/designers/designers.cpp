@@ -1,6 +1,7 @@
 #include "designers/designers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <string>
 #include <utility>
@@ -188,8 +189,14 @@ void ds_start_scene() {
     rn_set_plain_material();
 }
 
+MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z) {
+    MTT_vector turned = middle;
+    mt_rotate_point(turned, x, y, z);
+    return mt_add_vector({0, 0, float(radius / sin(atan(double(in_view_tangent))))}, turned, -1);
+}
+
 void ds_draw_radius(float radius) {
     char text[80];
-    snprintf(text, sizeof text, "Radius : %f ", radius);
+    snprintf(text, sizeof text, ln_text("Radius : %f "), double(radius));
     rndd_draw_text(text, 0xffff00, 10, 5);  // the windows start at 20
 }

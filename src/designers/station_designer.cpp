@@ -10,7 +10,6 @@
 #include "base/utility.h"
 #include "designers/designers.h"
 #include "device/picture/bmp.h"
-#include "device/picture/init_screen.h"
 #include "galaxy/star_system.h"
 #include "render/render_station.h"
 #include "structures/station/station_design.h"
@@ -118,7 +117,7 @@ void sd_draw_station() {
     sd_design_anim_angle = uint16_t(sd_design_anim_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);
     const float radius = sdst_design_station.radius;
-    rnst_render_station(sdst_design_station, {0, 0, radius / in_view_tangent}, 0, 1, view.x_angle,
-                        view.y_angle, view.z_angle);
+    const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;
+    rnst_render_station(sdst_design_station, ds_place_model({}, radius, x, y, z), 0, 1, x, y, z);
     ds_draw_radius(radius);
 }

@@ -1,9 +1,9 @@
 #include "designers/tree_designer.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "designers/designers.h"
-#include "device/picture/init_screen.h"
 
 VET_vegetation_entry vewn_tree;
 int32_t vewn_level_shown;
@@ -32,27 +32,42 @@ static const DCT_view_angles VIEW_ANGLES = {
 
 // ---- the tree
 
+// A sphere around all its levels, so that each is seen from the same place.
+static MTT_vector middle;
+static double reach;
+
+static void measure_tree() {
+    const INT_d3d_poly_def* finest = sp_find_model(vewn_tree.lods[0].poly_index);
+    middle = {0, finest ? -finest->radius / 2 : 0, 0};  // its origin is its foot
+    reach = 0;
+    for (const VET_lod& lod : vewn_tree.lods) {
+        const INT_d3d_poly_def* model = sp_find_model(lod.poly_index);
+        for (int i = 0; model && i < model->vertex_count; ++i) {
+            const D3DT_vertex& v = model->vertices[i];
+            reach = std::max(reach, double(mt_det_distance(middle, {v.x, v.y, v.z})));
+        }
+    }
+}
+
 void vewn_create_tree() {
     ve_create_tree(vewn_tree, VE_RANDOMISE, 0, 0, 0, 1);
     strcpy(report, ve_tree_report);
+    measure_tree();
 }
 
 void ve_draw_vegetation() {
     ds_start_scene();
     dc_turn_view(vewn_view);
-    RNT_poly_object tree;
-    tree.model = vewn_tree.lods[vewn_level_shown].poly_index;
-    const INT_d3d_poly_def* model = sp_find_model(tree.model);
-    if (!model) return;
-
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    tree.position = {0, model->radius / 2, 0.7f * model->radius / in_view_tangent};  // its foot
+    RNT_poly_object tree;
+    tree.model = vewn_tree.lods[vewn_level_shown].poly_index;
     tree.x_angle = vewn_view.x_angle;
     tree.y_angle = vewn_view.y_angle;
     tree.z_angle = vewn_view.z_angle;
+    tree.position = ds_place_model(middle, reach, tree.x_angle, tree.y_angle, tree.z_angle);
     tree.address = D3D_ADDRESS_MIRROR;
     rn_render_poly_colour_key(tree);
 }

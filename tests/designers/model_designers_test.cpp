@@ -86,7 +86,7 @@ TEST_F(model_designers, keys_and_the_menu_lead_in_and_only_f7_back) {
     }
 }
 
-TEST_F(model_designers, each_type_shows) {
+TEST_F(model_designers, each_type_is_seen_whole) {
     const struct {
         uint32_t mode;
         const char *window, *slider;
@@ -101,6 +101,9 @@ TEST_F(model_designers, each_type_shows) {
             use(d.window, {d.slider + std::to_string(type)});
             ds_enter(d.mode);
             EXPECT_TRUE(shows_a_model()) << "mode " << d.mode << ", type " << type;
+            for (const int y : {0, d3d_screen_height - 1})
+                EXPECT_THAT(picture_part(0, y, d3d_screen_width, y + 1), testing::Each(0))
+                    << "mode " << d.mode << ", type " << type;
         }
     }
 }

@@ -56,10 +56,10 @@ static void add_parts(const RNBDT_building& b, RNBDT_pass pass, int detail_level
 
 // ---- passes
 
-static void set_states() {
+static void set_states(uint32_t ambient) {
     d3d_set_material(
         {{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});  // the alpha of glass
-    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    d3d_set_render_state(D3D_AMBIENT, ambient);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
@@ -79,7 +79,7 @@ static void render_walls() {
     rn_render_instances(instances);
 }
 
-void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level) {
+static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
     const RNT_keep_states keep;
@@ -88,7 +88,7 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
         d3d_set_pixel_shader(shader);
         rn_render_instances(instances);
     };
-    set_states();
+    set_states(ambient);
     for (const RNBDT_building& b : buildings) add_parts(b, WALLS, detail_level);
     render_walls();
     render(EARTH, nullptr);
@@ -103,11 +103,15 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     rn_render_instances(instances);
 }
 
+void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level) {
+    render_passes(buildings, detail_level, rn_packed_ambient());
+}
+
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     constexpr float CLOSE_BY = 1'000;
     const RNBDT_building building = {&type, position, x, y, z, CLOSE_BY};
-    rnbd_render_buildings({&building, 1}, detail_level);
+    render_passes({&building, 1}, detail_level, d3d_states().render[D3D_AMBIENT]);
 }
 
 // ---- trains
@@ -123,6 +127,6 @@ void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z)
 
 void rnbd_render_trains() {
     const RNT_keep_states keep;
-    set_states();
+    set_states(rn_packed_ambient());
     render_walls();
 }

@@ -13,7 +13,7 @@ struct RNBDT_building {  // one that is in sight
 };
 // Nearest first; each model is drawn once for all. With the detail level, 0 to 3, small parts are left out.
 void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level);
-// One alone, with its finest models.
+// One alone, with its finest models, in the caller's ambient light too.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z);
 
