@@ -108,6 +108,17 @@ TEST_F(model_designers, each_type_is_seen_whole) {
     }
 }
 
+TEST_F(model_designers, the_last_joint_can_be_scrolled_to_and_clicked) {
+    ds_enter(SC_ANIMAL_DESIGNER);
+    WNT_win& win = scene_find_designer_window("ANIMATION");
+    wn_show_window(win);
+    use("ANIMATION", {"0:10=3", "0:65=0"});
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(win, 0, 65, x, y));
+    hand.click(x + 60, y);
+    EXPECT_GT(sdan_edit_animation.frames[3].joints[11].z, 0);
+}
+
 TEST_F(model_designers, without_a_model_nothing_is_drawn) {
     ds_enter(SC_VEGETATION_DESIGNER);
     use("MAIN", {"0:21"});  // LOW
