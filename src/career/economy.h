@@ -39,6 +39,10 @@ const char* ec_find_good_name(int group, int number);  // as the player reads it
 
 enum {                 // commodities that others name
     EC_DEUTERIUM = 0,  // the fuel of jumps
+    EC_FERROUS_METALS,
+    EC_STRATEGIC_METALS,
+    EC_PRECIOUS_METALS,
+    EC_GEMSTONES,
     EC_FOOD = 7,
 };
 

@@ -295,6 +295,7 @@ struct HWSHT_ship {
     float arrival_radius;
     uint8_t attack_phase;
     HWSHT_ship *target, *second_target;
+    uint64_t asteroid;   // a miner's, by its identity (surface/ring/fractal_ring.h); 0 none
     float aim_distance;  // ahead, where its guns converge
     int32_t purpose, first_purpose;
     int32_t leg;  // which of the two orders it follows

@@ -10,6 +10,7 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_mining.h"
 #include "ships/roles/hw_ship_patrol.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
@@ -79,7 +80,9 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_FORMATION_CATCHING_UP:
         case HWSH_FORMATION_HOVERING: return hwshsql_fly_formation(ship);
 
-        // Here: mining.
+        case HWSH_MINE_APPROACHING: return hwshmn_approach_asteroid(ship);
+        case HWSH_MINE_WORKING: return hwshmn_mine_asteroid(ship);
+        case HWSH_MINE_PROSPECTING: return hwshmn_prospect(ship);
         default:
             if (hwsh_mode_within(ship.mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST)) hwshsv_salvage_mode(ship);
     }

@@ -46,6 +46,7 @@ enum : uint8_t {  // attack_phase
     HWSHCB_BREAK_AWAY = 4,
     HWSHCB_RUN_OUT = 5,
     HWSHCB_TURRETS_ONLY = 6,  // a large freighter keeps to its route
+    HWSHCB_MINING = 7,        // a miner is after its `asteroid`
 };
 // The target also becomes its order A, which it takes up again after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);

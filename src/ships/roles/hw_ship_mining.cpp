@@ -1,0 +1,207 @@
+#include "ships/roles/hw_ship_mining.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "planets/ring.h"
+#include "player/navigation.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_trade.h"
+#include "ships/roles/roles_local.h"
+#include "surface/ring/fragments.h"
+#include "weapons/collectors.h"
+#include "weapons/guns/guns.h"
+
+enum : int32_t { TO_STATION, TO_RING };  // legs
+static constexpr float REACH = 50'000;   // for an asteroid
+
+// ---- the hold
+
+static int32_t det_room(const HWSHT_ship& ship) {
+    return int32_t(ship.ship.cargo_capacity) - ship.cargo_mass;
+}
+
+bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
+    const int32_t capacity = int32_t(ship.ship.cargo_capacity);
+    return det_room(ship) <= (capacity > 1'000 ? 40 : capacity > 500 ? 20 : capacity > 100 ? 5 : 0);
+}
+
+// A tick of its guns where nobody sees them: at an asteroid, or without one anywhere in the ring.
+static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
+        if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_UNARMED ||
+            !hwgn_mount_works(ship, mount) || mt_random() % 3 != 0)
+            continue;
+        if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);
+        if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;
+        const int32_t tons = std::min(mt_random() % 20, det_room(ship));
+        const bool strategic = asteroid ? mt_random() % 100 <= 6 : mt_random() % 20 == 0;
+        ship.commodities[strategic ? EC_STRATEGIC_METALS : EC_FERROUS_METALS] += tons;
+        ship.cargo_mass += tons;
+    }
+}
+
+// ---- the route
+
+static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
+    constexpr int32_t SPREAD = 120'000;  // of a turn, so that miners don't crowd
+    const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
+    const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
+    const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);
+    hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, 2'000);
+}
+
+// To the end of that leg. With an order that it can't follow it leaves the system.
+static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
+    ship.leg = leg;
+    const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
+    const int32_t id = leg ? ship.order_b_id : ship.order_a_id;
+    if (kind == HWSH_TO_STATION && id >= 0 && id < HWST_MAX_STATIONS)
+        hwshnv_set_destination(ship, kind, id, hwst_stations[id].position, hwst_stations[id].radius);
+    else if (kind == HWSH_TO_PLANET && id >= 0 && id < pl_planet_count && frrg_has_ring(pl_planets[id]))
+        set_ring_destination(ship, pl_planets[id]);
+    else
+        hwsh_leave_system(ship);
+}
+
+static void fly_leg(HWSHT_ship& ship, int32_t leg) {
+    ship.mode = HWSH_FLYING_TO;
+    hwshmn_set_destination(ship, leg);
+}
+
+static void check_for_home(HWSHT_ship& ship) {
+    if (hwshmn_det_hold_full(ship))
+        fly_leg(ship, TO_STATION);
+    else if (hwsh_find_debris_collector(ship) == -1)
+        hwshmn_set_destination(ship, TO_STATION);
+}
+
+// ---- its asteroid
+
+static bool is_ring_loaded(const HWSHT_ship& ship) {
+    return frrg_ring_active && nv_local_planet == ship.order_b_id;
+}
+
+static bool choose_asteroid(HWSHT_ship& ship) {
+    float distance;
+    const FRRGT_asteroid* nearest = frrg_find_nearest_asteroid(ship.object->position, &distance);
+    if (!nearest || distance > REACH) return false;
+    ship.attack_phase = HWSHCB_MINING;
+    ship.asteroid = frrg_det_identity(*nearest);
+    return true;
+}
+
+static void drop_asteroid(HWSHT_ship& ship) {
+    ship.attack_phase = HWSHCB_AT_PEACE;
+    ship.asteroid = 0;
+    ship.mode = HWSH_MINE_APPROACHING;
+}
+
+// Null when it has none any more: then it looks for the next one.
+static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
+    FRRGT_asteroid* asteroid =
+        ship.attack_phase == HWSHCB_MINING ? frrg_find_asteroid(ship.asteroid) : nullptr;
+    if (asteroid && mt_det_distance(ship.object->position, asteroid->position) <= REACH) return asteroid;
+    drop_asteroid(ship);
+    return nullptr;
+}
+
+static double det_gap(const HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
+    return mt_det_distance(ship.object->position, asteroid.position) - asteroid.size - ship.ship.size;
+}
+
+// Returns the larger of the two angles that it has still to turn.
+static int32_t steer_to(HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
+    const HWMVT_aim left = hwmv_steer_to(ship, asteroid.position);
+    return std::max(abs(left.x_angle), abs(left.y_angle));
+}
+
+static void move(HWSHT_ship& ship, float acceleration) {
+    hwsh_change_speed(ship, acceleration);
+    hwmv_move(ship, ship.speed);
+}
+
+// ---- modes
+
+void hwshmn_approach_asteroid(HWSHT_ship& ship) {
+    constexpr double CLOSE_ENOUGH = 500;
+    if (!is_ring_loaded(ship) || (ship.attack_phase != HWSHCB_MINING && !choose_asteroid(ship))) {
+        ship.mode = HWSH_MINE_PROSPECTING;
+        return;
+    }
+    const FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
+    if (!asteroid) return;
+    if (det_gap(ship, *asteroid) < CLOSE_ENOUGH) {
+        ship.mode = HWSH_MINE_WORKING;
+        return;
+    }
+    move(ship, steer_to(ship, *asteroid) >= MT_TURN / 4 ? -HWMV_SPEED_STEP : HWMV_SPEED_STEP);
+    check_for_home(ship);
+}
+
+void hwshmn_mine_asteroid(HWSHT_ship& ship) {
+    constexpr double TOO_FAR = 2'000;
+    constexpr int32_t IN_SIGHTS = 10'000;
+    if (!is_ring_loaded(ship)) {
+        ship.mode = HWSH_MINE_PROSPECTING;
+        return;
+    }
+    FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
+    if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);
+    const int32_t aside = steer_to(ship, *asteroid);
+    move(ship, -HWMV_SPEED_STEP);
+    if (frrg_find_scan_asteroid(*asteroid) == -1) {
+        mine_by_chance(ship, asteroid);
+    } else if (aside < IN_SIGHTS) {
+        hwgn_fire_active_ship_guns(ship);
+        hwex_operate_debris_beams(ship);
+    }
+    check_for_home(ship);
+}
+
+void hwshmn_prospect(HWSHT_ship& ship) {
+    constexpr float WATCHED = 200'000;  // from the player
+    constexpr uint32_t SEARCH_PAUSE = 10;
+    move(ship, -HWMV_SPEED_STEP);
+    mine_by_chance(ship, nullptr);
+    if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
+    if (!is_ring_loaded(ship) || ++ship.mode_ticks < SEARCH_PAUSE || ship.player_distance >= WATCHED) return;
+    ship.mode_ticks = 0;
+    if (choose_asteroid(ship)) ship.mode = HWSH_MINE_APPROACHING;
+}
+
+// ---- what comes next
+
+static bool goes_on(uint8_t ended) {
+    const auto within = [ended](uint8_t first, uint8_t last) { return hwsh_mode_within(ended, first, last); };
+    return within(2, HWSH_COASTING) || ended == HWSH_DESTROYED || ended == HWSH_ATTACKING ||
+           within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING) || within(HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
+           within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) || within(HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
+}
+
+void hwshmn_system_trade(HWSHT_ship& ship) {
+    const uint8_t ended = ship.mode;
+    if (!hwshtr_move_trader(ship)) {
+        const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
+        if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
+    } else if (goes_on(ended)) {
+        ship.mode = ended;
+    } else if (ended == HWSH_FLYING_TO) {
+        ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
+    } else if (hwsh_mode_within(ended, HWSH_CLIMBING, HWSH_EVADING)) {
+        hwshtr_choose_target(ship);
+        if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
+    } else if (hwsh_mode_within(ended, HWSH_DOCKED, HWSH_DEPARTING)) {
+        ship.mode = ended + 1;
+    } else if (ended == HWSH_DOCKING || ended == HWSH_DEPARTING_FAST || ended == HWSH_DOCK_WAITING) {
+        hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, true);
+        fly_leg(ship, TO_RING);
+    } else {
+        if (ended != HWSH_FIGHTING_BACK && ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);
+        fly_leg(ship, ship.leg);
+    }
+}
