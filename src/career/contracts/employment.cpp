@@ -1,0 +1,92 @@
+#include "career/contracts/employment.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "base/utility.h"
+#include "career/contracts/mission.h"
+#include "player/messages.h"
+#include "ships/hw_ship.h"
+#include "ui/language.h"
+
+// clang-format off
+static constexpr struct {
+    int32_t points;  // from which it is held
+    const char* names[MI_EMPLOYERS];
+} RANKS[MI_RANKS] = {
+    {  0, {"None",            "None"}},
+    {  5, {"Constable",       "Able-Spaceman"}},
+    { 15, {"Sergeant",        "Midshipman"}},
+    { 30, {"Inspector",       "Sub-Lieutenant"}},
+    { 60, {"Chief Inspector", "Lieutenant"}},
+    {100, {"Superintendent",  "Sub-Commander"}},
+};
+// clang-format on
+
+static bool is_known(uint32_t employer) {
+    if (employer >= MI_EMPLOYERS) UT_ERROR("Unrecognised Employer %x", employer);
+    return employer < MI_EMPLOYERS;
+}
+
+int32_t* mi_find_employment(HWSHT_ship& ship, uint32_t employer) {
+    return ship.history + employer * MI_EMPLOYMENT_WORDS;
+}
+
+const char* mi_det_employer_name(uint32_t employer) {
+    return ln_text(employer == MI_POLICE ? "Police" : "Royal Navy");
+}
+
+const char* mi_det_rank_name(uint32_t employer, uint32_t rank) {
+    return ln_text(employer < MI_EMPLOYERS && rank < MI_RANKS ? RANKS[rank].names[employer] : "None");
+}
+
+int mi_det_rank(int ship, uint32_t employer, const char** name) {
+    const int32_t points = is_known(employer) ? mi_find_employment(hwsh_ships[ship], employer)[MI_POINTS] : 0;
+    int rank = 0;
+    while (rank + 1 < MI_RANKS && points >= RANKS[rank + 1].points) ++rank;
+    if (name) *name = mi_det_rank_name(employer, uint32_t(rank));
+    return rank;
+}
+
+static void mi_det_new_rank(int ship, uint32_t employer, int before) {
+    const char* name;
+    const int rank = mi_det_rank(ship, employer, &name);
+    if (rank == before) return;
+    const bool risen = rank > before;
+    char text[600];
+    snprintf(text, sizeof text, "\n%s\n%s\n\n%s : %s",
+             ln_text(risen ? "Congratulations ! Your recent outstanding record has"
+                           : "Your recent disgraceful record has earned your"),
+             ln_text(risen ? "earned your promotion." : "demotion."), ln_text("New Rank"), name);
+    mg_add_message(ln_text(risen ? "Promotion" : "Demotion"), mi_det_employer_name(employer), text);
+}
+
+// The second in a row brings a warning; from the third on they cost their points.
+static void book_failure(const MIT_mission& mission, int32_t* record) {
+    const int32_t failures = ++record[MI_FAILURES];
+    record[MI_AT_STAKE] += mission.points;
+    if (failures < 2) return;
+    char text[400] = "";
+    if (failures == 2) {
+        ut_append_text(text, sizeof text, "%s\n%s", ln_text("You have failed your last two contracts."),
+                       ln_text("Do not fail us again."));
+    } else {
+        record[MI_POINTS] = std::max(0, record[MI_POINTS] - record[MI_AT_STAKE]);
+        record[MI_AT_STAKE] = 0;
+        ut_append_text(text, sizeof text, ln_text("You have failed your last %d contracts."), failures);
+        ut_append_text(text, sizeof text, "\n%s", ln_text("Your unreliability has been noted."));
+    }
+    mg_add_message(ln_text("Employment Record"), mission.sender, text);
+}
+
+void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
+    if (!is_known(mission.employer)) return;
+    int32_t* record = mi_find_employment(hwsh_ships[0], mission.employer);
+    const int before = mi_det_rank(0, mission.employer);
+    if (outcome == MI_FAILURE) book_failure(mission, record);
+    if (outcome == MI_SUCCESS) {
+        record[MI_POINTS] += mission.points;
+        record[MI_FAILURES] = record[MI_AT_STAKE] = 0;
+    }
+    mi_det_new_rank(0, mission.employer, before);
+}

@@ -1,0 +1,117 @@
+#include "career/contracts/mission_events.h"
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "career/contracts/mission_local.h"
+#include "player/steering.h"
+
+uint32_t mi_last_second;
+
+static bool is_known(const MIT_mission& mission) {
+    if (mission.type >= MI_TYPES)
+        UT_ERROR("Unrecognised Mission Type %x", mission.type);
+    else if (mission.employer >= MI_EMPLOYERS)
+        UT_ERROR("Unrecognised Employer %x", mission.employer);
+    else
+        return true;
+    return false;
+}
+
+// The handler may end the contract that it gets.
+template <typename Handler>
+static void for_each_accepted(Handler handle) {
+    for (int i = 0; i < miwn_user_mission_count;) {
+        const int before = miwn_user_mission_count;
+        handle(miwn_user_missions[i]);
+        if (miwn_user_mission_count == before) ++i;
+    }
+}
+
+void mi_update_user_mission_elapsed_time() {
+    if (main_seconds == mi_last_second || op_options_active || ct_paused) return;
+    mi_last_second = main_seconds;
+    for_each_accepted([](MIT_mission& mission) {
+        if (++mission.elapsed > mission.duration && is_known(mission)) mi_types[mission.type].expire(mission);
+    });
+}
+
+// ---- a contract's ships come
+
+void mi_activate_mission(MIT_mission& mission) {
+    if (is_known(mission) && mi_types[mission.type].activate) mi_types[mission.type].activate(mission);
+}
+
+void sl_activate_system_missions() {
+    for (MIT_mission& mission : mi_accepted()) {
+        mission.activated = 0;
+        if (mission.dest_star == sl_cur_star_id) mi_activate_mission(mission);
+    }
+}
+
+bool mi_activate_waiting_mission() {
+    for (MIT_mission& mission : mi_accepted()) {
+        if (mission.dest_star != sl_cur_star_id || mission.activated) continue;
+        if (!is_known(mission) || !mi_types[mission.type].activate) continue;
+        mi_activate_mission(mission);
+        return true;
+    }
+    return false;
+}
+
+// ---- ships
+
+static void mi_update_non_mission_ship(const HWSHT_ship& ship, int attacker, uint32_t state) {
+    for_each_accepted([&](MIT_mission& mission) {
+        if (mission.dest_star == sl_cur_star_id && is_known(mission) && mission.type == MI_PURGE)
+            misp_update_system_purge(mission, ship, attacker, state);
+    });
+}
+
+// With the state that it gets as a target: when the player has done it, and when another has.
+static void report_ship(const HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
+    UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
+    if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
+    MIT_mission* mission = mi_find_user_mission(ship.mission_id);
+    if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);
+    if (!is_known(*mission) || uint32_t(ship.mission_target) >= mission->target_count) return;
+    MIT_mission_target& target = mission->targets[ship.mission_target];
+    if (target.state != MI_ACTIVE) return;  // only its first end counts
+    target.state = attacker == 0 ? by_player : by_other;
+    if (const auto changed = mi_types[mission->type].target_changed) changed(*mission);
+}
+
+void mi_ship_destroyed(const HWSHT_ship& ship, int attacker) {
+    report_ship(ship, attacker, MI_DESTROYED, MI_DESTROYED_BY_OTHER);
+}
+
+void mi_ship_salvaged(const HWSHT_ship& ship, int capturer) {
+    if (sl_system_race == SL_HUMAN)
+        report_ship(ship, capturer, MI_CAPTURED, MI_CAPTURED_BY_OTHER);
+    else
+        report_ship(ship, capturer, MI_HANDED_TO_ALIENS, MI_HANDED_TO_ALIENS_BY_OTHER);
+}
+
+// ---- places
+
+void mi_ship_docked(int planet) {
+    UT_TRACE("Ship Docked");
+    for_each_accepted([=](MIT_mission& mission) {
+        if (mission.type == MI_DELIVER) mi_complete_deliver_mission(mission, sl_cur_star_id, planet);
+    });
+}
+
+void mi_planet_visited(int star, int planet) {
+    UT_TRACE("Planet Visited %d %d", star, planet);
+    for_each_accepted([=](MIT_mission& mission) {
+        if (mission.type == MI_RECONNOITRE_SYSTEM) mi_update_reconnoitre_system(mission, star, planet);
+    });
+}
+
+void mi_city_visited(int star, int planet, int settlement) {
+    UT_TRACE("City Visited %d %d %d", star, planet, settlement);
+    for_each_accepted([=](MIT_mission& mission) {
+        if (mission.type == MI_RECONNOITRE_PLANET)
+            mi_update_reconnoitre_planet(mission, star, planet, settlement);
+    });
+}

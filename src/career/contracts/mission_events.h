@@ -1,0 +1,26 @@
+// mission_events.h: what the world tells the contracts. Any of these may end one: then the player is paid or
+// blamed, gets a message, and pointers into miwn_user_missions are stale.
+#pragma once
+#include <cstdint>
+
+struct HWSHT_ship;
+struct MIT_mission;
+
+extern uint32_t mi_last_second;              // main_seconds at the clock's last step
+void mi_update_user_mission_elapsed_time();  // the clock; each frame
+
+// ---- a contract's ships come into its system. Without room for all of them, none comes.
+void mi_activate_mission(MIT_mission& mission);
+void sl_activate_system_missions();  // on arrival: all that lead here
+bool mi_activate_waiting_mission();  // in place of an incident: the first that found no room; whether there
+                                     // is one
+
+// ---- ships. Attacker and capturer are slots: 0 the player, -1 nobody.
+void mi_ship_destroyed(const HWSHT_ship& ship, int attacker);
+void mi_ship_salvaged(const HWSHT_ship& ship, int capturer);  // handed in at a station
+
+// ---- places that the player comes to
+void mi_ship_docked(int planet);  // at its station or one of its cities
+void mi_planet_visited(int star, int planet);
+constexpr float MI_CITY_VISITED = 7'000;  // from the camera
+void mi_city_visited(int star, int planet, int settlement);

@@ -1,0 +1,127 @@
+// The offers of a system. Every draw counts: their order decides what a star offers on a date.
+#include <bitset>
+#include <cstdio>
+
+#include "base/clock.h"
+#include "career/contracts/mission_local.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/sky.h"
+
+PLT_planet* mi_mission_planets;
+int mi_mission_planet_count;
+
+static int mi_near_count_5, mi_near_count_10;  // stars within so many parsecs, the current one among them
+
+// ---- steps of an offer
+
+int mi_draw(int below) {
+    return mt_random() % below;
+}
+
+int mi_draw_near_star(int enough) {
+    return gl_near_index[mi_draw(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];
+}
+
+int mi_choose_destination(MIT_mission& mission) {
+    if (mission.dest_star == -1) mission.dest_star = mi_draw_near_star(5);
+    return sl_det_system_race(mission.dest_star);
+}
+
+void mi_generate_destination(const MIT_mission& mission) {
+    SLT_sun sun;
+    int first_moon;
+    sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
+                             0, true);
+}
+
+void mi_set_terms(MIT_mission& mission, uint32_t required_rank, int32_t points) {
+    mission.required_rank = required_rank;
+    mission.points = points;
+}
+
+// Like "LCA-106". Other ships begin with the letters between these, so no two bear the same.
+static void mi_create_registration(int id, int digit, char* text) {
+    *text++ = char('B' + 2 * mi_draw(12));
+    *text++ = char('A' + id % 26);
+    *text++ = char('A' + id / 26);
+    *text++ = '-';
+    *text++ = char('0' + mi_draw(10));
+    *text++ = char('0' + digit);
+    *text++ = char('0' + mi_draw(10));
+    *text = 0;
+}
+
+MIT_mission_target& mi_add_target(MIT_mission& mission) {
+    MIT_mission_target& target = mission.targets[mission.target_count];
+    mi_create_registration(mission.id, int(mission.target_count++), target.registration);
+    target.design = target.skin = -1;
+    return target;
+}
+
+// ---- offers
+
+static int mi_det_mission_id() {
+    std::bitset<MI_MAX_OFFERS + MI_MAX_ACCEPTED + 1> taken;
+    for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
+        for (const MIT_mission& mission : pool)
+            if (size_t(mission.id) < taken.size()) taken[size_t(mission.id)] = true;
+    int id = 0;
+    while (taken[size_t(id)]) ++id;
+    return id;
+}
+
+// The next free record, with a type drawn; null when there is none.
+static MIT_mission* begin_offer(int planet, int dest_star) {
+    if (mi_system_mission_count == MI_MAX_OFFERS) return nullptr;
+    MIT_mission& offer = mi_system_missions[mi_system_mission_count] = {};
+    offer.id = mi_det_mission_id();
+    offer.origin_star = sl_cur_star_id;
+    offer.origin_planet = planet;
+    offer.dest_star = dest_star;
+    offer.dest_planet = -1;
+    offer.type = uint32_t(mi_draw(MI_TYPES));
+    return &offer;
+}
+
+static void fill_offer(MIT_mission& offer, uint32_t employer) {
+    offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
+    if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;
+}
+
+static void mi_create_planet_mission(int planet) {
+    if (MIT_mission* offer = begin_offer(planet, -1)) fill_offer(*offer, uint32_t(mi_draw(MI_EMPLOYERS)));
+}
+
+static void mi_create_planet_missions(int planet) {
+    const PLT_planet& body = pl_planets[planet];
+    if (body.station_type == -1 || body.city_count < 1) return;
+    const int for_each_city = 1 + mi_draw(4);
+    for (int left = for_each_city * body.city_count + mi_draw(6); left > 0; --left)
+        mi_create_planet_mission(planet);
+}
+
+static void mi_create_navy_mission(int star) {
+    if (MIT_mission* offer = begin_offer(-1, star)) fill_offer(*offer, MI_NAVY);
+}
+
+static void mi_create_navy_missions() {
+    if (gl_border_count == 0) return;
+    for (int left = 20 + mi_draw(50); left > 0; --left)
+        mi_create_navy_mission(gl_border_index[mi_draw(gl_border_count)]);
+}
+
+static int count_stars_within(float parsecs) {
+    int count = 0;
+    while (count < gl_star_count && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
+    return count;
+}
+
+void mi_create_system_missions() {
+    if (sl_system_race != SL_HUMAN) return;
+    mt_seed_random(int32_t(sl_cur_hip_id + main_date));
+    mi_system_mission_count = 0;
+    mi_near_count_5 = count_stars_within(5);
+    mi_near_count_10 = count_stars_within(10);
+    for (int planet = 0; planet < pl_planet_count; ++planet) mi_create_planet_missions(planet);
+    mi_create_navy_missions();
+}

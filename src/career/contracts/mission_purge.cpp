@@ -1,0 +1,179 @@
+// The purge: the player and a squadron that is lent to him rid a system of its pirates or alien raiders.
+// The contract's targets are the ships of that squadron.
+#include "base/utility.h"
+#include "career/contracts/mission_local.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/population.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_incident.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "ui/language.h"
+
+constexpr uint32_t ENOUGH_KILLS = 25;
+constexpr int FEW_ENEMIES = 5;  // in the system, with the one that has just been lost
+
+// ---- the offer
+
+static bool mi_det_purge_free(int star) {
+    for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
+        for (const MIT_mission& other : pool)
+            if (other.type == MI_PURGE && other.dest_star == star) return false;
+    return true;
+}
+
+static bool choose_destination(MIT_mission& mission) {
+    const bool given = mission.dest_star != -1;
+    for (int tries = given ? 1 : 20; tries > 0; --tries) {
+        if (!given) mission.dest_star = mi_draw_near_star(15);
+        if (mission.dest_star != sl_cur_star_id && mi_det_purge_free(mission.dest_star))
+            return sl_det_system_race(mission.dest_star) == SL_HUMAN;
+    }
+    return false;
+}
+
+bool misp_create_system_purge(MIT_mission& mission) {
+    if (!choose_destination(mission)) return false;
+    mi_set_terms(mission, 3, 4);
+    for (int left = 3 + mi_draw(5); left > 0; --left) {
+        MIT_mission_target& lent = mi_add_target(mission);
+        lent.format = mi_draw(4) == 3 ? HWSH_HUMAN_FREIGHTER : HWSH_HUMAN_FIGHTER;
+    }
+    mission.reward = 60'000 + 1'000 * mi_draw(30);
+    mission.duration = MI_HOUR * uint32_t(2 + mi_draw(3));
+    const bool police = mission.employer == MI_POLICE;
+    mi_create_mission_summary(mission, police ? "Purge System of Pirates" : "Purge System of Aliens");
+    mi_describe(mission,
+                police ? "\nPURGE SYSTEM OF PIRATES\nCease Pirate activity in the %s Star System.\n"
+                         "Contract completed by either capturing/ destroying\n"
+                         "25 pirate vessels or reducing the number of such\n"
+                         "vessels within the system to less than five.\n\n"
+                         "To assist in this contract you will be allocated a \n"
+                         "squadron of Police Ships consisting of the following :\n"
+                       : "\nPURGE SYSTEM OF ALIENS\nCease Alien activity in the %s Star System.\n"
+                         "Contract completed by either capturing/ destroying\n"
+                         "25 alien vessels or reducing the number of such\n"
+                         "vessels within the system to less than five.\n\n"
+                         "To assist in this contract you will be allocated a \n"
+                         "squadron of Navy Ships consisting of the following :\n",
+                mi_det_destination_name(mission).text);
+    for (const MIT_mission_target& lent : mi_targets(mission))
+        mi_describe(mission, "\n%-16s - %s %7.7s", hwsh_det_ship_type_name(lent.format),
+                    ln_text("Registration"), lent.registration);
+    mi_describe(mission,
+                "\n\nReward for completing contract : £%d\n\nContract must be completed within %d hours",
+                mission.reward, mi_det_hours(mission));
+    return true;
+}
+
+// ---- the squadron
+
+static std::span<HWSHSQLT_squadron_ship> squadron() {
+    return {hwshsql_squadron_ships, size_t(hwshsql_squadron_count)};
+}
+
+static void set_up_lent(const MIT_mission& mission, HWSHT_ship& ship) {
+    constexpr int SPACING = 15;
+    const HWSHT_ship& player = hwsh_ships[0];
+    hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE_SQUADRON : HWSH_NAVY_SQUADRON);
+    ship.ship.skin = mi_det_employer_skin(mission.employer);
+    hwsh_fit_equipment(ship);
+    hwsh_generate_ship_history(ship);
+    hwshin_start_arrival(ship);
+    ship.leader = 0;
+    ship.attack_phase = 0;
+    hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
+    RNT_poly_object& o = *ship.object;
+    o.x_angle = player.object->x_angle;
+    o.y_angle = player.object->y_angle;
+    o.z_angle = player.object->z_angle;
+    hwmv_calc_axes(o);
+}
+
+static void mi_create_squadron_ships(MIT_mission& mission) {
+    if (hwshsql_squadron_count) return UT_ERROR("Squadron Ships Already exist ( %d)", hwshsql_squadron_count);
+    for (const MIT_mission_target& lent : mi_targets(mission)) {
+        if (lent.state != MI_ACTIVE) continue;
+        HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
+        entry.ship_index = lent.ship_index;
+        entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
+    }
+}
+
+void misp_activate_system_purge(MIT_mission& mission) {
+    constexpr int32_t WORST_LEVEL = 5;  // the system fills with enemies
+    if (!mi_build_ships(mission, &hwsh_ships[0].object->position, set_up_lent)) return;
+    mission.destroyed = mission.captured = 0;
+    mi_create_squadron_ships(mission);
+    (mission.employer == MI_POLICE ? sl_system_levels.crime_level : sl_system_levels.raider_level) =
+        WORST_LEVEL;
+}
+
+// Elsewhere the squadron is another contract's. One that has left it stays out: its slot may be another
+// ship's.
+static void mi_update_squadron_states(MIT_mission& mission) {
+    if (!mission.activated) return;
+    for (const MIT_mission_target& lent : mi_targets(mission))
+        if (HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(lent.ship_index);
+            entry && lent.state != MI_ACTIVE)
+            entry->status = int32_t(lent.state);
+}
+
+static void dismiss_squadron(const MIT_mission& mission) {
+    if (!mission.activated) return;
+    for (HWSHSQLT_squadron_ship& entry : squadron()) {
+        if (entry.status == HWSHSQL_LEFT) continue;
+        entry.status = HWSHSQL_LEFT;
+        HWSHT_ship& ship = hwsh_ships[entry.ship_index];
+        if (ship.object && ship.mission_id == mission.id && ship.mode != HWSH_DESTROYED)
+            hwshsql_send_away(ship);
+    }
+    hwshsql_squadron_count = 0;
+}
+
+void misp_update_squadron(MIT_mission& mission) {
+    mi_begin_update(mission);
+    mi_add_target_lines(mission);
+    mi_send_statement(mission, "Contract Update");
+    mi_update_squadron_states(mission);
+}
+
+// ---- the enemies
+
+static bool fights_for(const MIT_mission& mission, int slot) {
+    return slot == 0 || (slot > 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].mission_id == mission.id);
+}
+
+static void state_totals(const MIT_mission& mission) {
+    mi_state("\n\n%s : %u\n%s : %u\n", ln_text("Total Ships Destroyed"), mission.destroyed,
+             ln_text("Total Ships Captured "), mission.captured);
+}
+
+void misp_update_system_purge(MIT_mission& mission, const HWSHT_ship& ship, int attacker, uint32_t state) {
+    const bool police = mission.employer == MI_POLICE;
+    if (!fights_for(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER)) return;
+    mission.destroyed += state == MI_DESTROYED;
+    mission.captured += state == MI_CAPTURED;
+    mi_begin_update(mission);
+    mi_add_target_line(state, ship.format, ship.registration);
+    state_totals(mission);
+    mi_add_target_lines(mission);
+
+    const int enemies = sl_sys_ship_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
+    if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
+        mi_send_statement(mission, "Contract Statement");
+        return mi_update_squadron_states(mission);
+    }
+    dismiss_squadron(mission);
+    mi_pay_total(mission.reward);
+    mi_end_mission(mission, MI_SUCCESS);
+}
+
+void misp_expire_system_purge(MIT_mission& mission) {
+    mi_begin_update(mission);
+    state_totals(mission);
+    mi_state("\n");
+    mi_add_target_lines(mission);
+    dismiss_squadron(mission);
+    mi_forfeit_mission(mission);
+}

@@ -1,0 +1,59 @@
+// The ships of a contract: the same ones on every visit to its system, until they are dealt with.
+#include "base/utility.h"
+#include "career/contracts/mission_local.h"
+#include "ships/hw_ship_incident.h"
+
+// A target that the player has in tow has come along through his jump.
+static int find_ship(const MIT_mission& mission, int target) {
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
+        const HWSHT_ship& ship = hwsh_ships[i];
+        if (ship.object && ship.mission_id == mission.id && ship.mission_target == target) return i;
+    }
+    return -1;
+}
+
+// A clan wears the livery of its first member.
+static void remember_looks(MIT_mission& mission, MIT_mission_target& target) {
+    HWSHT_ship& ship = hwsh_ships[target.ship_index];
+    const int32_t skin = (mission.type == MI_DESTROY_CLAN ? mission.targets[0] : target).skin;
+    if (skin != -1) ship.ship.skin = skin;
+    target.skin = ship.ship.skin;
+    target.design = int32_t(ship.design);
+}
+
+bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
+    constexpr uint8_t WEAPON_GRADE = 3;
+    MIT_mission_target* built[MI_MAX_TARGETS];
+    size_t count = 0;
+    for (int i = 0; i < int(mission.target_count); ++i) {
+        MIT_mission_target& target = mission.targets[i];
+        target.ship_index = target.state == MI_ACTIVE ? find_ship(mission, i) : -1;
+        if (target.state != MI_ACTIVE || target.ship_index != -1) continue;
+        const MTT_vector place = hwshin_det_spawn_position(reference);
+        target.ship_index =
+            hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
+        if (target.ship_index == -1) {
+            if (mission.target_count > 1) UT_ERROR("Failed to activate mission ( no ships %d)", i);
+            for (MIT_mission_target* t : std::span(built, count)) hw_delete_ship(hwsh_ships[t->ship_index]);
+            return false;
+        }
+        built[count++] = &target;
+        HWSHT_ship& ship = hwsh_ships[target.ship_index];
+        ut_copy_text(ship.registration, sizeof ship.registration, target.registration);
+        ship.mission_id = mission.id;
+        ship.mission_target = i;
+        set_up(mission, ship);
+    }
+    for (MIT_mission_target* target : std::span(built, count)) remember_looks(mission, *target);
+    mission.activated = 1;
+    return true;
+}
+
+int32_t mi_det_employer_skin(uint32_t employer) {
+    return employer == MI_POLICE ? HWSHIN_POLICE_SKIN : HWSHIN_NAVY_SKIN;
+}
+
+void mi_release_mission_ships(int id) {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].mission_id == id) hwsh_ships[i].mission_id = -1;
+}
