@@ -52,6 +52,8 @@ static const struct {
     {"census", "HIP TICKS [SLOT]", 2, 3, inspect_census},
     {"docking", "HIP SLOT X Y Z [X Y Z]...", 5, 10'000, inspect_docking},
     {"damage", "TEMPLATE [LIST]...", 1, 1'000, inspect_damage},
+    {"offers", "HIP DATE [explored]", 2, 3, inspect_offers},
+    {"contract", "HIP DATE ID [explored] EVENT...", 3, 10'000, inspect_contract},
     {"buildings", "HIP [FILE.png]", 1, 2, inspect_buildings},
     {"cities", "HIP BODY", 2, 2, inspect_cities},
     {"city", "HIP BODY NUMBER DISTANCE SUN FILE.png", 6, 6, inspect_city},

@@ -45,6 +45,8 @@ int inspect_station_list(const Words& arguments);
 int inspect_census(const Words& arguments);   // what the ships of a system do in so many ticks
 int inspect_docking(const Words& arguments);  // places in the station's frame, in its radii
 int inspect_damage(const Words& arguments);   // a LIST of components to destroy is like 14,20
+int inspect_offers(const Words& arguments);
+int inspect_contract(const Words& arguments);  // scenes/contracts.h tells the events
 int inspect_buildings(const Words& arguments);
 int inspect_cities(const Words& arguments);
 int inspect_city(const Words& arguments);

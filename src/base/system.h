@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-int64_t sy_counter();                 // high-resolution counter, for profiling and the pace of frames
-int64_t sy_counter_frequency();       // its ticks a second
-int64_t sy_date();                    // calendar clock, seconds since 1970 (UTC); only the main loop reads it
-std::tm sy_local_time(int64_t date);  // hours, days and years where the player lives
+int64_t sy_counter();                  // high-resolution counter, for profiling and the pace of frames
+int64_t sy_counter_frequency();        // its ticks a second
+int64_t sy_date();                     // calendar clock, seconds since 1970 (UTC); only frame/ reads it
+std::tm sy_local_time(int64_t date);   // hours, days and years where the player lives
 void sy_sleep_until(int64_t counter);  // of sy_counter; returns at once when that is past
 
 bool sy_enter_folder(const char* path);  // makes it the working folder

@@ -2,9 +2,11 @@
 
 #include <cstring>
 
+#include "base/clock.h"
 #include "base/options.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "career/contracts/mission.h"
 #include "designers/designers.h"
 #include "device/input/di_lib.h"
 #include "device/picture/bmp.h"
@@ -18,6 +20,7 @@
 #include "frame/init_designs.h"
 #include "frame/init_game.h"
 #include "frame/init_options.h"
+#include "frame/main_loop.h"
 #include "frame/recording.h"
 #include "galaxy/galaxy.h"
 #include "galaxy/galaxy_edit_load.h"
@@ -117,9 +120,9 @@ static void in_initialise() {
     // in-flight windows
     nm_load_city_names();
     mg_init();
-    // contracts
+    mi_init();
     // scanner
-    // contracts window
+    miwn_init();
     em_create_env_map();
     // information screen
     slmpwn_window_init();
@@ -166,6 +169,7 @@ void in_start(const D3DT_mode* mode) {
     dump_catch_faults();
     for (const char* folder : {"user", "user/saves", "user/recycle", "snaps"}) sy_make_folder(folder);
     read_debug_file();
+    main_date = mode ? MAIN_FIRST_DATE : sy_date();  // the first offers of contracts follow from it
     in_game_init(mode);
     in_initialise();
     in_create_object_types();

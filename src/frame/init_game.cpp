@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "career/contracts/mission.h"
 #include "device/input/di_lib.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
@@ -50,6 +51,7 @@ static void in_start_docked() {
 
 void in_create_objects() {
     gldb_init_explore_db();
+    mi_clear();
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;
     in_reset_player_ship();

@@ -51,10 +51,8 @@ void main_frame(uint32_t milliseconds, int64_t date) {
 }
 
 void main_step() {
-    // Any date will do, as long as it is always the same.
-    constexpr int64_t START_DATE = 1'767'268'800;  // noon of 1 January 2026
     const uint32_t milliseconds = main_frame_count == 0 ? 0 : main_frame_ms + MAIN_FRAME_MS;
-    main_frame(milliseconds, START_DATE + milliseconds / 1'000);
+    main_frame(milliseconds, MAIN_FIRST_DATE + milliseconds / 1'000);
 }
 
 void main_run() {

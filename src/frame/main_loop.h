@@ -8,6 +8,8 @@
 #include <cstdint>
 
 constexpr int MAIN_FRAME_MS = 30;
+// Of tests and tools: noon of 1 January 2026. Any date will do, as long as it is always the same.
+constexpr int64_t MAIN_FIRST_DATE = 1'767'268'800;
 
 void main_run();   // frames of at least 30 ms each, asleep in between, until the player quits
 void main_step();  // one frame at once that counts as 30 ms, for tests and tools

@@ -5,12 +5,14 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <optional>
 #include <sstream>
 #include <string>
 
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "career/contracts/mission.h"
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
@@ -76,7 +78,10 @@ static bool is_setting(const Setting& s) {
     return false;
 }
 
+static std::optional<int64_t> run_start_date;
+
 void rec_use_settings() {
+    main_date = run_start_date.value_or(main_date);
     for (const Setting& s : run_settings) {
         for (const Record& r : RECORDS)
             if (s.name == r.name) memcpy(r.at, s.words.data(), r.words * 4);
@@ -120,6 +125,7 @@ void rec_start(const char* path) {
     fprintf(file, "# A run of Corvane: src/frame/recording.h tells what the lines say.\nscreen %d %d\n",
             d3d_screen_width, d3d_screen_height);
     write_settings();
+    fprintf(file, "started %lld\n", static_cast<long long>(main_date));
     last = rec_at_rest();
     di_record_input(&taken);
 }
@@ -263,6 +269,7 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
         in.close_window = 1;
         return true;
     }
+    if (word == "started") return read(line, run_start_date.emplace(), 0, LAST_DATE);
     if (word == "date") return read(line, in.date, 0, LAST_DATE);
     uint32_t number = 0;
     if (word == "frame" && read(line, number, 0, UINT32_MAX)) {
@@ -283,6 +290,7 @@ bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) 
 int rec_load_run(const char* path, RECT_run& run) {
     run = {};
     run_settings.clear();
+    run_start_date.reset();
     std::ifstream in(path);
     if (!in) {
         fprintf(stderr, "%s can't be read\n", path);
@@ -371,6 +379,14 @@ static void add_asteroids(Sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
+static void add_contracts(Sum& sum) {
+    for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
+        for (const MIT_mission& m : pool) {
+            for (const int32_t n : {m.id, m.dest_star, m.dest_planet, m.reward}) sum.add(n);
+            for (const uint32_t n : {m.type, m.elapsed, m.destroyed, m.captured}) sum.add(n);
+        }
+}
+
 uint64_t rec_det_world_sum() {
     Sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
@@ -414,6 +430,7 @@ uint64_t rec_det_world_sum() {
     add_weapon_fire(sum);
     add_effects(sum);
     add_animals(sum);
+    add_contracts(sum);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& s = hwst_stations[i];
         if (!s.in_use) continue;

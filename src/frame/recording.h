@@ -17,8 +17,8 @@
 //     close                 the window's close button
 //
 // "#" begins a comment. The game itself also writes "settings" (a record's words, a table's keys), "date"
-// (seconds since 1970) and "frame", which passes after so many milliseconds. A number that no device or
-// settings file could give makes no sense.
+// (seconds since 1970), "started" (the date of start-up) and "frame", which passes after so many
+// milliseconds. A number that no device or settings file could give makes no sense.
 #pragma once
 #include <cstdint>
 #include <string>

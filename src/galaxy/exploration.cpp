@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "career/contracts/mission_events.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
@@ -29,6 +30,7 @@ static void send_message(const char* subject, const char* text) {
 }
 
 void gldb_set_planet_explored(int star, int body) {
+    mi_planet_visited(star, body);
     if (gldb_det_planet_explored(star, body)) return;
     uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];
     explored |= 1u << body;

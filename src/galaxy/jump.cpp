@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/utility.h"
+#include "career/contracts/mission.h"
 #include "device/input/input_fx.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
@@ -221,7 +222,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     if (!restoring) {
         sl_create_sys_ships();
         gl_sort_near_stars(star);
-        // Here: its contracts.
+        mi_create_system_missions();
     }
     ad_init_ship_advert();
     UT_TRACE("End of Jump to Solar System");

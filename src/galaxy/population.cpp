@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "career/contracts/mission_events.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "player/command_results.h"
@@ -214,7 +215,7 @@ void sl_create_sys_ships() {
     create_docked_ships(SYSTEM_TRADERS);
     create_docked_ships(LOCAL_TRADERS);
     create_docked_ships(SALE_SHIPS);
-    // Here: the contracts that lead to this system (sl_activate_system_missions).
+    sl_activate_system_missions();
     create_docked_ships(MINERS);
     create_armed_ships();
     hwst_count_station_ships();

@@ -30,14 +30,19 @@ void mg_clear() {
     mg_set_current_message(-1);
 }
 
+std::tm mg_det_calendar() {
+    std::tm now = sy_local_time(main_date);
+    now.tm_year += YEARS_AHEAD;
+    return now;
+}
+
 void mg_add_message(const char* subject, const char* sender, const char* body) {
     MGT_message& m = mg_messages[mg_next];
     memset(&m, 0, sizeof m);
     ut_copy_text(m.subject, sizeof m.subject, subject);
     ut_copy_text(m.sender, sizeof m.sender, sender);
     ut_copy_text(m.body, sizeof m.body, body);
-    std::tm t = sy_local_time(main_date);
-    t.tm_year += YEARS_AHEAD;
+    const std::tm t = mg_det_calendar();
     strftime(m.date, sizeof m.date, "%H:%M:%S %d/%m/%Y", &t);
 
     mg_next = (mg_next + 1) % MG_MAX_MESSAGES;

@@ -1,6 +1,7 @@
 // messages.h: the messages that the player gets from the Police, the Royal Navy and others.
 #pragma once
 #include <cstdint>
+#include <ctime>
 
 #include "ui/win.h"
 
@@ -18,8 +19,9 @@ extern MGT_message* mg_messages;
 extern int32_t mg_count, mg_next;
 
 void mg_init();
-void mg_clear();  // for a new game
-// Dated by the clock, 300 years ahead. Texts that are too long are cut.
+void mg_clear();            // for a new game
+std::tm mg_det_calendar();  // what it shows in the game: the player's own time, 300 years ahead
+// Dated by that. Texts that are too long are cut.
 void mg_add_message(const char* subject, const char* sender, const char* body);
 
 // ---- for the MESSAGES windows: a row for each message, newest first

@@ -113,7 +113,7 @@ void nv_det_local_planet() {
     if (nv_near_planets[0] < 0) return;
     update_surface();
     nv_local_planet = fr_planet ? fr_planet->body_id : nv_near_planets[0];
-    // Told once each time he comes near: contracts will count visits.
+    // Told once each time he comes near: contracts count visits.
     static int32_t star = -1, visited = -1;
     const int32_t body = fr_planet && !fr_planet->ring ? nv_local_planet : nv_near_planets[0];
     if (!is_within(pl_planets[body], NEAR)) {

@@ -6,6 +6,8 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "career/contracts/mission.h"
+#include "career/contracts/mission_events.h"
 #include "career/economy.h"
 #include "designers/designers.h"
 #include "device/input/di_lib.h"
@@ -278,13 +280,13 @@ void sc_draw_view(bool input_taken) {
     {
         UT_PERF("General CPU actions");
         if (!op_options_active) frsd_cull_sd_fractal_poly_faces();
-        // Here: the text of the chosen contract.
+        if (!op_options_active) miwn_create_mission_text();
         const bool leaving = hwsh_ships[0].mode == HWSH_JUMPING_OUT;
         if (world_moves) sc_move_objects();
         // After a jump the picture still shows the old system.
         if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) sc_draw_view_scene();
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
-        // Here: the clock of the contracts.
+        mi_update_user_mission_elapsed_time();
         play_sounds(world_moves);
     }
     tgls_build_target_lists();

@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/utility.h"
+#include "career/contracts/mission_events.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
@@ -78,7 +79,7 @@ static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
         ship.end_stated = 1;
         hwshdm_destroyed_statement(ship, *attacker);
     }
-    // Here: the contracts hear of it (mi_ship_destroyed), with the attacker's slot or -1.
+    mi_ship_destroyed(ship, attacker ? int(attacker->index) : -1);
 }
 
 static void sound_success(const HWSHT_ship& victim) {

@@ -108,6 +108,7 @@ bool gl_get_user_input() {
     if (glwn_win_get_user_input()) return true;
     move_view();
     if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
+    if (pressed(KB_GALAXY_CONTRACTS)) wn_toggle_window(*glwn_mission_win);
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);
     if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
         if (const int result = gl_request_jump()) glwn_show_error(scwn_error_texts[result]);

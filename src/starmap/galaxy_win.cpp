@@ -8,6 +8,7 @@
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "screens/message_win.h"
+#include "screens/mission_win.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
 #include "starmap/life_pages.h"
@@ -19,8 +20,8 @@
 #include "ui/win_util.h"
 
 WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_msg_win,
-    *glwn_menubar_win;
-static WNT_win* glwn_windows[6];  // sorted by depth whenever they are used
+    *glwn_mission_win, *glwn_menubar_win;
+static WNT_win* glwn_windows[7];  // sorted by depth whenever they are used
 
 // ---- the system and its bodies
 
@@ -138,6 +139,10 @@ static void glwn_msg_win_cb(int pane, int component) {
     mg_msg_win_cb(*glwn_msg_win, pane, component);
 }
 
+static void glwn_mission_win_cb(int pane, int component) {
+    miwn_win_get_user_input(*glwn_mission_win, pane, component);
+}
+
 static void build_system() {
     wn_set_window(*glwn_system_win, "SELECTED SYSTEM", {20, 40, 760, 240});
     wn_add_text(*glwn_system_win, 0, {20, 16, 750, 62}, WN_BARE, glwn_system_text);
@@ -153,9 +158,10 @@ void glwn_window_init() {
     const struct {
         WNT_win*& win;
         const char* label;
-    } made[] = {{glwn_system_win, "glwn_system_win"}, {glwn_planet_win, "glwn_planet_win"},
-                {glwn_option_win, "glwn_option_win"}, {glwn_error_win, "glwn_error_win"},
-                {glwn_msg_win, "glwn_msg_win"},       {glwn_menubar_win, "glwn_menubar_win"}};
+    } made[] = {{glwn_system_win, "glwn_system_win"},  {glwn_planet_win, "glwn_planet_win"},
+                {glwn_option_win, "glwn_option_win"},  {glwn_error_win, "glwn_error_win"},
+                {glwn_msg_win, "glwn_msg_win"},        {glwn_mission_win, "glwn_mission_win"},
+                {glwn_menubar_win, "glwn_menubar_win"}};
     int count = 0;
     for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.label);
     build_system();
@@ -163,13 +169,15 @@ void glwn_window_init() {
     glwn_create_option_win(*glwn_option_win, 280);
     wn_set_error_window(*glwn_error_win);
     mg_create_msg_win(*glwn_msg_win, glwn_msg_win_cb);
-    wn_set_closable({glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win});
+    miwn_create_contracts_win(*glwn_mission_win, glwn_mission_win_cb);
+    wn_set_closable({glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win, glwn_mission_win});
     glwn_system_win->hidden = 0;
     wn_set_menu_bar(*glwn_menubar_win);
     wn_add_menu(*glwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*glwn_menubar_win, "OPTIONS     <O>", glwn_option_win);
     wn_add_menu(*glwn_menubar_win, 120, "CONTACTS");
     wn_add_menu_item(*glwn_menubar_win, "MESSAGES               <M>", glwn_msg_win);
+    wn_add_menu_item(*glwn_menubar_win, "CONTRACTS              <C>", glwn_mission_win);
     wn_link_windows(glwn_windows, count);
 }
 

@@ -1,10 +1,10 @@
 // galaxy_win.h: the windows over the galactic map: the star system that it shows, one of its bodies in
-// detail, the map's options, messages and menus.
+// detail, the map's options, messages, contracts and menus.
 #pragma once
 #include "ui/win.h"
 
 extern WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_msg_win,
-    *glwn_menubar_win;
+    *glwn_mission_win, *glwn_menubar_win;
 
 void glwn_window_init();                    // start-up
 void glwn_draw_galaxy_win();                // each frame, after the map

@@ -4,6 +4,7 @@
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "screens/message_win.h"
+#include "screens/mission_win.h"
 #include "starmap/body_view.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
@@ -14,8 +15,8 @@
 #include "ui/win_util.h"
 
 WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_msg_win,
-    *slmpwn_menubar_win;
-static WNT_win* slmpwn_windows[6];  // sorted by depth whenever they are used
+    *slmpwn_mission_win, *slmpwn_menubar_win;
+static WNT_win* slmpwn_windows[7];  // sorted by depth whenever they are used
 
 bool slmpwn_clicked;
 
@@ -62,6 +63,10 @@ static void slmpwn_msg_win_cb(int pane, int component) {
     mg_msg_win_cb(*slmpwn_msg_win, pane, component);
 }
 
+static void slmpwn_mission_win_cb(int pane, int component) {
+    miwn_win_get_user_input(*slmpwn_mission_win, pane, component);
+}
+
 static void build_menu_bar() {
     WNT_win& bar = *slmpwn_menubar_win;
     wn_set_menu_bar(bar);
@@ -70,15 +75,17 @@ static void build_menu_bar() {
     wn_add_menu_item(bar, "SYSTEM      <S>", slmpwn_system_win);
     wn_add_menu(bar, 120, "CONTACTS");
     wn_add_menu_item(bar, "MESSAGES               <M>", slmpwn_msg_win);
+    wn_add_menu_item(bar, "CONTRACTS              <C>", slmpwn_mission_win);
 }
 
 void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
         const char* label;
-    } made[] = {{slmpwn_system_win, "slmpwn_system_win"}, {slmpwn_planet_win, "slmpwn_planet_win"},
-                {slmpwn_option_win, "slmpwn_option_win"}, {slmpwn_error_win, "slmpwn_error_win"},
-                {slmpwn_msg_win, "slmpwn_msg_win"},       {slmpwn_menubar_win, "slmpwn_menubar_win"}};
+    } made[] = {{slmpwn_system_win, "slmpwn_system_win"},  {slmpwn_planet_win, "slmpwn_planet_win"},
+                {slmpwn_option_win, "slmpwn_option_win"},  {slmpwn_error_win, "slmpwn_error_win"},
+                {slmpwn_msg_win, "slmpwn_msg_win"},        {slmpwn_mission_win, "slmpwn_mission_win"},
+                {slmpwn_menubar_win, "slmpwn_menubar_win"}};
     int count = 0;
     for (const auto& m : made) slmpwn_windows[count++] = m.win = wn_new_window(m.label);
     build_system();
@@ -86,7 +93,9 @@ void slmpwn_window_init() {
     build_options();
     wn_set_error_window(*slmpwn_error_win);
     mg_create_msg_win(*slmpwn_msg_win, slmpwn_msg_win_cb);
-    wn_set_closable({slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_msg_win});
+    miwn_create_contracts_win(*slmpwn_mission_win, slmpwn_mission_win_cb);
+    wn_set_closable(
+        {slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_msg_win, slmpwn_mission_win});
     slmpwn_system_win->hidden = 0;
     build_menu_bar();
     wn_link_windows(slmpwn_windows, count);

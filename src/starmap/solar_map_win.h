@@ -1,10 +1,10 @@
 // solar_map_win.h: the windows over the solar-system map: the system's bodies in a row, the chosen one with
-// all that is known of it, the map's options, messages and menus.
+// all that is known of it, the map's options, messages, contracts and menus.
 #pragma once
 #include "ui/win.h"
 
 extern WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_msg_win,
-    *slmpwn_menubar_win;
+    *slmpwn_mission_win, *slmpwn_menubar_win;
 
 void slmpwn_window_init();                    // start-up
 void slmpwn_draw_solar_win();                 // each frame, after the map

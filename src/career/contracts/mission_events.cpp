@@ -4,7 +4,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "career/contracts/mission_local.h"
-#include "player/steering.h"
+#include "player/screen_mode.h"
 
 uint32_t mi_last_second;
 

@@ -7,6 +7,7 @@
 #include "base/memory.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "career/contracts/mission_events.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/projection.h"
@@ -220,8 +221,8 @@ void frbd_render_cities(bool inside_atmosphere) {
     if (moving) frbd_rotate_build_parts();
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
-        // Here: mi_city_visited(sl_cur_star_id, frbd_city_db.planet, i), in the main view while the camera's
-        // distance is below 7,000.
+        if (main_view && city.camera_distance < MI_CITY_VISITED)
+            mi_city_visited(sl_cur_star_id, frbd_city_db.planet, i);
         if (!city.visible) continue;
         frbd_cull_city_build(city, i >= frbd_city_db.city_count);
         set_lights(city);

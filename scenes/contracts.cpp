@@ -1,0 +1,75 @@
+#include "scenes/contracts.h"
+
+#include <cstdio>
+#include <cstring>
+
+#include "base/clock.h"
+#include "career/contracts/employment.h"
+#include "career/contracts/mission_events.h"
+#include "frame/init_game.h"
+#include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/messages.h"
+#include "ships/hw_ship.h"
+
+void scene_arrive_for_offers(int star, int64_t date, bool explored) {
+    main_date = date;
+    in_restart_game();
+    for (int hip = 0; explored && hip < GL_MAX_STARS; ++hip) gl_explore_db[hip] |= 1;
+    sl_jump_to_solar_system(star, false, main_seconds);
+}
+
+MIT_mission* scene_start_contract(int id) {
+    miwn_add_mission(id);
+    MIT_mission* contract = mi_find_user_mission(id);
+    if (contract) sl_jump_to_solar_system(contract->dest_star, false, main_seconds);
+    return contract;
+}
+
+static bool tell_of_ship(const MIT_mission& contract, const std::string& word, int target) {
+    if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
+    const HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
+    if (word == "tow")
+        mi_ship_salvaged(ship, 0);
+    else
+        mi_ship_destroyed(ship, word == "kill" ? 0 : -1);
+    return true;
+}
+
+bool scene_tell_contracts(const MIT_mission& contract, const std::string& event) {
+    const std::string word = event.substr(0, event.find(':'));
+    int number = 0;
+    if (sscanf(event.c_str() + word.size(), ":%d", &number) != 1) return false;
+    if (word == "kill" || word == "other" || word == "tow") return tell_of_ship(contract, word, number);
+    if (word == "dock") {
+        mi_ship_docked(number);
+    } else if (word == "visit") {
+        mi_planet_visited(sl_cur_star_id, number);
+    } else if (word == "city") {
+        mi_city_visited(sl_cur_star_id, contract.dest_planet & 0xff, number);
+    } else if (word == "wait") {
+        for (int i = 0; i < number; ++i) {
+            main_seconds = mi_last_second + 1;
+            mi_update_user_mission_elapsed_time();
+        }
+    } else {
+        return false;
+    }
+    return true;
+}
+
+int scene_count_contract_ships(int id) {
+    int count = 0;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) count += hwsh_ships[i].object && hwsh_ships[i].mission_id == id;
+    return count;
+}
+
+const char* scene_det_last_subject() {
+    for (int row = 0; row < mg_count; ++row) {
+        const MGT_message& message = mg_messages[mg_rows[row].value];
+        for (const uint32_t employer : {MI_POLICE, MI_NAVY})
+            if (!strcmp(message.sender, mi_det_employer_name(employer))) return message.subject;
+    }
+    return "-";
+}
