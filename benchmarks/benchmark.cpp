@@ -21,6 +21,7 @@ static const struct {
     {"dock", benchmark_dock},
     {"effects", benchmark_effects},
     {"flight", benchmark_flight},
+    {"contracts", benchmark_contracts},
     {"mesh", benchmark_mesh},
     {"options", benchmark_options},
     {"planets", benchmark_planets},

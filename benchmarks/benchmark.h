@@ -14,6 +14,7 @@ void benchmark_cities();
 void benchmark_city_frames();
 void benchmark_editor();
 void benchmark_dock();
+void benchmark_contracts();
 void benchmark_effects();
 void benchmark_flight();
 void benchmark_forest();

@@ -39,10 +39,11 @@ WNT_win* scene_open_dock_window(const std::string& name) {
     const struct {
         const char* name;
         WNT_win* win;
-    } windows[] = {{"menu", dc_main_win},    {"stock", dc_stock_win},   {"equipment", dc_eqp_win},
-                   {"ordnance", dc_ord_win}, {"light", dc_gun_win},     {"heavy", dc_beam_win},
-                   {"yard", dc_yard_win},    {"workshop", dc_work_win}, {"fitters", dc_fit_win},
-                   {"loaders", dc_load_win}};
+    } windows[] = {{"menu", dc_main_win},        {"stock", dc_stock_win},     {"equipment", dc_eqp_win},
+                   {"ordnance", dc_ord_win},     {"light", dc_gun_win},       {"heavy", dc_beam_win},
+                   {"yard", dc_yard_win},        {"workshop", dc_work_win},   {"fitters", dc_fit_win},
+                   {"loaders", dc_load_win},     {"police", dc_pol_miss_win}, {"navy", dc_navy_miss_win},
+                   {"contracts", dc_mission_win}};
     for (const auto& window : windows) {
         if (name != window.name) continue;
         if (!window.win->menu_bar) wn_show_window(*window.win);

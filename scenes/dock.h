@@ -11,8 +11,8 @@ struct HWSHT_ship;
 bool scene_enter_dock(int star, int body, int city = -1);
 bool scene_enter_earth_dock();
 
-// By its name: menu, stock, equipment, ordnance, light, heavy, yard, workshop, fitters, loaders. Null for
-// others.
+// By its name: menu, stock, equipment, ordnance, light, heavy, yard, workshop, fitters, loaders, police,
+// navy, contracts. Null for others.
 WNT_win* scene_open_dock_window(const std::string& name);
 // "SPACECRAFT" or "WEAPONS", with that row of its list chosen; false when there is none.
 bool scene_open_help_topic(const std::string& title, int row);

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "base/options.h"
+#include "career/contracts/mission_events.h"
 #include "device/input/di_lib.h"
 #include "dock/dock_local.h"
 #include "galaxy/star_system.h"
 #include "player/command_results.h"
 #include "screens/message_win.h"
+#include "screens/mission_win.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_dock.h"
@@ -91,6 +93,10 @@ static void dc_msg_win_cb(int pane, int component) {
     mg_msg_win_cb(*dc_msg_win, pane, component);
 }
 
+static void dc_mission_win_cb(int pane, int component) {
+    miwn_win_get_user_input(*dc_mission_win, pane, component);
+}
+
 void dc_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i)
         dc_window_table[i] = *WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -104,11 +110,11 @@ void dc_window_init() {
     dc_create_eqp_win();
     wn_set_error_window(*dc_error_win);
     mg_create_msg_win(*dc_msg_win, dc_msg_win_cb);
-    // Here: the offers of Police and Navy (dcmi_init_mission_wins).
+    dcmi_init_mission_wins();
 
     // Here: the scanner page in dc_ship_win (lr_create_scanner_page).
 
-    // Here: the accepted contracts in dc_mission_win (miwn_create_contracts_win).
+    miwn_create_contracts_win(*dc_mission_win, dc_mission_win_cb);
 
     wn_set_closable({dc_stock_win, dc_eqp_win, dc_ord_win, dc_gun_win, dc_beam_win, dc_yard_win, dc_work_win,
                      dc_fit_win, dc_load_win, dc_ship_win, dc_msg_win, dc_mission_win, dc_pol_miss_win,
@@ -151,7 +157,7 @@ void dc_init_dock_screen() {
     // Here: scwn_ship_win and scwn_mission_win are hidden too.
     scwn_msg_win->hidden = 1;
     if (!bind_market()) return;
-    // Here: documents are delivered (mi_ship_docked, with dc_docked_planet).
+    mi_ship_docked(dc_docked_planet);
 
     HWSHT_ship& player = hwsh_ships[0];
     for (int group = 0; group < EC_GROUPS; ++group)
@@ -160,7 +166,7 @@ void dc_init_dock_screen() {
     for (WNT_win* shop : {dc_stock_win, dc_eqp_win, dc_ord_win, dc_gun_win, dc_beam_win})
         shop->panes[DC_GOODS_PANE].scroll_y = 0;
     create_goods_lists();
-    // Here: the offers of Police and Navy (dcmi_init_mission_wins, dcmi_reset_mission_lists).
+    dcmi_reset_mission_lists();
 
     for (auto& target : player.turret_targets) target = {-1, -1};
     dcyd_reset_yard();

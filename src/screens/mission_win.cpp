@@ -9,11 +9,11 @@
 static WNT_win* windows[5];
 static int window_count;
 
-WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, int list_height, const WNT_row* rows,
-                               const char* text, WNT_callback callback) {
+WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
+                               WNT_callback callback) {
     constexpr int CHARACTERS = 35;
     wn_set_window(win, caption, {120, 170, 765, 500});
-    WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, list_height}, WN_FRAMED, callback);
+    WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
     wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0, 0);
     wn_add_label(pane, 11, "CONTRACTS", 8, 8);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, text);
@@ -38,7 +38,7 @@ static void miwn_refresh_mission_lists() {
 }
 
 void miwn_create_contracts_win(WNT_win& win, WNT_callback callback) {
-    miwn_create_list_win(win, "CONTRACTS", 460, miwn_mission_lines, miwn_mission_text, callback);
+    miwn_create_list_win(win, "CONTRACTS", miwn_mission_lines, miwn_mission_text, callback);
     miwn_refresh_mission_list(win);
 
     miwn_list_changed = miwn_refresh_mission_lists;

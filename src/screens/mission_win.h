@@ -9,6 +9,6 @@ void miwn_win_get_user_input(WNT_win& win, int pane, int component);
 
 // ---- what the dock's windows of offers share with it: a list beside a text
 constexpr int MIWN_LIST = 10;  // component of pane 0
-WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, int list_height, const WNT_row* rows,
-                               const char* text, WNT_callback callback);
+WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
+                               WNT_callback callback);
 void miwn_fill_list(WNT_win& win, int count, int most_shown, int selected);

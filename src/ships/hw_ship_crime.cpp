@@ -10,19 +10,14 @@
 #include "ships/hw_station.h"
 #include "ui/language.h"
 
-struct Crime {
-    uint32_t HWSHT_ship::*count;
-    const char* name;  // null: too slight for a statement
-    uint32_t weight;   // in the reward
-};
 // clang-format off
-static constexpr Crime CRIMES[] = {
-    {&HWSHT_ship::offences,       nullptr,                             200},
-    {&HWSHT_ship::common_assault, "Common Assault",                    500},
-    {&HWSHT_ship::police_assault, "Assaulting a Police Officer",     1'000},
-    {&HWSHT_ship::piracy,         "Piracy",                      1'000'000},
-    {&HWSHT_ship::murder,         "Murder",                      2'000'000},
-    {&HWSHT_ship::police_murder,  "Police Murder",               5'000'000},
+const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
+    {&HWSHT_ship::offences,       "Criminal Damage", nullptr,                             200},
+    {&HWSHT_ship::common_assault, "Common Assault",  "Common Assault",                    500},
+    {&HWSHT_ship::police_assault, "Police Assault",  "Assaulting a Police Officer",     1'000},
+    {&HWSHT_ship::piracy,         "Piracy",          "Piracy",                      1'000'000},
+    {&HWSHT_ship::murder,         "Murder",          "Murder",                      2'000'000},
+    {&HWSHT_ship::police_murder,  "Police Murder",   "Police Murder",               5'000'000},
 };
 // clang-format on
 
@@ -39,7 +34,7 @@ static uint32_t det_pirate_scale(uint32_t format) {
 
 void hwshcr_init_crime_record(HWSHT_ship& ship) {
     if (ship.purpose == HWSH_NO_PURPOSE) return;
-    for (const Crime& crime : CRIMES) ship.*crime.count = 0;
+    for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;
     ship.crime_status = 0;
     if (hwsh_is_pirate(ship.purpose)) {
         const uint32_t scale = det_pirate_scale(ship.format);
@@ -98,7 +93,7 @@ void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     if (ship.crime_status < HWSHCR_WANTED) return 0;
     uint32_t sum = 0;
-    for (const Crime& crime : CRIMES) sum += crime.weight * ship.*crime.count;
+    for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) sum += crime.fine * ship.*crime.count;
     return sum / 600;
 }
 
@@ -106,10 +101,10 @@ void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const
                              const char* heading) {
     char text[sizeof(MGT_message::body)];
     snprintf(text, sizeof text, "%s\n\n%s\n", heading, ln_text("WANTED for the following Crimes:"));
-    for (const Crime& crime : CRIMES) {
+    for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) {
         const size_t used = strlen(text);
-        if (crime.name && wanted.*crime.count)
-            snprintf(text + used, sizeof text - used, "\n%-27s x %d", ln_text(crime.name),
+        if (crime.charge && wanted.*crime.count)
+            snprintf(text + used, sizeof text - used, "\n%-27s x %d", ln_text(crime.charge),
                      wanted.*crime.count);
     }
     const int32_t reward = int32_t(hwshcr_det_reward(wanted));

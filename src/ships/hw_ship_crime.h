@@ -4,6 +4,14 @@
 
 constexpr uint32_t HWSHCR_WANTED = 3;  // crime_status from which the law hunts a ship
 
+struct HWSHCRT_crime {
+    uint32_t HWSHT_ship::*count;
+    const char *name, *charge;  // in his record; in a statement, null when it is too slight for one
+    uint32_t fine;              // pounds, for each; the reward on a wanted ship follows from them
+};
+constexpr int HWSHCR_CRIME_COUNT = 6;
+extern const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT];
+
 void hwshcr_init_crime_record(HWSHT_ship& ship);  // of a new ship, by its purpose
 void hwshcr_det_crime_status(HWSHT_ship& ship);   // from its counters; each tick
 // Charges the attacker, if the law protects the victim. The damage is what its hit list doesn't hold yet.

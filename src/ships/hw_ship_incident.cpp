@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "base/utility.h"
+#include "career/contracts/mission_events.h"
 #include "galaxy/population.h"
 #include "galaxy/star_system.h"
 #include "shipgen/sys_ship_weapon_design.h"
@@ -263,8 +264,7 @@ bool hwshin_incidents_off;
 
 void hwshin_create_incident() {
     UT_TRACE("About to create incident");
-    // Here: an accepted contract that brings ships to this system and hasn't started yet does so in place of
-    // all else (mi_activate_mission). Those that bring none are passed over.
+    if (mi_activate_waiting_mission()) return;
     top_up_traffic();
     const int kind = mt_rand() % 5;
     UT_TRACE("Creating incident %d", kind);

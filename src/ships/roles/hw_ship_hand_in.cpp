@@ -2,6 +2,7 @@
 #include <cstdarg>
 #include <cstring>
 
+#include "career/contracts/mission_events.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
 #include "shipgen/ship_design.h"
@@ -116,7 +117,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t slot = wreck.order_a_id;
     if (slot != -1 && hwsh_ships[slot].object) hwshsv_record_salvage(hwsh_ships[slot], wreck);
     if (slot == -1 || (slot != 0 && !hwshsql_find_entry(slot))) {
-        // Here: the contracts hear of it (mi_ship_salvaged), with that slot.
+        mi_ship_salvaged(wreck, slot);
         return;
     }
     if (hwshsql_find_entry(int(wreck.index))) {
@@ -128,7 +129,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     hwsh_pay(hwsh_ships[0], hwshsv_create_salvage_statement(wreck, salvager));
     hwsh_unload_cargo(wreck, find_market(wreck), true);
     if (slot == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
-    // Here: the contracts hear of it (mi_ship_salvaged), with the player's slot.
+    mi_ship_salvaged(wreck, 0);
     if (sl_system_race != SL_HUMAN) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, salvager);
     if (hwsh_is_alien(wreck.first_purpose))

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "career/contracts/mission_events.h"
 #include "galaxy/star_system.h"
 #include "player/command_results.h"
 #include "ships/hw_move.h"
@@ -75,7 +76,7 @@ static void fall(HWSHT_ship& wreck) {
 void hwshwr_drift(HWSHT_ship& wreck) {
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_ships[0]) > HWSH_FAR) {
         hw_delete_ship(wreck);
-        // Here: the contracts hear of it (mi_ship_destroyed), without an attacker.
+        mi_ship_destroyed(wreck, -1);
         return;
     }
     hwshwr_call_salvage_ship(wreck);

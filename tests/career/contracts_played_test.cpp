@@ -1,0 +1,228 @@
+// Contracts carried out in the world: nothing here tells them what has happened.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/options.h"
+#include "dock/dock.h"
+#include "galaxy/population.h"
+#include "player/command_results.h"
+#include "player/navigation.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "player/target_lists.h"
+#include "scenes/cities.h"
+#include "scenes/controls.h"
+#include "scenes/dock.h"
+#include "scenes/ground.h"
+#include "scenes/hand.h"
+#include "scenes/roles.h"
+#include "scenes/traffic.h"
+#include "screens/screen.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_incident.h"
+#include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "starmap/galactic_map.h"
+#include "support/contracts.h"
+#include "surface/fractal.h"
+#include "weapons/guns/guns.h"
+
+using testing::HasSubstr;
+
+struct contracts_played : testing::Test {
+    Hand hand{main_step};
+    void SetUp() override {
+        new_career();
+        op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
+    }
+    static HWSHT_ship& player() { return hwsh_ships[0]; }
+
+    // Ticks pass, without pictures, until it holds; false when it never does.
+    template <typename Condition>
+    static bool within(int ticks, Condition holds) {
+        for (; ticks > 0 && !holds(); --ticks) {
+            sc_move_objects();
+            tgls_build_target_lists();
+            nv_det_local_planet();
+        }
+        return holds();
+    }
+    static bool is_by_hand() { return player().mode == HWSH_BY_HAND; }
+    static bool has_ended() { return miwn_user_mission_count == 0; }
+
+    static void remove_all_but(int id) {
+        hwshin_incidents_off = true;
+        for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
+            if (ship.object && ship.mission_id != id) hw_delete_ship(ship);
+    }
+    void click(WNT_win& win, int component) {
+        int x, y;
+        ASSERT_TRUE(scene_reach_control(win, 0, component, x, y));
+        hand.click(x, y);
+    }
+    void click_row(WNT_win& win, int row) {
+        const WNT_pane& pane = win.panes[0];
+        const WNT_component& list = pane.components[10];
+        hand.click(win.x + pane.x + list.x + 20, win.y + pane.y + list.y + row * wn_char_height + 5);
+    }
+    void jump_to(int star) {
+        gl_sel_star = star;
+        hand.key(SDL_SCANCODE_W);
+        ASSERT_TRUE(within(1'000, [star] { return sl_cur_star_id == star && is_by_hand(); }));
+    }
+};
+
+TEST_F(contracts_played, a_beginner_delivers_documents) {
+    constexpr int ACCEPT = 12, DELIVERY = 18;
+    ASSERT_TRUE(scene_enter_earth_dock());
+    hand.key(SDL_SCANCODE_P);
+    const WNT_component& offers = dc_pol_miss_win->panes[0].components[10];
+    int delivery_row = -1;
+    for (int row = 0; row < offers.row_count; ++row) {
+        if (offers.rows[row].value == DELIVERY) {
+            delivery_row = row;
+            continue;
+        }
+        click_row(*dc_pol_miss_win, row);
+        click(*dc_pol_miss_win, ACCEPT);
+        EXPECT_EQ(scene_list_error(*dc_error_win), "error\tYou have not attained sufficient rank\n");
+        dc_error_win->hidden = 1;
+    }
+    click_row(*dc_pol_miss_win, delivery_row);
+    EXPECT_THAT(dc_pol_miss_win->panes[1].text, HasSubstr("00/00/0000 00:00:00\nFrom : Police"));
+    click(*dc_pol_miss_win, ACCEPT);
+    ASSERT_EQ(miwn_user_mission_count, 1);
+    const MIT_mission contract = mi_accepted()[0];
+    ASSERT_EQ(contract.id, DELIVERY);
+
+    hand.key(SDL_SCANCODE_S);
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
+    const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 27;
+    for (int i = 0; i < 7; ++i) hand.click(one_more, y);
+    ASSERT_EQ(player().commodities[EC_DEUTERIUM], 7);
+    const int32_t cash = player().cash;
+    hand.key(SDL_SCANCODE_U);
+    ASSERT_TRUE(within(5'000, is_by_hand));
+    jump_to(contract.dest_star);
+
+    remove_all_but(contract.id);
+    const int station = pl_planets[contract.dest_planet].station_slot;
+    ASSERT_NE(station, -1);
+    for (int i = 0; i < HWST_MAX_STATIONS && (tg_target_type != TG_STATION || tg_target_station != station);
+         ++i)
+        hand.key(SDL_SCANCODE_S);
+    hand.key(SDL_SCANCODE_A);
+    ASSERT_TRUE(within(20'000, is_by_hand));
+    hand.key(SDL_SCANCODE_D);
+    ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }))
+        << scene_list_error(*scwn_error_win);
+    hand.key(SDL_SCANCODE_M);
+    click_row(*dc_msg_win, 0);
+    EXPECT_THAT(mg_current_text, HasSubstr("Document delivered - Contract Complete"));
+    EXPECT_EQ(player().cash, cash + 1'700);
+    EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
+}
+
+TEST_F(contracts_played, a_wanted_ship_is_shot_down) {
+    const MIT_mission contract = *scene_start_contract(11);
+    remove_all_but(contract.id);
+    HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
+    ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
+    scene_fly_beside(1);
+    EXPECT_TRUE(within(20'000, [&] {
+        if (has_ended()) return true;
+        wanted.object->position = hwsh_det_world_point(player(), {0, 0, 400});  // in his sights
+        wanted.speed = 0;
+        player().aim_distance = 400;
+        player().gun_heat = 0;
+        hwgn_fire_ship_guns(player());
+        return false;
+    }));
+    EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
+    EXPECT_THAT(newest_message(), HasSubstr("Target Destroyed - Contract Complete"));
+}
+
+TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
+    const MIT_mission contract = *scene_start_contract(13);
+    remove_all_but(contract.id);
+    HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
+    EXPECT_GT(wreck.damage_total, 0u);
+    ASSERT_TRUE(within(500, is_by_hand));
+    within(50, [] { return false; });
+    ASSERT_TRUE(hwshsv_is_adrift(wreck));  // however far away
+    scene_fly_beside(1);
+    wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
+    scene_run_frames(25);
+    hand.key(SDL_SCANCODE_LEFTBRACKET);
+    ASSERT_EQ(wreck.mode, HWSH_TOWED) << scene_list_error(*scwn_error_win);
+    player().commodities[EC_DEUTERIUM] = 10;
+    jump_to(gl_sol_index);
+    ASSERT_EQ(scene_count_contract_ships(contract.id), 1);
+
+    remove_all_but(contract.id);
+    scene_stand_at_station(1, {0, 0, -1.6f});
+    scene_run_frames(25);
+    hand.key(SDL_SCANCODE_RIGHTBRACKET);
+    ASSERT_TRUE(within(6'000, has_ended)) << int(wreck.mode);
+    EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Rescued - Contract Complete"));
+    EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
+}
+
+TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
+    const MIT_mission contract = *scene_start_contract(6);
+    EXPECT_EQ(sl_system_levels.crime_level, 5);
+    EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
+    ASSERT_EQ(hwshsql_squadron_count, 6);
+    remove_all_but(contract.id);
+    const auto all_lent = [&contract](auto holds) {
+        return std::ranges::all_of(
+            std::span(contract.targets, contract.target_count),
+            [&](const MIT_mission_target& t) { return holds(hwsh_ships[t.ship_index]); });
+    };
+    ASSERT_TRUE(
+        within(5'000, [&] { return all_lent([](auto& s) { return s.mode == HWSH_FORMATION_HOLDING; }); }));
+
+    HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
+    const int32_t cash = player().cash;
+    EXPECT_TRUE(all_lent([&](HWSHT_ship& s) { return hwshsql_order_attack(s, pirate); }));
+    ASSERT_TRUE(within(30'000, [&] {
+        for (int i = 0; i < hwshsql_squadron_count && hwshsv_is_adrift(pirate); ++i)
+            if (hwshsql_order_salvage(hwsh_ships[hwshsql_squadron_ships[i].ship_index], pirate)) break;
+        return has_ended();
+    })) << int(pirate.mode);
+    EXPECT_GE(player().cash, cash + contract.reward);
+    EXPECT_EQ(record_of(contract)[MI_POINTS], 4);
+    EXPECT_TRUE(within(200, [&] { return all_lent([](auto& s) { return !s.object; }); }));
+}
+
+TEST_F(contracts_played, the_autopilot_visits_every_body_of_a_system) {
+    const MIT_mission contract = *scene_start_contract(57);
+    remove_all_but(contract.id);
+    const int32_t cash = player().cash;
+    for (int body = 1; body < pl_planet_count && !has_ended(); ++body) {
+        ASSERT_TRUE(within(500, is_by_hand));
+        tg_set_target(TG_PLANET, pl_planets[body].object);
+        tg_target_planet = body;
+        hwshnv_auto_pilot_request(player());
+        ASSERT_TRUE(within(20'000, is_by_hand)) << body;
+    }
+    EXPECT_TRUE(has_ended());
+    EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count);
+}
+
+TEST_F(contracts_played, every_city_of_a_planet_is_flown_over) {
+    new_career(0, true);
+    const MIT_mission contract = accept(MI_RECONNOITRE_PLANET);
+    ASSERT_TRUE(scene_enter_ground(gl_galaxy_db[contract.dest_star].hip, contract.dest_planet));
+    scene_lay_out_cities();
+    for (int city = 0; city < frbd_city_db.city_count; ++city) {
+        EXPECT_FALSE(has_ended());
+        scene_hover_at(scene_det_city_point(frbd_city_db.cities[city].base, 0, 0, 6'000));
+        scene_run_frames(2);
+    }
+    EXPECT_TRUE(has_ended());
+    EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
+}

@@ -1,0 +1,109 @@
+// The offers and fines in the dock, and the window of accepted contracts on its five screens.
+#include <gmock/gmock.h>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "career/contracts/employment.h"
+#include "career/contracts/mission.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "ships/hw_ship_crime.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/solar_map_win.h"
+#include "support/dock.h"
+
+constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
+
+struct dock_mission : Docked {
+    void SetUp() override {
+        main_date = MAIN_FIRST_DATE;
+        Docked::SetUp();
+        op_user_options.any_rank = 0;
+    }
+    static WNT_component& list(WNT_win* win) { return win->panes[LIST].components[OFFERS]; }
+    static void choose(WNT_win* win, int id) {
+        ASSERT_EQ(wn_set_list_selection(list(win), id), 0);
+        press(win, LIST, OFFERS);
+    }
+};
+
+TEST_F(dock_mission, offers_are_those_of_this_planet_and_star_and_of_the_border) {
+    EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count, 16 + 20);
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, 10));  // Luna has no city
+    EXPECT_EQ(list(dc_pol_miss_win).row_count, 0);
+    EXPECT_EQ(list(dc_navy_miss_win).row_count, 20);
+    press(dc_pol_miss_win, LIST, ACCEPT);
+    EXPECT_EQ(miwn_user_mission_count, 0);
+
+    for (int body = 1; !scene_enter_dock(gl_alien_home_index, body); ++body) ASSERT_LT(body, SL_MAX_BODIES);
+    EXPECT_EQ(list(dc_navy_miss_win).row_count, 0);
+    EXPECT_STREQ(dc_navy_miss_win->panes[1].text, "");
+}
+
+TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {
+    constexpr int PURGE = 6, CLAN = 7, OTHER_CLAN = 10;
+    const struct {
+        int id, points, any_rank;
+        bool accepted;
+    } cases[] = {{CLAN, 14, 0, false}, {CLAN, 15, 0, true}, {PURGE, 29, 0, false}, {OTHER_CLAN, 0, 1, true}};
+    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 100;
+    for (const auto& c : cases) {
+        mi_find_employment(player, MI_POLICE)[MI_POINTS] = c.points;
+        op_user_options.any_rank = c.any_rank;
+        choose(dc_pol_miss_win, c.id);
+        press(dc_pol_miss_win, LIST, ACCEPT);
+        EXPECT_EQ(mi_find_user_mission(c.id) != nullptr, c.accepted) << &c - cases;
+        EXPECT_EQ(take_error().empty(), c.accepted);
+    }
+}
+
+TEST_F(dock_mission, fines_are_paid_to_the_pound_and_then_the_police_give_contracts_again) {
+    op_user_options.any_rank = 1;
+    player.piracy = 1;
+    player.offences = 2;
+    hwshcr_det_crime_status(player);
+    dc_init_dock_screen();
+    const WNT_component* controls = dc_pol_miss_win->panes[LIST].components;
+    EXPECT_STREQ(controls[FIRST_CRIME].caption, "Criminal Damage       x 2   £400");
+    EXPECT_STREQ(controls[FIRST_CRIME + 3].caption, "                            £1000400");
+    press(dc_pol_miss_win, LIST, ACCEPT);
+    EXPECT_EQ(take_error(), "You must clear your criminal record");
+    press(dc_navy_miss_win, LIST, ACCEPT);
+    EXPECT_EQ(miwn_user_mission_count, 1);
+
+    player.cash = 1'000'399;
+    press(dc_pol_miss_win, LIST, PAY_FINES);
+    EXPECT_EQ(take_error(), "Cannot afford to pay fines");
+    ++player.cash;
+    press(dc_pol_miss_win, LIST, PAY_FINES);
+    EXPECT_EQ(player.cash, 0);
+    EXPECT_FALSE(wn_in_use(controls[PAY_FINES]));
+    press(dc_pol_miss_win, LIST, ACCEPT);
+    EXPECT_EQ(miwn_user_mission_count, 2);
+
+    player.police_murder = 859;  // 32,704 pounds more than 32 bits hold
+    player.cash = INT32_MAX;
+    dc_init_dock_screen();
+    press(dc_pol_miss_win, LIST, PAY_FINES);
+    EXPECT_EQ(take_error(), "Cannot afford to pay fines");
+}
+
+TEST_F(dock_mission, every_screen_has_the_window_and_all_show_the_same_contract) {
+    for (int id = 0; id < 40; ++id) miwn_add_mission(id);
+    const struct {
+        SDL_Scancode key;  // that leads there
+        WNT_win* win;
+    } screens[] = {{SDL_SCANCODE_UNKNOWN, dc_mission_win},
+                   {SDL_SCANCODE_F1, slmpwn_mission_win},
+                   {SDL_SCANCODE_F2, glwn_mission_win}};
+    int row = 39;
+    for (const auto& screen : screens) {
+        hand.key(screen.key);
+        hand.key(SDL_SCANCODE_C);
+        ASSERT_FALSE(screen.win->hidden) << &screen - screens;
+        EXPECT_EQ(list(screen.win).rows_shown, 36);
+        EXPECT_EQ(list(screen.win).selected, row);
+        ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row -= 5));
+        EXPECT_THAT(screen.win->panes[1].text, testing::EndsWith(mi_find_user_mission(39 - row)->text));
+    }
+}

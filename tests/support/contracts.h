@@ -1,0 +1,56 @@
+// contracts.h: a career's start at Sol, for tests of contracts. No window.
+#pragma once
+#include <algorithm>
+
+#include "career/contracts/employment.h"
+#include "career/contracts/mission_events.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init_options.h"
+#include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/messages.h"
+#include "scenes/contracts.h"
+#include "scenes/game.h"
+#include "ships/hw_ship.h"
+
+// With the offers of the first date.
+inline void new_career(int star_hip = 0, bool explored = false) {
+    static bool started;
+    d3d_no_window = in_default_settings = true;
+    if (!std::exchange(started, true)) scene_start_game();
+    scene_arrive_for_offers(gl_hip_index[star_hip], MAIN_FIRST_DATE, explored);
+}
+
+// In the same world: no money, points, messages or contracts, and all offers are back.
+inline void forget_career() {
+    while (miwn_user_mission_count) miwn_delete_mission(mi_accepted()[0].id);
+    hwsh_ships[0].cash = 0;
+    std::ranges::fill(hwsh_ships[0].history, 0);
+    mg_clear();
+    mi_create_system_missions();
+}
+
+// The first offer of that type.
+inline MIT_mission& accept(uint32_t type) {
+    const auto offer = std::ranges::find(mi_offers(), type, &MIT_mission::type);
+    if (offer == mi_offers().end()) abort();
+    miwn_add_mission(offer->id);
+    return mi_accepted().back();
+}
+
+// The same, as if it led to the current system, which saves the jump.
+inline MIT_mission& accept_here(uint32_t type) {
+    MIT_mission& contract = accept(type);
+    contract.dest_star = sl_cur_star_id;
+    mi_activate_mission(contract);
+    return contract;
+}
+
+inline int32_t* record_of(const MIT_mission& contract) {
+    return mi_find_employment(hwsh_ships[0], contract.employer);
+}
+
+inline std::string newest_message() {
+    return mg_count ? mg_messages[mg_rows[0].value].body : "";
+}
