@@ -18,7 +18,8 @@
 #include "weapons/collectors.h"
 
 uint32_t hwshmv_far_cursor, hwshmv_player_attackers;
-uint32_t hwshmv_role_counts[HWSH_ROLES], hwshmv_diag_role_calls[HWSH_ROLES];
+uint32_t hwshmv_role_counts[HWSH_ROLES], hwshmv_last_role_counts[HWSH_ROLES],
+    hwshmv_diag_role_calls[HWSH_ROLES];
 static uint32_t hwshmv_role_calls[HWSH_ROLES];
 
 // ---- purposes
@@ -163,6 +164,7 @@ void hwshmv_move_system_ships() {
     hwshmv_player_attackers = 0;
     hwsh_ships[0].player_distance = 0;
     move_near_ships();
+    std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();
     hwsh_ships[0].elapsed_ticks = 1;

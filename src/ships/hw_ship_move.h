@@ -14,6 +14,7 @@ void hwsh_ctrl_ship_sfx();  // a tick of all sfx_timers
 // Counted anew in each tick.
 extern uint32_t hwshmv_player_attackers;                    // in a close fight with him
 extern uint32_t hwshmv_role_counts[HWSH_ROLES];             // ships in the system
+extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];        // the same, and whole also while they move
 extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];         // near ships that moved
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;  // slots whose turn is next
 

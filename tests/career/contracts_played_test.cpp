@@ -19,6 +19,7 @@
 #include "scenes/traffic.h"
 #include "screens/screen.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
@@ -48,6 +49,9 @@ struct contracts_played : testing::Test {
             nv_det_local_planet();
         }
         return holds();
+    }
+    static void pass(int ticks) {
+        within(ticks, [] { return false; });
     }
     static bool is_by_hand() { return player().mode == HWSH_BY_HAND; }
     static bool has_ended() { return miwn_user_mission_count == 0; }
@@ -100,7 +104,7 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     hand.key(SDL_SCANCODE_S);
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
-    const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 27;
+    const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 33;
     for (int i = 0; i < 7; ++i) hand.click(one_more, y);
     ASSERT_EQ(player().commodities[EC_DEUTERIUM], 7);
     const int32_t cash = player().cash;
@@ -114,8 +118,14 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     for (int i = 0; i < HWST_MAX_STATIONS && (tg_target_type != TG_STATION || tg_target_station != station);
          ++i)
         hand.key(SDL_SCANCODE_S);
+    ASSERT_EQ(tg_target_station, station);
     hand.key(SDL_SCANCODE_A);
+    ASSERT_EQ(player().mode, HWSH_FLYING_TO);
     ASSERT_TRUE(within(20'000, is_by_hand));
+    const HWSTT_station& port = hwst_stations[station];
+    ASSERT_TRUE(within(2'000, [&] {
+        return player().near_station_distance < 1.7 * port.radius && player().near_station == station;
+    }));
     hand.key(SDL_SCANCODE_D);
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }))
         << scene_list_error(*scwn_error_win);
@@ -132,6 +142,7 @@ TEST_F(contracts_played, a_wanted_ship_is_shot_down) {
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(1);
+    wanted.mode = HWSH_PATROL_CRUISING;  // or it would be off at light speed
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
         wanted.object->position = hwsh_det_world_point(player(), {0, 0, 400});  // in his sights
@@ -151,11 +162,11 @@ TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     EXPECT_GT(wreck.damage_total, 0u);
     ASSERT_TRUE(within(500, is_by_hand));
-    within(50, [] { return false; });
+    pass(50);
     ASSERT_TRUE(hwshsv_is_adrift(wreck));  // however far away
     scene_fly_beside(1);
     wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
-    scene_run_frames(25);
+    pass(25);
     hand.key(SDL_SCANCODE_LEFTBRACKET);
     ASSERT_EQ(wreck.mode, HWSH_TOWED) << scene_list_error(*scwn_error_win);
     player().commodities[EC_DEUTERIUM] = 10;
@@ -164,7 +175,7 @@ TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
 
     remove_all_but(contract.id);
     scene_stand_at_station(1, {0, 0, -1.6f});
-    scene_run_frames(25);
+    pass(25);
     hand.key(SDL_SCANCODE_RIGHTBRACKET);
     ASSERT_TRUE(within(6'000, has_ended)) << int(wreck.mode);
     EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Rescued - Contract Complete"));
@@ -186,13 +197,23 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
         within(5'000, [&] { return all_lent([](auto& s) { return s.mode == HWSH_FORMATION_HOLDING; }); }));
 
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
+    pirate.mode = HWSH_PATROL_CRUISING;  // or it would be off at light speed
+    pirate.dest_point = {0, 1e6f, 0};
+    // In later slots: a tick hasn't counted them yet when it hands the first one in.
+    std::vector<HWSHT_ship*> others;
+    for (int i = 1; i <= 6; ++i)
+        others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));
     const int32_t cash = player().cash;
     EXPECT_TRUE(all_lent([&](HWSHT_ship& s) { return hwshsql_order_attack(s, pirate); }));
-    ASSERT_TRUE(within(30'000, [&] {
-        for (int i = 0; i < hwshsql_squadron_count && hwshsv_is_adrift(pirate); ++i)
-            if (hwshsql_order_salvage(hwsh_ships[hwshsql_squadron_ships[i].ship_index], pirate)) break;
-        return has_ended();
-    })) << int(pirate.mode);
+    ASSERT_TRUE(within(10'000, [&] { return hwshsv_is_adrift(pirate); }));
+    HWSHT_ship& tower = hwsh_ships[contract.targets[0].ship_index];
+    ASSERT_TRUE(hwshsql_order_salvage(tower, pirate));
+    ASSERT_TRUE(within(20'000, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
+    ASSERT_FALSE(has_ended());
+
+    hw_delete_ship(*others[0]);
+    pass(1);
+    hwshdm_destroy_all_components(*others[1], &tower);  // one of the last five
     EXPECT_GE(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 4);
     EXPECT_TRUE(within(200, [&] { return all_lent([](auto& s) { return !s.object; }); }));

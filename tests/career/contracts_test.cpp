@@ -14,9 +14,9 @@
 #include "career/contracts/employment.h"
 #include "career/contracts/mission_events.h"
 #include "frame/init_game.h"
-#include "galaxy/population.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
+#include "ships/hw_ship_move.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "support/contracts.h"
 #include "ui/language_local.h"
@@ -214,7 +214,7 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     const bool police = purge.employer == MI_POLICE;
     HWSHT_ship& enemy = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 3, nullptr)];
     const int lent = purge.targets[0].ship_index;
-    auto& enemies = sl_sys_ship_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
+    auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     enemies = 6;
     enemy.first_purpose = police ? HWSH_RAIDER : HWSH_PIRATE;
     mi_ship_destroyed(enemy, 0);

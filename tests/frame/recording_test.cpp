@@ -85,7 +85,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0xe8dc'c541'5975'0d38;
+static constexpr uint64_t WORLD = 0x4169'3c98'bfb7'3439;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

@@ -2,6 +2,7 @@
 #pragma once
 #include <algorithm>
 
+#include "base/clock.h"
 #include "career/contracts/employment.h"
 #include "career/contracts/mission_events.h"
 #include "device/picture/d3d_lib.h"
@@ -28,6 +29,7 @@ inline void forget_career() {
     hwsh_ships[0].cash = 0;
     std::ranges::fill(hwsh_ships[0].history, 0);
     mg_clear();
+    main_seconds = 0;
     mi_create_system_missions();
 }
 

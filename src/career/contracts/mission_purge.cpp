@@ -3,15 +3,15 @@
 #include "base/utility.h"
 #include "career/contracts/mission_local.h"
 #include "galaxy/galaxy_db.h"
-#include "galaxy/population.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "ui/language.h"
 
 constexpr uint32_t ENOUGH_KILLS = 25;
-constexpr int FEW_ENEMIES = 5;  // in the system, with the one that has just been lost
+constexpr uint32_t FEW_ENEMIES = 5;  // in the system, with the one that has just been lost
 
 // ---- the offer
 
@@ -159,7 +159,7 @@ void misp_update_system_purge(MIT_mission& mission, const HWSHT_ship& ship, int 
     state_totals(mission);
     mi_add_target_lines(mission);
 
-    const int enemies = sl_sys_ship_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
+    const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
         return mi_update_squadron_states(mission);
