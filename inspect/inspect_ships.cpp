@@ -136,8 +136,8 @@ int inspect_templates(const Words& arguments) {
     for (const std::string& file : files) {
         static SDSHT_ship ship;
         const std::string name = file.substr(5, file.size() - 10);
-        sdshwn_texture_map = sheet.count % SDSH_SKINS;
         if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;
+        ship.skin = ship.skins[sheet.count % SDSH_SKINS];
         sheet.add(ship, name);
         sdsh_free_ship_poly_defs(ship);
     }

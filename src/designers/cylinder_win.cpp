@@ -83,20 +83,13 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
     }
 }
 
-static void sdwn_fill_morphing_tab(WNT_pane& p) {
-    static const WNT_row DISTORTIONS[] = {{"WIDTH", SD_WIDTH},
-                                          {"WIDTH / LENGTH", SD_WIDTH_LENGTH},
-                                          {"TAPER", SD_TAPER},
-                                          {"TAPER + WIDTH / LENGTH", SD_TAPER_WIDTH_LENGTH}};
-    SDT_cyl_comp& c = sdwn_cyl_design.component;
+void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
         wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
     };
-    wn_add_slider(p, 0, "ITERATIONS", 330, 20, 100, &c.segments, 3, 20, 1);
-    wn_add_choice(p, 5, "DISTORTION TYPE", 17, 20, DISTORTIONS, int(std::size(DISTORTIONS)), &c.distortion);
-    wn_add_label(p, 6, "SUPPRESS DISTORTION", 10, 40);
-    wn_add_check_box(p, 7, "TOP   ", 160, 40, &c.suppress_top);
-    wn_add_check_box(p, 8, "BOTTOM", 160, 60, &c.suppress_bottom);
+    wn_add_label(p, 6, "SUPPRESS DISTORTION", 10, top);
+    wn_add_check_box(p, 7, "TOP   ", 160, top, &c.suppress_top);
+    wn_add_check_box(p, 8, "BOTTOM", 160, top + 20, &c.suppress_bottom);
 
     add_sizes(p, 10, "WIDTH", 10, 100, 0, 200,
               {{"TOP", &c.width[0]}, {"MID", &c.width[1]}, {"BOTTOM", &c.width[2]}});
@@ -118,6 +111,17 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     add_angle(45, "BEND Y ANGLE", 260, 480, 150, c.bend_y_angle);
     wn_add_check_box(p, 46, "AC", 420, 480, &c.bend_y_anticlockwise);
     wn_add_spin(p, 47, "Y RADIUS", 275, 520, -1, &c.bend_y_radius, 1, 100, 0.1);
+}
+
+static void sdwn_fill_morphing_tab(WNT_pane& p) {
+    static const WNT_row DISTORTIONS[] = {{"WIDTH", SD_WIDTH},
+                                          {"WIDTH / LENGTH", SD_WIDTH_LENGTH},
+                                          {"TAPER", SD_TAPER},
+                                          {"TAPER + WIDTH / LENGTH", SD_TAPER_WIDTH_LENGTH}};
+    SDT_cyl_comp& c = sdwn_cyl_design.component;
+    wn_add_slider(p, 0, "ITERATIONS", 330, 20, 100, &c.segments, 3, 20, 1);
+    wn_add_choice(p, 5, "DISTORTION TYPE", 17, 20, DISTORTIONS, int(std::size(DISTORTIONS)), &c.distortion);
+    sdwn_add_shape_comps(p, c, 40);
 }
 
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {

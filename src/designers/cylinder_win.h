@@ -12,3 +12,6 @@ struct SDWNT_cyl_design {
 extern SDWNT_cyl_design sdwn_cyl_design;
 
 void sdwn_create_cyl_comp_win(WNT_win& win);  // hidden, with an empty design
+// The controls of sizes, turns and bends, in slots 6 to 47; the ship designer has them too. The first of them
+// stands at that y.
+void sdwn_add_shape_comps(WNT_pane& pane, SDT_cyl_comp& cylinder, int top);

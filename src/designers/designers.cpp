@@ -11,7 +11,9 @@
 #include "designers/animal_designer.h"
 #include "designers/building_designer.h"
 #include "designers/design_win.h"
+#include "designers/ship/ship_designer.h"
 #include "designers/station_designer.h"
+#include "designers/texture/texture_designer.h"
 #include "designers/tree_designer.h"
 #include "device/input/di_lib.h"
 #include "device/picture/init_screen.h"
@@ -32,7 +34,14 @@ static const DST_designer DESIGNERS[] = {
 
     {.mode = SC_ALPHABET_DESIGNER, .menu_item = "ALPHABET", .draw_scene = [] { sdal_draw_letter(); }},
 
-    // Here: ships (F6) and textures (F11).
+    {.mode = SC_SHIP_DESIGNER, .key = &kb_main_keys[KB_MAIN_SHIP_EDITOR], .key_leads_back = true,
+     .windows = sdshwn_windows, .init = sdshwn_window_init, .enter = sdshwn_generate,
+     .draw_scene = sdsh_draw_ship, .draw_windows = sdshwn_draw_design_win,
+     .get_user_input = sdshwn_win_get_user_input},
+
+    {.mode = SC_TEXTURE_DESIGNER, .key = &kb_main_keys[KB_MAIN_TEXTURE_DESIGN], .windows = txwn_windows,
+     .init = txwn_window_init, .draw_scene = txwn_draw_design, .draw_windows = txwn_draw_design_win,
+     .get_user_input = txwn_get_user_input},
 
     {.mode = SC_STATION_DESIGNER, .key = &STATION_KEY, .key_leads_back = true, .windows = sdst_windows,
      .init = sdst_create_main_win, .enter = sdst_enter_designer, .draw_scene = sd_draw_station,

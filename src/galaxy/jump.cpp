@@ -24,7 +24,9 @@
 #include "player/target.h"
 #include "player/target_lists.h"
 #include "render/advert.h"
+#include "shipgen/ship_templates.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -89,13 +91,16 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     ship.station = ship.bay = -1;
     ship.attack_phase = 0;
     if (!has_same_hull(design, built)) design = built;
+    const bool reshaped = sdsh_take_places(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
     for (const SDSHWPT_weapon_pos& mount : design.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
     for (int i = 0; i < SDSH_MAX_COMPS; ++i) design.comps[i].mesh = built.comps[i].mesh;
+    if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
+    if (reshaped) hwsh_det_landing_height(ship);
 }
 
 static void restore_towed_wreck(Traveller& wreck) {

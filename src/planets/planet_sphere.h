@@ -11,6 +11,9 @@ extern SDT_work_poly *pl_tiny_planet_mesh,  // 32 vertices: debris
 
 void pl_init();  // their memory
 void pl_create_planet_models();
+// Puts that sphere into pl_temp_planet_mesh, scaled to the radius.
+SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
+void pl_set_texture(SDT_work_poly& mesh, int slot);
 
 // Coronas are bursts of thin spikes around the origin, about as long as 1. Poly Table rows.
 extern uint16_t pl_sun_corona, pl_star_corona;  // of the sun; of the stars on the galactic map

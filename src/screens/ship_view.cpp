@@ -76,10 +76,14 @@ void dc_turn_view(DCT_ship_view& view) {
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = mt_wrap_angle(int64_t(view.y_angle) + TURN_STEP);
 }
 
-void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
-                         int marked) {
+void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle) {
     const int32_t limit = std::max(ship.front_legs.angle_limit, 0);
     gear_angle = std::clamp(gear_angle + (view.retract_gear ? -GEAR_STEP : GEAR_STEP), 0, limit);
+}
+
+void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
+                         int marked) {
+    dc_move_gear(ship, view, gear_angle);
     const int32_t front = ship.front_legs.angle, rear = ship.rear_legs.angle;
     ship.front_legs.angle = ship.rear_legs.angle = gear_angle;
     rnsh_render_info_ship(ship, {0, 0, distance}, view.x_angle, view.y_angle, view.z_angle, marked);

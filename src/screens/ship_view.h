@@ -53,6 +53,7 @@ void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view,
 
 // ---- each frame in which the model is shown
 void dc_turn_view(DCT_ship_view& view);  // in ROTATE a turn takes 120 frames
+void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle);  // by a step
 // Draws the design in the view and light that are set, at that distance, with the view's angles. The gear
 // moves a step as the view's box says; its angle is the caller's, 0 at first. The design keeps its own.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,

@@ -173,7 +173,7 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
         const double across = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
         tons += across * (fabs(box.min_z) + box.max_z) / 200;
     });
-    ship.cargo_capacity = mt_truncate(tons);
+    ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {

@@ -1,5 +1,7 @@
 // Builds a ship again from the part records of its design.
+#include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "base/utility.h"
 #include "mesh/design_library.h"
@@ -292,11 +294,72 @@ void sdsh_move_ship(SDSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
 }
 
+SDSHT_keep_design::SDSHT_keep_design()
+    : design(sdsh_ship_temp),
+      ship_type(sdshwn_ship_type),
+      texture_map(sdshwn_texture_map),
+      report(sdshwn_ship_info) {
+    for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
+    sdshwn_ship_type = sdshwn_texture_map = 0;
+}
+
+SDSHT_keep_design::~SDSHT_keep_design() {
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);  // a bad file leaves a new ship there
+    sdsh_ship_temp = design;
+    sdshwn_ship_type = ship_type;
+    sdshwn_texture_map = texture_map;
+    ut_copy_text(sdshwn_ship_info, sizeof sdshwn_ship_info, report.c_str());
+}
+
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
+    const SDSHT_keep_design keep;
     if (sdsh_load_ship(name)) return 1;
     sdsh_create_ship_from_temp(sdsh_ship_temp);
     sdsh_move_ship(ship);
     return 0;
+}
+
+// The mount of the other ship that stands for this one: on the same part, of the same sort, as many such
+// before it. A part that has grown or shrunk may have more or fewer; then null.
+static const SDSHWPT_weapon_pos* find_twin(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
+                                           const SDSHT_ship& other) {
+    const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {
+        return m.kind != -1 && m.hull_comp == mount.hull_comp &&
+               m.kind / SDSH_TURRET_MOUNT == mount.kind / SDSH_TURRET_MOUNT;
+    };
+    auto before = std::count_if(ship.mounts, &mount, is_alike);
+    for (const SDSHWPT_weapon_pos& m : other.mounts)
+        if (is_alike(m) && before-- == 0) return &m;
+    return nullptr;
+}
+
+bool sdsh_take_places(SDSHT_ship& ship, const SDSHT_ship& built) {
+    bool changed = false;
+    const auto take = [&changed](auto& value, const auto& from) {
+        changed |= memcmp(&value, &from, sizeof value) != 0;
+        value = from;
+    };
+    const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) {
+        if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;
+        MTT_vector moved;  // its part: a mount without a twin goes along with that
+        mt_sub_vector(ship.comps[mount.hull_comp].position, built.comps[mount.hull_comp].position, moved);
+        const SDSHWPT_weapon_pos* twin = find_twin(ship, mount, built);
+        take(mount.position, twin ? twin->position : mt_add_vector(mount.position, moved));
+        if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
+    }
+    for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
+        take(ship.comps[i].position, built.comps[i].position);
+        take(ship.comps[i].radius, built.comps[i].radius);
+        take(ship.comps[i].scale, built.comps[i].scale);
+    }
+    take(ship.dock_point, built.dock_point);
+    take(ship.size, built.size);
+    for (const auto legs : {&SDSHT_ship::front_legs, &SDSHT_ship::rear_legs}) {
+        take((ship.*legs).upper_length, (built.*legs).upper_length);
+        take((ship.*legs).lower_length, (built.*legs).lower_length);
+    }
+    return changed;
 }
 
 static bool is_shared(int32_t row) {

@@ -122,37 +122,43 @@ static int read_template(const char* path, SDSHT_ship_temp& temp) {
 }
 
 int sdsh_save_ship(const char* name) {
-    return !is_name(name) || ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
+    if (!is_name(name)) return 1;
+    if (!is_template(sdsh_ship_temp)) {
+        UT_ERROR("Ship %s can't be built", name);
+        return 1;
+    }
+    return ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
 }
 
-int sdsh_load_ship(const char* name) {
-    UT_TRACE("Loading Ship %s", name);
-    if (!is_name(name)) return 1;
+static bool has_file(const char* name) {
+    if (!is_name(name)) return false;
     const std::string path = find_path(name);
-    if (!sy_file_exists(path.c_str())) {
-        UT_ERROR("Unable to open File %s", path.c_str());
-        return 1;
-    }
+    if (sy_file_exists(path.c_str())) return true;
+    UT_ERROR("Unable to open File %s", path.c_str());
+    return false;
+}
+
+int sdsh_read_ship(const char* name) {
+    UT_TRACE("Loading Ship %s", name);
     static SDSHT_ship_temp temp;
-    if (read_template(path.c_str(), temp)) {
-        sdsh_create_ship();
-        return 1;
-    }
+    if (!has_file(name) || read_template(find_path(name).c_str(), temp)) return 1;
+    // A renamed file is found by its new name, also from saved games.
+    ut_copy_text(temp.ship.name, sizeof temp.ship.name, name);
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = temp;
-    // A renamed file is found by its new name, also from saved games.
-    ut_copy_text(sdsh_ship_temp.ship.name, sizeof sdsh_ship_temp.ship.name, name);
     return 0;
 }
 
+int sdsh_load_ship(const char* name) {
+    if (!has_file(name)) return 1;
+    if (sdsh_read_ship(name) == 0) return 0;
+    sdsh_create_ship();
+    return 1;
+}
+
 int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
-    static SDSHT_ship_temp in_work;
-    in_work = sdsh_ship_temp;
     const uint32_t state = mt_random_state, calls = mt_random_calls;
-    for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
     const int result = sdsh_create_ship_from_file(name, ship);
-    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);  // a bad file leaves a new ship there
-    sdsh_ship_temp = in_work;
     mt_random_state = state;
     mt_random_calls = calls;
     return result;

@@ -139,10 +139,9 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     };
     // clang-format on
     const auto& kind = KINDS[hwsh_det_design_list(format)];
-    const int32_t chosen = sdshwn_ship_type;
+    const SDSHT_keep_design keep;
     sdshwn_ship_type = kind.hull;
     sdsh_create_ship();
-    sdshwn_ship_type = chosen;
 
     SDSHT_ship_temp& t = sdsh_ship_temp;
     ut_copy_text(t.ship.name, sizeof t.ship.name, name);

@@ -123,8 +123,20 @@ whole system: you find it so when you next jump there. What you haven't saved is
 
 Your systems lie in the folder galaxy/systems. Delete a file there, and its star is as it was.
 
-<Fauna Editor> opens the design screen. C shows the cylinder designer, and the menu DESIGNERS leads to the others.
-The key of any screen leads out again.)"},
+<Fauna Editor> opens the design screen. C shows the cylinder designer, and the menu DESIGNERS leads to the alphabet, to
+this system's buildings and to the animals, whose animations you can change.
+
+<Spacecraft Editor> opens the ship designer. Choose a type and click GENERATE; change its parts in the windows of the
+menus, and press Return to see them. Give it a name and its speeds, and SAVE: from the next start on it flies in the
+galaxy. M, S and V show the main options, the details and the views.
+
+<Texture Design Screen> opens the texture designer. 1 to 4 show a layer, and Noise paints it; B shows how the layers
+are blended, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. A file
+that you copy from textures/templates into a folder of textures/planets paints planets.
+
+F7 opens the station designer, <Flora Editor> that of trees.
+
+The world goes on while you design. The key of any screen leads out again.)"},
 
     {"TRADING", kb_dock_keys,
      R"(At the STOCK EXCHANGE <Stock Exchange> the arrows on the left sell, and those on the

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <span>
 #include <string>
 
 #include "base/memory.h"
@@ -159,6 +160,10 @@ int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend st
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
+    if (!txut_check_template(tx_work_temp)) {
+        UT_ERROR("Illegal template %s", tx_work_temp.name);
+        return 1;
+    }
     return ut_save_file(det_path(tx_work_temp.name).c_str(), &tx_work_temp, sizeof tx_work_temp);
 }
 
@@ -170,8 +175,13 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
         UT_ERROR("Illegal template file temp_%s.tmp in textures/templates", t.name);
         return 1;
     }
+    ut_copy_text(read.name, sizeof read.name, t.name);  // or saving a copy would overwrite the original
     t = read;
     txut_load_temp_layers(t, generators);
+    for (TXT_generator& g : std::span(generators, TX_LAYERS)) {
+        txut_rescale(g, uint32_t(op_video_options.designer_edge));
+        txut_limit_settings(g);
+    }
     txut_load_temp_blends(t, steps);
     return 0;
 }
@@ -179,7 +189,7 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
 std::vector<std::string> txut_list_temp_files() {
     std::vector<std::string> names;
     for (const std::string& file : sy_list_files("textures/templates", "temp_", ".tmp"))
-        if (file.size() > strlen("temp_.tmp") && names.size() < 500)
+        if (file.size() > strlen("temp_.tmp") && names.size() < TX_MAX_TEMP_FILES)
             names.push_back(file.substr(5, file.size() - strlen("temp_.tmp")));
     return names;
 }

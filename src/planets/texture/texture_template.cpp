@@ -1,5 +1,6 @@
 #include "planets/texture/texture_template.h"
 
+#include <algorithm>
 #include <cstring>
 #include <initializer_list>
 
@@ -82,6 +83,11 @@ bool txut_check_template(const TXT_template& t) {
         if (!check_bands(layer.bands, layer.settings.band_count)) return false;
     }
     return true;
+}
+
+void txut_limit_settings(TXT_settings& s) {
+    for (const Float_range& r : FLOAT_RANGES) s.*r.field = std::clamp(s.*r.field, r.least, r.most);
+    for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);
 }
 
 // ---- the plain template

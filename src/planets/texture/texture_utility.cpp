@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/maths.h"
 #include "base/options.h"
@@ -86,8 +87,7 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 
 // ---- painting
 
-// Sizes in a template count pixels of its design; a picture of another size has as many more or fewer.
-static void rescale(TXT_generator& g, uint32_t edge) {
+void txut_rescale(TXT_generator& g, uint32_t edge) {
     const uint32_t design = g.image->width;
     g.frequency = float(double(g.frequency) * design / edge);
     g.voronoi_frequency = float(double(g.voronoi_frequency) * design / edge);
@@ -109,6 +109,30 @@ static void set_image_edges(int edge) {
     for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
+static bool borrowed[1 + TX_LAYERS];  // the images of tx_text_generators
+
+static void borrow(const BMT_texture& image) {
+    for (int i = 0; i <= TX_LAYERS; ++i) borrowed[i] |= tx_text_generators[i].image == &image;
+}
+
+void txut_clear_borrowed_images() {
+    for (int i = 0; i <= TX_LAYERS; ++i)
+        if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
+}
+
+void txut_keep_borrowed_images(int size) {
+    for (int i = 0; i <= TX_LAYERS; ++i) {
+        BMT_texture& image = *tx_text_generators[i].image;
+        const int edge = image.width;
+        if (!std::exchange(borrowed[i], false) || size == edge) continue;
+        const uint32_t* painted = tx_temp_texture.pixels;
+        std::copy_n(image.pixels, size * size, tx_temp_texture.pixels);
+        for (int y = 0; y < edge; ++y)
+            for (int x = 0; x < edge; ++x)
+                image.pixels[y * edge + x] = painted[y * size / edge * size + x * size / edge];
+    }
+}
+
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     // The designer's settings wait in its template meanwhile; t may be that very template.
@@ -119,7 +143,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     txut_load_temp_blends(t, steps);
 
     BMT_texture& result = *tx_text_generators[0].image;
-    for (int i = 0; i < TX_LAYERS; ++i) rescale(generators[i], uint32_t(size));
+    for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
     for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);
 
     mt_seed_random(seed);
@@ -133,8 +157,10 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + place++;
         txgn_generate_layer(g);
+        borrow(*g.image);
     }
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
+    if (!single) borrow(result);
     const uint32_t* picture = single ? single->image->pixels : result.pixels;
 
     txut_load_temp_layers(tx_work_temp, generators);

@@ -50,14 +50,22 @@ extern BMT_texture tx_temp_texture;  // scratch image of all painters
 // Returns size x size pixels, which stay until the next picture is painted.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
+// The images that it has painted in are borrowed: they hold pictures of another size than the designer's. The
+// designer clears them to black before it uses its images, or keeps them, brought from that size to its own.
+void txut_clear_borrowed_images();
+void txut_keep_borrowed_images(int size);
 void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_LAYERS]);
 void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LAYERS]);
+// Sizes in a template count pixels of its design; a picture of another size has as many more or fewer.
+void txut_rescale(TXT_generator& g, uint32_t edge);
 void txut_store_temp_blends(TXT_template& t, const TXT_blend steps[TX_STEPS]);
 void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]);
 // "textures/templates/temp_NAME.tmp", by the name in tx_work_temp or t. 0, or 1 after logging.
+// What is loaded takes the name of its file and the size of the designer.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]);
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-std::vector<std::string> txut_list_temp_files();  // their names, at most 500
+constexpr int TX_MAX_TEMP_FILES = 500;
+std::vector<std::string> txut_list_temp_files();  // their names
 
 // ---- texture slots
 // Each sets the recorded edge of its slots; txut_create_texture_map then makes them anew.

@@ -1,0 +1,225 @@
+#include "designers/texture/texture_designer.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "base/system.h"
+#include "base/utility.h"
+#include "designers/designers.h"
+#include "designers/texture/layer_wins_local.h"
+#include "device/input/di_lib.h"
+#include "device/picture/init_screen.h"
+#include "mesh/convert.h"
+#include "planets/planet_sphere.h"
+#include "planets/texture/texture_utility.h"
+#include "ui/language.h"
+
+WNT_win* txwn_windows[TXWN_WINDOWS];
+DCT_ship_view txwn_view;
+
+enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };  // behind those of the layers
+static WNT_win* windows[TXWN_WINDOWS];                            // in that order
+
+static BMT_texture& find_result() {
+    return *tx_text_generators[0].image;
+}
+
+// ---- "TEMPLATE FILES"
+
+enum { NAME = 101, SAVE, LOAD, GENERATE, GENERATE_SMALL, TIME = 108, FILE_LIST, LOAD_TEMPLATE };  // slots
+
+static std::vector<std::string> file_names;
+static uint32_t txwn_generate_ms;
+
+static void list_files(WNT_pane& p) {
+    static WNT_row rows[TX_MAX_TEMP_FILES];
+    file_names = txut_list_temp_files();
+    const int count = int(file_names.size());
+    for (int i = 0; i < count; ++i) {
+        snprintf(rows[i].text, sizeof rows[i].text, "temp_%s.tmp", file_names[i].c_str());
+        rows[i].value = i;
+    }
+    wn_add_list(p, FILE_LIST, 596, 70, 25, std::min(count, 30), rows, count, 0).scroll = 0;
+}
+
+static void show_time(WNT_pane& p) {
+    char text[WN_CAPTION];
+    snprintf(text, sizeof text, ln_text("Time to Generate %d ms"), int(txwn_generate_ms));
+    wn_add_label(p, TIME, text, 600, 20);
+}
+
+static void generate(int size) {
+    const int64_t start = sy_counter();
+    txut_clear_borrowed_images();
+    const uint32_t* picture =
+        txut_generate_temp(tx_work_temp, size, mt_random(), &tx_text_generators[1], tx_blend_steps);
+    txut_keep_borrowed_images(size);
+    txut_send_picture(picture, find_result());
+    txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
+}
+
+static void load() {
+    if (ds_check_result(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps)))
+        txwn_refill_layer_wins();
+}
+
+static void txwn_files_callback(int pane, int slot) {
+    WNT_pane& p = windows[FILES_WIN]->panes[pane];
+    switch (slot) {
+        case SAVE:
+            ds_check_result(txut_save_temp(&tx_text_generators[1], tx_blend_steps));
+            list_files(p);
+            break;
+        case LOAD: load(); break;
+        case LOAD_TEMPLATE:
+            if (file_names.empty()) break;
+            ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name,
+                         file_names[p.components[FILE_LIST].selected].c_str());
+            load();
+            break;
+        case GENERATE: generate(find_result().width); break;
+        case GENERATE_SMALL: generate(128); break;
+    }
+    show_time(p);
+}
+
+// How much each picture that is painted from the template may differ from the design.
+static void add_variations(WNT_pane& p, int number) {
+    TXT_layer& layer = tx_work_temp.layers[number];
+    const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
+    const auto add = [&](int row, const char* caption, WNT_value value, double most, double step) {
+        wn_add_slider(p, slot + row, caption, x, y + 40 + 40 * row, 250, value, 0, most, step);
+    };
+    add(0, "Negative Frequency Variation", &layer.less_frequency, 0.1, 0.00001);
+    add(1, "Positive Frequency Variation", &layer.more_frequency, 0.1, 0.00001);
+    add(2, "Amplitude Variation", &layer.vary_amplitude, 2, 0.00001);
+    add(3, "No Lines Variation", &layer.more_lines, 5, 1);
+    wn_add_check_box(p, slot + 4, "Vary Colour Palette", x, y + 190, &layer.vary_palette);
+    wn_add_frame(p, slot + 5, windows[number]->name, slot, slot + 19);
+}
+
+static WNT_win* create_files_win() {
+    WNT_win& win = *wn_new_window("txwn_main_win");
+    wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, {80, 50});
+    WNT_pane& p = wn_add_components(win, 0, {20, 20, 800, 550}, WN_FRAMED, txwn_files_callback);
+    wn_add_label(p, 100, "NAME", 10, 20);
+    wn_add_text_field(p, NAME, "", 60, 20, tx_work_temp.name, 28);
+    wn_add_button(p, SAVE, "SAVE", 60, 40, 80);
+    wn_add_button(p, LOAD, "LOAD", 150, 40, 80);
+    wn_add_button(p, GENERATE, "GENERATE", 280, 20, 140);
+    wn_add_button(p, GENERATE_SMALL, "GENERATE -VE FREQ", 430, 20, 140);
+    wn_add_button(p, 106, "GENERATE +VE FREQ", 430, 40, 140);  // these two do nothing
+    wn_add_button(p, 107, "GENERATE MAX LINES", 280, 40, 140);
+    wn_add_button(p, LOAD_TEMPLATE, "LOAD TEMPLATE", 601, 40, 140);
+    show_time(p);
+    list_files(p);
+    for (int i = 0; i < TX_LAYERS; ++i) add_variations(p, i);
+    return &win;
+}
+
+// ---- "OPTIONS" and the menu
+
+static void txwn_options_callback(int pane, int slot) {
+    dc_use_view_control(windows[OPTION_WIN]->panes[pane], slot, txwn_view);
+}
+
+static WNT_win* create_option_win() {
+    WNT_win& win = *wn_new_window("txwn_option_win");
+    wn_set_window(win, "OPTIONS", {180, 180, 350, 250}, {80, 50});
+    dc_create_ship_view_pane(win, 0, txwn_view, DC_WITHOUT_GEAR_BOX, 20, 20, txwn_options_callback);
+    return &win;
+}
+
+static WNT_win* create_menu_bar() {
+    WNT_win& bar = *wn_new_window("txwn_menubar");
+    wn_set_menu_bar(bar);
+    wn_add_menu(bar, 20, "MAIN");
+    wn_add_menu_item(bar, "VIEW OPTIONS        <V>", windows[OPTION_WIN]);
+    wn_add_menu_item(bar, "TEMPLATE FILES      <F>", windows[FILES_WIN]);
+    wn_add_menu_item(bar, "BLENDING WINDOW     <B>", windows[BLEND_WIN]);
+    wn_add_menu(bar, 120, "TEXTURES");
+    wn_add_menu_item(bar, "TEXTURE MAPPING 1   <1>", windows[0]);
+    wn_add_menu_item(bar, "TEXTURE MAPPING 2   <2>", windows[1]);
+    wn_add_menu_item(bar, "TEXTURE MAPPING 3   <3>", windows[2]);
+    wn_add_menu_item(bar, "TEXTURE MAPPING 4   <4>", windows[3]);
+    return &bar;
+}
+
+// ---- the sphere
+
+static uint16_t txwn_sphere_poly_def;
+static float txwn_sphere_radius;
+
+static void txwn_create_planet() {
+    txwn_sphere_radius = float(725'000 + mt_random() % 1'015'000);  // that of a gas giant
+    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, txwn_sphere_radius, "TEXT SPHERE");
+    pl_set_texture(mesh, int(&find_result() - bm_textures));
+    txwn_sphere_poly_def = INT_NO_MODEL;
+    sd_prepare_d3d_structure(txwn_sphere_poly_def, mesh);
+}
+
+void txwn_draw_design() {
+    txut_clear_borrowed_images();
+    BMT_texture& result = find_result();
+    if (!result.texture) txut_send_picture(result.pixels, result);  // black, at the first visit
+
+    ds_start_scene();
+    d3d_set_render_state(D3D_AMBIENT, 0x505050);
+    d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
+    dc_turn_view(txwn_view);
+    RNT_poly_object sphere;
+    sphere.position = {0, 0, 2 * txwn_sphere_radius / in_view_tangent};
+    sphere.x_angle = txwn_view.x_angle;
+    sphere.y_angle = txwn_view.y_angle;
+    sphere.z_angle = txwn_view.z_angle;
+    sphere.model = txwn_sphere_poly_def;
+    rn_render_poly(sphere);
+
+    d3d_set_pixel_shader(nullptr);
+    d3d_set_render_state(D3D_WIREFRAME, 1);
+    d3d_set_material({{1, 1, 0, 0}, {1, 1, 0, 0}, {0.2f, 0.2f, 0.2f, 0.2f}, {1, 1, 0, 0}, 50});
+    sphere.no_texture = 1;
+    sphere.scale = 1.004f;  // on the very surface the wires would flicker
+    rn_render_poly(sphere);
+    d3d_set_render_state(D3D_WIREFRAME, 0);
+}
+
+// ---- the screen
+
+void txwn_window_init() {
+    txwn_view = {};
+    txwn_generate_ms = 0;
+    for (int i = 0; i < TX_LAYERS; ++i) windows[i] = txwn_create_layer_win(i);
+    windows[BLEND_WIN] = txwn_create_blend_win();
+    windows[FILES_WIN] = create_files_win();
+    windows[OPTION_WIN] = create_option_win();
+    windows[MENU_BAR] = create_menu_bar();
+    wn_set_closable({windows[0], windows[1], windows[2], windows[3], windows[BLEND_WIN], windows[FILES_WIN],
+                     windows[OPTION_WIN]});
+    windows[FILES_WIN]->hidden = 0;
+    std::ranges::copy(windows, txwn_windows);
+    wn_link_windows(txwn_windows, TXWN_WINDOWS);
+    txwn_create_planet();
+}
+
+void txwn_draw_design_win() {
+    wn_draw_window_table(txwn_windows, TXWN_WINDOWS);
+}
+
+bool txwn_get_user_input() {
+    if (wn_table_get_user_input(txwn_windows, TXWN_WINDOWS)) return true;
+    if (wn_busy_win) return false;
+    static constexpr int KEYS[MENU_BAR] = {DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4,
+                                           DI_KEY_B, DI_KEY_F, DI_KEY_V};
+    const std::span<WNT_win*> all(windows, MENU_BAR);
+    for (int i = 0; i < MENU_BAR; ++i) {
+        if (!di_key_pressed(KEYS[i])) continue;
+        for (WNT_win* win : all) win->hidden = 1;
+        wn_show_window(*windows[i]);
+    }
+    if (di_key_pressed(DI_KEY_A))
+        for (WNT_win* win : all) wn_show_window(*win);
+    if (di_key_pressed(DI_KEY_N))
+        for (WNT_win* win : all) win->hidden = 1;
+    return false;
+}

@@ -1,0 +1,65 @@
+// Whatever the designers' controls are set to gives something that can be made, saved and loaded.
+#include <cmath>
+#include <random>
+
+#include "base/options.h"
+#include "designers/designers.h"
+#include "designers/ship/ship_designer.h"
+#include "designers/texture/texture_designer.h"
+#include "player/screen_mode.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
+#include "support/designers.h"
+#include "support/models.h"
+#include "ui/win_local.h"
+
+struct any_design : Designer_test {};
+
+// Sets about every so-manieth slider, spin and check box: to one of its ends, or anywhere between.
+static void shake_controls(WNT_win& win, std::mt19937& dice, unsigned one_in) {
+    for (int pane = 0; pane < WN_PANES; ++pane)
+        for (int slot = 0; win.panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
+            const WNT_component& c = win.panes[pane].components[slot];
+            if (!wn_in_use(c) || !c.value.at || dice() % one_in) continue;
+            const double share = std::clamp(int(dice() % 200) - 50, 0, 100) / 100.0;
+            wn_set_value(c.value,
+                         c.kind == WN_CHECK_BOX ? share : c.minimum + share * (c.maximum - c.minimum));
+            wn_run_callback(win, pane, slot);
+        }
+}
+
+TEST_F(any_design, of_a_ship_can_be_built_saved_and_loaded) {
+    enum { REGENERATE = 6, GENERATE, SAVE, LOAD };
+    static SDSHT_ship_temp& design = sdsh_ship_temp;
+    ds_enter(SC_SHIP_DESIGNER);
+    std::mt19937 dice(1);
+    const auto press = [](int slot) {
+        wn_run_callback(*sdshwn_main_win, 0, slot);
+        return ds_error_win->hidden && std::isfinite(design.hull_radius) && design.ship.cargo_capacity >= 0;
+    };
+    sdsh_free_ship_poly_defs(design.ship);
+    const int models = count_models();
+    for (int i = 0; i < 1'000; ++i) {
+        sdshwn_ship_type = i % SDSH_TYPES;
+        ASSERT_TRUE(press(GENERATE));
+        for (WNT_win* win : sdshwn_windows) shake_controls(*win, dice, 1 + i % 7 * 6);
+        strcpy(design.ship.name, "any");
+        ASSERT_TRUE(i % 2 == 0 || press(REGENERATE)) << i;
+        ASSERT_TRUE(press(SAVE) && press(LOAD)) << i << scene_list_error(*ds_error_win);
+    }
+    sdsh_free_ship_poly_defs(design.ship);
+    EXPECT_EQ(count_models(), models);
+}
+
+TEST_F(any_design, of_a_texture_can_be_painted_saved_and_loaded) {
+    ds_enter(SC_TEXTURE_DESIGNER);
+    std::mt19937 dice(1);
+    op_video_options.designer_edge = 128;
+    txut_set_design_text_size(128);
+    for (int i = 0; i < 100; ++i) {
+        for (WNT_win* win : txwn_windows) shake_controls(*win, dice, 1 + i % 3);
+        use("TEXTURE 1", {"3:41"});
+        use("TEMPLATE FILES", {"0:105", "0:101=any", "0:102", "0:103"});
+        ASSERT_EQ(scene_list_error(*ds_error_win), "") << i;
+    }
+}

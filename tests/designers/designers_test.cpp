@@ -1,0 +1,52 @@
+// What holds for all designers: their random numbers, and what they leave behind.
+#include "designers/designers.h"
+
+#include "designers/ship/ship_designer.h"
+#include "player/screen_mode.h"
+#include "shipgen/ship_design.h"
+#include "support/designers.h"
+#include "support/models.h"
+
+struct designers : Designer_test {};
+
+TEST_F(designers, draw_their_own_numbers_while_the_game_is_paused) {
+    ct_paused = 1;
+    const uint32_t state = mt_random_state;
+    for (const DST_designer& designer : ds_designers()) {
+        ds_enter(designer.mode);
+        scene_run_frames(3);
+        EXPECT_EQ(mt_random_state, state) << designer.mode;
+    }
+    ds_enter(SC_SHIP_DESIGNER);
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, 7, x, y));  // GENERATE
+    for (int i = 0; i < 2; ++i) {
+        const float radius = sdsh_ship_temp.hull_radius;
+        hand.click(x, y);
+        EXPECT_NE(sdsh_ship_temp.hull_radius, radius);
+    }
+    EXPECT_EQ(mt_random_state, state);
+    ct_paused = 0;
+}
+
+TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
+    for (const DST_designer& designer : ds_designers()) {
+        const auto visit = [&designer] {
+            ds_enter(designer.mode);
+            press_buttons(designer, [](std::string_view c) { return c == "REGENERATE" || c == "APPLY"; });
+            scene_run_frames(1);
+        };
+        const auto count = [&designer] {
+            const DST_own_state own;
+            mt_reseed(1);  // the same thing of as many models
+            if (designer.enter) designer.enter();
+            return std::pair(count_models(), std::ranges::count_if(bm_textures, [](const BMT_texture& t) {
+                                 return t.texture;
+                             }));
+        };
+        visit();
+        const auto first = count();
+        for (int i = 0; i < 100; ++i) visit();
+        EXPECT_EQ(count(), first) << designer.mode;
+    }
+}

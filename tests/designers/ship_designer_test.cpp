@@ -1,0 +1,187 @@
+// The ship designer, played through the frame loop.
+#include "designers/ship/ship_designer.h"
+
+#include <cmath>
+
+#include "designers/designers.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/designers.h"
+#include "scenes/hand.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_ship_designs.h"
+#include "support/designers.h"
+#include "support/files.h"
+#include "support/models.h"
+
+namespace {
+
+SDSHT_ship_temp& design = sdsh_ship_temp;
+
+struct ship_designer : Designer_test {
+    void SetUp() override {
+        sc_screen_mode = sc_det_docked_screen_mode();
+        hand.key(SDL_SCANCODE_F6);
+        ASSERT_EQ(sc_screen_mode, SC_SHIP_DESIGNER);
+        scene_show_only(*sdshwn_main_win);
+    }
+    static void use(std::initializer_list<const char*> words) { Designer_test::use("MAIN OPTIONS", words); }
+    using Designer_test::use;
+    static std::string bytes() { return {reinterpret_cast<const char*>(&design), sizeof design}; }
+};
+
+}  // namespace
+
+TEST_F(ship_designer, a_named_fighter_is_saved_and_joins_the_templates) {
+    use({"0:2=8", "0:7"});
+    int x, y;
+    ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, 1, x, y));
+    hand.click(x, y);
+    hand.type("vms 1");
+    hand.key(SDL_SCANCODE_RETURN);
+    EXPECT_STREQ(design.ship.name, "vms 1");
+    EXPECT_TRUE(sdshwn_view_win->hidden && sdshwn_ship_win->hidden && !sdshwn_main_win->hidden && !ct_paused);
+    use({"0:15=9", "0:8"});
+    EXPECT_TRUE(ds_error_win->hidden);
+    EXPECT_EQ(sdsh_det_ship_file_char("ship_temps/sdsh_vms 1.temp").format, int32_t(HWSH_HUMAN_FIGHTER));
+
+    use({"0:7", "0:1=vms 1", "0:9"});
+    EXPECT_EQ(design.ship.max_speed, 9);
+    hand.key(SDL_SCANCODE_F6);
+    EXPECT_EQ(sc_screen_mode, sc_det_docked_screen_mode());
+}
+
+TEST_F(ship_designer, keys_toggle_windows_and_return_rebuilds) {
+    for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
+    EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
+    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});
+    EXPECT_LT(design.hull_radius, 150);
+    hand.key(SDL_SCANCODE_RETURN);
+    EXPECT_GT(design.hull_radius, 150);
+}
+
+TEST_F(ship_designer, what_fails_is_told_and_leaves_the_design) {
+    write_text("ship_temps/sdsh_short.temp", "short");
+    std::filesystem::create_directories("ship_temps/sdsh_blocked.temp.new");
+    const struct {
+        const char *name, *button, *told;
+    } cases[] = {{"0:1=", "0:8", "Refused Ship name"},
+                 {"0:1=../up", "0:8", "Refused Ship name"},
+                 {"0:1=blocked", "0:8", "Unable to open"},
+                 {"0:1=missing", "0:9", "Unable to open"},
+                 {"0:1=short", "0:9", "too short"}};
+    for (const auto& c : cases) {
+        use({c.name});
+        const float radius = design.hull_radius;
+        const int models = count_models();
+        ds_error_win->hidden = 1;
+        use({c.button});
+        EXPECT_NE(scene_list_error(*ds_error_win).find(c.told), std::string::npos) << c.name;
+        EXPECT_EQ(design.hull_radius, radius);
+        EXPECT_EQ(count_models(), models);
+    }
+    design.fuselage.segments = 2;
+    use({"0:1=flat", "0:8"});
+    EXPECT_FALSE(std::filesystem::exists("ship_temps/sdsh_flat.temp"));
+}
+
+TEST_F(ship_designer, only_the_details_round_speeds) {
+    use({"0:15=12.34"});
+    EXPECT_EQ(design.ship.max_speed, 12.34f);
+    for (const auto& [word, speed] :
+         {std::pair{"0:15=12.34", 12.4f}, {"0:15=12.3", 12.3f}, {"0:15=12.4", 12.4f}}) {
+        use("SHIP DETAILS", {word});
+        EXPECT_EQ(design.ship.max_speed, speed);
+    }
+}
+
+TEST_F(ship_designer, a_rotor_runs_down_and_stays) {
+    design.ship.rotor_angle = 350'000;
+    scene_run_frames(8);
+    EXPECT_EQ(design.ship.rotor_angle, 358'000);
+    for (int i = 0; i < 2; ++i) {
+        scene_run_frames(1);
+        EXPECT_EQ(design.ship.rotor_angle, 0);
+    }
+}
+
+TEST_F(ship_designer, the_cylinder_type_steps_through_the_profiles) {
+    use({"0:2=0", "0:7"});
+    SDT_cyl_comp& part = design.fuselage4;
+    ASSERT_EQ(part.type, -1);
+    const auto step = [&part](int by) {
+        scene_set_control(scene_find_designer_window("FUSELAGE 4"), 0, 2, part.type + by);
+        return part.type;
+    };
+    for (const int type : {10, 11, 15, 20, 21, 30, 30}) EXPECT_EQ(step(1), type);
+    for (const int type : {21, 20, 15, 11, 10, 10}) EXPECT_EQ(step(-1), type);
+    EXPECT_EQ(step(13), 21);
+    EXPECT_EQ(part.segments, 10);
+    EXPECT_EQ(part.distortion, 0);
+}
+
+TEST_F(ship_designer, the_world_builds_its_ships_beside_the_design) {
+    use({"0:4=5", "0:2=3", "0:7"});
+    const std::string before = bytes(), report = sdshwn_ship_info;
+    const int models = count_models();
+    write_text("ship_temps/sdsh_short.temp", "short");
+    for (const char* name : {"Tern", "short"}) {
+        static SDSHT_ship ship;
+        hwsh_load_design(name, HWSH_HUMAN_FIGHTER, ship);
+        EXPECT_EQ(ship.skin, SDSH_FIRST_SKIN);
+        sdsh_free_ship_poly_defs(ship);
+    }
+    EXPECT_TRUE(bytes() == before);
+    EXPECT_EQ(sdshwn_ship_info, report);
+    EXPECT_EQ(count_models(), models);
+    EXPECT_EQ(sdshwn_ship_type, 3);
+    use({"0:4=0"});
+}
+
+TEST_F(ship_designer, after_a_jump_the_player_has_the_hull_of_the_changed_file) {
+    SDSHT_ship& own = hwsh_ships[0].ship;
+    const SDSHT_ship before = own;
+    own.comps[0].damage = 1;
+    use({("0:1=" + std::string(own.name)).c_str(), "0:9"});
+    for (float* length :
+         {&design.fuselage.length, &design.fuselage.top_length, &design.fuselage.bottom_length})
+        *length /= 2;
+    use({"0:6", "0:8"});
+    ASSERT_LT(design.ship.dock_point.z, before.dock_point.z);
+    sl_jump_to_solar_system(gldb_find_hip_id(70890), false, 0);
+
+    EXPECT_EQ(own.dock_point.z, design.ship.dock_point.z);
+    EXPECT_EQ(own.comps[0].damage, 1u);
+    ASSERT_EQ(own.comp_count, before.comp_count);
+    for (uint32_t i = 0; i < own.comp_count; ++i)
+        EXPECT_EQ(own.comps[i].position.z, design.ship.comps[i].position.z) << i;
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) EXPECT_EQ(own.mounts[i].weapon, before.mounts[i].weapon);
+}
+
+TEST_F(ship_designer, ships_saved_without_speeds_stand_still) {
+    use({"0:2=8", "0:7", "0:1=still", "0:8"});
+    const int list = hwsh_det_design_list(HWSH_HUMAN_FIGHTER);
+    SDSHT_ship& place = hwsh_ship_database->lists[list][0];
+    sdsh_free_ship_poly_defs(place);
+    scene_remove_other_ships();
+    hwsh_load_design("still", HWSH_HUMAN_FIGHTER, place);
+    scene_fly_beside();
+    const MTT_vector near = {0, 0, 2'000};
+    std::vector<HWSHT_ship*> ships;
+    for (const int32_t purpose : {HWSH_SYSTEM_TRADE, HWSH_POLICE, HWSH_PIRATE}) {
+        const int slot = hwsh_generate_ship(&near, HWSH_HUMAN_FIGHTER, 0, 1, nullptr);
+        ASSERT_GT(slot, 0);
+        ships.push_back(&hwsh_ships[slot]);
+        ships.back()->purpose = purpose;
+    }
+    scene_run_frames(600);
+    for (const HWSHT_ship* ship : ships) {
+        if (!ship->object) continue;
+        EXPECT_TRUE(std::isfinite(mt_vector_length(ship->object->position)));
+        EXPECT_EQ(ship->speed, 0) << ship->purpose << " in mode " << int(ship->mode);
+    }
+}

@@ -1,0 +1,46 @@
+// designers.h: for tests that work a designer of a running game, without a picture.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "designers/designers.h"
+#include "planets/texture/texture_utility.h"
+#include "scenes/controls.h"
+#include "scenes/designers.h"
+#include "scenes/hand.h"
+#include "support/own_game.h"
+
+// A jump is over sooner.
+inline void paint_the_world_small() {
+    for (const auto set_size : {txut_set_planet_text_size, txut_set_sys_planet_text_size,
+                                txut_set_atmos_text_size, txut_set_nebula_text_size, txut_set_sun_text_size})
+        set_size(64);
+}
+
+struct Designer_test : testing::Test {
+    static inline Own_game* game;
+    Hand hand{[] { scene_run_frames(1); }};
+
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        game = new Own_game;
+        scene_remove_other_ships();
+        paint_the_world_small();
+    }
+    static void TearDownTestSuite() { delete game; }
+    static void use(const char* window, std::initializer_list<const char*> words) {
+        for (const char* word : words)
+            EXPECT_TRUE(scene_use_control(scene_find_designer_window(window), word));
+    }
+};
+
+// Presses the buttons and check boxes that `wanted` accepts by their caption, each with a frame.
+inline void press_buttons(const DST_designer& designer, bool (*wanted)(std::string_view)) {
+    for (WNT_win* win : std::vector(designer.windows.begin(), designer.windows.end()))
+        for (int pane = 0; pane < WN_PANES; ++pane)
+            for (int slot = 0; win->panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
+                const WNT_component& c = win->panes[pane].components[slot];
+                const bool button = c.kind == WN_BUTTON || c.kind == WN_PUSH_BUTTON ||
+                                    c.kind == WN_OPTION_OFF || c.kind == WN_CHECK_BOX;
+                if (button && wanted(c.caption)) scene_press_control(*win, pane, slot);
+            }
+}
