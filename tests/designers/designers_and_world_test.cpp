@@ -21,7 +21,7 @@ static uint64_t sum_after(void (*visit)()) {
             d3d_no_window = true;
             const Own_game game;
             paint_the_world_small();
-            const uint32_t last_frame = main_frame_count + 700;
+            const uint32_t last_frame = main_frame_count + 500;
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));

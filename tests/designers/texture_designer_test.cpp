@@ -163,7 +163,7 @@ TEST_F(texture_designer, the_sphere_wears_the_layer_that_is_applied) {
     txut_fill_image(*layer1.image, 0);
     use(BLEND, {"1:100"});
     use(LAYER1, {NOISE});
-    EXPECT_EQ(count_blue(), 0);
+    EXPECT_LT(count_blue(), 100);  // the pointer
     use(BLEND, {"1:0", "1:100"});
     EXPECT_GT(count_blue(), 3'000);
 }

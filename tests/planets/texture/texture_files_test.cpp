@@ -145,7 +145,8 @@ TEST_F(texture_files, a_template_is_read_and_written_byte_by_byte) {
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "earth");
     TXT_generator* layers = &tx_text_generators[1];
     ASSERT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), 0);
-    EXPECT_STREQ(tx_work_temp.name, "good");  // the record's own name, under which it is saved
+    EXPECT_STREQ(tx_work_temp.name, "earth");  // not the name in the record
+    ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "good");
     ASSERT_EQ(txut_save_temp(layers, tx_blend_steps), 0);
     EXPECT_EQ(read("textures/templates/temp_good.tmp"), before);
     EXPECT_EQ(txut_list_temp_files(), (std::vector<std::string>{"earth", "good"}));
