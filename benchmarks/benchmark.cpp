@@ -32,7 +32,6 @@ static const struct {
     {"traffic", benchmark_traffic},
     {"ui", benchmark_ui},
     {"editor", benchmark_editor},
-    {"designers", benchmark_designers},
     {"scene", benchmark_scene},
     {"forest", benchmark_forest},
     {"stations", benchmark_stations},

@@ -99,7 +99,7 @@ static void draw_caption_above(const WNT_component& c, const WNT_area& a, const 
 static void format_value(const WNT_component& c, char text[32]) {
     int places = 0;
     if (c.value.type == WNT_value::REAL)
-        for (double step = c.step > 0 ? c.step : 0.1; places < 3 && fabs(step - round(step)) > 1e-6; ++places)
+        for (double step = c.step > 0 ? c.step : 0.1; places < 5 && fabs(step - round(step)) > 1e-6; ++places)
             step *= 10;
     snprintf(text, 32, "%.*f", places, wn_get_value(c.value));
 }

@@ -17,6 +17,9 @@ mkdir "$work/game" && cd "$work/game" || exit 1
 cut -f1 "$data/.made_files" | (cd "$data" && xargs -d '\n' cp --parents -t "$work/game")
 edited=galaxy/systems/hip_0.txt lost=textures/radar.bmp old=galaxy/city.txt
 echo "# mine" >>$edited
+designed="ship_temps/sdsh_Tern.temp animations/sdan_wing_fly1.anim"
+for file in $designed; do printf mine | dd of="$file" bs=1 seek=40 conv=notrunc status=none; done
+cksum $designed >../designed
 rm $lost
 echo "made long ago" | tee $old gone.txt >gone_but_edited.txt
 # The list: two names from before the checksums, and one whose file is no longer what was made.
@@ -26,11 +29,12 @@ printf 'gone.txt\ngone_but_edited.txt\t1\n' >>.made_files
 "$make_content" "$content" . >../said
 check "a lost file is made again" cmp $lost "$data/$lost"
 check "an edited file stays" grep "# mine" $edited
-check "and is named" grep $edited ../said
+check "so does what the designers have saved" cmp ../designed <(cksum $designed)
+check "they are named" grep $edited ../said
 check "an old file of ours is renewed" cmp $old "$data/$old"
 check "one that is no longer made goes" test ! -e gone.txt
 check "unless it was edited" test -e gone_but_edited.txt
-check "nothing else counts as edited" test "$(wc -l <../said)" = 2
+check "nothing else counts as edited" test "$(wc -l <../said)" = 4
 check "nothing is left aside" test -z "$(find . -name '*.new')"
 check "a whole folder is left alone" "$make_content" "$(type -P false)" .
 

@@ -31,22 +31,30 @@ TEST_F(designers, draw_their_own_numbers_while_the_game_is_paused) {
 
 TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
     for (const DST_designer& designer : ds_designers()) {
-        const auto visit = [&designer] {
+        const auto choose_animal = [&designer](int type) {
+            if (designer.mode != SC_ANIMAL_DESIGNER) return;
+            EXPECT_TRUE(scene_set_control(scene_find_designer_window("MAIN WINDOW"), 0, 10, type));
+        };
+        const auto visit = [&](int number) {
             ds_enter(designer.mode);
             press_buttons(designer, [](std::string_view c) { return c == "REGENERATE" || c == "APPLY"; });
+            choose_animal(1 + number % 5);
             scene_run_frames(1);
         };
-        const auto count = [&designer] {
-            const DST_own_state own;
-            mt_reseed(1);  // the same thing of as many models
-            if (designer.enter) designer.enter();
+        const auto count = [&] {
+            {
+                const DST_own_state own;
+                mt_reseed(1);  // the same thing, of as many models
+                if (designer.enter) designer.enter();
+            }
+            choose_animal(0);
             return std::pair(count_models(), std::ranges::count_if(bm_textures, [](const BMT_texture& t) {
                                  return t.texture;
                              }));
         };
-        visit();
+        visit(0);
         const auto first = count();
-        for (int i = 0; i < 100; ++i) visit();
+        for (int i = 0; i < 100; ++i) visit(i);
         EXPECT_EQ(count(), first) << designer.mode;
     }
 }

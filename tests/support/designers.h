@@ -9,10 +9,11 @@
 #include "scenes/hand.h"
 #include "support/own_game.h"
 
-// A jump is over sooner.
+// A jump is over sooner, and so is what is painted after it.
 inline void paint_the_world_small() {
-    for (const auto set_size : {txut_set_planet_text_size, txut_set_sys_planet_text_size,
-                                txut_set_atmos_text_size, txut_set_nebula_text_size, txut_set_sun_text_size})
+    for (const auto set_size :
+         {txut_set_planet_text_size, txut_set_sys_planet_text_size, txut_set_atmos_text_size,
+          txut_set_nebula_text_size, txut_set_sun_text_size, txut_set_near_planet_text_size})
         set_size(64);
 }
 
