@@ -46,6 +46,7 @@ static uint64_t sum_after(void (*visit)()) {
             scene_run_frames(100);
             sum = rec_det_world_sum();
             if (!scene_enter_ground(WITH_LIFE, 2)) _exit(1);
+            scene_run_frames(150);  // until all that lives there is made
             sum += sum_models() - models;
         }
         _exit(write(ends[1], &sum, sizeof sum) < 0);

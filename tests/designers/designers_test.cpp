@@ -6,6 +6,7 @@
 #include "shipgen/ship_design.h"
 #include "support/designers.h"
 #include "support/models.h"
+#include "ui/win_local.h"
 
 struct designers : Designer_test {};
 
@@ -56,5 +57,23 @@ TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
         const auto first = count();
         for (int i = 0; i < 100; ++i) visit(i);
         EXPECT_EQ(count(), first) << designer.mode;
+    }
+}
+
+TEST_F(designers, every_control_can_be_reached_on_a_small_screen) {
+    for (const DST_designer& designer : ds_designers()) {
+        ds_enter(designer.mode);
+        for (WNT_win* win : std::vector(designer.windows.begin(), designer.windows.end())) {
+            scene_show_only(*win);
+            scene_run_frames(1);
+            for (int pane = 0; pane < WN_PANES; ++pane)
+                for (int slot = 0; win->panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS;
+                     ++slot) {
+                    int x, y;
+                    if (!wn_takes_mouse(win->panes[pane].components[slot])) continue;
+                    EXPECT_TRUE(scene_reach_control(*win, pane, slot, x, y))
+                        << win->name << " " << pane << ":" << slot;
+                }
+        }
     }
 }
