@@ -204,8 +204,8 @@ MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, in
     return mt_add_vector({0, 0, float(radius / sin(atan(double(in_view_tangent))))}, turned, -1);
 }
 
-void ds_draw_radius(float radius) {
+void ds_draw_radius(float radius, int y) {
     char text[80];
     snprintf(text, sizeof text, ln_text("Radius : %f "), double(radius));
-    rndd_draw_text(text, 0xffff00, 10, 5);  // the windows start at 20
+    rndd_draw_text(text, 0xffff00, 10, y);
 }

@@ -63,4 +63,4 @@ bool ds_check_result(int result);
 void ds_start_scene();
 // Where a model's origin must be for all within that radius of its middle to be seen, turned by the angles.
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z);
-void ds_draw_radius(float radius);  // of the model, as a line of text in the top left corner
+void ds_draw_radius(float radius, int y = 5);  // of the model, as a line of text in the top left corner

@@ -1,8 +1,6 @@
 #include "designers/ship/ship_designer.h"
 
-#include <algorithm>
 #include <cmath>
-#include <cstdio>
 
 #include "base/utility.h"
 #include "designers/designers.h"
@@ -12,7 +10,6 @@
 #include "render/render_ship.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
-#include "ui/language.h"
 
 WNT_win* sdshwn_windows[SDSHWN_WINDOWS];
 WNT_win *sdshwn_main_win, *sdshwn_ship_win, *sdshwn_view_win;
@@ -183,10 +180,7 @@ void sdsh_draw_ship() {
     const float flames = float(2 - sd_design_anim_angle / 90'000.0);  // as if it cruised at that speed
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, 0, flames);
-
-    char text[100];
-    snprintf(text, sizeof text, ln_text("Radius : %f "), double(design.hull_radius));
-    rndd_draw_text(text, 0xffff00, 10, 28);  // between the menu bar and the windows
+    ds_draw_radius(design.hull_radius, 19);  // between the menu bar and the windows
 }
 
 void sdshwn_draw_design_win() {
