@@ -33,6 +33,7 @@ static const struct {
     {"ui", benchmark_ui},
     {"editor", benchmark_editor},
     {"scene", benchmark_scene},
+    {"screens", benchmark_screens},
     {"forest", benchmark_forest},
     {"stations", benchmark_stations},
     {"animals", benchmark_animals},

@@ -24,6 +24,7 @@ void benchmark_planets();
 void benchmark_render();
 void benchmark_rings();
 void benchmark_scene();
+void benchmark_screens();
 void benchmark_ships();
 void benchmark_starmap();
 void benchmark_stations();

@@ -2,6 +2,7 @@
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
@@ -11,6 +12,7 @@
 void benchmark_flight() {
     d3d_no_window = false;
     const D3DT_mode mode = {1280, 1024, 32};
+    in_skip_title = true;
     in_start(&mode);
     scene_run_frames(200);  // the pictures of near planets are painted
     measure("a frame docked at a station, 1280 x 1024", main_step);

@@ -3,6 +3,7 @@
 #include "benchmark.h"
 #include "device/picture/init_screen.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
@@ -39,6 +40,7 @@ static void measure_view(const char* what, int body, float radii) {
 void benchmark_scene() {
     d3d_no_window = false;
     const D3DT_mode mode = {1280, 1024, 32};
+    in_skip_title = true;
     in_start(&mode);
     measure("clear and read back", [] {
         d3d_clear(true, true, 0, 1);

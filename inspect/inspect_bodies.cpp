@@ -6,6 +6,7 @@
 
 #include "device/picture/init_screen.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
@@ -16,8 +17,8 @@
 #include "planets/planet.h"
 #include "player/screen_camera.h"
 #include "render/render.h"
-#include "ui/render_dd.h"
 #include "ships/hw_station.h"
+#include "ui/render_dd.h"
 
 int find_star(const std::string& hip) {
     const int number = atoi(hip.c_str());
@@ -45,6 +46,7 @@ static void look_along(const MTT_vector& direction, const MTT_vector& down) {
 
 int inspect_sky(const Words& arguments) {
     const D3DT_mode mode = {1280, 1024, 32};
+    in_skip_title = true;
     in_start(&mode);
     enter_system(find_star(arguments[0]));
     pl_planet_count = 0;  // nothing stands before the sky
@@ -102,6 +104,7 @@ static void finish_detail_picture(const PLT_planet& body) {
 int inspect_body(const Words& arguments) {
     constexpr int EDGE = 640;
     const D3DT_mode mode = {3 * EDGE, EDGE, 32};
+    in_skip_title = true;
     in_start(&mode);
     enter_system(find_star(arguments[0]));
     const int number = atoi(arguments[1].c_str());
@@ -157,6 +160,7 @@ int inspect_bodies(const Words& arguments) {
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);
     std::vector<uint32_t> sheet(size_t(WIDTH) * HEIGHT), picture;
     const D3DT_mode mode = {640, 480, 32};
+    in_skip_title = true;
     in_start(&mode);
     std::vector<int> order(COUNT);
     for (int i = 0; i < COUNT; ++i) order[size_t(i)] = i;

@@ -1,6 +1,7 @@
 #include "scenes/game.h"
 
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
@@ -14,6 +15,7 @@
 
 void scene_start_game(int width, int height) {
     const D3DT_mode mode = {width, height, 32};
+    in_skip_title = true;
     in_start(&mode);
 }
 

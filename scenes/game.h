@@ -6,7 +6,8 @@
 
 struct HWSHT_ship;
 
-// Start-up as the player gets it, docked, at that size. Set d3d_no_window first where no picture is needed.
+// Start-up at that size, docked: this game and all later ones begin without the title. Set d3d_no_window
+// first where no picture is needed.
 void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
 void scene_remove_other_ships();  // all but the player's, and no incident brings new ones

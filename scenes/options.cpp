@@ -22,5 +22,7 @@ WNT_win* scene_open_options(const std::string& name) {
 }
 
 void scene_leave_title() {
-    if (sc_screen_mode == SC_TITLE) scene_press_control(*scene_open_options("menu"), 0, OP_MENU_RESTART);
+    if (sc_screen_mode != SC_TITLE) return;
+    scene_press_control(*scene_open_options("menu"), 0, OP_MENU_RESTART);
+    while (sc_screen_mode == SC_TITLE) scene_run_frames(1);
 }

@@ -9,6 +9,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "frame/init_game.h"
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 #include "frame/recording.h"
@@ -31,6 +32,7 @@
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_squadron.h"
+#include "ui/win_local.h"
 #include "weapons/beams.h"
 #include "weapons/collision/collision.h"
 #include "weapons/debris.h"
@@ -102,6 +104,8 @@ static bool clear(Line&) {
     nv_centre_origin();
 
     tg_clear_target();
+    sl_clear_selections();
+    scwn_end_remote_view(scwn_rem_view_object);
     tgls_build_target_lists();
     nv_det_local_planet();
     camera.reset();
@@ -287,6 +291,33 @@ static bool start_attack(Line& line) {
     return true;
 }
 
+// ---- the player
+
+static bool equip(Line& line) {
+    int item, count;
+    if (!(line >> item >> count) || item < 0 || item >= HWSH_EQUIPMENT || count < 0) return false;
+    hwsh_ships[0].equipment[item] = count;
+    hwsh_ships[0].cargo_mass = hwsh_det_cargo_mass(hwsh_ships[0]);
+    return true;
+}
+
+static bool join_squadron(Line& line) {
+    const HWSHT_ship* ship = read_live_ship(line);
+    if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
+    hwshsql_squadron_ships[hwshsql_squadron_count++] = {
+        int32_t(ship->index), HWSHSQL_SERVING, ship->purpose, 0, 0, 0, 0, 0};
+    return true;
+}
+
+static bool begin_new_game(Line&) {
+    camera.reset();
+    hwshin_incidents_off = false;
+    const bool skipped = std::exchange(in_skip_title, false);
+    in_restart_game();
+    in_skip_title = skipped;
+    return true;
+}
+
 // ---- time and pictures
 
 static bool run_ticks(Line& line) {
@@ -363,9 +394,43 @@ static void print_ship(const std::string& name, const HWSHT_ship& ship) {
             print_row(name, "mount", ship.index, i, mount.kind, mount.weapon, mount.position);
 }
 
+struct Window {
+    uint32_t frame;  // in which it was drawn
+    std::string caption;
+    WNT_area area;
+};
+static std::vector<Window> drawn_windows;
+
+static void note_window(const WNT_win& win) {
+    std::erase_if(drawn_windows, [](const Window& w) { return w.frame != main_frame_count; });
+    if (!win.menu_bar) drawn_windows.push_back({main_frame_count, win.name, wn_window_area(win)});
+}
+
+static int32_t det_target_index() {
+    switch (tg_target_type) {
+        case TG_SHIP: return tg_target_ship;
+        case TG_STATION: return tg_target_station;
+        case TG_PLANET: return tg_target_planet;
+        case TG_ASTEROID: return tg_target_asteroid;
+        case TG_CITY: return tg_target_city;
+        case TG_TOWN: return tg_target_town;
+        case TG_DEBRIS: return tg_target_debris;
+        default: return -1;
+    }
+}
+
+static void print_screen(const std::string& name) {
+    print_row(name, "screen", sc_screen_mode, int(sc_view_mode), int(tg_target_type), det_target_index(),
+              tg_lock_counter);
+    for (const auto& [frame, caption, area] : drawn_windows)
+        if (frame == main_frame_count)
+            print_row(name, "window", caption, area.x, area.y, area.width, area.height);
+}
+
 static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
+    print_screen(name);
     for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
         if (ship.object) print_ship(name, ship);
     for (const HWEXT_debris& d : std::span(hwex_debris, HWEX_MAX_DEBRIS))
@@ -413,12 +478,15 @@ static constexpr struct Word {
     {"turrets", set_turrets},     // MODE: as in player/weapon_settings.h
     {"attack",  start_attack},    // SLOT TARGET: it is a pirate from now on, and has chosen that ship
     {"beam",    start_beam},      // SLOT: the continuous beam of its first plasma cannon
+    {"equip",   equip},           // ITEM COUNT: of the player's equipment
+    {"squadron", join_squadron},  // SLOT: that ship is entered into his squadron
+    {"new",     begin_new_game},  // leaves the stage for a new game, from its title on
     {"ticks",   run_ticks},       // N: of the world, without frames
     {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
     {"arcade",  set_arcade_mode}, // 1: the usual camera is behind the ship, 0: in its cockpit
     {"picture", take_picture},    // FILE.png: of the last frame
     {"shape",   probe_shape},     // 26 numbers: a sphere against one part of a structure
-    {"print",   print},           // NAME: rows of all ships, components, mounts, debris, effects and shots
+    {"print",   print},           // NAME: rows of the screen, its windows, all ships, debris and effects
 };
 // clang-format on
 
@@ -444,6 +512,7 @@ static bool start(const std::string& screen) {
     input = rec_at_rest();
     if (!rec_read_line(screen, input, run) || run.mode.width <= 0 || run.mode.height <= 0) return false;
     in_default_settings = true;
+    wn_watch_drawing = note_window;
     scene_start_game(run.mode.width, run.mode.height);
     Line nothing;
     return clear(nothing);

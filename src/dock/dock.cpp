@@ -10,6 +10,7 @@
 #include "player/command_results.h"
 #include "screens/message_win.h"
 #include "screens/mission_win.h"
+#include "screens/scanner/scanner.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_dock.h"
@@ -111,10 +112,8 @@ void dc_window_init() {
     wn_set_error_window(*dc_error_win);
     mg_create_msg_win(*dc_msg_win, dc_msg_win_cb);
     dcmi_init_mission_wins();
-
-    // Here: the scanner page in dc_ship_win (lr_create_scanner_page).
-
     miwn_create_contracts_win(*dc_mission_win, dc_mission_win_cb);
+    lr_create_scanner_page(*dc_ship_win);
 
     wn_set_closable({dc_stock_win, dc_eqp_win, dc_ord_win, dc_gun_win, dc_beam_win, dc_yard_win, dc_work_win,
                      dc_fit_win, dc_load_win, dc_ship_win, dc_msg_win, dc_mission_win, dc_pol_miss_win,
@@ -154,8 +153,7 @@ static void create_goods_lists() {
 }
 
 void dc_init_dock_screen() {
-    // Here: scwn_ship_win and scwn_mission_win are hidden too.
-    scwn_msg_win->hidden = 1;
+    scwn_ship_win->hidden = scwn_msg_win->hidden = scwn_mission_win->hidden = 1;
     if (!bind_market()) return;
     mi_ship_docked(dc_docked_planet);
 
@@ -195,7 +193,7 @@ bool dc_get_user_input() {
 void dc_draw_dock_win() {
     if (op_options_active) return;
     wn_draw_window_table(dc_window_table, WINDOW_COUNT);
-    // Here: the scanner's rows follow the world (lr_select_object, for dc_ship_win).
+    lr_select_object(*dc_ship_win);
 }
 
 // ---- leaving

@@ -8,9 +8,14 @@
 #include "frame/flight_keys.h"
 #include "frame/recording.h"
 #include "options/options_win.h"
+#include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
+#include "player/target.h"
+#include "screens/information/info.h"
 #include "screens/screen_win.h"
+#include "screens/title.h"
+#include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map.h"
 #include "ui/help.h"
@@ -20,6 +25,7 @@
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
+        case SC_TACTICAL:
             if (scwn_win_get_user_input()) return true;
             ct_get_flight_input();
             return false;
@@ -30,6 +36,11 @@ static bool call_screen() {
         case SC_LANDED:
             if (scwn_win_get_user_input()) return true;
             ct_get_docked_input();
+            return false;
+        case SC_SHIP_INFORMATION:
+        case SC_TARGET_INFORMATION: return in_get_user_input();
+        case SC_TITLE:
+            if (!op_options_active && di_key_pressed(DI_KEY_SPACE)) scin_start_game();
             return false;
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
@@ -52,6 +63,10 @@ static void ct_get_hot_keys() {
     if (opens_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
     if (opens_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_init_galactic_map();
+    if (opens_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
+    if (hwsh_ships[tg_target_ship].object && opens_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
+        in_show_ship(tg_target_ship);
+    opens_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
     ds_get_hot_keys();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
@@ -65,6 +80,10 @@ bool get_user_input() {
     // While the help has the mouse, a click must not fire a gun behind it.
     const bool taken = (hl_help_shown && hl_get_user_input()) || call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {
+        if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
+            scwn_toggle_observation_camera();
+            ct_command_lock = 1;
+        }
         ct_get_hot_keys();
         if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
         if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();

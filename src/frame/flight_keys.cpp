@@ -11,6 +11,7 @@
 #include "player/steering.h"
 #include "player/target.h"
 #include "player/target_lists.h"
+#include "screens/flight/tactical.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
@@ -89,15 +90,21 @@ void ct_get_docked_input() {
 void ct_get_flight_input() {
     if (op_options_active) return;
     HWSHT_ship& ship = hwsh_ships[0];
+    const bool tactical = sc_screen_mode == SC_TACTICAL;
+    if (pressed(KB_TACTICAL_SCANNER)) wn_toggle_window(*scwn_ship_win);
     if (pressed(KB_TACTICAL_MESSAGES)) wn_toggle_window(*scwn_msg_win);
-    ct_read_steering();
+    if (pressed(KB_TACTICAL_CONTRACTS)) wn_toggle_window(*scwn_mission_win);
+    if (tactical)
+        scwn_get_tactical_input();
+    else
+        ct_read_steering();
     if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
     if (!ct_paused) {
         launch_missiles(ship);
         harm_target();
         work_tractor_beam(ship);
         if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
-        if (pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
+        if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {

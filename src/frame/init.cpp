@@ -38,6 +38,7 @@
 #include "render/advert.h"
 #include "render/render.h"
 #include "screens/help_ship.h"
+#include "screens/information/info.h"
 #include "screens/screen.h"
 #include "screens/screen_introduction.h"
 #include "shipgen/ship_templates.h"
@@ -117,14 +118,12 @@ static void in_initialise() {
     sc_init();
     ad_reset_ship_advert();
     // snapshots
-    // in-flight windows
     nm_load_city_names();
     mg_init();
     mi_init();
-    // scanner
     miwn_init();
     em_create_env_map();
-    // information screen
+    in_window_init();
     slmpwn_window_init();
     hl_init();
     hlsh_init();

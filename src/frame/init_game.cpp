@@ -14,11 +14,15 @@
 #include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/weapon_settings.h"
+#include "screens/screen_win.h"
+#include "screens/title.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_incident.h"
 #include "starmap/galactic_map.h"
 #include "ui/win.h"
+
+bool in_skip_title;
 
 static constexpr const char* FIRST_SHIP = "Tern";
 
@@ -33,7 +37,8 @@ static void in_reset_player_ship() {
     hwsh_create_player_ship();
     hwsh_ships[0].ship.skin = own_skin;
     scwn_reset_weapon_settings();
-    // Here: the window of weapon management is at its first page and magazine.
+    scwn_weapons_page = SCWN_ORDNANCE;
+    scwn_selected_magazine = 0;
 }
 
 // At the station of any body. Where he finds none, he arrives from light speed.
@@ -42,7 +47,7 @@ static void in_start_docked() {
     for (int i = 0; i < TRIES; ++i) {
         const PLT_planet& body = pl_planets[mt_random() % pl_planet_count];
         if (hwshdk_dock_player(body.station_slot) != SC_SUCCESS) continue;
-        // Here: the title screen (scin_init_title).
+        if (!in_skip_title) scin_init_title();
         return;
     }
     hwsh_ships[0].mode = HWSH_ARRIVING;

@@ -3,3 +3,5 @@
 
 void in_create_objects();  // a new game; the last step of start-up, too
 void in_restart_game();    // whenever the player begins anew
+
+extern bool in_skip_title;  // for tests and tools: new games begin at the dock

@@ -8,6 +8,7 @@
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
+#include "ships/hw_ship.h"
 #include "ui/language.h"
 #include "ui/win.h"
 
@@ -34,6 +35,7 @@ void gldb_set_planet_explored(int star, int body) {
     if (gldb_det_planet_explored(star, body)) return;
     uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];
     explored |= 1u << body;
+    ++hwsh_ships[0].history[HWSH_PLANETS_EXPLORED];
 
     char star_name[GL_STAR_NAME_SIZE], body_name[GL_PLANET_NAME_SIZE], text[400];
     gldb_det_star_name(gl_galaxy_db[star], star_name);
@@ -44,6 +46,7 @@ void gldb_set_planet_explored(int star, int body) {
 
     const uint32_t planets = (1u << pl_planet_count) - 2;  // all but the sun
     if ((explored & planets) != planets) return;
+    ++hwsh_ships[0].history[HWSH_SYSTEMS_EXPLORED];
     snprintf(text, sizeof text, "%s %s %s", ln_text("System"), star_name, ln_text("explored"));
     send_message("System Explored", text);
 }

@@ -46,6 +46,7 @@
 int sl_dest_star_id;
 uint32_t sl_entry_seconds;
 void (*sl_log_report)();
+void (*sl_clear_selections)();
 char sl_user_design_name[32], sl_jump_ship_name[32];
 
 // ---- the ships that come along
@@ -140,13 +141,15 @@ static void empty_world() {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
     hwshsql_squadron_count = 0;
     hwst_clear_stations();
-    // Here: the selections of aggressors and scanners.
+    scwn_end_remote_view(scwn_rem_view_object);
+    if (sl_clear_selections) sl_clear_selections();
     for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};
     fr_text_planet_id = -1;
 }
 
 // ---- the jump
 void sl_jump_to_planet(PLT_planet& body) {
+    scwn_end_remote_view(scwn_rem_view_object);
     sx_stop_all_sound_fx();
     fr_leave_fractal();
     nv_local_planet = body.body_id;

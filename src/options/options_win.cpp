@@ -6,6 +6,7 @@
 #include "options/options_local.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
+#include "screens/title.h"
 #include "ui/language.h"
 
 WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, *op_sound_win, *op_input_win,
@@ -29,8 +30,10 @@ void (*op_restart_game)();
 
 static void restart_game() {
     close_options();
-    // Here: on the title screen scin_start_game, in place of a new game.
-    op_restart_game();
+    if (sc_screen_mode == SC_TITLE)
+        scin_start_game();
+    else
+        op_restart_game();
 }
 
 static void quit() {

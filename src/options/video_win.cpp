@@ -9,6 +9,7 @@
 #include "player/spawn.h"
 #include "player/steering.h"
 #include "render/advert.h"
+#include "screens/screen_win.h"
 #include "surface/fractal.h"
 
 enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
@@ -21,8 +22,7 @@ void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
     UT_TRACE("Initialising Screen");
     in_screen_init({op_video_options.width, op_video_options.height, op_video_options.bits}, in_windowed);
-    // Here: the windows of flight whose layout follows the picture's size are built anew: remote and rear
-    // view, target, radar, instruments, weapon management.
+    scwn_lay_out_windows();
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
     ad_reset_ship_advert();

@@ -9,6 +9,7 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_introduction.h"
 #include "structures/cities/city.h"
 #include "surface/fractal.h"
 #include "surface/ring/fractal_ring.h"
@@ -59,6 +60,7 @@ static void shift_world(const MTT_vector& offset) {
     fr_reposition(offset);
     frbd_reposition(offset);
     for (SPT_star& star : sp_stars) shift(star.position, offset);
+    shift(scin_title_camera.position, offset);
     shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
 }
 

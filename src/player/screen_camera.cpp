@@ -25,11 +25,28 @@ void scwn_end_remote_view(const RNT_poly_object* object) {
     scwn_rem_view_size = 0;
 }
 
+void scwn_toggle_observation_camera() {
+    if (scwn_rem_view_on) return scwn_end_remote_view(scwn_rem_view_object);
+    scwn_rem_view_on = 1;
+    scwn_rem_view_mode = SC_VIEW_REMOTE;
+    scwn_rem_view_object = hwsh_ships[0].object;
+    scwn_rem_view_size = hwsh_ships[0].ship.size;
+    scwn_rem_view_caption = "Observation Camera";
+}
+
 MTT_vector sc_camera_pos;
 int32_t sc_camera_angles[3];
 MTT_vector sc_camera_view_dir = {0, 0, 1};
 float sc_camera_speed;
 uint8_t sc_view_mode;
+
+SCT_keep_camera::~SCT_keep_camera() {
+    sc_camera_pos = position;
+    sc_camera_view_dir = view_dir;
+    std::copy_n(angles, 3, sc_camera_angles);
+    sc_camera_speed = speed;
+    sc_view_mode = view_mode;
+}
 
 static constexpr int FLY_BY_HALF = 75;  // ticks until the ship is level with the camera
 

@@ -33,6 +33,15 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
 void sc_look_along(const MTT_vector& direction, const MTT_vector* up);  // turns it where it stands
 void sc_set_player_camera();  // around the player's ship, by sc_view_mode
 
+// At the end of its block puts the camera and its view mode back.
+struct SCT_keep_camera {
+    const MTT_vector position = sc_camera_pos, view_dir = sc_camera_view_dir;
+    const int32_t angles[3] = {sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]};
+    const float speed = sc_camera_speed;
+    const uint8_t view_mode = sc_view_mode;
+    ~SCT_keep_camera();
+};
+
 // The remote view's controls: which way it looks, and its turn around the object, thousandths of a degree.
 extern int32_t scwn_rear_view, scwn_rem_view_angle;
 
@@ -43,3 +52,4 @@ extern uint32_t scwn_rem_view_ticks;
 extern float scwn_rem_view_size;
 extern const char* scwn_rem_view_caption;
 void scwn_end_remote_view(const RNT_poly_object* object);  // switches it off if it shows that one
+void scwn_toggle_observation_camera();  // on, around the player's ship; or off, whatever it shows

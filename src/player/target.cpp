@@ -44,6 +44,17 @@ void tg_follow_asteroid() {
         tg_set_target(TG_NONE, nullptr);
 }
 
+void tg_choose_ship(int slot) {
+    if (tg_target_type != TG_SHIP || tg_target_ship != slot) tg_set_target(TG_SHIP, hwsh_ships[slot].object);
+    tg_target_ship = slot;
+}
+
+void tg_choose_debris(int slot) {
+    if (tg_target_type != TG_DEBRIS || tg_target_debris != slot)
+        tg_set_target(TG_DEBRIS, &hwex_debris[slot].object);
+    tg_target_debris = slot;
+}
+
 bool tg_det_target_place(TGT_place& place) {
     constexpr float SETTLEMENT_RADIUS = 1'000;
     switch (tg_target_type) {
@@ -86,4 +97,10 @@ bool tg_det_target_place(TGT_place& place) {
         }
         default: return false;
     }
+}
+
+bool tg_check_target(TGT_place& place) {
+    if (tg_det_target_place(place)) return true;
+    tg_set_target(TG_NONE, nullptr);
+    return false;
 }

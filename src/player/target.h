@@ -29,6 +29,9 @@ constexpr int32_t TG_LOCKED = 50;          // from then on missiles find it
 // A new one, not marked yet. The caller sets the index that belongs to the type.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
+// By a click, which may be held: the lock goes on when that is the target already.
+void tg_choose_ship(int slot);
+void tg_choose_debris(int slot);
 
 // An asteroid is known by its identity. tg_target_asteroid is its place in frrg_scan_asteroids, -1 beyond the
 // scanner's range.
@@ -43,3 +46,4 @@ struct TGT_place {
     float radius;
 };
 bool tg_det_target_place(TGT_place& place);
+bool tg_check_target(TGT_place& place);  // the same, and drops a target that is gone

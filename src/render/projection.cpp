@@ -6,6 +6,7 @@
 #include "base/memory.h"
 #include "device/input/pointer.h"
 #include "player/screen_camera.h"
+#include "ships/roles/hw_ship_squadron.h"
 
 RNT_view rn_view;
 RNT_cull_object* in_mouse_sel_objects;
@@ -52,6 +53,30 @@ bool scpj_is_in_view(const MTT_vector& middle, float radius) {
     };
     return middle.z > -radius && within(middle.x, rn_view.right - rn_view.left) &&
            within(middle.y, rn_view.bottom - rn_view.top);
+}
+
+RNT_cull_object scpj_locate_ship(int slot) {
+    RNT_cull_object seen = {};
+    seen.object = hwsh_ships[slot].object;
+    seen.type = RN_SHIP;
+    seen.slot = slot;
+    seen.radius = hwsh_ships[slot].radius;
+    scpj_project(seen);
+    seen.culled = seen.view.z <= seen.radius || !scpj_is_in_view(seen.view, seen.radius);
+    return seen;
+}
+
+void scpj_locate_squadron_ships() {
+    for (int i = 0; i < hwshsql_squadron_count; ++i) {
+        HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[i];
+        entry.on_screen = 0;
+        if (entry.status != HWSHSQL_SERVING || !hwsh_ships[entry.ship_index].object) continue;
+        const RNT_cull_object seen = scpj_locate_ship(entry.ship_index);
+        entry.on_screen = !seen.culled;
+        entry.screen_radius = seen.screen_radius;
+        entry.screen_x = seen.screen_x;
+        entry.screen_y = seen.screen_y;
+    }
 }
 
 void scpj_add_mouse_sel_object(const RNT_cull_object& object) {

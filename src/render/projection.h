@@ -25,6 +25,10 @@ void scpj_project(RNT_cull_object& object);
 // Whether a sphere reaches into rn_view, however large and near it is; its middle as the camera sees it.
 bool scpj_is_in_view(const MTT_vector& middle, float radius);
 
+// ---- for marks: a ship is culled only when it is out of view, however small it looks
+RNT_cull_object scpj_locate_ship(int slot);
+void scpj_locate_squadron_ships();  // into their entries, once a frame
+
 // ---- what lies under the mouse. The screen driver empties the list before the 3D pass and sorts it after.
 constexpr int RN_MAX_CULL_OBJECTS = 8'000;
 extern RNT_cull_object* in_mouse_sel_objects;  // nearest first once sorted

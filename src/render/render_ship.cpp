@@ -197,6 +197,7 @@ void rnsh_render_ships() {
     UT_PERF("rnsh_render_ships");
     const RNT_keep_states keep;
     rnsh_set_sunlit_hull_states();
+    d3d_set_render_state(D3D_REFLECTION, 255 / 6);
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
         if (!ship.object || !ship.object->in_use) continue;

@@ -17,3 +17,6 @@ void rnsl_render_planet_atmos(const PLT_planet& body);
 void rnsl_render_ring(const PLT_planet& body, float fade);  // 1: as it is seen from afar
 // The body alone, at so much of its size and behind a sky of that colour.
 void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky = 0);
+
+// A face of the cube of reflections (device/picture/env_mapping.h): all these, land and stations (scene.cpp).
+void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle);

@@ -3,6 +3,7 @@
 
 #include "base/options.h"
 #include "base/utility.h"
+#include "device/picture/env_mapping.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/projection.h"
@@ -90,10 +91,8 @@ void rn_render_scene_objects() {
     rndb_render_particles();
 }
 
-void rn_render_scene(const RNT_view& view) {
-    UT_PERF("rn_render_scene");
-    const RNT_view whole = rn_view;
-    const RNT_keep_states keep;
+// All that is far: sky and bodies.
+static void begin_view(const RNT_view& view) {
     rn_view = view;
     rn_reset_scene_values();
     if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;
@@ -104,6 +103,13 @@ void rn_render_scene(const RNT_view& view) {
     rnsl_render_nebula();
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
+}
+
+void rn_render_scene(const RNT_view& view) {
+    UT_PERF("rn_render_scene");
+    const RNT_view whole = rn_view;
+    const RNT_keep_states keep;
+    begin_view(view);
     if (frrg_ring_active)
         frrg_render_fractal_planet();
     else if (frrn_shows_land())
@@ -115,4 +121,20 @@ void rn_render_scene(const RNT_view& view) {
     d3d_set_view_port(keep.before.view_port);
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);
     if (view.in_window) rn_view = whole;
+}
+
+void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
+    UT_PERF("rn_render_env_map");
+    const RNT_view whole = rn_view;
+    const RNT_keep_states keep;
+    const SCT_keep_camera camera;
+    sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
+    sc_camera_view_dir = {0, 0, 1};
+    mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
+    begin_view({0, EM_EDGE, 0, EM_EDGE, EM_EDGE / 2, true});
+    if (frrn_shows_land()) frrn_render_env_map();
+    rnsh_set_sunlit_hull_states();
+    rnst_render_stations();
+    d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);
+    rn_view = whole;
 }

@@ -1,7 +1,6 @@
 #include "screens/screen.h"
 
 #include <cmath>
-#include <cstring>
 
 #include "base/clock.h"
 #include "base/options.h"
@@ -11,13 +10,13 @@
 #include "career/economy.h"
 #include "designers/designers.h"
 #include "device/input/di_lib.h"
-#include "device/picture/bmp.h"
-#include "device/picture/bmp_list.h"
+#include "device/picture/env_mapping.h"
 #include "device/picture/init_screen.h"
 #include "device/picture/snap.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
 #include "dock/dock.h"
+#include "galaxy/jump.h"
 #include "mesh/sys_design_alphabet.h"
 #include "options/options_win.h"
 #include "planets/near_planet.h"
@@ -26,19 +25,26 @@
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
-#include "player/steering.h"
+#include "player/target.h"
 #include "player/target_lists.h"
 #include "render/projection.h"
 #include "render/render.h"
+#include "render/render_solar_sys.h"
 #include "render/sys_design_alphabet_words.h"
+#include "screens/flight/marks.h"
+#include "screens/flight/radar.h"
+#include "screens/flight/tactical.h"
+#include "screens/information/info.h"
 #include "screens/player_flight.h"
+#include "screens/scanner/scanner.h"
 #include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
+#include "screens/title.h"
 #include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
-#include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -75,6 +81,22 @@ void sc_draw_view_scene() {
             sc_set_player_camera();
             rn_render_scene(whole);
             gl_draw_sky_labels(whole);
+            scwn_locate_marks();
+            break;
+        case SC_TACTICAL:
+            scwn_set_tactical_camera();
+            rn_render_scene(whole);
+            scwn_locate_marks();
+            break;
+        case SC_TITLE:
+            sc_set_player_camera();
+            rn_render_scene(whole);
+            scin_run_title();
+            break;
+        case SC_SHIP_INFORMATION:
+        case SC_TARGET_INFORMATION:
+            sc_set_player_camera();
+            in_draw_ship_stats(sc_screen_mode == SC_SHIP_INFORMATION ? 0 : tg_target_ship);
             break;
         case SC_SOLAR_MAP:
             sc_set_player_camera();  // sounds are heard from there
@@ -91,28 +113,10 @@ void sc_draw_view_scene() {
 }
 
 // ---- the 2D pass
-// The sight stays where the ship flies to while the player looks aside.
-static void draw_sight() {
-    constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree; it has long left the picture by then
-    if (abs(ct_look_yaw) > FARTHEST || abs(ct_look_pitch) > FARTHEST) return;
-    const auto offset = [](int32_t angle) {
-        return int(lround(in_focal_length * -tan(angle * 2 * MT_PI / MT_TURN)));
-    };
-    const BMT_texture& sight = bm_textures[BM_SIGHT_SLOT];
-    const int x = rndd_centre_x + offset(ct_look_yaw), y = rndd_centre_y + offset(ct_look_pitch);
-    const int top = y - sight.height / 2;
-    rndd_draw_sprite(x - sight.width / 2, top, sight);
-
-    const bool blinks = main_seconds % 3 == 0;
-    if (hwsh_ships[0].mode != HWSH_FLYING_TO || blinks) return;
-    const int length = int(strlen(hwshnv_auto_pilot_text));
-    rndd_draw_text(hwshnv_auto_pilot_text, 0x8080, x - length / 2 * wn_char_width, top - 20);
-}
-
 static void draw_flight_sprites() {
     sc_set_player_camera();
-    // Here: the target marker.
-    if (sc_view_mode == SC_VIEW_COCKPIT) draw_sight();
+    tg_draw_target();
+    if (sc_view_mode == SC_VIEW_COCKPIT) sc_draw_sight();
     scwn_draw_screen_win();
 }
 
@@ -132,6 +136,14 @@ void sc_draw_view_sprites() {
             draw_flight_sprites();
             dc_draw_dock_win();
             break;
+        case SC_TACTICAL:
+            scwn_set_tactical_camera();
+            tg_draw_target();
+            scwn_draw_screen_win();
+            break;
+        case SC_TITLE: scin_draw_title_text(); break;
+        case SC_SHIP_INFORMATION:
+        case SC_TARGET_INFORMATION: in_draw_info_win(); break;
         case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
         case SC_SYSTEM_EDITOR: gledwn_draw_edit_win(); break;
@@ -244,7 +256,8 @@ void sc_show_error(const char* message) {
         case SC_SYSTEM_EDITOR: return gledwn_show_error(message);
         case SC_DOCKED:
         case SC_LANDED_AT_CITY: return dc_show_error(message);
-        // Here: the information screen, with its own error window.
+        case SC_SHIP_INFORMATION:
+        case SC_TARGET_INFORMATION: return in_show_error(message);
         default: return scwn_show_error(message);
     }
 }
@@ -270,8 +283,10 @@ void sc_draw_view(bool input_taken) {
         UT_TRACE("Start Screen Render>--------------------------------------");
         pl_animate_coronas();
         list_asteroids();
-        // Here: the surroundings of the player's ship, for reflections.
+        em_render_cube_map(hwsh_ships[0].object->position, rn_render_env_map);
         in_mouse_sel_count = 0;
+        if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
+            sc_screen_mode = sc_det_docked_screen_mode();
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
@@ -295,6 +310,10 @@ void sc_draw_view(bool input_taken) {
     plnr_update_near_planets(nv_near_planets);
     hwsh_ships[0].heat_step = 1;  // his guns cool at once, those of others tick by tick
     hwsh_ships[0].gun_heat = 0;
+    if (op_user_options.repair_always) {
+        hwsh_ships[0].shield = hwsh_det_full_shield(hwsh_ships[0]);
+        hwshdm_repair_ship(hwsh_ships[0]);
+    }
 
     UT_PERF("sc_draw_view_other");
     UT_TRACE("Drawing other stuff");
@@ -310,7 +329,16 @@ static void draw_status_backdrop() {
     d3d_flip_back_buffer();
 }
 
+static void clear_selections() {
+    rd_clear_aggressors();
+    lr_clear_selection();
+    scwn_hover_ship = scwn_hover_debris = -1;
+    scwn_salvage_win->hidden = 1;
+}
+
 void sc_init() {
+    sl_clear_selections = clear_selections;
+    scwn_init_view_angles();
     wn_draw_status_backdrop = draw_status_backdrop;
     scwn_window_init();
 }

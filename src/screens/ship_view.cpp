@@ -9,6 +9,7 @@
 #include "shipgen/ship_records.h"
 #include "ships/hw_ship_comps.h"
 #include "ui/help.h"
+#include "weapons/debris.h"
 
 // clang-format off
 const DCT_view_angles dc_ship_view_angles = {
@@ -146,6 +147,17 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
                   port.focal_length);
     ship.front_legs.angle = front;
     ship.rear_legs.angle = rear;
+}
+
+// ---- debris
+
+void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
+    RNT_poly_object object = debris.object;
+    object.position = {0, 0, 1.15f * debris.radius / WN_VIEW_TANGENT};
+    object.x_angle = x_angle;
+    object.y_angle = y_angle;
+    object.z_angle = z_angle;
+    rn_render_poly(object);
 }
 
 // ---- weapons

@@ -10,6 +10,7 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
+struct HWEXT_debris;
 struct SDSHT_ship;
 
 enum : int32_t {
@@ -58,6 +59,8 @@ void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& ge
 // moves a step as the view's box says; its angle is the caller's, 0 at first. The design keeps its own.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked = -1);
+// It fills the view that is set.
+void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle);
 
 // ---- in the draw callback of a pane, whose corner is x and y
 WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);  // a light at the eye, a white material

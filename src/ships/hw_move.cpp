@@ -13,6 +13,7 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 #include "surface/fractal.h"
+#include "weapons/sparks.h"
 
 static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
 static constexpr float LOW = 7'000;             // altitude below which the ground says what is level
@@ -254,6 +255,21 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 
 // ---- arrival and end
 
+int hwmv_emit_streak(HWSHT_ship& ship) {
+    if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
+    const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % 2];
+    const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
+    const int draw = mt_rand();
+    MTT_vector point = comp.position;
+    if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
+        const D3DT_vertex& vertex = model->vertices[draw % model->vertex_count];
+        point = mt_add_vector(point, {vertex.x, vertex.y, vertex.z});
+    }
+    const MTT_vector rear = hwsh_det_world_point(ship, point), &heading = ship.object->heading;
+    return hwgn_launch_spark(row, mt_add_vector(rear, heading, row.size), rear,
+                             mt_scale_vector(heading, row.speed), &ship);
+}
+
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     constexpr int TICKS = 150;
     RNT_poly_object& o = *ship.object;
@@ -263,7 +279,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
     ++ship.mode_ticks;
     if (ship.user) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
-    // Here: a streak of light (hwmv_emit_streak).
+    hwmv_emit_streak(ship);
     if (++o.age <= TICKS) return;
     o.age = 0;
     if (ship.user) {

@@ -47,6 +47,8 @@ bool hwmv_is_in_line(const HWMVT_aim& remaining);  // within 3 degrees: now it c
 
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);
 
+int hwmv_emit_streak(HWSHT_ship& ship);  // of light, from any point of it; 0, or 1 when there is no room
+
 // ---- one tick of a mode
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship);  // HWSH_ARRIVING
 void hwmv_coast_after_arrival(HWSHT_ship& ship);      // HWSH_COASTING

@@ -13,6 +13,7 @@
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_introduction.h"
 
 static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;
 static constexpr double STEP = 5;  // a tick, while the station guides a ship
@@ -319,7 +320,7 @@ void hwshdk_set_docked_view() {
     if (!has_bay(player)) return;
     const HWSTT_station& station = hwst_stations[player.station];
     const MTT_vector out = hwmv_det_direction(station.entrance, station.bays[player.bay].point);
-    const double distance = 2.5 * station.radius;  // Here: on the title screen, scin_title_distance more.
+    const double distance = 2.5 * station.radius + (sc_screen_mode == SC_TITLE ? scin_title_distance : 0);
     sc_camera_pos =
         mt_add_vector(mt_add_vector(station.position, out, distance), station.up, -0.25 * station.radius);
     sc_look_along(hwmv_det_direction(sc_camera_pos, station.position), &station.up);

@@ -10,6 +10,7 @@
 #include "ships/hw_ship_lights.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
+#include "ships/roles/hw_ship_introduction.h"
 #include "ships/roles/hw_ship_mining.h"
 #include "ships/roles/hw_ship_patrol.h"
 #include "ships/roles/hw_ship_squadron.h"
@@ -30,7 +31,6 @@ struct Purpose {
     int role;
     bool counted;  // among the ships of that role; those lent to the player aren't
 };
-// Here: the handler of the title's ships (hwshin_introduction).
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
     {nullptr,                NO_ROLE,                  false},  // none
@@ -54,7 +54,7 @@ static constexpr Purpose PURPOSES[] = {
     {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy warship raid
     {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship
     {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship raid
-    {nullptr,                NO_ROLE,                  false},  // introduction
+    {hwshin_introduction,    NO_ROLE,                  false},  // introduction
     {hwshmn_system_trade,    HWSH_ROLE_MINING,         true},   // mining
     {nullptr,                HWSH_ROLE_SCAVENGER,      true},   // scavenger
     {nullptr,                HWSH_ROLE_BOUNTY_HUNTER,  true},   // bounty hunter

@@ -10,6 +10,7 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_introduction.h"
 #include "ships/roles/hw_ship_mining.h"
 #include "ships/roles/hw_ship_patrol.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -61,10 +62,12 @@ static void fly_mode(HWSHT_ship& ship) {
         case HWSH_JUMPING_OUT: return hwshmv_jump_out(ship);
         case HWSH_JUMPING_IN: return hwshmv_jump_in(ship);
 
-        case HWSH_COLLECTING:
-            return hwex_attack_debris(ship);
+        case HWSH_COLLECTING: return hwex_attack_debris(ship);
 
-            // Here: the four modes of the title's ships.
+        case HWSH_INTRO_WAITING: return hwshin_intro_wait(ship);
+        case HWSH_INTRO_SHOWING: return hwshin_intro_show(ship);
+        case HWSH_INTRO_HOLDING: return hwshin_intro_hold(ship);
+        case HWSH_INTRO_GLIDING: return hwshin_intro_glide(ship);
 
         case HWSH_TUMBLING_PITCH:
         case HWSH_TUMBLING_YAW:

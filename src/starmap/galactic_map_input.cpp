@@ -107,6 +107,7 @@ static void pick_star() {
 bool gl_get_user_input() {
     if (glwn_win_get_user_input()) return true;
     move_view();
+    if (pressed(KB_GALAXY_SCANNER)) wn_toggle_window(*glwn_ship_win);
     if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
     if (pressed(KB_GALAXY_CONTRACTS)) wn_toggle_window(*glwn_mission_win);
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);

@@ -9,6 +9,7 @@
 #include "galaxy/star_system.h"
 #include "screens/message_win.h"
 #include "screens/mission_win.h"
+#include "screens/scanner/scanner.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
 #include "starmap/life_pages.h"
@@ -19,9 +20,9 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_msg_win,
+WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_ship_win, *glwn_msg_win,
     *glwn_mission_win, *glwn_menubar_win;
-static WNT_win* glwn_windows[7];  // sorted by depth whenever they are used
+static WNT_win* glwn_windows[8];  // sorted by depth whenever they are used
 
 // ---- the system and its bodies
 
@@ -158,24 +159,27 @@ void glwn_window_init() {
     const struct {
         WNT_win*& win;
         const char* label;
-    } made[] = {{glwn_system_win, "glwn_system_win"},  {glwn_planet_win, "glwn_planet_win"},
-                {glwn_option_win, "glwn_option_win"},  {glwn_error_win, "glwn_error_win"},
-                {glwn_msg_win, "glwn_msg_win"},        {glwn_mission_win, "glwn_mission_win"},
-                {glwn_menubar_win, "glwn_menubar_win"}};
+    } made[] = {{glwn_system_win, "glwn_system_win"},   {glwn_planet_win, "glwn_planet_win"},
+                {glwn_option_win, "glwn_option_win"},   {glwn_error_win, "glwn_error_win"},
+                {glwn_ship_win, "glwn_ship_win"},       {glwn_msg_win, "glwn_msg_win"},
+                {glwn_mission_win, "glwn_mission_win"}, {glwn_menubar_win, "glwn_menubar_win"}};
     int count = 0;
     for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.label);
     build_system();
     build_planet();
     glwn_create_option_win(*glwn_option_win, 280);
     wn_set_error_window(*glwn_error_win);
+    lr_create_scanner_page(*glwn_ship_win);
     mg_create_msg_win(*glwn_msg_win, glwn_msg_win_cb);
     miwn_create_contracts_win(*glwn_mission_win, glwn_mission_win_cb);
-    wn_set_closable({glwn_system_win, glwn_planet_win, glwn_option_win, glwn_msg_win, glwn_mission_win});
+    wn_set_closable(
+        {glwn_system_win, glwn_planet_win, glwn_option_win, glwn_ship_win, glwn_msg_win, glwn_mission_win});
     glwn_system_win->hidden = 0;
     wn_set_menu_bar(*glwn_menubar_win);
     wn_add_menu(*glwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*glwn_menubar_win, "OPTIONS     <O>", glwn_option_win);
     wn_add_menu(*glwn_menubar_win, 120, "CONTACTS");
+    wn_add_menu_item(*glwn_menubar_win, "LONG RANGE SCANNERS    <L>", glwn_ship_win);
     wn_add_menu_item(*glwn_menubar_win, "MESSAGES               <M>", glwn_msg_win);
     wn_add_menu_item(*glwn_menubar_win, "CONTRACTS              <C>", glwn_mission_win);
     wn_link_windows(glwn_windows, count);
@@ -185,6 +189,7 @@ void glwn_draw_galaxy_win() {
     if (op_options_active) return;
     hovered_body = -1;
     wn_draw_window_table(glwn_windows, int(std::size(glwn_windows)));
+    lr_select_object(*glwn_ship_win);
     if (hovered_body > 0)  // the sun has no label
         gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     clicked = false;

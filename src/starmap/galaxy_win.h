@@ -3,8 +3,8 @@
 #pragma once
 #include "ui/win.h"
 
-extern WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_msg_win,
-    *glwn_mission_win, *glwn_menubar_win;
+extern WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_ship_win,
+    *glwn_msg_win, *glwn_mission_win, *glwn_menubar_win;
 
 void glwn_window_init();                    // start-up
 void glwn_draw_galaxy_win();                // each frame, after the map

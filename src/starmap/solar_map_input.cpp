@@ -125,6 +125,7 @@ static void pick() {
 
 bool slmp_get_user_input() {
     if (slmp_win_get_user_input()) return true;
+    if (pressed(KB_SOLAR_SCANNER)) wn_toggle_window(*slmpwn_ship_win);
     if (pressed(KB_SOLAR_MESSAGES)) wn_toggle_window(*slmpwn_msg_win);
     if (pressed(KB_SOLAR_CONTRACTS)) wn_toggle_window(*slmpwn_mission_win);
     if (pressed(KB_SOLAR_OPTIONS)) wn_toggle_window(*slmpwn_option_win);

@@ -5,6 +5,7 @@
 #include "device/input/pointer.h"
 #include "screens/message_win.h"
 #include "screens/mission_win.h"
+#include "screens/scanner/scanner.h"
 #include "starmap/body_view.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
@@ -14,9 +15,9 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_msg_win,
-    *slmpwn_mission_win, *slmpwn_menubar_win;
-static WNT_win* slmpwn_windows[7];  // sorted by depth whenever they are used
+WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_ship_win,
+    *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
+static WNT_win* slmpwn_windows[8];  // sorted by depth whenever they are used
 
 bool slmpwn_clicked;
 
@@ -74,6 +75,7 @@ static void build_menu_bar() {
     wn_add_menu_item(bar, "OPTIONS     <O>", slmpwn_option_win);
     wn_add_menu_item(bar, "SYSTEM      <S>", slmpwn_system_win);
     wn_add_menu(bar, 120, "CONTACTS");
+    wn_add_menu_item(bar, "LONG RANGE SCANNERS    <L>", slmpwn_ship_win);
     wn_add_menu_item(bar, "MESSAGES               <M>", slmpwn_msg_win);
     wn_add_menu_item(bar, "CONTRACTS              <C>", slmpwn_mission_win);
 }
@@ -82,20 +84,21 @@ void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
         const char* label;
-    } made[] = {{slmpwn_system_win, "slmpwn_system_win"},  {slmpwn_planet_win, "slmpwn_planet_win"},
-                {slmpwn_option_win, "slmpwn_option_win"},  {slmpwn_error_win, "slmpwn_error_win"},
-                {slmpwn_msg_win, "slmpwn_msg_win"},        {slmpwn_mission_win, "slmpwn_mission_win"},
-                {slmpwn_menubar_win, "slmpwn_menubar_win"}};
+    } made[] = {{slmpwn_system_win, "slmpwn_system_win"},   {slmpwn_planet_win, "slmpwn_planet_win"},
+                {slmpwn_option_win, "slmpwn_option_win"},   {slmpwn_error_win, "slmpwn_error_win"},
+                {slmpwn_ship_win, "slmpwn_ship_win"},       {slmpwn_msg_win, "slmpwn_msg_win"},
+                {slmpwn_mission_win, "slmpwn_mission_win"}, {slmpwn_menubar_win, "slmpwn_menubar_win"}};
     int count = 0;
     for (const auto& m : made) slmpwn_windows[count++] = m.win = wn_new_window(m.label);
     build_system();
     slmpwn_create_planet_win();
     build_options();
     wn_set_error_window(*slmpwn_error_win);
+    lr_create_scanner_page(*slmpwn_ship_win);
     mg_create_msg_win(*slmpwn_msg_win, slmpwn_msg_win_cb);
     miwn_create_contracts_win(*slmpwn_mission_win, slmpwn_mission_win_cb);
-    wn_set_closable(
-        {slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_msg_win, slmpwn_mission_win});
+    wn_set_closable({slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_ship_win, slmpwn_msg_win,
+                     slmpwn_mission_win});
     slmpwn_system_win->hidden = 0;
     build_menu_bar();
     wn_link_windows(slmpwn_windows, count);
@@ -105,6 +108,7 @@ void slmpwn_draw_solar_win() {
     if (op_options_active) return;
     hovered_body = -1;
     wn_draw_window_table(slmpwn_windows, int(std::size(slmpwn_windows)));
+    lr_select_object(*slmpwn_ship_win);
     if (hovered_body > 0)  // the sun has no label
         gl_draw_planet_label(pl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     slmpwn_clicked = false;

@@ -3,8 +3,8 @@
 #pragma once
 #include "ui/win.h"
 
-extern WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_msg_win,
-    *slmpwn_mission_win, *slmpwn_menubar_win;
+extern WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win,
+    *slmpwn_ship_win, *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
 
 void slmpwn_window_init();                    // start-up
 void slmpwn_draw_solar_win();                 // each frame, after the map

@@ -249,11 +249,14 @@ static void darken_windows_behind(const WNT_win& win) {
     }
 }
 
+void (*wn_watch_drawing)(const WNT_win& win);
+
 void wn_draw_windows(WNT_win& win) {
     wn_keep_fitted(win);
     if (win.hidden) return;
     check_time_out(win);
     if (win.hidden) return;
+    if (wn_watch_drawing) wn_watch_drawing(win);
     const RNDDT_clip before = rndd_get_clip();
     rndd_clip_to_screen();
     if (win.menu_bar) {

@@ -9,6 +9,7 @@
 
 #include "base/options.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
@@ -116,6 +117,7 @@ TEST_F(recording, refuses_lines_without_sense) {
 TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     ASSERT_EQ(rec_load_run(file("run", RUN).c_str(), run), 0);
     d3d_no_window = true;
+    in_skip_title = true;
     in_start(&run.mode);
     op_input_options = {};  // whatever was saved in this folder
     kb_load_default_key_maps();

@@ -7,6 +7,7 @@
 #include "base/utility.h"
 #include "device/sound/music_fx.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
@@ -22,6 +23,7 @@ struct jump : testing::Test {
     static void SetUpTestSuite() {
         d3d_no_window = true;
         const D3DT_mode small = {320, 240, 32};
+        in_skip_title = true;
         in_start(&small);
         txut_set_planet_text_size(64);  // small pictures are painted sooner
         txut_set_sys_planet_text_size(64);

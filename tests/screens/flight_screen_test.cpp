@@ -9,6 +9,7 @@
 #include "device/picture/bmp.h"
 #include "device/sound/music_fx.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
@@ -29,6 +30,7 @@ struct flight_screen : testing::Test {
     static void SetUpTestSuite() {
         const D3DT_mode mode = {WIDTH, HEIGHT, 32};
         for (const std::string& old : sy_list_files("snaps", "", "")) remove(("snaps/" + old).c_str());
+        in_skip_title = true;
         in_start(&mode);
     }
     static void TearDownTestSuite() { in_shut_down(); }

@@ -84,3 +84,4 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
 };
 constexpr int BM_SIGHT_SLOT = 0, BM_CONTROLS_SLOT = 2, BM_LETTERS_SLOT = 4, BM_SHIP_SKIN_SLOT = 31,
               BM_SHIP_SKINS = 14, BM_FONT_SLOT = 53;
+constexpr int BM_RADAR_SLOT = 1, BM_IN_RANGE_SLOT = 9, BM_OUT_OF_RANGE_SLOT = 16, BM_LEAD_SIGHT_SLOT = 54;

@@ -11,6 +11,7 @@
 void lr_create_scanner_page(WNT_win& win);
 // Each frame, after the screen's windows are drawn: while that one is open the rows follow the world.
 void lr_select_object(WNT_win& win);
+void lr_clear_selection();  // the world is another one
 
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
 extern int32_t lr_scanner_type;  // the page; the last two need their analysers

@@ -48,6 +48,11 @@ static void forget_near_ships() {
     }
 }
 
+// A push would take it off its place in the title's picture.
+static bool is_on_show(const HWSHT_ship& ship) {
+    return ship.purpose == HWSH_INTRODUCTION;
+}
+
 static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tower) {
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tower.index);
 }
@@ -61,7 +66,7 @@ static void push(HWSHT_ship& ship, const MTT_vector& normal, double way, double 
 // Both go the same way: one and a half times their mean speed, in which the larger and faster counts more.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
-    if (is_towed_by(a, b) || is_towed_by(b, a)) return;
+    if (is_towed_by(a, b) || is_towed_by(b, a) || is_on_show(a) || is_on_show(b)) return;
     if (!co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact)) return;
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
     hwshsv_dislodge_salvage(a);
@@ -162,7 +167,7 @@ static void co_det_ship_debris_collision() {
     co_pack_debris(loose);
     for (HWSHT_ship& ship : all_ships()) {
         ++ship.debris_scan_ticks;
-        if (!ship.object || !(ship.far || is_scan_due(ship))) continue;
+        if (!ship.object || is_on_show(ship) || !(ship.far || is_scan_due(ship))) continue;
         for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
         if (ship.far) continue;
         ship.debris_scan_ticks = 0;
@@ -203,7 +208,8 @@ static void co_det_ship_station_collision() {
         ship.near_station_distance = 1e10f;
         ship.near_station_ratio = 100;
         if (!ship.object) continue;
-        const bool solid = !ship.far && !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
+        const bool solid =
+            !ship.far && !is_on_show(ship) && !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
         for (const Built& station : std::span(built, count)) {
             const float distance = float(mt_det_distance(ship.object->position, station.position));
             const double radii = double(ship.radius) + station.radius;

@@ -1,0 +1,152 @@
+// console.cpp: the COMMAND CONSOLE of the tactical screen: a box for each ship of the player's squadron, and
+// orders for those that he has selected.
+#include <algorithm>
+#include <span>
+
+#include "base/options.h"
+#include "player/target.h"
+#include "render/ship_status.h"
+#include "screens/flight/flight_local.h"
+#include "screens/readings.h"
+#include "screens/screen_win.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+
+enum {  // slots
+    SELECT_ALL = 20,
+    DESELECT_ALL = 21,
+    INVERT_SELECT = 22,
+    ATTACK = 48,
+    RENDEZVOUS = 49,
+    REPAIR = 50,
+    SALVAGE = 51,
+    FIRST_SHIP = 60,
+};
+
+using Entry = HWSHSQLT_squadron_ship;
+
+static std::span<Entry> squadron() {
+    return {hwshsql_squadron_ships, size_t(std::min(hwshsql_squadron_count, WN_MAX_COMPONENTS - FIRST_SHIP))};
+}
+
+// ---- states
+
+struct State {
+    uint8_t first_mode, last_mode;
+    const char* text;
+    bool takes_orders;
+};
+// clang-format off
+static constexpr State STATES[] = {
+    {HWSH_ATTACKING,      HWSH_FIGHTING_BACK,  "ATTACK",  true},
+    {HWSH_DOCKING,        HWSH_DOCK_ENTERING,  "DOCKING", false},
+    {HWSH_DOCKED,         HWSH_DOCKED,         "DOCKED",  false},
+    {HWSH_DOCK_WAITING,   HWSH_DOCK_WAITING,   "DOCKED",  false},
+    {HWSH_LANDING,        HWSH_LAND_SETTLING,  "LANDING", false},
+    {HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD,    "LANDING", false},
+    {HWSH_LANDED,         HWSH_LANDED_AT_CITY, "LANDED",  false},
+    {HWSH_TUMBLING_PITCH, HWSH_TOWED,          "DISABLE", false},
+    {HWSH_SALVAGING,      HWSH_SALVAGE_LAST,   "SALVAGE", true},
+    {HWSH_BY_HAND,        HWSH_ENDED,          "OK",      true},  // all others
+};
+// clang-format on
+
+// Null when the ship is lost to the squadron.
+static const State* tccmwn_det_ship_state(Entry& entry) {
+    if (entry.status != HWSHSQL_SERVING) return nullptr;
+    const HWSHT_ship& ship = hwsh_ships[entry.ship_index];
+    if (!ship.object) entry.status = HWSHSQL_LEFT;
+    if (!ship.object || ship.mode == HWSH_DESTROYED) return nullptr;
+    return std::ranges::find_if(STATES, [&](const State& state) {
+        return hwsh_mode_within(ship.mode, state.first_mode, state.last_mode);
+    });
+}
+
+static void select(Entry& entry, bool wanted) {
+    const State* state = tccmwn_det_ship_state(entry);
+    entry.selected = wanted && state && state->takes_orders;
+}
+
+// ---- orders
+
+static HWSHT_ship* find_target_ship() {
+    return tg_target_type == TG_SHIP && hwsh_ships[tg_target_ship].object ? &hwsh_ships[tg_target_ship]
+                                                                          : nullptr;
+}
+
+static void give_order(int order, HWSHT_ship& ship) {
+    HWSHT_ship* target = find_target_ship();
+    if (order == ATTACK && target) hwshsql_order_attack(ship, *target);
+    if (order == SALVAGE && target) hwshsql_order_salvage(ship, *target);
+    if (order == RENDEZVOUS) hwshsql_order_form_up(ship);
+    if (order == REPAIR) hwshsql_order_dock(ship);
+}
+
+static void tccmwn_win_cb(int, int component) {
+    int slot = FIRST_SHIP;
+    for (Entry& entry : squadron()) {
+        const bool flips = component == slot++ || component == INVERT_SELECT;
+        select(entry,
+               component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));
+        if (entry.selected) give_order(component, hwsh_ships[entry.ship_index]);
+    }
+}
+
+// ---- the window
+
+static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
+    constexpr uint32_t PLAIN = 0x6c8cff, SELECTED = 0x00dfdf;
+    Entry& entry = hwshsql_squadron_ships[item];
+    const State* state = tccmwn_det_ship_state(entry);
+    const uint32_t colour = entry.selected ? SELECTED : PLAIN;
+    rndd_draw_clipped_box(x, y, width, height, colour);
+    const int left = x + 3, right = x + width - 2;
+    const auto line = [y](int number) { return y + 3 + number * wn_char_height; };
+    if (!state) return rndd_draw_text(ln_text("DESTROYED"), colour, left, line(0));
+
+    const HWSHT_ship& ship = hwsh_ships[entry.ship_index];
+    rndd_draw_text(sc_write("%-7.7s:%.7s", ship.registration, ln_text(state->text)).text, colour, left,
+                   line(0));
+    const SCT_text range = sc_write_whole(sc_det_range(ship.object->position));
+    const SCT_text speed = sc_write_whole(ship.speed / op_user_options.speed_multiplier * 10);
+    scwn_draw_reading("RANGE", range.text, colour, left, line(1), right);
+    scwn_draw_reading("VELOCITY", speed.text, colour, left, line(2), right);
+    rnsh_draw_ship_status(ship, colour, left, line(3), 40);
+}
+
+void tccmwn_update_win() {
+    constexpr int WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // of a ship's box
+    constexpr int COLUMNS = 4, LEFT = 474, RIGHT = 578, BUTTON = 100;
+    WNT_pane& pane = scwn_cmd_win->panes[0];
+    wn_clear_components(pane);
+    int i = 0;
+    for (Entry& entry : squadron()) {
+        select(entry, entry.selected);
+        // In pairs, one above the other; a squadron of more than eight goes on below.
+        const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;
+        wn_add_drawn_row(pane, FIRST_SHIP + i,
+                         {10 + (WIDTH + GAP) * column, 5 + (HEIGHT + GAP) * row, WIDTH, HEIGHT}, i,
+                         tccmwn_draw_ship_cb);
+        ++i;
+    }
+    wn_add_button(pane, SELECT_ALL, "SELECT ALL", LEFT, 7, BUTTON);
+    wn_add_button(pane, DESELECT_ALL, "DESELECT ALL", LEFT, 27, BUTTON);
+    wn_add_button(pane, INVERT_SELECT, "INVERT SELECT", LEFT, 47, BUTTON);
+    wn_add_button(pane, RENDEZVOUS, "RENDEZVOUS", RIGHT, 7, BUTTON);
+    wn_add_button(pane, REPAIR, "REPAIR", RIGHT, 27, BUTTON);
+    const HWSHT_ship* target = find_target_ship();
+    if (!target) return;
+    if (hwsh_is_pirate(target->purpose) || hwsh_is_alien(target->purpose))
+        wn_add_button(pane, ATTACK, "ATTACK", RIGHT, 47, BUTTON);
+    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
+        wn_add_button(pane, SALVAGE, "SALVAGE", RIGHT, 47, BUTTON);
+}
+
+void scwn_create_cmd_win() {
+    WNT_win& win = *scwn_cmd_win;
+    wn_set_window(win, "COMMAND CONSOLE", {200, 20, 710, 250});
+    win.hidden = 1;
+    win.tab_x = 10, win.tab_y = 100;
+    wn_add_components(win, 0, {6, 24, 684, 208}, WN_BARE, tccmwn_win_cb);
+}

@@ -1,0 +1,138 @@
+#include "screens/flight/radar.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <span>
+
+#include "base/utility.h"
+#include "device/picture/bmp_list.h"
+#include "player/target.h"
+#include "screens/readings.h"
+#include "screens/screen_win.h"
+#include "ui/win_build.h"
+#include "weapons/debris.h"
+#include "weapons/missiles.h"
+
+static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;
+static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;
+static constexpr int CONTROLS = 1, RANGE_SLIDER = 10, LIST = 11;  // the pane, and its slots
+
+uint32_t rd_radar_range = LEAST_RANGE;
+WNT_row rd_aggressor_rows[HWSH_MAX_SHIPS];
+int32_t rd_aggressor_count;
+
+static bool has_scanners() {
+    return hwsh_ships[0].equipment[HWSH_SHORT_RANGE_SCANNERS] > 0;
+}
+
+// ---- the dish
+
+struct Dish {
+    int x, y;  // its middle
+    int half_height;
+};
+
+static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) {
+    constexpr double COLUMNS = 100, ROWS = 50;  // from the middle to the range
+    const double range = rd_radar_range;
+    if (!(sc_det_range(position) < range)) return;
+    const RNT_poly_object& player = *hwsh_ships[0].object;
+    MTT_vector r;
+    mt_sub_vector(player.position, position, r);
+    mt_unrotate_point(r, player.x_angle, player.y_angle, player.z_angle);
+    const int x = dish.x + int(r.x * COLUMNS / range);
+    const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);
+    if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
+    rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
+    rndd_draw_hline(x, x + 1, dish.y + head, colour);
+}
+
+void rd_draw_radar(int x, int y) {
+    constexpr uint32_t DEBRIS = 0x989898, INCOMING = 0x00dfdf, SHIP = 0xdf0000;
+    UT_PERF("rd_draw_radar");
+    UT_TRACE("Drawing Radar");
+    const BMT_texture& picture = bm_textures[BM_RADAR_SLOT];
+    rndd_draw_sprite(x - picture.width / 2, y - picture.height / 2, picture);
+    const Dish dish = {x, y, picture.height / 2 - 6};
+
+    for (const RNT_poly_object& object : std::span(in_polygons, RN_MAX_POLYGONS))
+        if (object.in_use && (object.type == RN_MISSILE || object.type == RN_RING_FRAGMENT))
+            plot(dish, object.position, object.colour);
+    for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
+        if (debris.type) plot(dish, debris.object.position, DEBRIS);
+    for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
+        if (!missile.object.in_use) continue;
+        const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
+        plot(dish, missile.object.position, incoming ? INCOMING : missile.object.colour);
+    }
+    // Here: the near asteroids of a ring, in 0x00df00.
+    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object) plot(dish, ship.object->position, SHIP);
+    UT_TRACE("End of Drawing Radar");
+}
+
+static void rd_radar_win_da_cb(WNT_pane& pane, int x, int y) {
+    rd_draw_radar(x + pane.width / 2, y + pane.height / 2);
+}
+
+// ---- aggressors
+
+static bool is_aggressor(const HWSHT_ship& ship) {
+    if (!ship.object || ship.target != &hwsh_ships[0] || ship.disabled) return false;
+    const bool on_his_side = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON ||
+                             ship.purpose == HWSH_SQUADRON_RESCUE;
+    const bool busy = hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST) ||
+                      hwsh_mode_within(ship.mode, HWSH_COLLECTING, HWSH_MINE_PROSPECTING);
+    return !on_his_side && !busy && sc_det_range(ship.object->position) < GREATEST_RANGE;
+}
+
+// The slot of the ship in the selected row, -1 none.
+static int32_t det_selected_aggressor() {
+    const int row = scwn_radar_win->panes[CONTROLS].components[LIST].selected;
+    return row >= 0 && row < rd_aggressor_count ? rd_aggressor_rows[row].value : -1;
+}
+
+static void rd_select_aggressor(int, int) {
+    const int32_t slot = det_selected_aggressor();
+    if (slot >= 0 && hwsh_ships[slot].object) tg_choose_ship(slot);
+}
+
+void rd_clear_aggressors() {
+    rd_aggressor_count = 0;
+}
+
+void rd_create_aggressor_list() {
+    constexpr int CHARACTERS = 21, ROWS = 4;
+    WNT_win& win = *scwn_radar_win;
+    WNT_pane& pane = win.panes[CONTROLS];
+    win.width = win.min_width = win.max_width = has_scanners() ? WIDE : NARROW;
+    pane.kind = has_scanners() ? WN_COMPONENTS : WN_NO_PANE;
+    const int32_t selected_ship = det_selected_aggressor();
+    rd_clear_aggressors();
+    if (!has_scanners()) return;
+
+    int selected = 0;
+    for (int slot = 1; slot < HWSH_MAX_SHIPS; ++slot) {
+        const HWSHT_ship& ship = hwsh_ships[slot];
+        if (!is_aggressor(ship)) continue;
+        if (slot == selected_ship) selected = rd_aggressor_count;
+        WNT_row& row = rd_aggressor_rows[rd_aggressor_count++];
+        snprintf(row.text, sizeof row.text, "%-12.12s  %7.7s", ship.ship.name, ship.registration);
+        row.value = slot;
+    }
+    wn_set_caption(wn_add_list(pane, LIST, 0, 20, CHARACTERS, std::min(rd_aggressor_count, ROWS),
+                               rd_aggressor_rows, rd_aggressor_count, selected),
+                   "AGGRESSOR SHIPS");
+}
+
+void rd_create_radar_win() {
+    // In the middle where there is room, else between the target and the weapons.
+    const int x = std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - 730), 188);
+    WNT_win& win = *scwn_radar_win;
+    wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
+    win.tab_x = 10, win.tab_y = 80;
+    wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, nullptr, rd_radar_win_da_cb);
+    WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);
+    wn_add_slider(pane, RANGE_SLIDER, "Range", 0, 94, 130, &rd_radar_range, LEAST_RANGE, GREATEST_RANGE, 100);
+    rd_create_aggressor_list();
+}

@@ -1,0 +1,149 @@
+// target_win.cpp: the TARGET window: a small view of the target, and a few lines about it.
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "base/options.h"
+#include "base/utility.h"
+#include "galaxy/star_names.h"
+#include "player/target.h"
+#include "render/render_ship.h"
+#include "render/render_station.h"
+#include "render/ship_status.h"
+#include "screens/flight/flight_local.h"
+#include "screens/readings.h"
+#include "screens/screen_win.h"
+#include "screens/ship_view.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_station.h"
+#include "starmap/body_view.h"
+#include "ui/help.h"
+#include "ui/language.h"
+#include "weapons/debris.h"
+
+static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;
+
+// ---- the view
+
+static void tg_prepare_view_port(int x, int y) {
+    wnut_set_d3d_clipped_view_port(x, y, VIEW_WIDTH);
+    hl_set_view_light();
+    d3d_clear(false, true, 0, 1);
+    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+}
+
+static void tg_draw_target_ship() {
+    HWSHT_ship& ship = hwsh_ships[tg_target_ship];
+    const RNT_poly_object& o = *ship.object;
+    rnsh_render_comp_ship(ship.ship, {0, 0, ship.ship.size / WN_VIEW_TANGENT}, o.x_angle, o.y_angle,
+                          o.z_angle, ship.acceleration, ship.speed);
+}
+
+static void tg_draw_target_planet(int x, int y, float radius) {
+    constexpr double ROOM = 1.15;  // for its air
+    PLT_planet& body = pl_planets[tg_target_planet];
+    const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};  // from the right
+    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width)
+        gl_draw_body_alone(body, sl_suns->colour, ROOM, body.object->y_angle, body.object->z_angle);
+}
+
+static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
+    UT_TRACE("Drawing Target object %d", tg_target_ship);
+    TGT_place place;
+    if (!tg_check_target(place)) return;
+    const RNT_keep_states keep;
+    x += (pane.width - VIEW_WIDTH) / 2;
+    tg_prepare_view_port(x, y);
+    switch (tg_target_type) {
+        case TG_SHIP: tg_draw_target_ship(); break;
+        case TG_STATION:
+            rnst_render_station(hwst_stations[tg_target_station], {0, 0, place.radius / WN_VIEW_TANGENT}, 1,
+                                1, 0, 0, 0);
+            break;
+        case TG_PLANET:
+        case TG_CITY:
+        case TG_TOWN: tg_draw_target_planet(x, y, pl_planets[tg_target_planet].radius); break;
+        case TG_DEBRIS: {
+            const RNT_poly_object& o = hwex_debris[tg_target_debris].object;
+            dc_draw_viewed_debris(hwex_debris[tg_target_debris], o.x_angle, o.y_angle, o.z_angle);
+            break;
+        }
+            // Here: a ring's asteroid, at 1.3 times its radius ÷ the tangent (tg_draw_target_asteroid).
+    }
+    d3d_set_proj_transform();
+}
+
+// ---- the text
+
+struct Lines {
+    int x, y, right;
+    uint32_t colour = op_window_options.text;
+
+    int top(int line) const { return y + line * wn_char_height; }
+    void name(int line, const char* text) const {  // cut where the window ends
+        rndd_draw_text(text, std::min(int(strlen(text)), (right - x) / wn_char_width), colour, x, top(line));
+    }
+    void reading(int line, const char* word, const char* value) const {
+        scwn_draw_reading(word, value, colour, x, top(line), right);
+    }
+    void speed(int line, float speed) const {
+        reading(line, "VELOCITY", sc_write_speed(speed / op_user_options.speed_multiplier).text);
+    }
+};
+
+static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
+    const HWSHT_ship& ship = hwsh_ships[tg_target_ship];
+    rndd_draw_text(sc_write("%-8.8s", ship.ship.name).text, lines.colour, lines.x, lines.y);
+    lines.reading(0, "", sc_write("%-7.7s", ship.registration).text);
+    lines.reading(1, "RANGE", range);
+    lines.speed(2, ship.speed);
+    rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.top(3), 60);
+}
+
+static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
+    const PLT_planet& body = pl_planets[tg_target_planet];
+    char name[GL_PLANET_NAME_SIZE];
+    gldb_det_planet_name(sl_cur_star_id, body, name);
+    lines.name(1, name);
+    if (tg_target_type == TG_PLANET) {
+        lines.reading(2, "RANGE", range);
+        lines.reading(3, "RADIUS", sc_write_whole(body.radius).text);
+        return;
+    }
+    lines.name(
+        2, body.cities[tg_target_type == TG_CITY ? tg_target_city : body.city_count + tg_target_town].name);
+    lines.reading(3, "RANGE", range);
+}
+
+static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
+    const HWEXT_debris& debris = hwex_debris[tg_target_debris];
+    lines.name(2, ln_text("Debris"));
+    lines.reading(3, "RANGE", range);
+    lines.speed(4, sc_det_debris_speed(debris));
+    lines.reading(5, "MASS", sc_write("%u %s", sc_det_debris_mass(debris), ln_text("Tons")).text);
+    lines.name(6, sc_det_contents_name(debris));
+}
+
+static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
+    TGT_place place;
+    if (!tg_check_target(place)) return;
+    const Lines lines = {x + 10, y + VIEW_HEIGHT + 3, x + pane.width - 2};
+    const SCT_text range = sc_write_whole(sc_det_range(place.position));
+    switch (tg_target_type) {
+        case TG_SHIP: return tg_draw_target_ship_text(lines, range.text);
+        case TG_STATION: return lines.reading(2, "RANGE", range.text);
+        case TG_PLANET:
+        case TG_CITY:
+        case TG_TOWN: return tg_draw_target_planet_text(lines, range.text);
+        case TG_DEBRIS: return tg_draw_target_debris_text(lines, range.text);
+        case TG_ASTEROID: lines.name(2, ln_text("Asteroid")); return lines.reading(3, "RANGE", range.text);
+    }
+}
+
+void scwn_create_target_win() {
+    WNT_win& win = *scwn_target_win;
+    wn_set_window(win, "TARGET", {28, d3d_screen_height - 211, 155, 200}, {155, 200});
+    win.hidden = 1;
+    win.tab_x = 10, win.tab_y = 40;
+    wn_add_draw_area(win, 0, {0, 14, 153, 186}, WN_BARE, tg_draw_target_object, tg_draw_target_text);
+}

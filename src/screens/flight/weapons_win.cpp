@@ -1,0 +1,149 @@
+// weapons_win.cpp: WEAPON MANAGEMENT: the missiles in a magazine, which cannons fire, and whom turrets aim
+// at.
+#include <cstdio>
+
+#include "player/target.h"
+#include "player/weapon_settings.h"
+#include "screens/flight/flight_local.h"
+#include "screens/magazine_view.h"
+#include "screens/readings.h"
+#include "screens/screen_win.h"
+#include "ui/language.h"
+#include "ui/win_build.h"
+#include "weapons/guns/guns.h"
+
+enum { TABS_PANE, TURRETS_PANE, MAGAZINE_PANE, CHOICE_PANE, CANNONS_PANE };
+constexpr int FIRST_TAB = 10;  // slot
+enum {                         // slots of the pages
+    MAGAZINE_CHOICE = 20,
+    NEVER_POLICE = 21,
+    NEVER_NAVY = 22,
+    TURRET_MODE = 60,
+    FIRST_CANNON_BOX = 60,
+    FIRST_TURRET = 100,  // a button for each, and the name of its target
+    FIRST_TURRET_TARGET = FIRST_TURRET + SDSH_MAX_MOUNTS,
+};
+
+int32_t scwn_weapons_page, scwn_selected_magazine;
+
+// ---- ordnance
+
+static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
+    constexpr SCT_magazine_look LOOK = {
+        .row_height = 15, .width = 150, .model_size = 36, .label = {"Breach"}};
+    const HWSHT_ship& player = hwsh_ships[0];
+    if (uint32_t(scwn_selected_magazine) < player.missile_rack_count)
+        sc_draw_magazine(player.missile_racks[scwn_selected_magazine], LOOK, x + 10, y, y + pane.height);
+}
+
+static void scwn_ordnance_page(WNT_pane& pane) {
+    static WNT_row rows[HWSH_MAX_RACKS];
+    const int count = int(hwsh_ships[0].missile_rack_count);
+    if (scwn_selected_magazine >= count) scwn_selected_magazine = 0;
+    for (int i = 0; i < count; ++i) {
+        snprintf(rows[i].text, sizeof rows[i].text, ln_text("Magazine %d"), i + 1);
+        rows[i].value = i;
+    }
+    const WNT_component& choice = pane.components[MAGAZINE_CHOICE];
+    if (choice.kind != WN_CHOICE || choice.row_count != count)  // else it may be open
+        wn_add_choice(pane, MAGAZINE_CHOICE, "Magazine", 0, 2, rows, count, &scwn_selected_magazine);
+}
+
+// ---- turrets
+
+static WNT_row turret_modes[4];
+
+static void name_turret_modes() {
+    constexpr const char* NAMES[] = {"Turrets DISABLED", "Defensive Targetting", "Selected Targetting",
+                                     "Independent Targetting"};
+    for (int32_t mode = SCWN_TURRETS_DISABLED; mode <= SCWN_TURRETS_INDEPENDENT; ++mode) {
+        snprintf(turret_modes[mode].text, sizeof turret_modes[mode].text, "%s", ln_text(NAMES[mode]));
+        turret_modes[mode].value = mode;
+    }
+}
+
+static const char* det_turret_caption(const MTT_vector& position) {
+    if (position.x != 0) return position.x > 0 ? "Class %d Right" : "Class %d Left";
+    return position.y >= 0 ? "Class %d Lower" : "Class %d Upper";
+}
+
+static void scwn_turret_page(WNT_pane& pane) {
+    const HWSHT_ship& player = hwsh_ships[0];
+    name_turret_modes();
+    for (int i = FIRST_TURRET; i < FIRST_TURRET_TARGET + SDSH_MAX_MOUNTS; ++i)
+        pane.components[i].kind = WN_FREE;
+    int row = 0;
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
+        const SDSHWPT_weapon_pos& mount = player.ship.mounts[i];
+        if (!hwgn_is_turret(mount) || mount.weapon == -1) continue;
+        const int y = 80 + 20 * row;
+        const SCT_text caption =
+            sc_write(ln_text(det_turret_caption(mount.position)), mount.kind - SDSH_TURRET_MOUNT + 1);
+        wn_add_button(pane, FIRST_TURRET + row, caption.text, 0, y, 120).item = i;
+        const auto [kind, slot] = player.turret_targets[i];
+        if (kind == 0 && slot >= 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object)
+            wn_add_label(pane, FIRST_TURRET_TARGET + row, hwsh_ships[slot].registration, 130, y);
+        ++row;
+    }
+}
+
+// Gives the turret the player's target, or takes away the one that it has.
+static void assign_turret(int mount) {
+    auto& assigned = hwsh_ships[0].turret_targets[mount];
+    const HWSHT_ship& target = hwsh_ships[tg_target_ship];
+    if (tg_target_type != TG_SHIP || tg_target_ship == 0 || !target.object) {
+        assigned = {-1, -1};
+        return;
+    }
+    if (scwn_never_target_police && target.purpose == HWSH_POLICE) return;
+    if (scwn_never_target_navy && hwsh_is_navy(target.purpose)) return;
+    assigned = {0, int16_t(tg_target_ship)};
+}
+
+// ---- the window
+
+static void scwn_weapons_win_cb(int pane, int component) {
+    if (pane == TABS_PANE) scwn_weapons_page = component - FIRST_TAB;
+    if (pane == TURRETS_PANE && component >= FIRST_TURRET && scwn_turret_mode == SCWN_TURRETS_INDEPENDENT)
+        assign_turret(scwn_weapons_win->panes[pane].components[component].item);
+}
+
+void scwn_update_weapons_win() {
+    WNT_pane* panes = scwn_weapons_win->panes;
+    const int32_t page = scwn_weapons_page;
+    for (int32_t tab = SCWN_ORDNANCE; tab <= SCWN_TURRETS; ++tab)
+        panes[TABS_PANE].components[FIRST_TAB + tab].lit = tab == page;
+    panes[MAGAZINE_PANE].kind = page == SCWN_ORDNANCE ? WN_DRAW_AREA : WN_NO_PANE;
+    panes[CHOICE_PANE].kind = page == SCWN_ORDNANCE ? WN_COMPONENTS : WN_NO_PANE;
+    panes[CANNONS_PANE].kind = page == SCWN_CANNONS ? WN_COMPONENTS : WN_NO_PANE;
+    panes[TURRETS_PANE].kind = page == SCWN_TURRETS ? WN_COMPONENTS : WN_NO_PANE;
+    if (page == SCWN_ORDNANCE) scwn_ordnance_page(panes[CHOICE_PANE]);
+    if (page == SCWN_TURRETS) scwn_turret_page(panes[TURRETS_PANE]);
+}
+
+void scwn_create_weapons_win() {
+    WNT_win& win = *scwn_weapons_win;
+    wn_set_window(win, "WEAPON MANAGEMENT", {d3d_screen_width - 280, d3d_screen_height - 270, 260, 250});
+    win.tab_x = 10, win.tab_y = 60;
+    WNT_pane& tabs = wn_add_components(win, TABS_PANE, {15, 14, 210, 26}, WN_BARE, scwn_weapons_win_cb);
+    wn_add_button(tabs, FIRST_TAB + SCWN_ORDNANCE, "ORDNANCE", 0, 10, 70);
+    wn_add_button(tabs, FIRST_TAB + SCWN_CANNONS, "CANNONS", 75, 10, 60);
+    wn_add_button(tabs, FIRST_TAB + SCWN_TURRETS, "TURRETS", 140, 10, 60);
+
+    wn_add_components(win, CHOICE_PANE, {15, 45, 210, 18}, WN_BARE, nullptr);
+    wn_add_draw_area(win, MAGAZINE_PANE, {6, 68, 250, 180}, WN_BARE, scwn_magazine_da_cb, nullptr);
+
+    WNT_pane& cannons = wn_add_components(win, CANNONS_PANE, {15, 50, 210, 182}, WN_BARE, nullptr);
+    wn_add_check_box(cannons, FIRST_CANNON_BOX, "Disable Lasers        ", 10, 10, &scwn_disable_lasers);
+    wn_add_check_box(cannons, FIRST_CANNON_BOX + 1, "Disable Railguns      ", 10, 30, &scwn_disable_railguns);
+    wn_add_check_box(cannons, FIRST_CANNON_BOX + 2, "Disable Plasma Cannons", 10, 50,
+                     &scwn_disable_plasma_cannons);
+
+    WNT_pane& turrets =
+        wn_add_components(win, TURRETS_PANE, {11, 50, 210, 182}, WN_BARE, scwn_weapons_win_cb);
+    name_turret_modes();
+    wn_add_choice(turrets, TURRET_MODE, "Turrets", 0, 10, turret_modes, 4, &scwn_turret_mode);
+    wn_add_check_box(turrets, NEVER_POLICE, "Never Target Police ", 0, 30, &scwn_never_target_police);
+    wn_add_check_box(turrets, NEVER_NAVY, "Never Target Navy   ", 0, 50, &scwn_never_target_navy);
+    scwn_update_weapons_win();
+}

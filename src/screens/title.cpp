@@ -1,0 +1,218 @@
+#include "screens/title.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/options.h"
+#include "device/picture/init_screen.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "render/sys_design_alphabet_words.h"
+#include "shipgen/sys_ship_weapon_design.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
+#include "ships/roles/hw_ship_introduction.h"
+#include "ui/language.h"
+#include "ui/render_dd.h"
+
+struct Demo {
+    const char* caption;
+    uint32_t format;
+    int design;
+    int32_t skin;           // slot in bm_textures
+    float x, y, caption_y;  // in halves of the picture, from its middle
+};
+// clang-format off
+static constexpr Demo DEMOS[] = {
+    {"police",         HWSH_HUMAN_FREIGHTER, 0, 45, -0.6f, -0.35f, -0.2f},
+    {"royal navy",     HWSH_HUMAN_FREIGHTER, 1, 48,  0,    -0.35f, -0.2f},
+    {"alien military", HWSH_ALIEN_FREIGHTER, 0, 47,  0.6f, -0.35f, -0.2f},
+    {"pirate",         HWSH_HUMAN_FREIGHTER, 2, 44, -0.6f,  0.35f,  0.55f},
+    {"trader",         HWSH_LARGE_FREIGHTER, 0, 33,  0,     0.35f,  0.55f},
+    {"alien raider",   HWSH_ALIEN_FIGHTER,   1, 35,  0.6f,  0.35f,  0.55f},
+};
+// clang-format on
+static constexpr int DEMO_COUNT = int(std::size(DEMOS));
+static constexpr uint8_t WEAPON_GRADE = 3;
+static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;
+static constexpr int NAME_FRAMES = 140;
+
+int32_t scin_phase;
+static int32_t counter;  // within the phase
+static bool started;
+static int slots[DEMO_COUNT];  // -1: there was no room for it
+
+static void next_phase() {
+    ++scin_phase;
+    counter = 0;
+}
+
+// ---- the ships
+
+static HWSHT_ship* find_demo_ship(int demo) {
+    HWSHT_ship* ship = slots[demo] >= 0 ? &hwsh_ships[slots[demo]] : nullptr;
+    return ship && ship->object && ship->purpose == HWSH_INTRODUCTION ? ship : nullptr;
+}
+
+static void set_mode(HWSHT_ship& ship, uint8_t mode) {
+    ship.mode = mode;
+    ship.mode_ticks = 0;
+}
+
+static void send_to_wait(HWSHT_ship& ship) {
+    ship.purpose = ship.first_purpose = HWSH_INTRODUCTION;
+    set_mode(ship, HWSH_INTRO_WAITING);
+    hwshin_intro_wait(ship);
+}
+
+static int scin_create_demo_ship(const Demo& demo) {
+    const int slot = hwsh_generate_ship(nullptr, demo.format, demo.design, WEAPON_GRADE, nullptr);
+    if (slot < 0) return -1;
+    HWSHT_ship& ship = hwsh_ships[slot];
+    ship.ship.skin = demo.skin;
+    ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
+    ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
+    const float depth = 4 * ship.ship.size / in_view_tangent;
+    ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
+    send_to_wait(ship);
+    return slot;
+}
+
+// Whether it has reached its place.
+static bool scin_advance_demo_ship(HWSHT_ship& ship) {
+    constexpr uint32_t SHOWN_TICKS = 60;
+    if (ship.mode == HWSH_INTRO_WAITING) {
+        set_mode(ship, HWSH_JUMPING_IN);
+        hwshin_intro_show(ship);
+    } else if (ship.mode == HWSH_INTRO_SHOWING && ship.mode_ticks > SHOWN_TICKS) {
+        set_mode(ship, HWSH_INTRO_GLIDING);
+    } else if (ship.mode == HWSH_INTRO_GLIDING && ship.mode_ticks >= HWSHIN_GLIDE_TICKS) {
+        set_mode(ship, HWSH_INTRO_HOLDING);
+    }
+    return ship.mode == HWSH_INTRO_HOLDING;
+}
+
+// It breaks up, and waits for the next round as good as new.
+static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
+    ship.speed = 0;  // or its pieces would fly out of the picture
+    hwshdm_destroy_all_components(ship, nullptr);
+    ship.speed = ship.max_speed;
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) comp.damage = 0;
+    sdshwp_fit_ship_weapons(ship.ship, WEAPON_GRADE, ship.format >= HWSH_ALIEN_FREIGHTER);
+    hwshdm_assess_repairs(ship);
+    send_to_wait(ship);
+}
+
+static void move_ships_on() {
+    constexpr int PAUSE = 50;  // frames from one's end to the next one's
+    for (int i = 0; i < DEMO_COUNT; ++i) {
+        HWSHT_ship* ship = find_demo_ship(i);
+        if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
+    }
+    if (scin_phase != SCIN_BREAK_UP) return;
+    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
+    for (int i = 0; i < counter / PAUSE; ++i)
+        if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
+            scin_relaunch_demo_ship(*ship);
+}
+
+// ---- solid letters
+
+static constexpr float LETTER = sdal_half_height;  // what their distances are measured in
+
+// Once the player has started the camera flies through them, at that share of its speed.
+static void scin_draw_title(const MTT_vector& light, float scale) {
+    sdal_prepare_scene(light);
+    d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
+}
+
+// From the two rows of the loading view into one, which rises and recedes.
+static void scin_draw_title_words() {
+    constexpr int STILL = 40;  // frames
+    const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
+    const float way = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);
+    const float depth = (40 + 80 * way) / in_view_tangent, rise = 10 * LETTER * way;
+    const float row = 1.2f * LETTER * (1 - way);
+    MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
+    sdal_layout_word("cor vane", joined, 0, 0);
+    sdal_layout_word("cor", upper, 0, 0);
+    sdal_layout_word("vane", lower, 0, 0);
+    scin_draw_title({0, -rise, -30}, 0.01f);
+    sdal_draw_word("cor", (joined[0].x - upper[0].x) * way, -row - rise, depth);
+    sdal_draw_word("vane", (joined[4].x - lower[0].x) * way, row - rise, depth);
+}
+
+static void draw_lit_word(const char* text, float x, float y, float depth) {
+    scin_draw_title({x, y, depth - 4'000}, 1);
+    sdal_draw_word(text, x, y, depth);
+}
+
+// It goes with its ship, from below the middle to below its place.
+static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
+    float way = 1;
+    if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) way = 0;
+    if (ship.mode == HWSH_INTRO_GLIDING) way = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
+    const float depth = (15 + 35 * way) * LETTER / in_view_tangent;
+    draw_lit_word(demo.caption, way * demo.x * IN_TAN30 * depth,
+                  (way * demo.caption_y * in_view_tangent + (1 - way) * 0.2f) * depth, depth);
+}
+
+// It stands for 100 frames, and recedes for as many.
+static void scin_draw_prompt(const char* text) {
+    const int gone = std::clamp(counter - 100, 0, 100);
+    draw_lit_word(text, 0, 0, float(18 + gone) * LETTER / in_view_tangent);
+    if (++counter > 200) next_phase();
+}
+
+// ---- the screen
+
+void scin_init_title() {
+    sc_screen_mode = SC_TITLE;
+    scin_phase = SCIN_NAME;
+    counter = 0;
+    started = false;
+    scin_title_distance = FULL_DISTANCE;
+    hwshdk_set_docked_view();
+    scin_title_camera = {sc_camera_pos, {sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]}};
+    for (int i = 0; i < DEMO_COUNT; ++i) slots[i] = scin_create_demo_ship(DEMOS[i]);
+}
+
+void scin_start_game() {
+    started = true;
+}
+
+static void fly_in() {
+    scin_title_distance -= FLY_IN_STEP;
+    if (scin_title_distance > 0) return;
+    for (int i = 0; i < DEMO_COUNT; ++i)
+        if (HWSHT_ship* ship = find_demo_ship(i)) hw_delete_ship(*ship);
+    hwshdk_show_dock();
+}
+
+void scin_run_title() {
+    const RNT_keep_states keep;
+    d3d_clear(false, true, 0, 1);  // no ship hides a word
+    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
+    scin_draw_title_words();
+    move_ships_on();
+    if (scin_phase < SCIN_OPTIONS_PROMPT)
+        for (int i = 0; i < DEMO_COUNT && SCIN_FIRST_SHIP + i <= scin_phase; ++i)
+            if (const HWSHT_ship* ship = find_demo_ship(i)) scin_draw_role_caption(DEMOS[i], *ship);
+    if (scin_phase == SCIN_OPTIONS_PROMPT)
+        scin_draw_prompt("hit 'escape' for options");
+    else if (scin_phase == SCIN_START_PROMPT)
+        scin_draw_prompt("hit 'space' to start");
+    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;
+    if (started) fly_in();
+}
+
+void scin_draw_title_text() {
+    const uint32_t colour = op_window_options.text;
+    rndd_draw_text("V1.0", colour, 10, 20);
+    if (scin_phase == SCIN_NAME) return;
+    int y = d3d_screen_height / 6;
+    for (const char* text : {ln_text("Hit 'SPACE' to Start"), ln_text("Hit 'ESCAPE' for Options")}) {
+        rndd_draw_text(text, colour, (d3d_screen_width - int(strlen(text)) * wn_char_width) / 2, y);
+        y += 2 * wn_char_height;
+    }
+}

@@ -1,0 +1,7 @@
+// hw_ship_names.h: what the player is told of a ship's purpose, mode and crime status, in his language.
+#pragma once
+#include <cstdint>
+
+const char* hwsh_det_purpose_name(int32_t purpose);   // like "TRADING"
+const char* hwsh_det_mode_name(uint8_t mode);         // like "AUTO_PILOT"
+const char* hwshcr_det_status_name(uint32_t status);  // like "Outlaw"

@@ -1,0 +1,61 @@
+#include "ships/roles/hw_ship_introduction.h"
+
+#include <algorithm>
+
+#include "base/utility.h"
+#include "ships/hw_ship_move.h"
+
+SCINT_camera scin_title_camera;
+float scin_title_distance;
+
+static void place(HWSHT_ship& ship, MTT_vector offset) {
+    const int32_t* angles = scin_title_camera.angles;
+    mt_rotate_point(offset, angles[0], angles[1], angles[2]);
+    ship.object->position = mt_add_vector(scin_title_camera.position, offset);
+}
+
+// So far on the way from the middle of the view, where it is nearer, to its own place.
+static void place_on_way(HWSHT_ship& ship, double share) {
+    const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
+    place(ship, mt_mix_vectors(middle, ship.land_normal, share));
+}
+
+void hwshin_intro_wait(HWSHT_ship& ship) {
+    place(ship, {0, 0, -10'000});
+}
+
+void hwshin_intro_show(HWSHT_ship& ship) {
+    if (ship.mode == HWSH_INTRO_SHOWING) ++ship.mode_ticks;
+    place_on_way(ship, 0);
+}
+
+void hwshin_intro_glide(HWSHT_ship& ship) {
+    place_on_way(ship, double(std::min(++ship.mode_ticks, HWSHIN_GLIDE_TICKS)) / HWSHIN_GLIDE_TICKS);
+}
+
+void hwshin_intro_hold(HWSHT_ship& ship) {
+    ++ship.mode_ticks;
+    place(ship, ship.land_normal);
+}
+
+static bool may_end(uint8_t mode) {
+    return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
+           hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
+           hwsh_mode_within(mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST) || mode == HWSH_JUMPING_OUT ||
+           mode == HWSH_PATROL_WAITING;
+}
+
+void hwshin_introduction(HWSHT_ship& ship) {
+    constexpr int32_t TILT = 30'000, SPIN = 3'000;
+    const uint8_t before = ship.mode;
+    ship.object->x_angle = TILT;
+    ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + SPIN);
+    hwshmv_move_ship_mode(ship);
+    if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
+    if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
+    if (ship.mode != HWSH_ENDED || may_end(before)) return;
+    if (before != HWSH_JUMPING_IN)
+        UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", before, ship.mode, ship.index);
+    ship.mode = before == HWSH_JUMPING_IN ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;
+    ship.mode_ticks = 0;
+}

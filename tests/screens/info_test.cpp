@@ -1,0 +1,67 @@
+#include "screens/information/info.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "screens/information/info_texts.h"
+#include "ships/hw_ship_loadout.h"
+#include "support/cockpit.h"
+
+using testing::HasSubstr;
+
+struct info : Cockpit {
+    static int count_component_rows() {
+        const WNT_component* controls = in_comp_win->panes[1].components;
+        return int(std::count_if(controls, controls + WN_MAX_COMPONENTS,
+                                 [](auto& c) { return c.kind == WN_BUTTON; }));
+    }
+};
+
+TEST_F(info, another_ship_keeps_its_secrets_without_a_signal_interpreter) {
+    HWSHT_ship& ship = add({0, 0, 500}, "Shrike");
+    ship.murder = 2;
+    play("target 1");
+    press(DI_KEY_F4);
+    ASSERT_EQ(sc_screen_mode, SC_TARGET_INFORMATION);
+    EXPECT_THAT(in_status_text, HasSubstr("Shrike"));
+    EXPECT_STREQ(in_cargo_text, "\nDATA UNAVAILABLE");
+    EXPECT_STREQ(in_owner_text, "\nDATA UNAVAILABLE");
+    EXPECT_EQ(count_component_rows(), 0);
+    press(DI_KEY_F4);
+    equip(HWSH_SIGNAL_INTERPRETER);
+    press(DI_KEY_F4);
+    EXPECT_THAT(in_owner_text, HasSubstr("\nMurder               x 2"));
+    EXPECT_GT(count_component_rows(), 5);
+
+    tg_choose_ship(int(add({0, 0, 900}, "Swift").index));  // as the scanner does
+    frames(1);
+    EXPECT_THAT(in_status_text, HasSubstr("Swift"));
+    hw_delete_ship(hwsh_ships[2]);
+    frames(1);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    press(DI_KEY_F4);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+}
+
+TEST_F(info, the_fullest_ship_is_listed_whole_and_keeps_its_legs) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    ct_paused = 1;
+    std::fill_n(ship.ship.comps, ship.ship.comp_count = SDSH_MAX_COMPS, ship.ship.comps[0]);
+    for (int group = 0; group < EC_GROUPS; ++group)
+        std::fill_n(hwsh_find_goods(ship, group), EC_GROUP[group].used, 777);
+    const int32_t legs = ship.ship.front_legs.angle;
+    in_view_state.retract_gear = 0;
+    press(DI_KEY_F3);
+    press(DI_KEY_S);
+    EXPECT_FALSE(in_comp_win->hidden || in_comp_win->rolled_up);
+    EXPECT_EQ(count_component_rows(), 100);
+    int items = 0;
+    for (const char* at = in_cargo_text; (at = strstr(at, " 777 ")); ++at) ++items;
+    EXPECT_EQ(items, 126);
+    EXPECT_EQ(ship.ship.front_legs.angle, legs);
+    press(DI_KEY_S);
+    EXPECT_TRUE(in_comp_win->hidden);
+}

@@ -1,0 +1,142 @@
+// What is drawn over the flight view: the target's brackets, the radar, the remote view.
+#include "screens/flight/marks.h"
+
+#include <algorithm>
+
+#include "base/options.h"
+#include "frame/init.h"
+#include "player/screen_camera.h"
+#include "player/target.h"
+#include "render/projection.h"
+#include "render/ship_status.h"
+#include "screens/flight/radar.h"
+#include "screens/screen_win.h"
+#include "ships/hw_ship_loadout.h"
+#include "support/cockpit.h"
+#include "support/picture.h"
+
+struct marks : Cockpit {
+    static void SetUpTestSuite() { play("screen 1024 768"); }
+    static void TearDownTestSuite() { in_shut_down(); }
+
+    struct Spread {
+        int count = 0, left = 9'999, right = -9'999, top = 9'999, bottom = -9'999;
+    };
+    // Of the pixels of exactly that colour, from a point and up to so far around it.
+    static Spread find(uint32_t colour, int x = 511, int y = 384, int width = 250, int height = 210) {
+        const std::vector<uint32_t> part = picture_part(x - width, y - height, x + width, y + height);
+        Spread s;
+        for (int i = 0; i < int(part.size()); ++i) {
+            const int dx = i % (2 * width) - width, dy = i / (2 * width) - height;
+            if (part[size_t(i)] == colour)
+                s = {s.count + 1, std::min(s.left, dx), std::max(s.right, dx), std::min(s.top, dy),
+                     std::max(s.bottom, dy)};
+        }
+        return s;
+    }
+    static constexpr uint32_t LOCKING = 0xff0000, LOCKED = 0xffff00, ARROW = 0x008080, RED = 0xdf0000;
+};
+
+TEST_F(marks, brackets_close_in_50_frames_and_go_with_their_ship) {
+    HWSHT_ship& ship = add({0, 0, 3'000});
+    frames(1);
+    hold(DI_KEY_V, 1);
+    EXPECT_NEAR(find(LOCKING).right, 205, 2) << "a corner of the half width 177, turned by 18 degrees";
+    frames(48);
+    EXPECT_EQ(tg_lock_counter, 49);
+    EXPECT_EQ(find(LOCKED).count, 0);
+    frames(1);
+    EXPECT_NEAR(find(LOCKED).right, 31, 1);
+    EXPECT_FALSE(scwn_target_win->hidden);
+
+    ship.object->position = {-500, 0, -3'000};
+    frames(1);
+    EXPECT_EQ(find(LOCKED).count, 0);
+    EXPECT_NEAR(find(ARROW).left, -70, 2) << "behind him, to the left";
+
+    ship.mode = HWSH_DESTROYED;
+    hw_delete_ship(ship);
+    frames(1);
+    EXPECT_TRUE(scwn_target_win->hidden);
+    EXPECT_EQ(find(ARROW).count, 0);
+}
+
+TEST_F(marks, the_radar_plots_what_is_within_its_range) {
+    const struct {
+        MTT_vector position;
+        int right, top, bottom;  // of all that is red, the player's own dot too
+    } CASES[] = {{{0, 0, 1'000}, 1, -25, 0},
+                 {{1'000, 0, 0}, 51, 0, 0},
+                 {{0, 400, -400}, 1, 0, 20},
+                 {{2'000, 0, 0}, 1, 0, 0}};
+    HWSHT_ship& ship = add({0, 0, 1'000});
+    for (const auto& c : CASES) {
+        ship.object->position = c.position;
+        frames(1);
+        const Spread red = find(RED, scwn_radar_win->x + 124, scwn_radar_win->y + 78, 120, 60);
+        EXPECT_EQ(std::tie(red.right, red.top, red.bottom), std::tie(c.right, c.top, c.bottom))
+            << c.position.z;
+    }
+}
+
+TEST_F(marks, aggressors_are_listed_marked_and_picked) {
+    for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_ships[0];
+    add({0, 0, 10'000}).target = &hwsh_ships[0];
+    hwsh_ships[2].disabled = 1;
+    frames(2);
+    EXPECT_EQ(find(RED, 511, 384, 400, 50).count, 0);
+    equip(HWSH_SHORT_RANGE_SCANNERS);
+    frames(2);
+    ASSERT_EQ(rd_aggressor_count, 2);
+    EXPECT_GT(find(RED, 511, 384, 400, 50).right, 265);
+    ASSERT_TRUE(scene_set_control(*scwn_radar_win, 1, 11, 1));
+    EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
+}
+
+TEST_F(marks, the_five_windows_cover_each_other_nowhere_and_may_leave_the_screen) {
+    equip(HWSH_SHORT_RANGE_SCANNERS);
+    add({0, 0, 500});
+    play("target 1");
+    press(DI_KEY_R);
+    EXPECT_TRUE(scwn_rem_view_win->hidden) << "he has no camera";
+    equip(HWSH_OBSERVATION_CAMERA);
+    frames(1);
+    const WNT_win* const FIVE[] = {scwn_rem_view_win, scwn_target_win, scwn_radar_win, scwn_status_win,
+                                   scwn_weapons_win};
+    for (const WNT_win* a : FIVE) {
+        EXPECT_FALSE(a->hidden) << a->name;
+        for (const WNT_win* b : FIVE)
+            EXPECT_FALSE(a != b && a->x < b->x + b->width && b->x < a->x + a->width &&
+                         a->y < b->y + b->height && b->y < a->y + a->height)
+                << a->name << " and " << b->name;
+    }
+    EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+    EXPECT_EQ(mt_det_distance(sc_camera_pos, hwsh_ships[0].object->position), 0);
+    EXPECT_EQ(rn_view.right, 1024);
+    ASSERT_EQ(in_mouse_sel_count, 1);
+
+    for (const auto& [x, y] : {std::pair{-150, 300}, {900, 300}, {400, -80}, {400, 690}}) {
+        for (WNT_win* win : {scwn_rem_view_win, scwn_radar_win}) win->x = x, win->y = y;
+        frames(1);
+    }
+    EXPECT_EQ(d3d_counts.gl_errors, 0u);
+    scwn_lay_out_windows();
+    press(DI_KEY_R);
+    EXPECT_TRUE(scwn_rem_view_win->hidden);
+}
+
+TEST_F(marks, status_bars_tell_shares_and_the_worst_critical_part) {
+    HWSHT_ship& ship = add({0, 0, 500});
+    EXPECT_EQ(rnsh_det_ship_status(ship).shields, 0) << "it has none";
+    ship.equipment[HWSH_SHIELD_UNITS] = 2;
+    ship.shield = hwsh_det_full_shield(ship) / 2;
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
+        if (comp.type == SDSH_FUSELAGE) comp.damage = comp.damage_limit * 3 / 4;
+        if (comp.type >= SDSH_ENGINE && comp.type <= SDSH_RETRO) comp.damage = SDSH_EXPLODING;
+    }
+    const RNSHT_status status = rnsh_det_ship_status(ship);
+    EXPECT_NEAR(status.shields, 0.5, 0.01);
+    EXPECT_NEAR(status.critical, 0.25, 0.01);
+    EXPECT_EQ(status.engines, 0);
+    EXPECT_EQ(status.wings, 1);
+}

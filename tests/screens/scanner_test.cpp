@@ -1,0 +1,110 @@
+#include "screens/scanner/scanner.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+
+#include "player/command_results.h"
+#include "player/target.h"
+#include "screens/scanner/scanner_lists.h"
+#include "screens/screen_win.h"
+#include "starmap/solar_map_win.h"
+#include "support/cockpit.h"
+#include "weapons/debris.h"
+
+using testing::ElementsAre;
+
+struct scanner : Cockpit {
+    void SetUp() override {
+        Cockpit::SetUp();
+        if (scwn_ship_win->hidden) press(DI_KEY_L);
+        frames(1);
+        use(scwn_ship_win, "RANGE");
+    }
+    static constexpr int LIST = 10, FIND_FIELD = 31;
+    static WNT_component& list(WNT_win* win = scwn_ship_win) { return win->panes[0].components[LIST]; }
+    static std::vector<int> slots() {
+        std::vector<int> values;
+        for (int i = 0; i < lr_row_count; ++i) values.push_back(lr_rows[i].value);
+        return values;
+    }
+};
+
+TEST_F(scanner, the_player_is_first_in_every_order_and_far_ships_need_equipment) {
+    add({0, 0, 900}).purpose = HWSH_SCAVENGER;
+    add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
+    add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
+    add({0, 0, 10'000'000});
+    hwsh_ships[0].format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
+    frames(1);
+    EXPECT_THAT(slots(), ElementsAre(0, 2, 1, 3));
+    EXPECT_STREQ(lr_rows[2].text, "Tern         SCAVENGER    900");
+    use(scwn_ship_win, "ACTIVITY");
+    EXPECT_THAT(slots(), ElementsAre(0, 3, 1, 2));
+    use(scwn_ship_win, "SHIP TYPE");
+    EXPECT_THAT(slots(), ElementsAre(0, 2, 3, 1));
+    equip(HWSH_LONG_RANGE_SCANNERS);
+    hwsh_ships[4].object->position.z = 5e9f;
+    use(scwn_ship_win, "RANGE");
+    EXPECT_STREQ(lr_rows[4].text, "Tern         USER         5000000000");
+}
+
+TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
+    add({0, 0, 500});
+    strcpy(add({0, 0, 900}).registration, "ABC-123");
+    for (const auto& [text, found] :
+         {std::pair{"abc-123", true}, {"ABC123", true}, {"ab", false}, {"ABC-124", false}}) {
+        tg_set_target(TG_STATION, nullptr);
+        tg_target_ship = 2;  // from an earlier target
+        scwn_error_win->hidden = 1;
+        ASSERT_TRUE(scene_use_control(*scwn_ship_win, "0:" + std::to_string(FIND_FIELD) + "=" + text));
+        use(scwn_ship_win, "FIND");
+        EXPECT_EQ(tg_target_type == TG_SHIP, found) << text;
+        EXPECT_EQ(scwn_error_win->hidden, found) << text;
+    }
+}
+
+TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
+    for (int i = 1; i < HWSH_MAX_SHIPS; ++i) add({0, 0, 200.0f * float(i)});
+    frames(1);
+    ASSERT_EQ(lr_row_count, 500);
+    ASSERT_TRUE(scene_set_control(*scwn_ship_win, 0, LIST, 7));
+    EXPECT_EQ(tg_target_object, hwsh_ships[7].object);
+    EXPECT_EQ(list(slmpwn_ship_win).selected, 7);
+
+    list().scroll = 480;
+    hwsh_ships[7].object->position.z = 3'100;  // it changes its row
+    frames(3);
+    EXPECT_EQ(list().scroll, 480);
+    EXPECT_EQ(list().selected, 15);
+    EXPECT_EQ(tg_lock_counter, 4);
+
+    press(DI_KEY_V);
+    EXPECT_EQ(lr_selected, 16);
+    EXPECT_EQ(list().scroll, 16);
+    hw_delete_ship(hwsh_ships[16]);
+    frames(2);
+    EXPECT_EQ(tg_target_type, TG_NONE);
+    EXPECT_EQ(list().selected, 0);
+}
+
+TEST_F(scanner, the_debris_page_comes_and_goes_with_its_analyser) {
+    add({0, 0, 500});
+    play("target 1");
+    EXPECT_FALSE(use(scwn_ship_win, "DEBRIS"));
+    equip(HWSH_DEBRIS_ANALYSER);
+    frames(1);
+    ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
+    EXPECT_EQ(tg_target_type, TG_SHIP) << "the list is empty";
+
+    play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");
+    EXPECT_THAT(slots(), ElementsAre(1, 0));
+    EXPECT_EQ(tg_target_object, &hwex_debris[1].object);
+    use(scwn_ship_win, "MASS");
+    EXPECT_THAT(slots(), ElementsAre(0, 1));
+
+    equip(HWSH_DEBRIS_ANALYSER, 0);
+    frames(1);
+    EXPECT_EQ(lr_scanner_type, LR_SPACECRAFT);
+    EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS"));
+}

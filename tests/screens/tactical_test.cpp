@@ -1,0 +1,130 @@
+#include "screens/flight/tactical.h"
+
+#include "base/options.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "player/weapon_settings.h"
+#include "scenes/roles.h"
+#include "screens/flight/marks.h"
+#include "screens/screen_win.h"
+#include "ships/hw_move.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "support/cockpit.h"
+
+struct tactical : Cockpit {
+    void SetUp() override {
+        Cockpit::SetUp();
+        scwn_init_view_angles();
+        press(DI_KEY_F5);
+        ASSERT_EQ(sc_screen_mode, SC_TACTICAL);
+    }
+};
+
+TEST_F(tactical, the_camera_keeps_within_its_limits) {
+    const float size = hwsh_ships[0].ship.size;
+    hold(DI_KEY_UP, 40);
+    EXPECT_EQ(scwn_tactical_pitch, 280'000);
+    hold(DI_KEY_DOWN, 70);
+    EXPECT_EQ(scwn_tactical_pitch, 80'000);
+    hold(DI_KEY_PAGE_UP, 100);
+    EXPECT_EQ(scwn_tactical_distance, 2 * size);
+    point(512, 400);
+    play("wheel 120000\nframes 1");
+    EXPECT_EQ(scwn_tactical_distance, 50 * size);
+    press(DI_KEY_F5);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    EXPECT_TRUE(scwn_cmd_win->hidden);
+}
+
+TEST_F(tactical, the_nearer_of_two_ships_is_taken_and_a_held_button_lets_the_lock_run) {
+    scwn_tactical_pitch = 0;
+    scwn_disable_lasers = scwn_disable_railguns = scwn_disable_plasma_cannons = 1;
+    add({0, 0, 900});
+    add({0, 0, 300});
+    point(512, 384);
+    EXPECT_EQ(scwn_hover_ship, 2);
+    play("button 0 1\nframes 10\nbutton 0 0");
+    EXPECT_EQ(tg_target_object, hwsh_ships[2].object);
+    EXPECT_EQ(tg_lock_counter, 10);
+}
+
+TEST_F(tactical, a_ship_levels_from_any_attitude) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    for (const int32_t pitch : {20'000, 90'000, 300'000}) {
+        RNT_poly_object& o = *ship.object;
+        o.x_angle = pitch, o.y_angle = 40'000, o.z_angle = 130'000;
+        hwmv_calc_axes(o);
+        int steps = 0;
+        while (steps < 500 && !scwn_level_ship(ship, {0, 1, 0})) ++steps;
+        MTT_vector belly = {0, 1, 0};
+        mt_rotate_point(belly, o.x_angle, o.y_angle, o.z_angle);
+        EXPECT_GT(belly.y, 0.99f) << pitch;
+    }
+}
+
+TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
+    for (const float z : {-1'000, -15'000, -2'000, -3'000})
+        play("squadron " + std::to_string(add({0, 0, z}).index));
+    hwsh_ships[3].mode = HWSH_DOCKED;
+    hw_delete_ship(hwsh_ships[4]);
+    frames(1);
+    HWSHT_ship& other = add({0, 0, 5'000});
+    tg_choose_ship(int(other.index));
+    ASSERT_TRUE(use(scwn_cmd_win, "SELECT ALL"));
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(hwshsql_squadron_ships[i].selected, i < 2) << i;
+    EXPECT_FALSE(use(scwn_cmd_win, "ATTACK")) << "it is nobody's enemy";
+
+    ct_paused = 1;
+    other.purpose = HWSH_PIRATE;
+    frames(1);
+    ASSERT_TRUE(use(scwn_cmd_win, "ATTACK"));
+    EXPECT_EQ(hwsh_ships[1].target, &other);
+    EXPECT_EQ(hwsh_ships[2].target, nullptr) << "20,000 away";
+
+    scene_disable_ship(other);
+    hwsh_ships[1].radius = 0.69f * other.radius;
+    frames(1);
+    ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
+    EXPECT_EQ(hwsh_ships[1].mode, HWSH_ATTACKING);
+    hwsh_ships[1].radius = other.radius;
+    ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
+    EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
+
+    ASSERT_TRUE(use(scwn_cmd_win, "INVERT SELECT"));
+    ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));
+    EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
+}
+
+TEST_F(tactical, a_turret_takes_the_target_unless_that_is_forbidden) {
+    play("player Bastion 3 0 0 0 0 0 0 0\nturrets 3\nship Tern 0 0 0 9000 0 0 0 0\ntarget 1");
+    ct_paused = 1;
+    ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
+    constexpr int PANE = 1, FIRST_TURRET = 100;
+    const auto& assigned =
+        hwsh_ships[0].turret_targets[scwn_weapons_win->panes[PANE].components[FIRST_TURRET].item];
+    const auto assign = [&] {
+        EXPECT_TRUE(scene_press_control(*scwn_weapons_win, PANE, FIRST_TURRET));
+        return assigned.ship;
+    };
+    hwsh_ships[1].purpose = HWSH_POLICE;
+    EXPECT_EQ(assign(), -1);
+    scwn_never_target_police = 0;
+    EXPECT_EQ(assign(), 1);
+    tg_clear_target();
+    EXPECT_EQ(assign(), -1);
+}
+
+TEST_F(tactical, a_salvage_statement_goes_with_its_wreck) {
+    HWSHT_ship& wreck = add({0, 0, 500});
+    const int32_t seconds = std::exchange(op_window_options.message_seconds, 0);
+    hwshsv_show_statement(1, "Paid");
+    EXPECT_TRUE(scwn_salvage_win->hidden);
+    op_window_options.message_seconds = seconds;
+    hwshsv_show_statement(1, "Paid");
+    frames(2);
+    EXPECT_FALSE(scwn_salvage_win->hidden);
+    hw_delete_ship(wreck);
+    frames(1);
+    EXPECT_TRUE(scwn_salvage_win->hidden);
+}

@@ -1,0 +1,79 @@
+#include "screens/title.h"
+
+#include <gmock/gmock.h>
+
+#include <span>
+
+#include "base/options.h"
+#include "player/screen_mode.h"
+#include "screens/screen_win.h"
+#include "ships/roles/hw_ship_introduction.h"
+#include "support/cockpit.h"
+
+struct title : Cockpit {
+    static std::vector<HWSHT_ship*> demo_ships() {
+        std::vector<HWSHT_ship*> ships;
+        for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+            if (ship.object && ship.purpose == HWSH_INTRODUCTION) ships.push_back(&ship);
+        return ships;
+    }
+    static void begin() {  // without the system's traffic, which only takes time
+        play("new");
+        for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
+            if (ship.object && ship.purpose != HWSH_INTRODUCTION) hw_delete_ship(ship);
+    }
+    static void run_to_phase(int32_t phase) {
+        for (int i = 0; i < 3'000 && scin_phase != phase; ++i) frames(1);
+        ASSERT_EQ(scin_phase, phase);
+    }
+};
+
+TEST_F(title, six_ships_arrive_in_order_and_break_up_50_frames_apart_round_after_round) {
+    begin();
+    const std::vector<HWSHT_ship*> ships = demo_ships();
+    ASSERT_EQ(ships.size(), 6u);
+    const auto holding = [&] { return std::ranges::count(ships, HWSH_INTRO_HOLDING, &HWSHT_ship::mode); };
+    for (int round = 0; round < 2; ++round) {
+        for (int i = 0; i < 6; ++i) {
+            run_to_phase(SCIN_FIRST_SHIP + i + 1);
+            EXPECT_EQ(holding(), i + 1);
+            EXPECT_EQ(ships[i]->mode, HWSH_INTRO_HOLDING);
+            EXPECT_EQ(ships[i]->damage_total, 0u);
+            EXPECT_NEAR(mt_det_distance(ships[i]->object->position, scin_title_camera.position),
+                        mt_vector_length(ships[i]->land_normal), 0.1);
+        }
+        frames(48);
+        for (int i = 0; i < 6; ++i) {
+            EXPECT_EQ(holding(), 6 - i);
+            frames(1);
+            EXPECT_EQ(ships[i]->mode, HWSH_INTRO_WAITING);
+            frames(49);
+        }
+        run_to_phase(SCIN_START_PROMPT);
+    }
+    EXPECT_EQ(demo_ships(), ships);
+}
+
+TEST_F(title, a_missing_ship_is_passed_over) {
+    begin();
+    hw_delete_ship(*demo_ships()[0]);
+    frames(141);
+    EXPECT_EQ(scin_phase, SCIN_FIRST_SHIP + 1);
+}
+
+TEST_F(title, space_leads_to_the_dock_in_50_frames) {
+    scwn_weapons_page = SCWN_TURRETS;
+    begin();
+    EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE);
+    press(DI_KEY_F2);
+    press(DI_KEY_ESCAPE);
+    EXPECT_TRUE(op_options_active);
+    press(DI_KEY_ESCAPE);
+    hold(DI_KEY_SPACE, 1);
+    frames(48);
+    EXPECT_EQ(sc_screen_mode, SC_TITLE);
+    frames(1);
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+    EXPECT_FALSE(ct_paused);
+    EXPECT_THAT(demo_ships(), testing::IsEmpty());
+}

@@ -1,0 +1,43 @@
+// cockpit.h: the stage at 1024 x 768 with a player's keys and mouse, for suites that work his screens.
+#pragma once
+#include "device/input/key_codes.h"
+#include "scenes/controls.h"
+#include "support/stage.h"
+
+struct Cockpit : Stage {
+    static void SetUpTestSuite() {
+        Stage::SetUpTestSuite();
+        play("screen 1024 768");
+    }
+    static void frames(int count) { play("frames " + std::to_string(count)); }
+    static void hold(int key, int count) {
+        play("key " + std::to_string(key) + " 1");
+        frames(count);
+        play("key " + std::to_string(key) + " 0");
+    }
+    static void press(int key) {  // and waits until any key works again
+        hold(key, 1);
+        frames(5);
+    }
+    static void point(int x, int y) {
+        play("mouse " + std::to_string(x) + " " + std::to_string(y) + "\nframes 2");
+    }
+    static void click(int x, int y) {
+        point(x, y);
+        play("button 0 1\nframes 1\nbutton 0 0\nframes 1");
+    }
+    static void equip(int item, int count = 1) {
+        play("equip " + std::to_string(item) + " " + std::to_string(count));
+    }
+    static HWSHT_ship& add(const MTT_vector& position, const char* design = "Tern") {
+        return *scene_add_ship(design, 3, position);
+    }
+    // Presses the button with that caption; false when the window shows none.
+    static bool use(WNT_win* win, const std::string& caption) {
+        for (int pane = 0; pane < WN_PANES; ++pane)
+            for (int i = 0; i < WN_MAX_COMPONENTS; ++i)
+                if (win->panes[pane].components[i].caption == caption && scene_press_control(*win, pane, i))
+                    return true;
+        return false;
+    }
+};
