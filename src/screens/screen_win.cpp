@@ -107,6 +107,7 @@ void scwn_draw_screen_win() {
 
 bool scwn_win_get_user_input() {
     if (op_options_active || !ct_mouse_steer_off) return false;
+    if (di_button_pressed(DI_RIGHT) && !wn_busy_win) return false;  // it frees the mouse, wherever that is
     if (wn_table_get_user_input(scwn_window_table, WINDOW_COUNT)) return true;
     if (di_button_held(DI_LEFT)) scwn_select_target();
     return false;

@@ -132,14 +132,15 @@ static void scin_draw_title_words() {
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float way = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);
     const float depth = (40 + 80 * way) / in_view_tangent, rise = 10 * LETTER * way;
-    const float row = 1.2f * LETTER * (1 - way);
+    // The rows slide apart before they close up, so that no letter passes through another.
+    const double aside = mt_smooth_step(0, 0.7, way), row = 1.2 * LETTER * mt_smooth_step(1, 0.6, way);
     MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
     sdal_layout_word("cor vane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
     scin_draw_title({0, -rise, -30}, 0.01f);
-    sdal_draw_word("cor", (joined[0].x - upper[0].x) * way, -row - rise, depth);
-    sdal_draw_word("vane", (joined[4].x - lower[0].x) * way, row - rise, depth);
+    sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
+    sdal_draw_word("vane", (joined[4].x - lower[0].x) * aside, row - rise, depth);
 }
 
 static void draw_lit_word(const char* text, float x, float y, float depth) {
@@ -191,7 +192,6 @@ static void fly_in() {
 
 void scin_run_title() {
     const RNT_keep_states keep;
-    d3d_clear(false, true, 0, 1);  // no ship hides a word
     if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
     scin_draw_title_words();
     move_ships_on();

@@ -9,6 +9,7 @@
 WNT_win* wn_busy_win;
 WNT_grip wn_grip;
 WNT_hover wn_hover;
+static bool grips_with_left;
 
 void wn_release() {
     if (wn_busy_win) wn_busy_win->input_state = WN_IDLE;
@@ -24,6 +25,7 @@ void wn_hold(WNT_win& win, WNT_input_state state, int pane, int component, int p
     wn_grip.component = component;
     wn_grip.part = part;
     wn_grip.offered = true;
+    grips_with_left = di_button_held(DI_LEFT);
 }
 
 void wn_run_callback(WNT_win& win, int pane, int component) {
@@ -35,8 +37,9 @@ void wn_run_callback(WNT_win& win, int pane, int component) {
         p.callback(pane, component);
 }
 
-static bool any_button_held() {
-    return di_button_held(DI_LEFT) || di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
+// The button that took the grip. The right one may stay down all the while: in flight it frees the mouse.
+static bool is_gripped() {
+    return grips_with_left ? di_button_held(DI_LEFT) : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
 }
 
 // A button or arrow that is held acts again after a while.
@@ -255,7 +258,7 @@ static void choose_row(WNT_win& win) {
 
 // The window goes on with what it holds. False when it lets go and this frame's press is for others.
 static bool carry_on(WNT_win& win) {
-    const bool held = any_button_held();
+    const bool held = is_gripped();
     const int pane = wn_grip.pane, component = wn_grip.component;
     WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
     ++wn_grip.frames;

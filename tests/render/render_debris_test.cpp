@@ -1,11 +1,15 @@
 // Particles and sparks in the picture: where they show, what hides them, and what they may cost.
 #include "scenes/stage.h"
+#include "screens/screen_win.h"
 #include "support/picture.h"
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 
 struct render_debris : testing::Test {
-    static void SetUpTestSuite() { ASSERT_TRUE(scene_play("screen 640 480")); }
+    static void SetUpTestSuite() {
+        ASSERT_TRUE(scene_play("screen 640 480"));
+        scwn_weapons_win->rolled_up = 1;  // it would reach into the middle of so small a picture
+    }
     // The pointer is out of the way, and time stands still in what is drawn.
     void SetUp() override {
         ASSERT_TRUE(

@@ -73,7 +73,7 @@ TEST_F(marks, the_radar_plots_what_is_within_its_range) {
     for (const auto& c : CASES) {
         ship.object->position = c.position;
         frames(1);
-        const Spread red = find(RED, scwn_radar_win->x + 124, scwn_radar_win->y + 78, 120, 60);
+        const Spread red = find(RED, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60);
         EXPECT_EQ(std::tie(red.right, red.top, red.bottom), std::tie(c.right, c.top, c.bottom))
             << c.position.z;
     }

@@ -108,3 +108,17 @@ TEST_F(scanner, the_debris_page_comes_and_goes_with_its_analyser) {
     EXPECT_EQ(lr_scanner_type, LR_SPACECRAFT);
     EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS"));
 }
+
+TEST_F(scanner, windows_take_click_after_click_while_the_right_button_frees_the_mouse) {
+    play("button 1 1");  // over the window
+    frames(1);
+    for (const int32_t key : {LR_BY_ACTIVITY, LR_BY_SHIP_TYPE}) {
+        int x, y;
+        ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, 21 + key, x, y));
+        click(x, y);
+        EXPECT_EQ(lr_sort_key, key);
+    }
+    press(DI_KEY_L);
+    EXPECT_TRUE(scwn_ship_win->hidden);
+    play("button 1 0");
+}

@@ -72,7 +72,7 @@ void rd_draw_radar(int x, int y) {
 }
 
 static void rd_radar_win_da_cb(WNT_pane& pane, int x, int y) {
-    rd_draw_radar(x + pane.width / 2, y + pane.height / 2);
+    rd_draw_radar(x + 5 + pane.width / 2, y + pane.height / 2);
 }
 
 // ---- aggressors
