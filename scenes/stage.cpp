@@ -9,6 +9,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "device/picture/env_mapping.h"
 #include "frame/init_game.h"
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
@@ -31,6 +32,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "ui/win_local.h"
 #include "weapons/beams.h"
@@ -309,6 +311,21 @@ static bool join_squadron(Line& line) {
     return true;
 }
 
+static bool hand_in(Line& line) {
+    HWSHT_ship* wreck = read_live_ship(line);
+    if (!wreck || wreck->user) return false;
+    wreck->order_a_id = wreck->station = 0;
+    hwshsv_hand_in_salvage(*wreck);
+    wreck->station = -1;
+    return true;
+}
+
+static bool set_reflections(Line& line) {
+    if (!(line >> op_video_options.cube_map)) return false;
+    em_create_env_map();
+    return true;
+}
+
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
@@ -480,6 +497,8 @@ static constexpr struct Word {
     {"beam",    start_beam},      // SLOT: the continuous beam of its first plasma cannon
     {"equip",   equip},           // ITEM COUNT: of the player's equipment
     {"squadron", join_squadron},  // SLOT: that ship is entered into his squadron
+    {"salvage", hand_in},         // SLOT: he is paid for that ship, and gets the statement
+    {"reflect", set_reflections}, // 1: hulls mirror their surroundings
     {"new",     begin_new_game},  // leaves the stage for a new game, from its title on
     {"ticks",   run_ticks},       // N: of the world, without frames
     {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
