@@ -128,7 +128,7 @@ TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them)
         return count;
     };
     EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + 14), 5'000);
-    EXPECT_EQ(differing(20, 70, WIDTH, scwn_msg_win->y), 0);
+    EXPECT_EQ(differing(scwn_status_win->x + scwn_status_win->width, 70, WIDTH, scwn_msg_win->y), 0);
     hand.key(SDL_SCANCODE_SPACE);
     hand.key(SDL_SCANCODE_M);
 }

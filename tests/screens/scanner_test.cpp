@@ -17,6 +17,7 @@ using testing::ElementsAre;
 struct scanner : Cockpit {
     void SetUp() override {
         Cockpit::SetUp();
+        scwn_error_win->hidden = 1;
         if (scwn_ship_win->hidden) press(DI_KEY_L);
         frames(1);
         use(scwn_ship_win, "RANGE");

@@ -30,7 +30,7 @@ TEST_F(tactical, the_camera_keeps_within_its_limits) {
     hold(DI_KEY_PAGE_UP, 100);
     EXPECT_EQ(scwn_tactical_distance, 2 * size);
     point(512, 400);
-    play("wheel 120000\nframes 1");
+    play("wheel 6000\nframes 1");
     EXPECT_EQ(scwn_tactical_distance, 50 * size);
     press(DI_KEY_F5);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
