@@ -7,6 +7,8 @@
 #include "career/contracts/mission.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
+#include "screens/information/info.h"
+#include "screens/screen_win.h"
 #include "ships/hw_ship_crime.h"
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map_win.h"
@@ -94,11 +96,14 @@ TEST_F(dock_mission, every_screen_has_the_window_and_all_show_the_same_contract)
         SDL_Scancode key;  // that leads there
         WNT_win* win;
     } screens[] = {{SDL_SCANCODE_UNKNOWN, dc_mission_win},
+                   {SDL_SCANCODE_F3, in_mission_win},
                    {SDL_SCANCODE_F1, slmpwn_mission_win},
-                   {SDL_SCANCODE_F2, glwn_mission_win}};
+                   {SDL_SCANCODE_F2, glwn_mission_win},
+                   {SDL_SCANCODE_F2, scwn_mission_win}};
     int row = 39;
     for (const auto& screen : screens) {
         hand.key(screen.key);
+        if (screen.win == scwn_mission_win) scene_fly_beside();
         hand.key(SDL_SCANCODE_C);
         ASSERT_FALSE(screen.win->hidden) << &screen - screens;
         EXPECT_EQ(list(screen.win).rows_shown, 36);
