@@ -121,6 +121,7 @@ void dc_window_init() {
     wn_link_windows(dc_window_table, WINDOW_COUNT);
     hwsh_enter_dock = dc_init_dock_screen;
     hwsh_refresh_dock = dc_refresh_market;
+    hwsh_refresh_shipyard = dcyd_create_ship_list;
 }
 
 // ---- arriving

@@ -80,6 +80,7 @@ void dc_create_work_list(DCT_ticks ticks);
 
 void dcyd_create_yard_win();  // dock_yard.cpp
 void dcyd_reset_yard();
+void dcyd_create_ship_list();
 
 // ---- the Police and the Royal Navy (dock_mission.cpp)
 void dcmi_init_mission_wins();

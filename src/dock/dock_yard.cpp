@@ -103,7 +103,7 @@ static void select_offer(int offer) {
         ut_copy_text(description, sizeof description, ln_text("\n No Spacecraft available"));
 }
 
-static void dcyd_create_ship_list() {
+void dcyd_create_ship_list() {
     constexpr int ROWS = 4;
     WNT_pane &list = dc_yard_win->panes[DC_LIST_PANE], &actions = dc_yard_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);

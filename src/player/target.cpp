@@ -28,8 +28,8 @@ void tg_clear_target() {
 static FRRGT_identity asteroid_identity;
 
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid) {
+    if (tg_find_target_asteroid() != &asteroid) tg_set_target(TG_ASTEROID, nullptr);
     asteroid_identity = frrg_det_identity(asteroid);
-    tg_set_target(TG_ASTEROID, nullptr);
     tg_follow_asteroid();
 }
 

@@ -8,6 +8,8 @@
 #include "render/render_solar_sys.h"
 #include "shipgen/ship_records.h"
 #include "ships/hw_ship_comps.h"
+#include "surface/ring/asteroid_models.h"
+#include "surface/ring/fractal_ring.h"
 #include "ui/help.h"
 #include "weapons/debris.h"
 
@@ -158,6 +160,14 @@ void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t 
     object.y_angle = y_angle;
     object.z_angle = z_angle;
     rn_render_poly(object);
+}
+
+void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
+                             int32_t z_angle) {
+    const RNT_keep_states keep;
+    frrg_set_rock_states();
+    frrg_render_rock(asteroid.type, frrg_asteroid_db[asteroid.type].large[asteroid.variant],
+                     {0, 0, room * asteroid.size / WN_VIEW_TANGENT}, x_angle, y_angle, z_angle);
 }
 
 // ---- weapons

@@ -10,6 +10,7 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
+struct FRRGT_asteroid;
 struct HWEXT_debris;
 struct SDSHT_ship;
 
@@ -61,6 +62,9 @@ void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& g
                          int marked = -1);
 // It fills the view that is set.
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle);
+// The view is so many times as wide as it is.
+void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
+                             int32_t z_angle);
 
 // ---- in the draw callback of a pane, whose corner is x and y
 WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);  // a light at the eye, a white material

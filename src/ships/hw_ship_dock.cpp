@@ -298,6 +298,7 @@ void hwst_avoid_station(HWSHT_ship& ship) {
 
 void (*hwsh_enter_dock)() = [] {};
 void (*hwsh_refresh_dock)() = [] {};
+void (*hwsh_refresh_shipyard)() = [] {};
 
 void hwshdk_show_dock() {
     sc_screen_mode = SC_DOCKED;

@@ -368,6 +368,6 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
         return begin_life(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return begin_piracy(ship, 100);
     begin_life(ship, HWSH_FOR_SALE, home, home, 100);
-    // Here: while the player is docked or landed at a city, the shipyard offers it at once
-    // (dcyd_create_ship_list).
+    if (hwsh_ships[0].mode == HWSH_DOCKED || hwsh_ships[0].mode == HWSH_LANDED_AT_CITY)
+        hwsh_refresh_shipyard();
 }

@@ -9,6 +9,7 @@
 #include "player/target.h"
 #include "screens/readings.h"
 #include "screens/screen_win.h"
+#include "surface/ring/fractal_ring.h"
 #include "ui/win_build.h"
 #include "weapons/debris.h"
 #include "weapons/missiles.h"
@@ -48,7 +49,7 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
 }
 
 void rd_draw_radar(int x, int y) {
-    constexpr uint32_t DEBRIS = 0x989898, INCOMING = 0x00dfdf, SHIP = 0xdf0000;
+    constexpr uint32_t DEBRIS = 0x989898, INCOMING = 0x00dfdf, ASTEROID = 0x00df00, SHIP = 0xdf0000;
     UT_PERF("rd_draw_radar");
     UT_TRACE("Drawing Radar");
     const BMT_texture& picture = bm_textures[BM_RADAR_SLOT];
@@ -65,7 +66,8 @@ void rd_draw_radar(int x, int y) {
         const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
         plot(dish, missile.object.position, incoming ? INCOMING : missile.object.colour);
     }
-    // Here: the near asteroids of a ring, in 0x00df00.
+    for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
+        if (!near.asteroid->destroyed) plot(dish, near.asteroid->position, ASTEROID);
     for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
         if (ship.object) plot(dish, ship.object->position, SHIP);
     UT_TRACE("End of Drawing Radar");

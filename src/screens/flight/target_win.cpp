@@ -17,6 +17,7 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
 #include "starmap/body_view.h"
+#include "surface/ring/fractal_ring.h"
 #include "ui/help.h"
 #include "ui/language.h"
 #include "weapons/debris.h"
@@ -47,6 +48,10 @@ static void tg_draw_target_planet(int x, int y, float radius) {
         gl_draw_body_alone(body, sl_suns->colour, ROOM, body.object->y_angle, body.object->z_angle);
 }
 
+static void tg_draw_target_asteroid(const FRRGT_asteroid& asteroid) {
+    dc_draw_viewed_asteroid(asteroid, 1.3f, asteroid.x_angle, asteroid.y_angle, asteroid.z_angle);
+}
+
 static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
@@ -68,7 +73,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
             dc_draw_viewed_debris(hwex_debris[tg_target_debris], o.x_angle, o.y_angle, o.z_angle);
             break;
         }
-            // Here: a ring's asteroid, at 1.3 times its radius ÷ the tangent (tg_draw_target_asteroid).
+        case TG_ASTEROID: tg_draw_target_asteroid(*tg_find_target_asteroid()); break;
     }
     d3d_set_proj_transform();
 }

@@ -59,14 +59,25 @@ static bool has_tabs() {
 static void target_selection() {
     if (lr_scanner_type == LR_SPACECRAFT && hwsh_ships[lr_selected].object) tg_choose_ship(lr_selected);
     if (lr_scanner_type == LR_DEBRIS && hwex_debris[lr_selected].type) tg_choose_debris(lr_selected);
-    // Here: a ring's asteroid.
+    if (lr_scanner_type != LR_ASTEROIDS || size_t(lr_selected) >= frrg_scan_asteroids.size()) return;
+    const FRRGT_asteroid& asteroid = *frrg_scan_asteroids[size_t(lr_selected)].asteroid;
+    lr_selected_asteroid = frrg_det_identity(asteroid);
+    tg_set_target_asteroid(asteroid);
+}
+
+// While their page is open, the selected asteroid takes the place of a target of another kind.
+static void follow_asteroid() {
+    const FRRGT_asteroid* asteroid = tg_find_target_asteroid();
+    if (!asteroid) asteroid = frrg_find_asteroid(lr_selected_asteroid);
+    lr_selected = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
+    target_selection();
 }
 
 // A target of the page's kind is selected, wherever it was chosen.
 static void select_target() {
     if (lr_scanner_type == LR_SPACECRAFT && tg_target_type == TG_SHIP) lr_selected = tg_target_ship;
     if (lr_scanner_type == LR_DEBRIS && tg_target_type == TG_DEBRIS) lr_selected = tg_target_debris;
-    if (lr_scanner_type == LR_ASTEROIDS && tg_target_type == TG_ASTEROID) lr_selected = tg_target_asteroid;
+    if (lr_scanner_type == LR_ASTEROIDS) follow_asteroid();
 }
 
 // The row of the selection. Without one the first is taken, and becomes the target unless it is the player.
@@ -89,8 +100,10 @@ static void fill_list(WNT_pane& pane, int selected_row) {
     list.row_count = lr_row_count;
     list.rows_shown = std::min(lr_row_count, room);
     list.selected = selected_row;
-    if (list.item != lr_selected) wn_show_list_selection(list);
-    list.item = lr_selected;
+    const bool by_identity = lr_scanner_type == LR_ASTEROIDS && lr_selected >= 0;
+    const int32_t item = by_identity ? int32_t(lr_selected_asteroid % INT32_MAX) : lr_selected;
+    if (list.item != item) wn_show_list_selection(list);
+    list.item = item;
     wn_clamp_list_scroll(list);
     for (int i = 0; i < 3; ++i)
         pane.components[FIRST_SORT + i].lit = PAGES[lr_scanner_type].sorts[i].key == lr_sort_key;
@@ -213,6 +226,7 @@ void lr_select_object(WNT_win& win) {
 
 void lr_clear_selection() {
     lr_selected = -1;
+    lr_selected_asteroid = 0;
     lr_row_count = 0;
     for (WNT_win* host : hosts()) fill_list(host->panes[LIST_PANE], -1);
 }

@@ -16,6 +16,7 @@
 int32_t lr_sort_key;
 WNT_row lr_rows[LR_MAX_ROWS];
 int32_t lr_row_count, lr_selected;
+FRRGT_identity lr_selected_asteroid;
 
 // ---- all lists
 
@@ -128,7 +129,31 @@ void lr_list_debris() {
 
 // ---- asteroids
 
+// What it has half or more of; else gemstones.
+static const LRT_material& find_main_material(const FRRGT_asteroid& asteroid) {
+    return *std::find_if(lr_materials, std::end(lr_materials) - 1,
+                         [&](const LRT_material& m) { return asteroid.composition[m.share] >= 50; });
+}
+
+// By composition the dearest come first, and of those the purest.
+static int64_t det_asteroid_rank(const FRRGT_asteroid& asteroid, int32_t slot) {
+    const LRT_material& material = find_main_material(asteroid);
+    switch (lr_sort_key) {
+        case LR_BY_RANGE: return 0;
+        case LR_BY_CONTENTS: return -(material.commodity << 8 | asteroid.composition[material.share]);
+        default: return slot;
+    }
+}
+
 void lr_list_asteroids() {
     lr_row_count = 0;
-    // Here: those of a ring's scanner-range list, by range or by composition (LR_BY_CONTENTS).
+    for (int32_t slot = 0; slot < std::min<int64_t>(std::ssize(frrg_scan_asteroids), LR_MAX_ROWS); ++slot)
+        if (const auto& [asteroid, distance] = frrg_scan_asteroids[size_t(slot)]; !asteroid->destroyed)
+            contacts[lr_row_count++] = {det_asteroid_rank(*asteroid, slot), distance, slot};
+    WNT_row* row = lr_rows;
+    for (const Contact& contact : sort_contacts()) {
+        const LRT_material& material =
+            find_main_material(*frrg_scan_asteroids[size_t(contact.slot)].asteroid);
+        write_row(*row++, contact, ec_find_good_name(EC_COMMODITIES, material.commodity), 24, "", 3);
+    }
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 
+#include "surface/ring/fractal_ring.h"
 #include "ui/win.h"
 
 // An order that a page doesn't offer leaves its rows in that of their slots.
@@ -12,6 +13,8 @@ constexpr int LR_MAX_ROWS = 500;
 extern WNT_row lr_rows[LR_MAX_ROWS];  // their values are slots in the pool of the page's kind
 extern int32_t lr_row_count;
 extern int32_t lr_selected;  // such a slot, -1 none
+// The slots of asteroids are their places in frrg_scan_asteroids, which change. This names the selected one.
+extern FRRGT_identity lr_selected_asteroid;
 
 void lr_list_ships();  // the player's is always the first
 void lr_list_debris();

@@ -72,6 +72,20 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
 
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Asteroid %d", lr_selected);
-    draw_backdrop(pane, x, y);
-    // Here: the selected asteroid of a ring, with its range and the four shares of its composition.
+    const FRRGT_asteroid* asteroid = frrg_find_asteroid(lr_selected_asteroid);
+    const int slot = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
+    if (slot < 0) return draw_backdrop(pane, x, y);
+    dc_turn_view(turning);
+    const RNT_keep_states keep;
+    dcwp_draw_background(pane, x, y);
+    dc_draw_viewed_asteroid(*asteroid, 1.5f, turning.x_angle, turning.y_angle, turning.z_angle);
+    d3d_set_proj_transform();
+
+    const int range = int(frrg_scan_asteroids[size_t(slot)].distance);
+    draw_line(x, y, 1, sc_write("%-24.24s  : %d", ln_text("RANGE"), range));
+    int line = 3;
+    for (const auto& [share, commodity] : lr_materials)
+        draw_line(x, y, line++,
+                  sc_write("%-24.24s  : %-d%%", ec_find_good_name(EC_COMMODITIES, commodity),
+                           asteroid->composition[share]));
 }
