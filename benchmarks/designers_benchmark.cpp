@@ -1,0 +1,29 @@
+// A frame of each designer at 1280 x 1024, with its largest window open as far as it goes.
+#include <algorithm>
+#include <string>
+
+#include "benchmark.h"
+#include "designers/designers.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "scenes/designers.h"
+#include "scenes/game.h"
+#include "scenes/options.h"
+
+void benchmark_designers() {
+    d3d_no_window = false;
+    scene_start_game();
+    scene_leave_title();
+    for (const DST_designer& designer : ds_designers()) {
+        if (designer.windows.empty()) continue;
+        ds_enter(designer.mode);
+        WNT_win& win = **std::ranges::max_element(
+            designer.windows, {}, [](const WNT_win* w) { return w->max_width * w->max_height; });
+        win.width = win.max_width;
+        win.height = win.max_height;
+        scene_show_only(win);
+        const std::string what = "screen mode " + std::to_string(designer.mode) + " with " + win.name;
+        measure(what.c_str(), [] { scene_run_frames(1); });
+    }
+    in_shut_down();
+}
