@@ -24,6 +24,7 @@ static const struct {
     {"contracts", benchmark_contracts},
     {"mesh", benchmark_mesh},
     {"options", benchmark_options},
+    {"saves", benchmark_saves},
     {"planets", benchmark_planets},
     {"render", benchmark_render},
     {"rings", benchmark_rings},

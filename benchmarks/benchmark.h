@@ -23,6 +23,7 @@ void benchmark_options();
 void benchmark_planets();
 void benchmark_render();
 void benchmark_rings();
+void benchmark_saves();
 void benchmark_scene();
 void benchmark_screens();
 void benchmark_ships();

@@ -55,6 +55,10 @@ int inspect_letters(const Words& arguments);
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
 int inspect_options(const Words& arguments);
+int inspect_save(const Words& arguments);
+int inspect_load(const Words& arguments);
+int inspect_resave(const Words& arguments);
+int inspect_mangle(const Words& arguments);  // loads a save with random damage, again and again
 int inspect_shop(const Words& arguments);
 int inspect_shipyard(const Words& arguments);
 int inspect_dock(const Words& arguments);

@@ -10,8 +10,9 @@
 
 WNT_win* scene_open_options(const std::string& name) {
     // In the order of the names, which after the first is that of the menu's entries.
-    WNT_win* const windows[] = {op_main_win,  op_video_win, op_wind_win,     op_diag_win, op_music_win,
-                                op_sound_win, op_input_win, op_keyboard_win, op_ship_win, op_pref_win};
+    WNT_win* const windows[] = {op_main_win,  op_video_win, op_wind_win,  op_diag_win,
+                                op_music_win, op_sound_win, op_input_win, op_keyboard_win,
+                                op_ship_win,  op_pref_win,  op_load_win,  op_recycle_win};
     const auto found = std::ranges::find(SCENE_OPTIONS_WINDOWS, name);
     if (found == std::end(SCENE_OPTIONS_WINDOWS)) return nullptr;
     const int place = int(found - SCENE_OPTIONS_WINDOWS);

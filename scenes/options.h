@@ -4,8 +4,9 @@
 
 #include "ui/win.h"
 
-constexpr const char* SCENE_OPTIONS_WINDOWS[] = {"menu",  "video", "windows",  "diagnostics", "music",
-                                                 "sound", "input", "keyboard", "skin",        "preferences"};
+constexpr const char* SCENE_OPTIONS_WINDOWS[] = {"menu",  "video",       "windows", "diagnostics",
+                                                 "music", "sound",       "input",   "keyboard",
+                                                 "skin",  "preferences", "load",    "recycle"};
 
 // Raises the menu, unless it is up, and presses the entry of that window. Null for any other name.
 WNT_win* scene_open_options(const std::string& name);

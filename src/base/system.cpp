@@ -103,6 +103,43 @@ bool sy_sync_file(FILE* file) {
     return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);  // some file systems can't
 }
 
+bool sy_move_file(const char* from, const char* to) {
+    if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
+    if (errno != EINVAL && errno != ENOSYS) return false;
+    return !sy_file_exists(to) && rename(from, to) == 0;  // some file systems know only this way
+}
+
+static char half_written[200];  // path of the file in work; empty when there is none
+
+static void remove_half_written() {
+    if (half_written[0]) unlink(half_written);
+    half_written[0] = 0;
+}
+
+SYT_writing sy_write_new_file(const char* path, const void* bytes, size_t size) {
+    signal(SIGXFSZ, SIG_IGN);  // a limit on the size of files is a full disk, and no reason to die
+    snprintf(half_written, sizeof half_written, "%s.new", path);
+    const int file = open(half_written, O_WRONLY | O_CREAT | O_TRUNC, 0666);
+    SYT_writing writing = {SY_WRITTEN, 0, 0};
+    const auto fail = [&writing](int result) {
+        if (writing.result == SY_WRITTEN) writing = {result, writing.position, errno};
+    };
+    if (file < 0) fail(SY_NOT_CREATED);
+    while (writing.result == SY_WRITTEN && writing.position < size) {
+        const ssize_t written =
+            write(file, static_cast<const char*>(bytes) + writing.position, size - writing.position);
+        if (written > 0)
+            writing.position += size_t(written);
+        else if (written == 0 || errno != EINTR)
+            fail(SY_NOT_WRITTEN);
+    }
+    if (file >= 0 && fsync(file) != 0 && errno != EINVAL) fail(SY_NOT_WRITTEN);
+    if (file >= 0 && close(file) != 0) fail(SY_NOT_CLOSED);
+    if (writing.result == SY_WRITTEN && !sy_move_file(half_written, path)) fail(SY_NOT_WRITTEN);
+    remove_half_written();
+    return writing;
+}
+
 // ---- the machine
 
 // Calls it with each line of a file of the kernel's; long ones are cut.
@@ -157,8 +194,17 @@ SYT_memory sy_det_memory() {
 
 static void (*fault_handler)(const char* fault);
 
+void sy_end_program_in(unsigned seconds) {
+    signal(SIGALRM, [](int) {
+        remove_half_written();
+        _exit(1);
+    });
+    alarm(seconds);
+}
+
 static void receive_signal(int signal) {
-    alarm(20);  // ends the program when the handler hangs
+    sy_end_program_in(20);
+    remove_half_written();
     const char* fault = signal == SIGSEGV  ? "invalid memory access"
                         : signal == SIGBUS ? "memory not there"
                         : signal == SIGFPE ? "division by zero"

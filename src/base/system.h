@@ -26,6 +26,17 @@ std::vector<std::string> sy_list_folders(const char* folder);  // the same for f
 
 bool sy_sync_file(FILE* file);  // returns once all that was written lies on the disk; false when it doesn't
 
+// Neither replaces a file, and both make system calls only.
+bool sy_move_file(const char* from, const char* to);
+struct SYT_writing {
+    int result;
+    size_t position;  // bytes that were written
+    int error;        // errno of a failure
+};
+enum { SY_WRITTEN, SY_NOT_CREATED, SY_NOT_WRITTEN, SY_NOT_CLOSED };
+// Under another name until it lies on the disk. A failure leaves no file, and neither does a fault meanwhile.
+SYT_writing sy_write_new_file(const char* path, const void* bytes, size_t size);
+
 // ---- the machine. These take no memory: they work in a program that is damaged. What can't be found out
 // stays empty or 0.
 struct SYT_volume {
@@ -41,6 +52,7 @@ SYT_memory sy_det_memory();
 // ---- faults. The function is called in place of the program's death and must end it. It is called again
 // when it faults itself.
 void sy_catch_faults(void (*on_fault)(const char* fault));
+void sy_end_program_in(unsigned seconds);  // with code 1, in place of any earlier limit: the handler may hang
 // These make system calls only, so they work in a program that is damaged.
 void sy_append(const char* path, std::initializer_list<const char*> texts);  // only to a file that exists
 void sy_append_call_stack(const char* path);

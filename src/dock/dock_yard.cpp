@@ -85,7 +85,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     hwsh_replace_user_design(player.ship);
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
-    sale.design = uint32_t(-1);  // none of the system's
+    sale.design = HWSH_NO_DESIGN;
     settle_into_design(player);
     settle_into_design(sale);
     exchange_places(player, sale);

@@ -8,16 +8,21 @@
 #include "frame/flight_keys.h"
 #include "frame/recording.h"
 #include "options/options_win.h"
+#include "options/saves/save.h"
+#include "player/command_results.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/target.h"
 #include "screens/information/info.h"
+#include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "screens/title.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
 #include "starmap/solar_map.h"
+#include "starmap/solar_map_win.h"
 #include "ui/help.h"
 #include "ui/win.h"
 
@@ -57,6 +62,14 @@ static bool opens_screen(int key, uint32_t mode) {
     return opens;
 }
 
+// A failure is told on every screen that he may go on to.
+static void save_game() {
+    if (sv_save_game(false) == 0) return;
+    for (const auto show :
+         {scwn_show_error, dc_show_error, in_show_error, slmpwn_show_error, glwn_show_error, sc_show_error})
+        show(scwn_error_texts[SC_GAME_NOT_SAVED]);
+}
+
 // Keys that work on every screen but the title.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
@@ -68,6 +81,7 @@ static void ct_get_hot_keys() {
         in_show_ship(tg_target_ship);
     opens_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
     ds_get_hot_keys();
+    if (di_key_pressed(kb_main_keys[KB_MAIN_SAVE_GAME])) save_game();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 

@@ -7,12 +7,22 @@
 #include "base/clock.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "galaxy/jump.h"
 #include "options/diagnostics.h"
+#include "options/saves/save.h"
+#include "player/screen_mode.h"
 
 void dump_catch_faults() {
 #ifndef CORVANE_SANITIZE
     sy_catch_faults(DUMP);
 #endif
+}
+
+static void save_the_game() {
+    if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
+    sy_end_program_in(10);
+    if (sv_save_game(true) == 0) sy_print_error({"The game was saved as ", sv_last_path, ".\n"});
+    sy_end_program_in(20);
 }
 
 // Memory and locks can't be trusted here: all that is used are plain system calls and the stack.
@@ -29,6 +39,7 @@ void DUMP(const char* fault) {
     sy_append("trace_fl.txt", {"\n\nDUMP in second ", seconds});
     ut_write_trace_ring();
     sy_print_error({"Corvane has stopped: ", fault, ". See error_fl.txt and trace_fl.txt.\n"});
+    save_the_game();
     op_write_diag_dump();  // last: it reads the pools, which may be what is damaged
     _Exit(1);
 }

@@ -31,6 +31,7 @@
 #include "mesh/sys_design_alphabet.h"
 #include "options/diagnostics.h"
 #include "options/options_win.h"
+#include "options/saves/save.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "planets/texture/texture_utility.h"
@@ -100,7 +101,7 @@ static void in_initialise() {
     hwsh_create_pools();
     bm_load_bmp_files();
     wn_init();
-    // save image
+    sv_init();
     gl_init();
     gl_create_map();
     fr_init();
@@ -177,6 +178,7 @@ void in_start(const D3DT_mode* mode) {
 }
 
 void in_shut_down() {
+    sl_world_is_whole = false;
     rec_stop();
     hwvp_release_buffers();
     ad_reset_ship_advert();

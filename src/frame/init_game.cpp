@@ -55,13 +55,13 @@ static void in_start_docked() {
 }
 
 void in_create_objects() {
+    const SLT_rebuilding rebuilding;
     gldb_init_explore_db();
     mi_clear();
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;
     in_reset_player_ship();
-    sl_entry_seconds = main_seconds;
-    sl_jump_to_solar_system(sl_cur_star_id, false, sl_entry_seconds);
+    sl_jump_to_solar_system(sl_cur_star_id, false, main_seconds);
     in_start_docked();
     hwshin_create_incident();
     hwshin_restart_incident_clock();
@@ -72,6 +72,7 @@ void in_create_objects() {
 
 void in_restart_game() {
     wn_prepare_status();
+    const SLT_rebuilding rebuilding;
     mg_clear();
     in_create_objects();
     di_clear_states();

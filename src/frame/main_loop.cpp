@@ -8,12 +8,14 @@
 #include "device/picture/d3d_lib.h"
 #include "frame/controls.h"
 #include "frame/init_game.h"
+#include "options/saves/save.h"
 #include "render/advert.h"
 #include "screens/screen.h"
 #include "screens/screen_introduction.h"
 #include "weapons/guns/guns.h"
 
 static void game_main() {
+    sv_follow_clock();
     hwgn_start_frame();
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();

@@ -45,9 +45,21 @@
 
 int sl_dest_star_id;
 uint32_t sl_entry_seconds;
+bool sl_world_is_whole;
 void (*sl_log_report)();
 void (*sl_clear_selections)();
 char sl_user_design_name[32], sl_jump_ship_name[32];
+
+static int builders;  // a load and a new game hold a jump
+
+SLT_rebuilding::SLT_rebuilding() {
+    ++builders;
+    sl_world_is_whole = false;
+}
+
+SLT_rebuilding::~SLT_rebuilding() {
+    sl_world_is_whole = --builders == 0;
+}
 
 // ---- the ships that come along
 struct Traveller {
@@ -107,6 +119,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
 static void restore_towed_wreck(Traveller& wreck) {
     sl_restore_user_ship(wreck, hwsh_ship_database->second);
     const int32_t slot = int32_t(wreck.ship - hwsh_ships);
+    wreck.ship->design = HWSH_SECOND_DESIGN;
     wreck.ship->purpose = HWSH_WRECK;
     wreck.ship->mode = HWSH_TOWED;
     wreck.ship->order_a_kind = HWSH_TO_SHIP;
@@ -176,6 +189,8 @@ void sl_jump_to_planet(PLT_planet& body) {
 
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Entered Function");
+    const SLT_rebuilding rebuilding;
+    sl_entry_seconds = time;
     if (star < 0 || star >= gl_star_count) star = sl_dest_star_id = sl_cur_star_id;
     const int32_t hip = gl_galaxy_db[star].hip;
     gl_explore_db[hip] |= 1;

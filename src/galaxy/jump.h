@@ -9,6 +9,13 @@ extern int sl_dest_star_id;        // the star chosen on the galactic map, index
 extern uint32_t sl_entry_seconds;  // the time that the current system was made for; saved
 extern char sl_user_design_name[32], sl_jump_ship_name[32];  // designs that the jump builds for the two ships
 
+// Only then may the crash handler save it: not before the first game, and not while one of these lives.
+extern bool sl_world_is_whole;
+struct SLT_rebuilding {
+    SLT_rebuilding();
+    ~SLT_rebuilding();
+};
+
 // A star index beyond the table: stays in the current system. Restoring: a loaded game brings its own ships,
 // stations and contracts. The time, in seconds, says where bodies stand on their orbits.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);

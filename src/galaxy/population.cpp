@@ -206,12 +206,16 @@ static void create_armed_ships() {
                 sl_det_alien_navy_count());
 }
 
-void sl_create_sys_ships() {
-    std::ranges::fill(sl_sys_ship_counts, 0);
+void sl_set_system_levels() {
     sl_system_levels.raider_level = gldb_det_raider_level(sl_cur_star_id);
     sl_system_levels.navy_level = gldb_det_navy_level(sl_cur_star_id);
     sl_system_levels.crime_level = gldb_det_crime_level(sl_cur_star_id);
     sl_system_levels.police_level = gldb_det_police_level(sl_cur_star_id);
+}
+
+void sl_create_sys_ships() {
+    std::ranges::fill(sl_sys_ship_counts, 0);
+    sl_set_system_levels();
     create_docked_ships(SYSTEM_TRADERS);
     create_docked_ships(LOCAL_TRADERS);
     create_docked_ships(SALE_SHIPS);

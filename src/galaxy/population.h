@@ -6,7 +6,8 @@
 
 extern uint32_t sl_sys_ship_counts[HWSH_ROLES];  // made with the system; traffic keeps the traders up to it
 
-// Sets sl_system_levels, then peoples the stations. With a full pool or station there are fewer ships.
+void sl_set_system_levels();  // sl_system_levels, as the current star has them
+// That, then it peoples the stations. With a full pool or station there are fewer ships.
 void sl_create_sys_ships();
 uint32_t sl_det_sale_formats();  // of the ships that the current system sells
 // Adds up to three ships for sale at each city, landed there. The game sells ships at stations only.

@@ -16,8 +16,13 @@ void opus_create_ship_window();
 void op_create_pref_window();
 void op_create_input_window();
 void op_create_keyboard_window();
+void opld_create_load_window();
+void opld_create_recycle_window();
 
-void opus_create_skin_list();  // before its window is raised
+// Before their windows are raised.
+void opus_create_skin_list();
+void opld_update_load_list();
+void opld_update_recycle_list();
 
 // ---- each frame of the menu
 void op_update_music_playing();

@@ -10,7 +10,7 @@
 #include "ui/language.h"
 
 WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, *op_sound_win, *op_input_win,
-    *op_keyboard_win, *op_ship_win, *op_error_win, *op_pref_win;
+    *op_keyboard_win, *op_load_win, *op_recycle_win, *op_ship_win, *op_error_win, *op_pref_win;
 
 static void close_options() {
     op_options_active = 0;
@@ -22,7 +22,8 @@ void op_toggle_options() {
         close_options();
     else
         op_options_active = 1;
-    // Here: the lists of saved games and of the recycle bin are read anew.
+    opld_update_load_list();
+    opld_update_recycle_list();
 }
 
 // ---- the main menu
@@ -55,19 +56,20 @@ static const struct Entry {
     void (*action)();
     WNT_win** window;
 } ENTRIES[] = {
-    {OP_MENU_VIDEO,       "VIDEO",              90,  40, WN_BUTTON,      nullptr,               &op_video_win},
-    {OP_MENU_WINDOWS,     "WINDOWS",            90,  60, WN_BUTTON,      nullptr,               &op_wind_win},
-    {OP_MENU_DIAGNOSTICS, "DIAGNOSTICS",        90,  80, WN_BUTTON,      refresh_report,        &op_diag_win},
-    {OP_MENU_MUSIC,       "MUSIC",              90, 100, WN_BUTTON,      nullptr,               &op_music_win},
-    {OP_MENU_SOUND,       "SOUND EFFECTS",      90, 120, WN_BUTTON,      nullptr,               &op_sound_win},
-    {OP_MENU_INPUT,       "INPUT",              90, 140, WN_BUTTON,      nullptr,               &op_input_win},
-    {OP_MENU_KEYBOARD,    "KEYBOARD MAPPINGS",  90, 160, WN_BUTTON,      nullptr,               &op_keyboard_win},
-    {OP_MENU_SKIN,        "SPACECRAFT SKIN",    90, 180, WN_BUTTON,      opus_create_skin_list, &op_ship_win},
-    {OP_MENU_PREFERENCES, "PREFERENCES",        90, 200, WN_BUTTON,      nullptr,               &op_pref_win},
-    // Here: "LOAD GAME" at 240, 40 and "RECYCLE BIN" at 240, 60, each after its list is read anew.
-    {OP_MENU_RESTART,     "RESTART GAME",      240, 180, WN_BUTTON,      restart_game,          nullptr},
-    {OP_MENU_QUIT,        "QUIT",              240, 200, WN_PUSH_BUTTON, quit,                  nullptr},
-    {OP_MENU_RESUME,      "RESUME",             90, 240, WN_PUSH_BUTTON, close_options,         nullptr},
+    {OP_MENU_VIDEO,       "VIDEO",              90,  40, WN_BUTTON,      nullptr,                  &op_video_win},
+    {OP_MENU_WINDOWS,     "WINDOWS",            90,  60, WN_BUTTON,      nullptr,                  &op_wind_win},
+    {OP_MENU_DIAGNOSTICS, "DIAGNOSTICS",        90,  80, WN_BUTTON,      refresh_report,           &op_diag_win},
+    {OP_MENU_MUSIC,       "MUSIC",              90, 100, WN_BUTTON,      nullptr,                  &op_music_win},
+    {OP_MENU_SOUND,       "SOUND EFFECTS",      90, 120, WN_BUTTON,      nullptr,                  &op_sound_win},
+    {OP_MENU_INPUT,       "INPUT",              90, 140, WN_BUTTON,      nullptr,                  &op_input_win},
+    {OP_MENU_KEYBOARD,    "KEYBOARD MAPPINGS",  90, 160, WN_BUTTON,      nullptr,                  &op_keyboard_win},
+    {OP_MENU_SKIN,        "SPACECRAFT SKIN",    90, 180, WN_BUTTON,      opus_create_skin_list,    &op_ship_win},
+    {OP_MENU_PREFERENCES, "PREFERENCES",        90, 200, WN_BUTTON,      nullptr,                  &op_pref_win},
+    {OP_MENU_LOAD_GAME,   "LOAD GAME",         240,  40, WN_BUTTON,      opld_update_load_list,    &op_load_win},
+    {OP_MENU_RECYCLE_BIN, "RECYCLE BIN",       240,  60, WN_BUTTON,      opld_update_recycle_list, &op_recycle_win},
+    {OP_MENU_RESTART,     "RESTART GAME",      240, 180, WN_BUTTON,      restart_game,             nullptr},
+    {OP_MENU_QUIT,        "QUIT",              240, 200, WN_PUSH_BUTTON, quit,                     nullptr},
+    {OP_MENU_RESUME,      "RESUME",             90, 240, WN_PUSH_BUTTON, close_options,            nullptr},
 };
 // clang-format on
 
@@ -124,7 +126,8 @@ static const struct {
     {op_sound_win,    "op_sound_win",    opsx_create_sound_window},
     {op_input_win,    "op_input_win",    op_create_input_window},
     {op_keyboard_win, "op_keyboard_win", op_create_keyboard_window},
-    // Here: op_load_win and op_recycle_win.
+    {op_load_win,     "op_load_win",     opld_create_load_window},
+    {op_recycle_win,  "op_recycle_win",  opld_create_recycle_window},
     {op_ship_win,     "op_ship_win",     opus_create_ship_window},
     {op_error_win,    "op_error_win",    op_create_error_window},
     {op_pref_win,     "op_pref_win",     op_create_pref_window},

@@ -15,7 +15,7 @@ void op_show_error(const char* message);  // in English
 extern void (*op_restart_game)();         // what begins a new game; start-up hands it down
 
 extern WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, *op_sound_win,
-    *op_input_win, *op_keyboard_win, *op_ship_win, *op_error_win, *op_pref_win;
+    *op_input_win, *op_keyboard_win, *op_load_win, *op_recycle_win, *op_ship_win, *op_error_win, *op_pref_win;
 
 enum OPT_menu_entry {  // the buttons of op_main_win
     OP_MENU_VIDEO,
@@ -32,6 +32,16 @@ enum OPT_menu_entry {  // the buttons of op_main_win
     OP_MENU_RESTART,
     OP_MENU_QUIT,
     OP_MENU_RESUME,
+};
+
+enum {  // controls of op_load_win and op_recycle_win
+    OP_SAVES_LIST = 10,
+    OP_SAVES_LOAD = 50,
+    OP_SAVES_DELETE,
+    OP_SAVES_ASSETS,
+    OP_SAVES_JUMP,
+    OP_BIN_RESTORE = 50,
+    OP_BIN_PURGE,
 };
 
 // Fills in the control methods and the joysticks of INPUT OPTIONS, in the player's language: after that is

@@ -12,6 +12,7 @@
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
@@ -132,6 +133,29 @@ static void set_start_values(HWSHT_ship& ship) {
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
+void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
+                     uint8_t weapon_grade) {
+    object = {};
+    object.in_use = 1;
+    object.type = RN_SHIP;
+    object.mode = RN_ALPHA;
+    object.colour = 0xdf0000;
+
+    ship.object = &object;
+    ship.ship = design;
+    ship.ship.skin = ship.ship.skins[mt_random() % SDSH_SKINS];
+    ship.radius = ship.ship.size;
+    ship.weapon_grade = weapon_grade;
+    set_start_values(ship);
+    const int race = det_race(ship.format);
+    sdshwp_fit_ship_weapons(ship.ship, weapon_grade, race == SL_ALIEN);
+    hwsh_load_missile_racks(ship, weapon_grade, race);
+    hwsh_fit_shield_units(ship);
+    write_registration(ship);
+    hwshdm_assess_components(ship);
+    hwsh_det_landing_height(ship);
+}
+
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -151,25 +175,9 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     const SDSHT_ship* from = choose_design(formats, design, ship);
     RNT_poly_object* object = from ? rn_take_polygon() : nullptr;
     if (!object) return -1;
-    object->type = RN_SHIP;
-    object->mode = RN_ALPHA;
-    object->colour = 0xdf0000;
+    hwsh_build_ship(ship, *object, *from, weapon_grade);
     if (position) object->position = *position;
-
-    ship.object = object;
-    ship.ship = *from;
-    ship.ship.skin = ship.ship.skins[mt_random() % SDSH_SKINS];
-    ship.radius = ship.ship.size;
-    ship.weapon_grade = weapon_grade;
     ship.target = target;
-    set_start_values(ship);
-    const int race = det_race(ship.format);
-    sdshwp_fit_ship_weapons(ship.ship, weapon_grade, race == SL_ALIEN);
-    hwsh_load_missile_racks(ship, weapon_grade, race);
-    hwsh_fit_shield_units(ship);
-    write_registration(ship);
-    hwshdm_assess_components(ship);
-    hwsh_det_landing_height(ship);
     ++hwsh_ships_created;
     UT_TRACE("End of Generating Ship");
     return slot;

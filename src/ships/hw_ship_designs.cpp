@@ -154,10 +154,12 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     sdsh_move_ship(place);
 }
 
-void hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
+bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     const uint32_t random_state = mt_random_state;
-    if (sdsh_create_ship_from_file(name, place)) create_stand_in(name, format, place);
+    const bool found = sdsh_create_ship_from_file(name, place) == 0;
+    if (!found) create_stand_in(name, format, place);
     mt_random_state = random_state;  // what is drawn next doesn't depend on damaged files
+    return found;
 }
 
 static void hwsh_load_format_designs(uint32_t format, int wanted) {

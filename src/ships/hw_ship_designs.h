@@ -16,9 +16,15 @@ void hwsh_create_sys_ships(int star);
 // ---- its steps, also for saved games
 void hwsh_free_ship_database();
 // Builds a design into a place of the database that is free. Without a good template of that name it gets a
-// new ship of the format, which bears the name.
-void hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
+// new ship of the format, which bears the name: then false.
+bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
 int hwsh_det_design_list(uint32_t format);  // its place in hwsh_ship_database->lists and counts
+
+// A ship's `design` where it is in no list: the one that the player has sold; the database's `second`.
+constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1), HWSH_SECOND_DESIGN = uint32_t(-2);
+// What hwsh_generate_ship makes of a cleared record, once that has its slot and its format.
+void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
+                     uint8_t weapon_grade);
 
 // The player has bought a ship of this system. No model is freed before the next jump.
 void hwsh_replace_user_design(const SDSHT_ship& design);

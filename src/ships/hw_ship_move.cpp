@@ -87,8 +87,7 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
         return;
     }
     wn_prepare_status();
-    sl_entry_seconds = main_seconds;
-    sl_jump_to_solar_system(sl_dest_star_id, false, sl_entry_seconds);
+    sl_jump_to_solar_system(sl_dest_star_id, false, main_seconds);
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);
     hwshin_start_arrival(ship);

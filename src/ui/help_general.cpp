@@ -19,7 +19,7 @@ takes you there. Above your sight you read where you are going.
 burns Deuterium, and you have none yet: every station sells it.
 
 <Help Menus> brings this help on every screen. <ESCAPE> opens the options, with other ways to steer.
-<Pause Game> stops the world.)"},
+<Pause Game> stops the world. <Save Game> saves it, and LOAD GAME in the options brings it back.)"},
 
     {"WINDOWS", kb_main_keys,
      R"(Drag a window by its caption, and its lower right corner to change its size. The

@@ -76,6 +76,13 @@ static void hwex_free_far_debris(float distance, bool first_only) {
     }
 }
 
+void hwex_draw_spin(HWEXT_debris& debris) {
+    debris.spin_axes = 1u << mt_random() % 2;
+    debris.spin_rate = 10'000 + mt_random() % 20'000;
+    for (int32_t* angle : {&debris.object.x_angle, &debris.object.y_angle, &debris.object.z_angle})
+        *angle = 45'000 + mt_random() % 180'000;
+}
+
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
     const uint32_t index = type - HWEX_HUMAN_CONTAINER;
@@ -102,10 +109,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.in_use = 1;
     object.position = position;
     object.model = hwex_debris_models[index];
-    debris.spin_axes = 1u << mt_random() % 2;
-    debris.spin_rate = 10'000 + mt_random() % 20'000;
-    for (int32_t* angle : {&object.x_angle, &object.y_angle, &object.z_angle})
-        *angle = 45'000 + mt_random() % 180'000;
+    hwex_draw_spin(debris);
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }

@@ -74,6 +74,7 @@ void hwex_update_debris();  // a tick of all
 // still no room, or no such type.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift);
+void hwex_draw_spin(HWEXT_debris& debris);  // its axes, rate and angles, by mt_random
 void hwex_delete_debris(int slot);
 void hwex_explode_debris(int slot);               // it bursts into sparks
 bool hwex_is_target(const HWEXT_debris& debris);  // the player's

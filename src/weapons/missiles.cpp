@@ -84,28 +84,33 @@ static void hunt_attacker(HWMST_missile& hunter, const HWMST_missile& parent, in
 
 // ---- launches
 
-// Without a speed or a target yet. Null when all are in flight.
-static HWMST_missile* take_missile(const HWMST_missile_def& row, HWSHT_ship& shooter,
-                                   const MTT_vector& position, const MTT_vector& direction) {
-    const auto free =
-        std::ranges::find_if(all_missiles(), [](const HWMST_missile& m) { return !m.object.in_use; });
-    if (free == all_missiles().end()) return nullptr;
-    HWMST_missile& missile = *free = {};
+void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& row, HWSHT_ship& shooter) {
+    missile = {};
     RNT_poly_object& o = missile.object;
     o.in_use = 1;
     o.type = RN_MISSILE;
     o.mode = RN_ALPHA;
     o.colour = 0xffff00;
     o.model = uint16_t(row.model_slot);
-    o.position = position;
-    o.heading = direction;
-    mt_det_vector_angles(direction, nullptr, o.x_angle, o.y_angle, o.z_angle);
     missile.state = HWMS_FLYING;
     missile.row = &row;
     missile.shooter = &shooter;
     missile.previous_trail = missile.current_trail = -1;
     hunt(missile, HWMS_AT_NOTHING, -1, nullptr);
-    return &missile;
+}
+
+// Null when all are in flight.
+static HWMST_missile* take_missile(const HWMST_missile_def& row, HWSHT_ship& shooter,
+                                   const MTT_vector& position, const MTT_vector& direction) {
+    const auto free =
+        std::ranges::find_if(all_missiles(), [](const HWMST_missile& m) { return !m.object.in_use; });
+    if (free == all_missiles().end()) return nullptr;
+    hwms_build_missile(*free, row, shooter);
+    RNT_poly_object& o = free->object;
+    o.position = position;
+    o.heading = direction;
+    mt_det_vector_angles(direction, nullptr, o.x_angle, o.y_angle, o.z_angle);
+    return &*free;
 }
 
 static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& row) {
@@ -150,7 +155,7 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t fan, in
     if (!missile) return;
     missile->speed = 2 * missile->row->speed;
     if (parent.row->kind == HWMS_MULTIPLE) return hunt_attacker(*missile, parent, cursor);
-    missile->object.colour = 0xff8000;
+    missile->object.colour = HWMS_HUNTER_COLOUR;
     hunt_enemy_missile(*missile, cursor);
 }
 

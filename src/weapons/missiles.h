@@ -23,6 +23,9 @@ extern HWMST_missile* hwms_missiles;
 void hwms_init_missiles();  // makes the pool at start-up, and frees all
 void hwms_reposition(const MTT_vector& offset);
 
+// Makes the record one in flight, still without a place, a speed or a target.
+void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& row, HWSHT_ship& shooter);
+constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // of one that hunts missiles
 // Launches the rack's first missile at the ship's target; the player's must be locked. 0, or why not
 // (player/command_results.h).
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack);

@@ -2,7 +2,7 @@
 # The program from outside: its real window, its exit codes, and what it says when something is missing.
 # program_test.sh PROGRAM GAME_FOLDER
 set -u
-program=$1 data=$2
+program=$1 data=$2 inspect=$1_inspect
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
 
@@ -84,6 +84,13 @@ fault() {
   check "with one entry in the error log" test "$(grep -c "FUNCTION : DUMP" error_fl.txt)" = 1
   check "and the trace" grep "Start Screen Render" trace_fl.txt
 }
+crash_save() {
+  [ "${SANITIZE:-}" = ON ] && return
+  "$inspect" . save . 0 3 crash >saved
+  check "a fault in flight leaves a save" test -s user/saves/CRASH*.sav
+  "$inspect" . load LOAD 3 user/saves/CRASH*.sav >loaded
+  check "which the next run loads" test "$(cut -f 1,4-13 loaded)" = "accepted	$(cut -f 1-10 saved)"
+}
 window() {
   unset SDL_VIDEODRIVER
   Xvfb -displayfd 3 -screen 0 1024x768x24 3>display 2>/dev/null &
@@ -106,7 +113,7 @@ window() {
 }
 
 export SDL_VIDEODRIVER=offscreen
-for name in no_display no_picture no_logs fault window; do
+for name in no_display no_picture no_logs fault crash_save window; do
   (new_game $name; $name) >"$work/$name.txt" 2>/dev/null &
 done
 wait

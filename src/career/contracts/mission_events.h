@@ -14,6 +14,7 @@ void mi_activate_mission(MIT_mission& mission);
 void sl_activate_system_missions();  // on arrival: all that lead here
 bool mi_activate_waiting_mission();  // in place of an incident: the first that found no room; whether there
                                      // is one
+void mi_restore_system_levels();     // after loading: a purge that is under way here raises them again
 
 // ---- ships. Attacker and capturer are slots: 0 the player, -1 nobody.
 void mi_ship_destroyed(const HWSHT_ship& ship, int attacker);

@@ -1,6 +1,7 @@
 // The purge: the player and a squadron that is lent to him rid a system of its pirates or alien raiders.
 // The contract's targets are the ships of that squadron.
 #include "base/utility.h"
+#include "career/contracts/mission_events.h"
 #include "career/contracts/mission_local.h"
 #include "galaxy/galaxy_db.h"
 #include "ships/hw_move.h"
@@ -100,13 +101,23 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
     }
 }
 
+static void fill_with_enemies(const MIT_mission& mission) {
+    constexpr int32_t WORST_LEVEL = 5;
+    (mission.employer == MI_POLICE ? sl_system_levels.crime_level : sl_system_levels.raider_level) =
+        WORST_LEVEL;
+}
+
 void misp_activate_system_purge(MIT_mission& mission) {
-    constexpr int32_t WORST_LEVEL = 5;  // the system fills with enemies
     if (!mi_build_ships(mission, &hwsh_ships[0].object->position, set_up_lent)) return;
     mission.destroyed = mission.captured = 0;
     mi_create_squadron_ships(mission);
-    (mission.employer == MI_POLICE ? sl_system_levels.crime_level : sl_system_levels.raider_level) =
-        WORST_LEVEL;
+    fill_with_enemies(mission);
+}
+
+void mi_restore_system_levels() {
+    for (const MIT_mission& mission : mi_accepted())
+        if (mission.type == MI_PURGE && mission.activated && mission.dest_star == sl_cur_star_id)
+            fill_with_enemies(mission);
 }
 
 // Elsewhere the squadron is another contract's. One that has left it stays out: its slot may be another

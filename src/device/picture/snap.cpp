@@ -18,10 +18,10 @@ static size_t det_pitch(int width) {  // of 24-bit rows, bytes
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
 
-// A 24-bit bitmap whose information block begins at this offset.
+// A 24-bit bitmap whose information block begins at this offset. Black without pixels.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
-    memset(to, 0, HEAD);
+    memset(to, 0, HEAD + pitch * size_t(height));
     to[0] = 'B';
     to[1] = 'M';
     write_number(to + 2, uint32_t(HEAD + pitch * size_t(height)), 4);
@@ -33,7 +33,7 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     write_number(to + info + 14, 24, 2);
     write_number(to + info + 24, 3779, 4);  // pixels a metre
     write_number(to + info + 28, 3779, 4);
-    for (int y = 0; y < height; ++y) {
+    for (int y = 0; pixels && y < height; ++y) {
         uint8_t* row = to + HEAD + pitch * size_t(height - 1 - y);
         for (int x = 0; x < width; ++x)
             write_number(row + size_t(x) * 3, pixels[size_t(y) * size_t(width) + size_t(x)], 3);
@@ -69,9 +69,17 @@ static uint32_t det_mean(const std::vector<uint32_t>& pixels, int x0, int y0, in
     return (red + half) / count << 16 | (green + half) / count << 8 | (blue + half) / count;
 }
 
+static int det_thumbnail_height() {
+    return std::clamp(THUMBNAIL_WIDTH * d3d_screen_height / d3d_screen_width, 1, THUMBNAIL_WIDTH);
+}
+
+void sn_create_black_thumbnail(uint8_t* to) {
+    write_bitmap(to, 16, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
+}
+
 void sn_create_save_thumbnail(uint8_t* to) {
     const int width = THUMBNAIL_WIDTH, screen_width = d3d_screen_width, screen_height = d3d_screen_height;
-    const int height = std::clamp(width * screen_height / screen_width, 1, THUMBNAIL_WIDTH);
+    const int height = det_thumbnail_height();
     std::vector<uint32_t> pixels, small(size_t(width) * size_t(height));
     d3d_read_picture(pixels);
     for (int y = 0; y < height; ++y)

@@ -13,5 +13,6 @@ int sn_screen_snapshot();
 // bitmap file whose information block lies two bytes later.
 constexpr size_t SN_THUMBNAIL_SIZE = 300'000;  // room for it in a saved game, bytes
 void sn_create_save_thumbnail(uint8_t* to);
+void sn_create_black_thumbnail(uint8_t* to);  // takes no memory, and doesn't ask the device
 // Puts it into the record's pixel copy. Returns 1 when there is none.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record);

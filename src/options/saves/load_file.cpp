@@ -1,0 +1,121 @@
+// load_file.cpp: from a file to an image that can be trusted.
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <vector>
+
+#include "base/utility.h"
+#include "options/saves/saves_local.h"
+
+int ld_explored_count;
+
+static uint8_t* image_bytes() {
+    return reinterpret_cast<uint8_t*>(sv_save_image);
+}
+
+static int refuse(std::string& text, const std::string& why) {
+    text = why;
+    return 1;
+}
+
+// At least one block into the image, at most so many. Returns the bytes read, 0 after a failure.
+static size_t read_blocks(const char* path, size_t size, size_t count, const char* failure,
+                          std::string& text) {
+    FILE* file = fopen(path, "rb");
+    if (!file) {
+        UT_ERROR("Unable to open File %s", path);
+        text = "Failed to open File";
+        return 0;
+    }
+    errno = 0;
+    size_t items = fread(sv_save_image, size, count, file);
+    if (items == 0 || ferror(file)) {
+        const char* reason = errno ? strerror(errno) : "the file is too short";
+        UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, items, ftell(file),
+                 reason);
+        text = failure;
+        items = 0;
+    }
+    if (fclose(file) != 0 && items) {
+        UT_ERROR("Unable to close File %s", path);
+        text = "Unable to Close File";
+        items = 0;
+    }
+    return items * size;
+}
+
+static int32_t ld_load_file(const char* path, std::string& text) {
+    const size_t size = read_blocks(path, 1, sizeof(SVT_save_image), "Error Loading File", text);
+    memset(image_bytes() + size, 0, sizeof(SVT_save_image) - size);
+    return int32_t(size);
+}
+
+static int ld_load_header_file(const char* path, std::string& text) {
+    return read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0;
+}
+
+// ---- sections
+
+static bool is_taken(int section, LDT_reader reader) {
+    constexpr int CAREER[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
+                              SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
+    return reader == LD_LOAD || std::ranges::count(CAREER, section);
+}
+
+// Each to its place in SVT_save_image, where the game's own files have it already. False when one doesn't lie
+// inside the image.
+static bool gather_sections(const int32_t* directory, LDT_reader reader) {
+    if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
+    const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
+    for (int i = 0; i < SV_SECTIONS; ++i) {
+        if (!is_taken(i, reader)) continue;
+        const int32_t size = SV_SECTION_OFFSETS[i + 1] - SV_SECTION_OFFSETS[i];
+        if (directory[i] < 0 || directory[i] > std::ssize(file) - size) return false;
+        memcpy(image_bytes() + SV_SECTION_OFFSETS[i], file.data() + directory[i], size_t(size));
+    }
+    return true;
+}
+
+int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
+    const int32_t size = ld_load_file(path, text);
+    if (size == 0) return 1;
+    const SVT_save_header& header = sv_save_image->header;
+    if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_FIRST_CAREER_VERSION))
+        return refuse(text, "Incompatible Save Game Version");
+
+    int32_t directory[SV_SECTIONS];
+    const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);
+    memcpy(directory, has_directory ? image_bytes() + header.directory : (const void*)SV_SECTION_OFFSETS,
+           sizeof directory);
+    if (size < directory[SV_EXPLORED])
+        return refuse(text, "File is too small ( " + std::to_string(size) + " bytes)");
+
+    const char* fault = has_directory && gather_sections(directory, reader)
+                            ? ld_check_image(*sv_save_image, reader)
+                            : "a section outside the image";
+    if (fault) {
+        UT_ERROR("Damaged Save Game %s : %s", path, fault);
+        return refuse(text, "Damaged Save Game");
+    }
+    ld_explored_count = std::min((size - directory[SV_EXPLORED]) / 4, GL_MAX_STARS);
+    return 0;
+}
+
+// ---- the header alone
+
+int32_t ld_det_save_assets(const char* path, std::string& text) {
+    if (ld_load_header_file(path, text)) return 0;
+    if (sv_save_image->header.version >= SV_FIRST_CAREER_VERSION) return sv_save_image->header.assets;
+    text = "Legacy Save File - No Assets held";
+    return 0;
+}
+
+int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship) {
+    if (ld_load_header_file(path, text)) return 1;
+    SVT_save_header& header = sv_save_image->header;
+    if (header.version < SV_FIRST_CAREER_VERSION) return refuse(text, "Legacy Save File - No Status held");
+    header.police_points = std::max(header.police_points, 0);
+    header.navy_points = std::max(header.navy_points, 0);
+    sv_carry_career(SV_LOADING, header, ship);
+    return 0;
+}

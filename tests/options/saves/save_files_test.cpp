@@ -1,0 +1,162 @@
+// Files of saved games: their names, what keeps them from being lost, and the windows that list them.
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "base/clock.h"
+#include "career/contracts/employment.h"
+#include "dock/dock.h"
+#include "frame/main_loop.h"
+#include "options/options_win.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/hand.h"
+#include "scenes/options.h"
+#include "screens/title.h"
+#include "support/saves.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+struct save_files : Saves {
+    Hand hand{main_step};
+
+    void click(WNT_win* win, int component) {
+        int x, y;
+        wn_raise_windows(*win);
+        ASSERT_TRUE(scene_reach_control(*win, 0, component, x, y));
+        hand.click(x, y);
+    }
+    static std::vector<std::string> rows(const WNT_win* win) {
+        const WNT_component& list = win->panes[0].components[OP_SAVES_LIST];
+        std::vector<std::string> texts;
+        for (int i = 0; i < list.row_count; ++i) texts.emplace_back(list.rows[i].text, 26);
+        return texts;
+    }
+    static std::string take_error() {
+        return std::exchange(op_error_win->hidden, 1) ? "" : op_error_win->error_text;
+    }
+};
+
+TEST_F(save_files, a_save_is_named_by_local_time_and_takes_the_next_second_that_is_free) {
+    setenv("TZ", "TEST-2", 1);
+    tzset();
+    main_date = 1'798'754'398;  // two seconds before the year ends there
+    write_text("user/recycle/game_23_59_59T31_12_26.sav", "");
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(sv_save_game(false), 0);
+    EXPECT_THAT(list(), ElementsAre("game_00_00_00T01_01_27.sav", "game_23_59_58T31_12_26.sav"));
+    EXPECT_EQ(sy_file_size(sv_last_path), 17'012'260);
+}
+
+TEST_F(save_files, a_full_disk_is_told_and_leaves_no_file) {
+    rlimit usual, small;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    small = {5'000'000, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    hand.key(SDL_SCANCODE_F12);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_THAT(list(), IsEmpty());
+    EXPECT_THAT(scene_list_error(*dc_error_win), HasSubstr("FAILED TO SAVE GAME"));
+    EXPECT_THAT(why(), HasSubstr("pos 5000000"));
+}
+
+TEST_F(save_files, a_crash_leaves_a_save_unless_there_is_no_whole_game) {
+#ifdef CORVANE_SANITIZE
+    GTEST_SKIP() << "builds with sanitizers have no crash handler";
+#endif
+    const auto crash = [](void (*prepare)()) {
+        EXPECT_EXIT((prepare(), raise(SIGSEGV)), testing::ExitedWithCode(1), "");
+    };
+    crash(scin_init_title);
+    crash([] { new SLT_rebuilding; });
+    crash([] { hwsh_ship_database = nullptr; });  // the save faults too
+    EXPECT_THAT(list(), IsEmpty());
+    crash([] { hwsh_ships[0].cash = 99; });
+    ASSERT_THAT(list(), ElementsAre(testing::StartsWith("CRASH")));
+    EXPECT_EQ(load("user/saves/" + list()[0]), "");
+    EXPECT_EQ(player.cash, 99);
+}
+
+TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
+    player.cash = 1'234;
+    hand.key(SDL_SCANCODE_F12);
+    in_restart_game();
+    scin_init_title();
+    hand.key(SDL_SCANCODE_F12);
+    ASSERT_THAT(list(), SizeIs(1)) << "the title is not saved";
+    const std::string name = list()[0];
+
+    hand.key(SDL_SCANCODE_ESCAPE);
+    click(op_main_win, OP_MENU_LOAD_GAME);
+    click(op_load_win, OP_SAVES_DELETE);
+    EXPECT_THAT(rows(op_load_win), IsEmpty());
+    click(op_load_win, OP_SAVES_LOAD);
+    click(op_main_win, OP_MENU_RECYCLE_BIN);
+    click(op_recycle_win, OP_BIN_RESTORE);
+    EXPECT_THAT(list(SV_RECYCLE_FOLDER), IsEmpty());
+    EXPECT_EQ(sc_screen_mode, SC_TITLE);
+
+    click(op_load_win, OP_SAVES_LOAD);
+    EXPECT_THAT(scene_list_state(), testing::StartsWith("0\t8\t36\tTern\t1234\t"));
+    EXPECT_TRUE(op_options_active);
+    click(op_load_win, OP_SAVES_JUMP);
+    EXPECT_EQ(player.mode, HWSH_JUMPING_IN);
+
+    write_text("user/recycle/" + name, "older");
+    write_text("user/recycle/other.sav", "");
+    click(op_load_win, OP_SAVES_DELETE);
+    EXPECT_THAT(list(), SizeIs(1));
+    EXPECT_EQ(read_text("user/recycle/" + name), "older") << "a move replaces no file";
+    click(op_recycle_win, OP_BIN_PURGE);
+    EXPECT_THAT(list(SV_RECYCLE_FOLDER), IsEmpty());
+    EXPECT_THAT(list(), SizeIs(1));
+}
+
+TEST_F(save_files, the_list_has_undated_files_first_and_never_hides_the_newest) {
+    for (int i = 0; i < 250; ++i)
+        write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
+    const std::string long_name(200, 'z');
+    for (const std::string name :
+         {"game_23_00_00T31_12_25", "game_01_00_00T01_01_26", "CRASH02_00_00T01_01_26", long_name.c_str()})
+        write_text("user/saves/" + name + ".sav", "junk");
+    std::vector<std::string> shown = rows(scene_open_options("load"));
+    EXPECT_EQ(shown.size(), 200u);
+    shown.resize(4);
+    EXPECT_THAT(shown, ElementsAre(long_name.substr(0, 26), "CRASH02:00:00 01/01/26.sav",
+                                   "game_01:00:00 01/01/26.sav", "game_23:00:00 31/12/25.sav"));
+    click(op_load_win, OP_SAVES_LOAD);
+    EXPECT_EQ(take_error(), "Incompatible Save Game Version");
+}
+
+TEST_F(save_files, assets_become_cash_and_bring_the_career_along) {
+    const Image image = take_image();
+    const int32_t own = image->header.assets;
+    ASSERT_GT(own, player.cash) << "the ship counts too";
+    image->header.police_points = 30;
+    image->header.navy_points = -5;
+    const struct {
+        int32_t version, assets;
+        const char* answer;
+    } cases[] = {{1, own, "Legacy Save File - No Assets held"},
+                 {4, own - 1, "Assets too small to transfer"},
+                 {4, own, "Assets Transfered - Cash £10000"},
+                 {2, own + 500, "Assets Transfered - Cash £10500"}};
+    for (const auto& c : cases) {
+        image->header.version = c.version;
+        image->header.assets = c.assets;
+        std::filesystem::rename(write(*image, 164), "user/saves/a.sav");
+        click(scene_open_options("load"), OP_SAVES_ASSETS);
+        EXPECT_EQ(take_error(), c.answer);
+    }
+    EXPECT_EQ(player.cash, 10'500);
+    EXPECT_EQ(mi_find_employment(player, MI_POLICE)[MI_POINTS], 30);
+    EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], 0);
+    player.cash = INT32_MAX;
+    EXPECT_EQ(take_image()->header.assets, INT32_MAX);
+}
+
+}  // namespace

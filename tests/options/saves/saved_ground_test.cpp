@@ -1,0 +1,102 @@
+// Saves over a planet, on it and in a ring: the ground is there at once, and the picture is the same.
+#include "dock/dock.h"
+#include "player/command_results.h"
+#include "player/screen_mode.h"
+#include "scenes/cities.h"
+#include "scenes/ground.h"
+#include "scenes/rings.h"
+#include "screens/screen.h"
+#include "ships/hw_ship_land.h"
+#include "structures/cities/city.h"
+#include "support/saves.h"
+#include "surface/fractal.h"
+#include "surface/fractal_query.h"
+#include "surface/ring/fractal_ring.h"
+
+namespace {
+
+constexpr int EARTH = 3, SATURN = 6;
+
+struct saved_ground : Saves {
+    static void SetUpTestSuite() { start(800, 600); }
+
+    static std::vector<uint32_t> take_picture() {
+        const uint8_t options = std::exchange(op_options_active, 1);  // the world stands still
+        scene_run_frames(1);
+        op_options_active = options;
+        sc_draw_view_scene();
+        std::vector<uint32_t> pixels;
+        d3d_read_picture(pixels);
+        return pixels;
+    }
+    // But for clouds, animals and asteroids, which move.
+    static void expect_round_trip_with_picture() {
+        const std::vector<uint32_t> before = take_picture();
+        expect_round_trip();
+        const std::vector<uint32_t> after = take_picture();
+        size_t changed = 0;
+        for (size_t i = 0; i < before.size(); ++i)
+            changed += abs(int(before[i] >> 8 & 255) - int(after[i] >> 8 & 255)) > 24;
+        EXPECT_LT(changed, before.size() / 20);
+    }
+    static void run_unseen(int ticks) {
+        for (; ticks > 0; --ticks) {
+            frsd_cull_sd_fractal_poly_faces();
+            sc_move_objects();
+        }
+    }
+    void land(uint8_t mode) {
+        run_unseen(2);
+        ASSERT_EQ(hwshld_request_landing(player), SC_SUCCESS);
+        for (int i = 0; i < 3'000 && player.mode != mode; ++i) run_unseen(1);
+        ASSERT_EQ(player.mode, mode);
+        run_unseen(150);
+    }
+};
+
+TEST_F(saved_ground, low_over_a_planet_and_landed) {
+    ASSERT_TRUE(scene_enter_ground(0, EARTH));
+    scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, 10);
+    scene_build_ground();
+    fr_shown_frame -= FR_GROWING_FRAMES;
+    expect_round_trip_with_picture();
+
+    land(HWSH_LANDED);
+    expect_round_trip_with_picture();
+    EXPECT_EQ(sc_screen_mode, SC_LANDED);
+    for (const int ticks : {0, 1'000}) {
+        run_unseen(ticks);
+        float altitude;
+        ASSERT_EQ(fr_det_pos_altitude(player.object->position, altitude), 0);
+        EXPECT_NEAR(altitude, player.land_gear_reach, 1) << ticks;
+    }
+}
+
+TEST_F(saved_ground, landed_at_a_city) {
+    ASSERT_TRUE(scene_enter_ground(0, EARTH));
+    scene_lay_out_cities();
+    const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
+    scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));
+    fr_shown_frame -= FR_GROWING_FRAMES;
+    land(HWSH_LANDED_AT_CITY);
+    expect_round_trip_with_picture();
+    EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);
+    const MTT_vector place = player.object->position;
+    run_unseen(1'000);
+    EXPECT_LT(mt_det_distance(place, player.object->position), 1);
+    EXPECT_EQ(player.damage_total, 0u);
+}
+
+TEST_F(saved_ground, in_a_ring) {
+    ASSERT_TRUE(scene_enter_ring(0, SATURN, {0.3, 30, 0}));
+    const auto nearest = [this] { return frrg_find_nearest_asteroid(player.object->position); };
+    const FRRGT_asteroid* const before = nearest();
+    ASSERT_TRUE(before);
+    const MTT_vector place = before->position;
+    expect_round_trip_with_picture();
+    ASSERT_TRUE(frrg_ring_active && nearest());
+    EXPECT_LT(mt_det_distance(nearest()->position, place), 100);
+    run_unseen(1'000);
+}
+
+}  // namespace

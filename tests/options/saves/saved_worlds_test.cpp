@@ -1,0 +1,155 @@
+// Wherever the player saves in space, LOAD brings it all back, and the game goes on.
+#include "dock/dock.h"
+#include "galaxy/exploration.h"
+#include "player/command_results.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/dock.h"
+#include "scenes/roles.h"
+#include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "support/models.h"
+#include "support/saves.h"
+#include "weapons/missiles.h"
+
+namespace {
+
+constexpr int TAU_CETI = 8'102;
+
+struct saved_worlds : Saves {
+    HWSHT_ship& tow_a_wreck() {
+        scene_fly_beside();
+        const MTT_vector place = hwshsv_det_towing_point(player);
+        const int slot = hwsh_generate_ship(&place, HWSH_ALIEN_FIGHTER, 1, 3, nullptr);
+        HWSHT_ship& wreck = hwsh_ships[slot];
+        scene_disable_ship(wreck);
+        wreck.mode = HWSH_TOWED;
+        wreck.order_a_kind = HWSH_TO_SHIP;
+        wreck.order_a_id = 0;
+        player.tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
+        return wreck;
+    }
+};
+
+TEST_F(saved_worlds, a_battle_goes_on) {
+    scene_begin_battle();
+    const SLT_system_levels levels = sl_system_levels;
+    const Image image = take_image();
+    ASSERT_TRUE(image->state.missile_count && image->state.squadron_count && image->debris[0].type);
+    expect_round_trip();
+    EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0) << "the purge has raised one";
+    EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
+    scene_run_frames(1'000);
+}
+
+TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_system) {
+    HWSHT_ship& wreck = tow_a_wreck();
+    const std::string name = wreck.ship.name;
+    for (const bool from_afar : {false, true}) {
+        if (from_afar) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], false, 5);
+        scene_run_frames(5);
+        expect_round_trip();
+        scene_run_frames(200);
+        EXPECT_TRUE(hwshsv_is_towing(player));
+        EXPECT_EQ(wreck.ship.name, name);
+        EXPECT_TRUE(wreck.disabled);
+    }
+}
+
+TEST_F(saved_worlds, no_wreck_of_the_old_world_comes_along) {
+    const Image docked = take_image();
+    const char* path = write(*docked);
+    for (const LDT_reader reader : {LD_LOAD, LD_JUMP}) {
+        tow_a_wreck();
+        ASSERT_EQ(load(path, reader), "");
+        EXPECT_FALSE(hwshsv_is_towing(player));
+        EXPECT_EQ(hwsh_count_ships_by_purpose(HWSH_WRECK), 0);
+    }
+}
+
+TEST_F(saved_worlds, the_autopilot_flies_on_under_every_screen) {
+    hwshnv_set_planet_destination(scene_fly_beside(), 4);
+    player.mode = HWSH_FLYING_TO;
+    for (const uint32_t screen :
+         {SC_FLIGHT, SC_SOLAR_MAP, SC_GALACTIC_MAP, SC_SHIP_INFORMATION, SC_TACTICAL}) {
+        SCOPED_TRACE(screen);
+        scene_run_frames(30);
+        if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
+        if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();
+        sc_screen_mode = screen;
+        expect_round_trip();
+    }
+    scene_run_frames(30);
+    EXPECT_EQ(player.mode, HWSH_FLYING_TO);
+}
+
+TEST_F(saved_worlds, docked_in_a_bought_ship_he_has_his_bay_and_the_market) {
+    ASSERT_TRUE(scene_enter_earth_dock());
+    player.cash = 5'000'000;
+    ASSERT_TRUE(scene_press_control(*scene_open_dock_window("yard"), 3, 0));
+    const std::string name = player.ship.name;
+    ASSERT_LT(player.cash, 5'000'000);
+    expect_round_trip();
+    EXPECT_EQ(player.ship.name, name);
+    EXPECT_EQ(dc_market, &hwst_stations[player.station].market);
+    EXPECT_EQ(hwst_stations[player.station].bays[player.bay].ship, 0);
+    scene_run_frames(100);
+}
+
+TEST_F(saved_worlds, a_jump_under_way_is_saved_as_not_yet_asked_for) {
+    scene_fly_beside().commodities[EC_DEUTERIUM] = 20;
+    gl_sel_star = gl_hip_index[TAU_CETI];
+    ASSERT_EQ(gl_request_jump(), SC_SUCCESS);
+    const int left = player.commodities[EC_DEUTERIUM];
+    const Image image = take_image();
+    EXPECT_EQ(player.commodities[EC_DEUTERIUM], left);
+    EXPECT_EQ(image->ships[0].goods[EC_DEUTERIUM], 20);
+    EXPECT_EQ(std::exchange(image->ships[0].mode, HWSH_JUMPING_OUT), HWSH_BY_HAND);
+    ASSERT_EQ(load(write(*image)), "");
+    EXPECT_EQ(player.mode, HWSH_BY_HAND);
+}
+
+TEST_F(saved_worlds, jump_brings_the_career_into_a_fresh_system) {
+    ASSERT_TRUE(scene_begin_career(gl_hip_index[TAU_CETI], true));
+    player.cash = 4'321;
+    player.ship.front_legs.angle = 5'000;
+    gl_explore_db[99'999] = 6;
+    mg_add_message("Subject", "Sender", "Body");
+    const Image image = take_image();
+    image->header.version = 2;
+    const char* path = write(*image);
+    in_restart_game();
+    ASSERT_EQ(load(path, LD_JUMP), "");
+    EXPECT_THAT(scene_list_state(), testing::StartsWith("8102\t0\t81\tTern\t4321\t"));
+    EXPECT_EQ(std::tuple(mg_count, miwn_user_mission_count, gl_explore_db[99'999]), std::tuple(1, 3, 6u));
+    EXPECT_EQ(std::tuple(player.station, player.bay, player.ship.front_legs.angle), std::tuple(-1, -1, 0));
+    scene_run_frames(110);
+    EXPECT_EQ(player.mode, HWSH_BY_HAND);
+}
+
+TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
+    const auto count_spare_drawables = [] {
+        int count = 0;
+        for (int i = 0; i < RN_MAX_POLYGONS; ++i) count += in_polygons[i].in_use;
+        for (int i = 0; i < HWSH_MAX_SHIPS; ++i) count -= hwsh_ships[i].object != nullptr;
+        return count;
+    };
+    scene_begin_battle();
+    std::pair<int, int> level;
+    for (int round = 0; round < 5; ++round) {
+        for (int i = 0; i < 8; ++i) {  // without a load, so that stale numbers gather
+            scene_run_frames(100);
+            std::string text;
+            ASSERT_EQ(ld_check_file(write(*take_image()), LD_LOAD, text), 0) << why();
+        }
+        ASSERT_EQ(load(write(*take_image())), "") << why();
+        const std::pair used(count_models(), count_spare_drawables());
+        if (round == 0) level = used;
+        EXPECT_EQ(used, level);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,108 @@
+// saves.h: for suites that save and load. They share one game, in a folder of its own; each test begins a new
+// one there, without saves.
+#pragma once
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <memory>
+
+#include "base/options.h"
+#include "base/system.h"
+#include "frame/init.h"
+#include "frame/init_game.h"
+#include "galaxy/jump.h"
+#include "options/saves/load.h"
+#include "options/saves/save.h"
+#include "options/saves/save_image.h"
+#include "scenes/game.h"
+#include "scenes/game_folder.h"
+#include "scenes/saves.h"
+#include "ships/hw_ship_incident.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+using Image = std::unique_ptr<SVT_save_image>;
+
+struct Saves : testing::Test {
+    static inline std::unique_ptr<Own_folder> folder;
+    HWSHT_ship& player = hwsh_ships[0];
+
+    static void start(int width, int height) {
+        folder = std::make_unique<Own_folder>();
+        std::filesystem::current_path(folder->before);  // where the data lies
+        if (!scene_enter_game_folder(folder->path)) abort();
+        scene_start_game(width, height);
+    }
+    static void SetUpTestSuite() {
+        d3d_no_window = true;
+        start(1280, 1024);
+    }
+    static void TearDownTestSuite() {
+        in_shut_down();
+        folder.reset();
+    }
+    void SetUp() override {
+        for (const char* path : {SV_SAVES_FOLDER, SV_RECYCLE_FOLDER}) {
+            std::filesystem::remove_all(path);
+            sy_make_folder(path);
+        }
+        op_user_options.repair_always = hwshin_incidents_off = false;
+        in_restart_game();
+    }
+
+    // What a save would write now, but for the time.
+    static Image take_image() {
+        sv_fill_image(true);
+        return std::make_unique<SVT_save_image>(*sv_save_image);
+    }
+    static const char* write(const SVT_save_image& image, size_t size = sizeof(SVT_save_image)) {
+        std::ofstream("user/test.sav", std::ios::binary).write((const char*)&image, std::streamsize(size));
+        return "user/test.sav";
+    }
+    // What the player is told; empty when it was accepted.
+    static std::string load(const std::string& path, LDT_reader reader = LD_LOAD) {
+        std::string text;
+        const int refused = (reader == LD_LOAD ? ld_load_game : ld_load_game_jump)(path.c_str(), text);
+        EXPECT_EQ(refused, !text.empty());
+        return text;
+    }
+    static std::string why() {  // the end of the error log
+        const std::string log = read_text("error_fl.txt");
+        return log.substr(log.rfind('\n'));
+    }
+    static std::vector<std::string> list(const char* path = SV_SAVES_FOLDER) {
+        return sy_list_files(path, "", "");
+    }
+
+    // Clears what a load drops or sets anew.
+    static void drop_what_is_not_restored(SVT_save_image& image) {
+        SVT_game_state& state = image.state;
+        state.hover_ship = 0;
+        const auto ships = std::span(image.ships, size_t(state.ship_count));
+        const auto lost = std::ranges::remove(ships, uint32_t(-1), &SVT_saved_ship::design);
+        std::ranges::fill(lost, SVT_saved_ship{});
+        state.ship_count -= int32_t(lost.size());
+        for (SVT_saved_ship& ship : ships) ship.surface_face = 0;
+        image.ships[0].cargo_mass = 0;
+        for (SVT_saved_window& window : image.windows)
+            if (window.list == 0) window.hidden = 0;  // those of flight follow the target, and the dock
+        if (image.ships[0].mode == HWSH_DOCKED || image.ships[0].mode == HWSH_LANDED_AT_CITY)
+            for (int i = SV_YARD_VIEW; i < SV_VIEWS; ++i) image.views.ships[i] = {};
+    }
+    // Saves, goes to another star, loads: a save must tell the same again.
+    static void expect_round_trip() {
+        const Image before = take_image();
+        const char* path = write(*before);
+        sl_jump_to_solar_system(gl_alien_home_index, false, 77);
+        ASSERT_EQ(load(path), "") << why();
+        const Image after = take_image();
+        drop_what_is_not_restored(*before);
+        drop_what_is_not_restored(*after);
+        if (!memcmp(before.get(), after.get(), sizeof *after)) return;
+        const char *a = (const char*)before.get(), *b = (const char*)after.get();
+        const auto at = std::mismatch(a, a + sizeof *before, b).first - a;
+        const auto section = std::ranges::upper_bound(SV_SECTION_OFFSETS, at) - SV_SECTION_OFFSETS - 1;
+        ADD_FAILURE() << "they differ in section " << section << " at byte "
+                      << at - (section < 0 ? 0 : SV_SECTION_OFFSETS[section]);
+    }
+};
