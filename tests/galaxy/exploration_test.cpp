@@ -2,11 +2,13 @@
 
 #include "galaxy/star_system.h"
 #include "player/messages.h"
+#include "ships/hw_ship.h"
 #include "support/galaxy.h"
 
 TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_system) {
     start_galaxy();
     mg_init();
+    hwsh_create_pools();
     gldb_init_explore_db();
     EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, 3)) << "humans know their own worlds";
 

@@ -19,7 +19,10 @@
 struct steering : testing::Test {
     DIT_frame_input hand{};  // what is held, and where the pointer is
 
-    static void SetUpTestSuite() { scwn_window_init(); }
+    static void SetUpTestSuite() {
+        start_flight();  // the radar asks what the ship carries
+        scwn_window_init();
+    }
     void SetUp() override {
         d3d_screen_width = 1280;
         d3d_screen_height = 1024;
