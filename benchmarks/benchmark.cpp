@@ -33,6 +33,7 @@ static const struct {
     {"traffic", benchmark_traffic},
     {"ui", benchmark_ui},
     {"editor", benchmark_editor},
+    {"designers", benchmark_designers},
     {"scene", benchmark_scene},
     {"screens", benchmark_screens},
     {"forest", benchmark_forest},

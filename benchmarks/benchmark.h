@@ -12,6 +12,7 @@ void measure_surface_steps();
 void benchmark_animals();
 void benchmark_cities();
 void benchmark_city_frames();
+void benchmark_designers();
 void benchmark_editor();
 void benchmark_dock();
 void benchmark_contracts();
