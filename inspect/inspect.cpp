@@ -37,6 +37,7 @@ static const struct {
     {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky},
     {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
     {"bodies", "FILE.png", 1, 1, inspect_bodies},
+    {"older", "FILE.png", 1, 1, inspect_older},
     {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground},
     {"animals", "HIP BODY [FILE.png]", 2, 3, inspect_animals},
     {"gaits", "HIP BODY", 2, 2, inspect_gaits},

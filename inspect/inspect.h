@@ -30,6 +30,7 @@ int inspect_trees(const Words& arguments);
 int inspect_sky(const Words& arguments);     // where to look: hours and degrees, as on star charts
 int inspect_body(const Words& arguments);    // the sun behind the camera, at its side, behind the body
 int inspect_bodies(const Words& arguments);  // a sheet of every type
+int inspect_older(const Words& arguments);   // a sheet of what the builders in planets/older/ make
 int inspect_ground(const Words& arguments);
 int inspect_animals(const Words& arguments);
 int inspect_gaits(const Words& arguments);

@@ -100,10 +100,11 @@ struct PLT_planet {
 
     uint8_t ring;  // 1 when it has one
     float ring_inner, ring_outer;
-    uint32_t ring_colour[3];  // primary, secondary, tertiary; 0 not yet chosen
-    int32_t ring_palette;     // -1 none
-    int32_t ring_row;         // its first row in the ring texture
-    uint16_t model_slot;      // Poly Table row of the ring's model, INT_NO_MODEL none
+    uint32_t ring_colour[3];         // primary, secondary, tertiary; 0 not yet chosen
+    int32_t ring_palette;            // -1 none
+    int32_t ring_row;                // its first row in the ring texture
+    int32_t ring_vertex, ring_face;  // where the ring begins in its model: 0, unless that is the body's own
+    uint16_t model_slot;             // Poly Table row of the ring's model, INT_NO_MODEL none
 
     int32_t atmos_type;      // texture slot of the shell, 100 to 105, -1 none
     int32_t atmos_type_req;  // what the system file asks for, -1 nothing

@@ -42,19 +42,23 @@ static void set_bytes(uint8_t bytes[3], uint32_t rgb) {
     for (int i = 0; i < 3; ++i) bytes[i] = uint8_t(det_channel(rgb, i));
 }
 
-void plat_det_atmos_colour(PLT_planet& body) {
-    mt_seed_random(pl_det_planet_seed(body));
-    const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
+void plat_set_colours(PLT_atmosphere& air, int set) {
     const auto& colours = plat_atmos_colours[set];
-    PLT_atmosphere& air = body.atmos;
-    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;
-    const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
-    air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
     set_shares(air.shell_colour, colours.shell);
     set_shares(air.cloud_colour, colours.clouds);
     set_bytes(air.sky_colour, colours.sky);
     air.fog_colour = colours.fog;
     air.night_fog_colour = colours.night_fog;
+}
+
+void plat_det_atmos_colour(PLT_planet& body) {
+    mt_seed_random(pl_det_planet_seed(body));
+    const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
+    PLT_atmosphere& air = body.atmos;
+    plat_set_colours(air, set);
+    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;
+    const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
+    air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
 
     // What the system file asks for
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
@@ -71,11 +75,9 @@ void plat_det_atmos_colour(PLT_planet& body) {
 
 // ---- the shell
 
-int plat_create_planet_atmos(PLT_planet& body) {
-    constexpr double HEIGHT = 1.07;  // of the shell, in radii of the body
-    UT_PERF("pl_create_planet_atmos");
+RNT_poly_object* plat_start_shell(PLT_planet& body) {
     RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
-    if (!shell) return 1;
+    if (!shell) return nullptr;
     const uint16_t row = body.atmos_object ? shell->model : INT_NO_MODEL;
     *shell = {};
     shell->in_use = 1;
@@ -83,16 +85,25 @@ int plat_create_planet_atmos(PLT_planet& body) {
     shell->type = RN_ATMOSPHERE;
     shell->colour = PL_OBJECT_COLOUR;
     shell->model = row;
-    body.atmos_object = shell;
+    return body.atmos_object = shell;
+}
 
-    plat_det_atmos_colour(body);
-    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * HEIGHT, "ATMOSPHERE");
-    pl_set_texture(mesh, PLAT_FIRST_SLOT);
-    pl_convert_body(mesh, shell->model);
-    if (shell->model != INT_NO_MODEL) return 0;
-    shell->in_use = 0;
+int plat_finish_shell(PLT_planet& body) {
+    if (body.atmos_object->model != INT_NO_MODEL) return 0;
+    body.atmos_object->in_use = 0;
     body.atmos_object = nullptr;
     return 1;
+}
+
+int plat_create_planet_atmos(PLT_planet& body) {
+    UT_PERF("pl_create_planet_atmos");
+    RNT_poly_object* shell = plat_start_shell(body);
+    if (!shell) return 1;
+    plat_det_atmos_colour(body);
+    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
+    pl_set_texture(mesh, PLAT_FIRST_SLOT);
+    pl_convert_body(mesh, shell->model);
+    return plat_finish_shell(body);
 }
 
 void plat_create_atmos_text(int star) {

@@ -5,75 +5,145 @@
 
 #include "base/maths.h"
 #include "base/utility.h"
+#include "mesh/convert.h"
 #include "mesh/sphere.h"
 #include "planets/planet.h"
 #include "planets/planet_local.h"
 #include "planets/planet_sphere.h"
 #include "planets/texture/texture_utility.h"
 
-uint16_t nb_bnebula_poly_def = INT_NO_MODEL;
+uint16_t nb_dnebula_poly_def = INT_NO_MODEL, nb_bnebula_poly_def = INT_NO_MODEL;
+uint32_t nb_colour;
+int32_t nb_size;
+NBT_blob nb_blobs[NB_MAX_BLOBS];
+int nb_blob_count;
 
-// Patches that grow at random over a sphere: a ring around the equator, up to 15 blobs, then single spots
-// until a fifth is covered.
-//
-// They made a second, dimmer nebula, which is not shown. But its random numbers come before the choice of the
-// template, and without them every system would have another sky.
-static void grow_dim_nebula(float seed_radius) {
-    constexpr int LEVELS = 32, BLOB_RADIUS = 1;
-    constexpr uint8_t UNTOUCHED = 1, SEED = 255;
-    const SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, 10, "NEBULA");
-    std::vector<uint8_t> bands(size_t(mesh.vertex_count), UNTOUCHED);
+// ---- from a sphere to patches of it
+
+void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
+    const auto is_empty = [marks](const SDT_face& face) {
+        return std::all_of(face.corners, face.corners + 3,
+                           [marks](uint32_t c) { return marks[c] == PL_NO_BAND; });
+    };
+    mesh.face_count =
+        int32_t(std::remove_if(mesh.faces, mesh.faces + mesh.face_count, is_empty) - mesh.faces);
+}
+
+void nb_compact_vertices(SDT_work_poly& mesh) {
+    std::vector<bool> used(size_t(mesh.vertex_count));
+    for (int i = 0; i < mesh.face_count; ++i)
+        for (int k = 0; k < 3; ++k) used[mesh.faces[i].corners[k]] = true;
+    std::vector<uint32_t> places(used.size());
+    uint32_t kept = 0;
+    for (size_t i = 0; i < used.size(); ++i) {
+        if (!used[i]) continue;
+        mesh.vertices[kept] = mesh.vertices[i];
+        mesh.normals[kept] = mesh.normals[i];
+        places[i] = kept++;
+    }
+    mesh.vertex_count = int32_t(kept);
+    for (int i = 0; i < mesh.face_count; ++i)
+        for (int k = 0; k < 3; ++k) mesh.faces[i].corners[k] = places[mesh.faces[i].corners[k]];
+}
+
+void nb_jitter_vertices(SDT_work_poly& mesh, int divisor, int first) {
+    for (MTT_vector* v = mesh.vertices + first; v < mesh.vertices + mesh.vertex_count; ++v)
+        for (float* c : {&v->x, &v->y, &v->z}) *c = float(*c + double(mt_random() % 100 - 50) / divisor);
+}
+
+void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
+    for (int i = first; i < mesh.vertex_count; ++i)
+        mesh.vertices[i] = mt_scale_vector(mesh.vertices[i], factor);
+    mesh.radius = sd_det_radius(mesh.vertex_count, mesh.vertices);
+}
+
+// ---- the dim nebula
+
+constexpr int LEVELS = 32, LARGEST_SIZE = 15'000;
+constexpr float GROWING_RADIUS = 10;
+constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
+                                        0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
+
+// A belt around the equator, up to 15 blobs, then single spots until a fifth is covered. Gives the marks.
+static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
+    constexpr float BLOB_RADIUS = 1;
+    std::vector<uint8_t> marks(size_t(mesh.vertex_count), PL_NO_BAND);
     int grown = 0;
     const auto grow = [&](int vertex, int limit) {
         int calls = 0;
-        sdpg_grow_random_band(grown, limit, uint32_t(vertex), false, LEVELS, calls, bands.data(), mesh);
+        sdpg_grow_random_band(grown, limit, uint32_t(vertex), false, LEVELS, calls, marks.data(), mesh);
     };
     const auto grow_around = [&](int32_t y_angle, int32_t z_angle, float radius) {
-        MTT_vector middle = {10, 0, 0};
+        MTT_vector middle = {GROWING_RADIUS, 0, 0};
         mt_rotate_point(middle, 0, y_angle, z_angle);
         for (int i = 0; i < mesh.vertex_count; ++i) {
             if (mt_det_distance(middle, mesh.vertices[i]) >= radius) continue;
-            bands[size_t(i)] = SEED;
+            marks[size_t(i)] = PL_BAND_SEED;
             grow(i, grown + mt_random() % 5 + 1);
         }
     };
+    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
-    for (int blobs = mt_random() % 16; blobs > 0; --blobs) {
+    nb_blob_count = mt_random() % NB_MAX_BLOBS;
+    for (int i = 0; i < nb_blob_count; ++i) {
         const int32_t y = mt_random() % 340'000 + 10'000, z = mt_random() % 60'000 + 10'000;
-        grow_around(y, mt_random() % 2 ? z : MT_TURN - z, BLOB_RADIUS);
+        nb_blobs[i] = {y, mt_random() % 2 ? z : MT_TURN - z};
+        grow_around(y, nb_blobs[i].z_angle, BLOB_RADIUS);
     }
     const int enough = mesh.vertex_count / 5;
     while (grown < enough) grow(mt_random() % mesh.vertex_count, enough);
-
-    // Each corner of a face that was reached moves a little, along three axes.
-    std::vector<bool> used(bands.size());
-    for (int i = 0; i < mesh.face_count; ++i) {
-        const uint32_t* c = mesh.faces[i].corners;
-        if (bands[c[0]] != UNTOUCHED || bands[c[1]] != UNTOUCHED || bands[c[2]] != UNTOUCHED)
-            used[c[0]] = used[c[1]] = used[c[2]] = true;
-    }
-    for (auto moves = 3 * std::count(used.begin(), used.end(), true); moves > 0; --moves) mt_random();
+    return marks;
 }
 
-int nb_choose_template(int32_t hip) {
+SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
+    constexpr int VAPOUR = 13;  // "vapour.bmp"
     mt_seed_random(hip);
-    mt_random();  // the colour of the dim nebula
-    grow_dim_nebula(float(mt_random() % 15'000 + 1) / 15'000 * 2 + 1);
-    return mt_random() % tx_nebula_temp.count;
+    nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
+    nb_size = mt_random() % LARGEST_SIZE + 1;
+    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
+    const std::vector<uint8_t> marks = grow_patches(mesh);
+    nb_remove_empty_faces(mesh, marks.data());
+    pl_set_texture(mesh, VAPOUR);
+    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
+        face->kind = 1;
+        face->normal = mt_scale_vector(face->normal, -1);  // it is seen from within
+        for (int k = 0; k < 3; ++k)
+            face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
+    }
+    nb_compact_vertices(mesh);
+    nb_jitter_vertices(mesh, 80, 0);
+    nb_scale_vertices(mesh, 500'000, 0);
+    return mesh;
 }
 
-void nb_generate_nebulae() {
-    constexpr double RADIUS = 8'000'000;
-    const bool named = sl_nebula_temp >= 0 && sl_nebula_temp < tx_nebula_temp.count;
-    const int chosen = named ? sl_nebula_temp : nb_choose_template(sl_cur_hip_id);
+// ---- both
 
+static void nb_generate_dnebula() {
+    UT_TRACE("Generating Dim Nebula");
+    sd_prepare_d3d_structure(nb_dnebula_poly_def, nb_create_dim_mesh(sl_cur_hip_id));
+}
+
+static void nb_generate_bnebula() {
+    constexpr double RADIUS = 8'000'000;
     UT_TRACE("Generating Bright Nebula");
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, RADIUS, "NEBULA");
     pl_set_texture(mesh, NB_TEXTURE);
     pl_convert_body(mesh, nb_bnebula_poly_def);
-    txut_create_text_map(tx_nebula_temp.templates[chosen], bm_textures[NB_TEXTURE], sl_cur_hip_id);
+}
+
+int nb_choose_template() {
+    const bool named = sl_nebula_temp >= 0 && sl_nebula_temp < tx_nebula_temp.count;
+    return named ? sl_nebula_temp : mt_random() % tx_nebula_temp.count;
+}
+
+void nb_generate_nebulae() {
+    nb_generate_dnebula();
+    nb_generate_bnebula();
+    txut_create_text_map(tx_nebula_temp.templates[nb_choose_template()], bm_textures[NB_TEXTURE],
+                         sl_cur_hip_id);
 }
 
 void nb_delete_nebulae() {
+    sp_release_model(nb_dnebula_poly_def);
     sp_release_model(nb_bnebula_poly_def);
 }

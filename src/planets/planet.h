@@ -1,6 +1,7 @@
 // planet.h: the bodies of a star system: what each is like, worked out from its seeds, and its models.
 //
 // planets/ builds the bodies of a system as they look from space; texture/ paints them. Begin here.
+// older/ keeps earlier builders, which the game does not use.
 //
 // The random generator is seeded for each body, so a body comes out the same on every visit. A body has up to
 // three models: itself and its air, each with a drawable (object, atmos_object), and its rings (model_slot).

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "mesh/convert.h"
 #include "planets/planet.h"
+#include "planets/planet_local.h"
 #include "render/render.h"
 
 // ---- colours
@@ -14,7 +16,7 @@ constexpr int EDGE = 256;          // pixels of the texture, across and down
 constexpr int ROWS = 20;           // of one gas giant
 constexpr int SHOWN_SYSTEM = 128;  // first row of the system that the galaxy windows show
 
-static constexpr struct {
+static struct {                             // only plrg_recolour_rings changes it
     uint32_t primary, secondary, tertiary;  // 0xRRGGBB
 } plrg_ring_palette[] = {
     {0x15b180, 0xd9d9d9, 0x181177}, {0xda5d26, 0xd9d9d9, 0x73593e}, {0xa00d00, 0xc1632a, 0x8f247e},
@@ -34,26 +36,31 @@ void plrg_copy_ring_text() {
     bm_copy_text_image_to_surface(texture.pixels, texture);
 }
 
-// From the middle of a band towards one of its edges: colour and alpha fade, slowly at first, into the colour
-// that the row has there.
-static void paint_half_band(uint32_t* row, uint32_t colour, int middle, int width, int step) {
-    const uint32_t edge = row[middle + width * step];
-    const int whole = width * width * width;
-    for (int i = 0; i < width; ++i) {
-        const int share = i * i * i;  // of `whole`
+static uint32_t brighten(uint32_t colour) {
+    uint32_t result = 0;
+    for (int shift = 0; shift <= 16; shift += 8)
+        result |= std::min((colour >> shift & 255) + 5, 255u) << shift;
+    return result;
+}
+
+void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
+    if (edge == PLRG_AS_IT_IS) edge = first[count * step];
+    if (centre == PLRG_AS_IT_IS) centre = brighten(*first);
+    const int64_t whole = count * count * count;
+    for (int i = 0; i < count; ++i) {
+        const int64_t share = i * i * i;  // of `whole`
         uint32_t texel = 0;
         for (int shift = 0; shift <= 16; shift += 8) {
-            const int from = int(colour >> shift & 255), to = int(edge >> shift & 255);
+            const int from = int(centre >> shift & 255), to = int(edge >> shift & 255);
             texel |= uint32_t(from + (to - from) * share / whole) << shift;
         }
         if (texel) texel |= uint32_t(255 - 255 * share / whole) << 24;
-        row[middle + i * step] = texel;
+        first[i * step] = texel;
     }
 }
 
 static void paint_band(uint32_t* row, uint32_t colour, int middle, int width) {
-    paint_half_band(row, colour, middle, width, 1);
-    paint_half_band(row, colour, middle, width, -1);
+    for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_AS_IT_IS, width, step);
 }
 
 // Each channel times numerator / denominator; without alpha.
@@ -82,7 +89,21 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
     }
 }
 
-static void plrg_paint_ring_colours(PLT_planet& body) {
+// One colour that darkens outwards, with soft swells of it and a few bands of another at even steps.
+static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t) {
+    plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
+    const int swells = 5 + mt_random() % 6;
+    for (int i = 1; i <= swells; ++i)
+        paint_band(row, PLRG_AS_IT_IS, i * (196 / swells) + 20, (20 - swells) * i / swells + 2);
+    const int bands = 1 + mt_random() % 4;
+    for (int i = 1; i <= bands; ++i)
+        paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
+}
+
+static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
+    constexpr int FIRST_SHOWN = 153, LAST_SHOWN = 183;  // texture slots of the galaxy windows' bodies
+    const bool shown = body.texture_slot >= FIRST_SHOWN && body.texture_slot <= LAST_SHOWN;
+    body.ring_row = body.gas_giant_no * ROWS + (shown ? SHOWN_SYSTEM : 0);
     const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));
     mt_seed_random(int32_t(seed + seed2));
@@ -96,7 +117,7 @@ static void plrg_paint_ring_colours(PLT_planet& body) {
     }
     uint32_t* row = bm_textures[PLRG_TEXTURE].pixels + body.ring_row * EDGE;
     std::fill_n(row, EDGE, 0);
-    paint_bands(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
+    paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
     // The model of the ring shows the second row. The asteroids in it take their colours from the dim ones.
     constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
@@ -104,14 +125,31 @@ static void plrg_paint_ring_colours(PLT_planet& body) {
             row[k * EDGE + i] = k < FIRST_DIM ? row[i] : dim(row[i], 2 * uint32_t(k) + 20, 80);
 }
 
+static void plrg_paint_ring_colours(PLT_planet& body) {
+    paint_rows(body, paint_bands);
+}
+
+void plrg_paint_ring_colours_even(PLT_planet& body) {
+    paint_rows(body, paint_even_bands);
+}
+
+void plrg_recolour_rings() {
+    const OPT_window_options& look = op_window_options;
+    for (auto& palette : plrg_ring_palette) palette = {look.frame, look.primary, look.secondary};
+    for (int i = 0; i < pl_planet_count; ++i) {
+        if (!pl_is_gas_giant(pl_planets[i].type)) continue;
+        std::ranges::fill(pl_planets[i].ring_colour, 0);  // or the painter would keep them
+        plrg_paint_ring_colours(pl_planets[i]);
+    }
+    plrg_copy_ring_text();
+}
+
 // ---- models
 
-// `bands` quads lie side by side from the inner edge to the outer one.
-static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& work) {
+void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     constexpr int STEPS = 90;  // around the body
-    sd_empty_work_poly(work, "PLANET RING");
     work.radius = body.ring_outer;
-    const int across = bands + 1;
+    const int across = bands + 1, first = work.vertex_count;
     const uint16_t texel_row = uint16_t(body.ring_row + 1);
     const double width = double(body.ring_outer) - body.ring_inner;
     for (int i = 0; i < STEPS; ++i) {
@@ -122,8 +160,8 @@ static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& w
             return v;
         };
         for (int k = 0; k < across; ++k) {
-            work.vertices[i * across + k] = turned(float(body.ring_inner + width * k / bands));
-            work.normals[i * across + k] = turned(1);
+            work.vertices[first + i * across + k] = turned(float(body.ring_inner + width * k / bands));
+            work.normals[first + i * across + k] = turned(1);
         }
         const int next = (i + 1) % STEPS;
         for (int k = 0; k < bands; ++k) {
@@ -138,13 +176,18 @@ static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& w
             const uint16_t inner = uint16_t((EDGE - 1) * k / bands);
             const uint16_t outer = uint16_t((EDGE - 1) * (k + 1) / bands);
             for (int c = 0; c < 4; ++c) {
-                face.corners[c] = uint32_t(corners[c]);
+                face.corners[c] = uint32_t(first + corners[c]);
                 face.texels[c] = {c == 0 || c == 3 ? inner : outer, texel_row};
             }
         }
     }
-    work.vertex_count = STEPS * across;
+    work.vertex_count += STEPS * across;
     work.size_count = sd_count_indices(work);
+}
+
+static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& work) {
+    sd_empty_work_poly(work, "PLANET RING");
+    plrg_add_ring_faces(body, bands, work);
 }
 
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
@@ -157,12 +200,10 @@ int plrg_create_planet_ring(PLT_planet& body) {
         body.ring_inner = 2 * body.radius;
         body.ring_outer = 3 * body.radius;
     }
-    constexpr int FIRST_SHOWN = 153, LAST_SHOWN = 183;  // texture slots of the galaxy windows' bodies
-    const bool shown = body.texture_slot >= FIRST_SHOWN && body.texture_slot <= LAST_SHOWN;
-    body.ring_row = body.gas_giant_no * ROWS + (shown ? SHOWN_SYSTEM : 0);
+    body.ring_vertex = body.ring_face = 0;
+    plrg_paint_ring_colours(body);
     create_ring_mesh(body, 1, sd_work_poly);
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    plrg_paint_ring_colours(body);
     return body.model_slot == INT_NO_MODEL;
 }
 

@@ -21,3 +21,7 @@ void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 // way to the next one. With a spread, in thousandths of a degree, it is turned about the body by a random
 // angle of up to half of that.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
+
+// ---- the game uses neither of these
+void plrg_paint_ring_colours_even(PLT_planet& body);  // its rows again, with evenly spaced bands
+void plrg_recolour_rings();  // all rings of the system, and all later ones, in the colours of the windows

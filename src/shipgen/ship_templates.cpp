@@ -1,5 +1,6 @@
 #include "shipgen/ship_templates.h"
 
+#include <cerrno>
 #include <cmath>
 #include <cstring>
 #include <initializer_list>
@@ -82,8 +83,8 @@ static bool is_ship(const SDSHT_ship& ship) {
 
 static bool is_template(const SDSHT_ship_temp& t) {
     const SDSHT_canopy& c = t.canopy;
-    bool good = t.type >= 0 && t.type < SDSH_TYPES && t.style >= 0 && t.style <= 2 && is_ship(t.ship) &&
-                are_segments(t.segments) && c.layout >= 0 && c.layout < SD_SHIP_LAYOUTS &&
+    bool good = t.style >= 0 && t.style <= 2 && is_ship(t.ship) && are_segments(t.segments) &&
+                c.layout >= 0 && c.layout < SD_SHIP_LAYOUTS &&
                 are_sizes({t.base_z, c.x, c.y, c.z, c.length, c.middle_length, c.width, c.height});
     for (const SDSHENT_engine* engine : {&t.engine, &t.booster})
         good = good && are_sizes({engine->width, engine->length});
@@ -112,6 +113,10 @@ static bool is_template(const SDSHT_ship_temp& t) {
 static int read_template(const char* path, SDSHT_ship_temp& temp) {
     static SDSHT_ship_temp file;
     if (ut_load_file(path, &file, sizeof file)) return 1;
+    if (file.type < 0 || file.type >= SDSH_TYPES) {
+        UT_ERROR("Unrecognised Ship Type %s", path);
+        return 1;
+    }
     if (!is_template(file)) {
         UT_ERROR("File %s holds no ship that can be built", path);
         return 1;
@@ -156,6 +161,10 @@ int sdsh_load_ship(const char* name) {
     return 1;
 }
 
+int sdsh_convert_ship_temp(const char* name) {
+    return sdsh_load_ship(name) || sdsh_save_ship(name);
+}
+
 int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
     const uint32_t state = mt_random_state, calls = mt_random_calls;
     const int result = sdsh_create_ship_from_file(name, ship);
@@ -182,7 +191,12 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     std::string name = slash ? slash + 1 : path;
     if (name.size() <= strlen(BEGINS) + strlen(ENDS)) return file;
     name = name.substr(strlen(BEGINS), name.size() - strlen(BEGINS) - strlen(ENDS));
-    if (!is_name(name.c_str()) || read_template(path, temp)) return file;
+    if (!is_name(name.c_str())) return file;
+    if (!sy_file_exists(path)) {
+        UT_ERROR("Unable to open File %s due to %d", path, errno);
+        return file;
+    }
+    if (read_template(path, temp)) return file;
     ut_copy_text(file.name, sizeof file.name, name.c_str());
     file.format = sdsh_det_ship_format(temp.type, temp.style != 0);
     file.style = temp.style;

@@ -175,6 +175,14 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& temp) {
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
 
+void sdshpt_fix_flat_face_tex(SDT_poly_def& part) {
+    constexpr SDT_texel PLAIN = {142, 0};
+    const auto is_level = [&part](uint32_t corner) { return part.vertices[corner].y == 0; };
+    for (SDT_face* face = part.faces; face < part.faces + part.face_count; ++face)
+        if (face->vertex_count == 3 || std::ranges::all_of(face->corners, is_level))
+            std::ranges::fill(face->texels, PLAIN);
+}
+
 void sdsh_add_tower_top(const SDSHT_ship_temp& temp) {
     const SDT_cyl_comp& tower = temp.bridge;
     SDT_cyl_comp top;

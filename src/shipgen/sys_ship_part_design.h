@@ -1,6 +1,7 @@
 // sys_ship_part_design.h: what hulls carry: canopies, bridges and landing legs. Their models, and those of
 // all other ship parts, are read here at start-up.
 #pragma once
+#include "mesh/sys_design.h"
 #include "shipgen/ship_records.h"
 
 void sdsh_load_ship_parts();
@@ -37,6 +38,8 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp);
 void sdshpt_fit_canopy(SDSHT_ship_temp& temp);
 void sdshpt_add_canopy(const SDSHT_ship_temp& temp);
 void sdshpt_add_bridge(const SDSHT_ship_temp& temp);
+// Gives all triangles, and the quads that lie at y = 0, one plain texel of the skin. No hull needs it today.
+void sdshpt_fix_flat_face_tex(SDT_poly_def& part);
 // Appends the top of the bridge tower to sd_work_poly, which holds the tower.
 void sdsh_add_tower_top(const SDSHT_ship_temp& temp);
 

@@ -213,6 +213,11 @@ static void empty_mounts(SDSHT_ship& ship) {
     ship.comp_count = left;
 }
 
+void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
+    empty_mounts(ship);
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = mount.hull_comp = -1;
+}
+
 static int16_t choose_gun(int role, int size_class, bool alien) {
     constexpr int RAIL_GUNS = 2, LASERS = 11;  // first row of each
     constexpr int ALIEN = 18;                  // how many rows further on their alien twins stand

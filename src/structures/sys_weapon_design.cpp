@@ -253,7 +253,7 @@ void add_tubes(const Plasma_cannon& c, float length, float side, float side_y) {
 }
 
 uint16_t create_plasma_cannon(const Plasma_cannon& c, float length, float side) {
-    read_body("Plasma Cannon", c.tube.file, GUN);
+    read_body("Alien Plasma Cannon", c.tube.file, GUN);  // the trace log has the two names crosswise
     add_tubes(c, length, side, side);
     const Barrel& p = c.barrel;
     const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
@@ -264,7 +264,7 @@ uint16_t create_plasma_cannon(const Plasma_cannon& c, float length, float side) 
 }
 
 uint16_t create_alien_plasma_cannon(const Plasma_cannon& c, float length, float side) {
-    read_body("Alien Plasma Cannon", c.tube.file, GUN);
+    read_body("Plasma Cannon", c.tube.file, GUN);
     read_fin(c.fin.file, GUN, fin, 2 * c.fin.width, 2 * c.fin.length, c.fin.v);
     add_tubes(c, length, side, -side);
 

@@ -248,5 +248,21 @@ TEST_F(planet_models, every_star_keeps_its_own_sky) {
         int32_t hip;
         int chosen;
     } cases[] = {{0, 7}, {32'349, 1}, {70'890, 7}, {91'262, 3}};
-    for (const auto& [hip, chosen] : cases) EXPECT_EQ(nb_choose_template(hip), chosen) << hip;
+    for (const auto& [hip, chosen] : cases) {
+        nb_create_dim_mesh(hip);
+        EXPECT_EQ(nb_choose_template(), chosen) << hip;
+    }
+}
+
+TEST_F(planet_models, the_dim_nebula_is_its_stars_own) {
+    const struct {
+        int32_t hip;
+        uint32_t colour;
+        int size, blobs, vertices, faces;
+    } cases[] = {{0, 0x108888, 8'087, 6, 561, 924}, {32'349, 0x890000, 14'250, 9, 627, 1'082}};
+    for (const auto& c : cases) {
+        const SDT_work_poly& mesh = nb_create_dim_mesh(c.hip);
+        EXPECT_EQ(std::tuple(nb_colour, nb_size, nb_blob_count, mesh.vertex_count, mesh.face_count),
+                  std::tuple(c.colour, c.size, c.blobs, c.vertices, c.faces));
+    }
 }

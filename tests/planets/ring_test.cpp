@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/options.h"
 #include "support/bodies.h"
 
 constexpr int SATURN = 6, EDGE = 256;
@@ -84,4 +85,25 @@ TEST_F(ring, ships_find_the_nearest_point_and_then_the_next) {
         EXPECT_LT(distance(turned, nearest), saturn.ring_outer * 0.176f);
         EXPECT_NEAR(distance(turned, saturn.position), saturn.ring_outer, 100);
     }
+}
+
+TEST_F(ring, the_even_painter_keeps_to_the_rows_of_its_body) {
+    const auto others = [this] {
+        const uint32_t* all = bm_textures[PLRG_TEXTURE].pixels;
+        std::vector<uint32_t> texels(all, row(0));
+        texels.insert(texels.end(), row(20), all + EDGE * EDGE);
+        return texels;
+    };
+    const std::vector<uint32_t> before = others();
+    PLT_planet body = saturn;
+    for (body.gas_seed = 0; body.gas_seed < 1'000; ++body.gas_seed) plrg_paint_ring_colours_even(body);
+    EXPECT_TRUE(others() == before);
+}
+
+// The last of this suite: the palettes stay changed.
+TEST_F(ring, recoloured_rings_take_the_colours_of_the_windows) {
+    op_window_options.frame = op_window_options.primary = op_window_options.secondary = 0x00ff00;
+    plrg_recolour_rings();
+    EXPECT_TRUE(std::none_of(row(0), row(1), [](uint32_t texel) { return texel & 0xff00ff; }));
+    EXPECT_TRUE(std::any_of(row(0), row(1), [](uint32_t texel) { return texel & 0x00ff00; }));
 }

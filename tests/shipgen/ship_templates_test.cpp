@@ -268,3 +268,18 @@ TEST_F(ship_templates, a_file_tells_which_ships_it_is_for) {
                 EXPECT_STREQ(file.name, "Kind");
             }
 }
+
+TEST_F(ship_templates, converting_keeps_the_ship_and_leaves_a_bad_file_alone) {
+    create(8, 8);
+    write("good");
+    write("bad", [](SDSHT_ship_temp& t) { t.type = SDSH_TYPES; });
+    static SDSHT_ship before, after;
+    ASSERT_EQ(sdsh_create_ship_from_file("good", before), 0);
+    EXPECT_EQ(sdsh_convert_ship_temp("good"), 0);
+    ASSERT_EQ(sdsh_create_ship_from_file("good", after), 0);
+    EXPECT_TRUE(describe(after) == describe(before));
+
+    const std::string bad = read_text(path("bad"));
+    EXPECT_EQ(sdsh_convert_ship_temp("bad"), 1);
+    EXPECT_TRUE(read_text(path("bad")) == bad);
+}

@@ -110,3 +110,14 @@ TEST_F(ship_weapons, a_full_ship_gets_as_many_as_fit) {
         EXPECT_EQ(weapon(10), "");
     }
 }
+
+TEST_F(ship_weapons, without_its_mounts_a_ship_is_its_hull) {
+    ship.mounts[0].weapon = 2;
+    ship.mounts[0].weapon_comp = int16_t(ship.comp_count++);
+    for (int again = 0; again < 2; ++again) {
+        sdsh_remove_weapon_mounts(ship);
+        EXPECT_EQ(ship.comp_count, hull_comps);
+        for (const SDSHWPT_weapon_pos& m : ship.mounts)
+            ASSERT_EQ(m.kind & m.weapon & m.hull_comp & m.weapon_comp, -1);
+    }
+}

@@ -5,18 +5,11 @@
 
 #include "base/maths.h"
 #include "planets/texture/texture_effects_local.h"
-#include "planets/texture/texture_noise.h"
+#include "planets/texture/texture_noise_local.h"
 #include "planets/texture/texture_sphere.h"
 #include "planets/texture/texture_utility.h"
 
 // ---- noise and cells
-
-// How much the start value grows from row to row, so that the wanted number of latitude lines comes out.
-static double det_line_step(const TXT_generator& g) {
-    if (g.line_count == 0) return 0;
-    const double lines = g.line_count, height = g.image->height;
-    return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
-}
 
 // 1 in the middle of the picture, 0 at its edges.
 static float det_pyramid(int row, int column, int width, int height) {
@@ -25,7 +18,7 @@ static float det_pyramid(int row, int column, int width, int height) {
 }
 
 static void txpe_fill_noise(TXT_generator& g) {
-    const double line_step = det_line_step(g);
+    const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
         static TXT_noise_table table;
         txpe_fill_noise_table(table, g.seed);
@@ -143,10 +136,7 @@ static void txgn_generate_bands(TXT_generator& g) {
 // ---- a whole layer
 
 void txgn_generate_layer(TXT_generator& g) {
-    const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
-    // On a flat picture that wraps, a whole number of lattice cells lies across.
-    g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
-
+    txgn_set_working_frequency(g);
     if (g.type == TX_BANDS) return txgn_generate_bands(g);
     if (g.type == TX_VORONOI)
         txgn_fill_voronoi(g);

@@ -92,6 +92,10 @@ void txut_threshold_image(TXT_generator& g) {
     change_channels(*g.image, [&g](double x) { return x < g.low_step ? 0 : x > g.high_step ? 1 : x; });
 }
 
+void txut_clamp_image(BMT_texture& image, double low, double high) {
+    change_channels(image, [=](double x) { return std::min(std::max(x, low), high); });
+}
+
 double txut_wrap_unit(double a, double b) {
     const double rest = fmod(a, b);
     return rest < 0 ? rest + b : rest;

@@ -7,6 +7,7 @@
 #include "base/maths.h"
 #include "base/memory.h"
 #include "planets/texture/texture_four_local.h"
+#include "planets/texture/texture_noise_local.h"
 
 constexpr int HALF_TURN = MT_TURN / 2;
 // From here on floats have no fraction left; what lies beyond counts as this.
@@ -77,20 +78,7 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
 
 // Lines and clamps: what a sum of octaves becomes.
 static float finish(float s, const TXT_generator& g, bool bounded) {
-    if (g.line_count > 0) {
-        s = in_sin_table[mt_wrap_angle(int64_t(s * HALF_TURN))];
-        if (g.thin) s = s * s;
-    }
-    if (g.clamp) {
-        s = s > 0 ? s : 0;
-    } else if (g.abs_clamp) {
-        s = fabsf(s);
-    } else if (g.norm_clamp) {
-        s = s < -1 ? 0 : 0.5f * s + 0.5f;
-    } else {
-        return s;
-    }
-    return bounded && s > 1 ? 1 : s;
+    return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,

@@ -13,6 +13,32 @@ static int32_t det_angle(uint32_t place, uint32_t places, int32_t extent) {
     return mt_wrap_angle(int64_t(extent) * place / places - extent / 2);
 }
 
+// Brings points of the unit sphere to where the map has them in the noise.
+struct Placing {
+    int32_t about_y, about_z;
+    float cos_y = in_cos_table[about_y], sin_y = in_sin_table[about_y];
+    float cos_z = in_cos_table[about_z], sin_z = in_sin_table[about_z];
+    float radius;
+
+    explicit Placing(const TXT_sphere_map& map)
+        : about_y(mt_wrap_angle(map.turn_about_y)),
+          about_z(mt_wrap_angle(map.turn_about_z)),
+          radius(map.radius) {}
+    MTT_vector place(float x, float y, float z) const {
+        if (about_z) {
+            const float old_x = x;
+            x = old_x * cos_z - y * sin_z;
+            y = old_x * sin_z + y * cos_z;
+        }
+        if (about_y) {
+            const float old_x = x;
+            x = old_x * cos_y - z * sin_y;
+            z = old_x * sin_y + z * cos_y;
+        }
+        return {radius * (x + 1), radius * (y + 1), radius * (z + 1)};
+    }
+};
+
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -22,29 +48,18 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
         column_cos[i] = in_cos_table[longitude];
         column_sin[i] = in_sin_table[longitude];
     }
-    const int32_t about_y = mt_wrap_angle(map.turn_about_y), about_z = mt_wrap_angle(map.turn_about_z);
-    const float cos_y = in_cos_table[about_y], sin_y = in_sin_table[about_y];
-    const float cos_z = in_cos_table[about_z], sin_z = in_sin_table[about_z];
+    const Placing placing(map);
 
     for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width) {
         const int32_t latitude = det_angle(row, height, map.latitudes);
         const float level_cos = in_cos_table[latitude], level_sin = in_sin_table[latitude];
         float xs[TX_LARGEST_EDGE], ys[TX_LARGEST_EDGE], zs[TX_LARGEST_EDGE], values[TX_LARGEST_EDGE];
         for (uint32_t i = 0; i < width; ++i) {
-            float x = column_cos[i] * level_cos, y = level_sin, z = column_sin[i] * level_cos;
-            if (about_z) {
-                const float old_x = x;
-                x = old_x * cos_z - y * sin_z;
-                y = old_x * sin_z + y * cos_z;
-            }
-            if (about_y) {
-                const float old_x = x;
-                x = old_x * cos_y - z * sin_y;
-                z = old_x * sin_y + z * cos_y;
-            }
-            xs[i] = map.radius * (x + 1);
-            ys[i] = map.radius * (y + 1);
-            zs[i] = map.radius * (z + 1);
+            const MTT_vector p =
+                placing.place(column_cos[i] * level_cos, level_sin, column_sin[i] * level_cos);
+            xs[i] = p.x;
+            ys[i] = p.y;
+            zs[i] = p.z;
         }
         txgn_det_fractal_noise_row(int(width), xs, ys, zs, float(row * map.line_step), g, table, values);
         uint32_t* pixel = g.image->pixels + row * width;
@@ -52,14 +67,40 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
-int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
-                                uint32_t pixels, const TXT_sphere_map& map) {
+static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
+                         const TXT_sphere_map& map) {
+    const uint32_t width = g.image->width, height = g.image->height;
+    const Placing placing(map);
+    for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width)
+        for (uint32_t i = 0; i < width; ++i) {
+            const int32_t longitude = det_angle(i, width, map.longitudes),
+                          latitude = det_angle(row, height, map.latitudes);
+            const float level = in_cos_table[latitude];
+            const MTT_vector p = placing.place(in_cos_table[longitude] * level, in_sin_table[latitude],
+                                               in_sin_table[longitude] * level);
+            const float value = txgn_det_fractal_noise(p.x, p.y, p.z, float(row * map.line_step), g, table);
+            g.image->pixels[row * width + i] = txgn_det_colour(g, value);
+        }
+}
+
+static int paint_slice(decltype(paint_rows) paint, TXT_generator& g, const TXT_noise_table& table,
+                       uint32_t& row, uint32_t pixels, const TXT_sphere_map& map) {
     UT_PERF("txpe_sphere_perlin_noise_ts");
     const uint32_t raw_output = g.raw_output;
     g.raw_output = 0;  // colours need values between 0 and 1
-    paint_rows(g, table, row, std::max(pixels, 1u), map);
+    paint(g, table, row, std::max(pixels, 1u), map);
     g.raw_output = raw_output;
     return row >= g.image->height;
+}
+
+int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
+                                uint32_t pixels, const TXT_sphere_map& map) {
+    return paint_slice(paint_rows, g, table, row, pixels, map);
+}
+
+int txpe_sphere_perlin_pixels_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
+                                 uint32_t pixels, const TXT_sphere_map& map) {
+    return paint_slice(paint_pixels, g, table, row, pixels, map);
 }
 
 void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_sphere_map& map) {

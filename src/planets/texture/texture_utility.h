@@ -93,3 +93,4 @@ double txut_wrap_unit(double a, double b);  // a modulo b, 0 or more
 void txut_smooth_step_image(TXT_generator& g);   // between the generator's low and high step
 void txut_threshold_image(TXT_generator& g);     // below the low step 0, above the high one full
 void txut_wrap_image_colours(TXT_generator& g);  // full ones become 0
+void txut_clamp_image(BMT_texture& image, double low, double high);  // shares of a full channel

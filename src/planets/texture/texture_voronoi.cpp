@@ -7,17 +7,10 @@
 #include <cmath>
 
 #include "planets/texture/texture_four_local.h"
-#include "planets/texture/texture_noise.h"
+#include "planets/texture/texture_noise_local.h"
 
 constexpr int REACH = 2, SIDE = 2 * REACH + 1;
 constexpr float FARTHEST = 100'000'000;
-
-static float hash_2d(int x, int y, uint32_t seed) {
-    return txgn_voronoi_hash(uint32_t(x) + 8'997'587u * uint32_t(y), seed);
-}
-static float hash_3d(int x, int y, int z, uint32_t seed) {
-    return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
-}
 
 constexpr int ROOM = 128;  // points; those beyond the used ones are too far away to count
 struct Points {
@@ -86,13 +79,14 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
         for (int cx = key.x - REACH; cx <= key.x + REACH; ++cx)
             for (int cy = key.y - REACH; cy <= key.y + REACH; ++cy, ++i) {
                 const int kx = wrap(cx), ky = wrap(cy);
-                const float px = hash_2d(kx, ky, g.seed), py = hash_2d(kx, ky, g.seed + 1);
+                const float px = txgn_voronoi_hash_2d(kx, ky, g.seed),
+                            py = txgn_voronoi_hash_2d(kx, ky, g.seed + 1);
                 points.x[i] = float(cx) + px;
                 points.y[i] = float(cy) + py;
-                brightness[i] = hash_2d(int(float(kx) + px), int(float(ky) + py), g.seed);
+                brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), g.seed);
                 if (g.voronoi_jitter > 0) {
-                    points.x[i] += hash_2d(kx, ky, g.seed + 2) * g.voronoi_jitter;
-                    points.y[i] += hash_2d(kx, ky, g.seed + 3) * g.voronoi_jitter;
+                    points.x[i] += txgn_voronoi_hash_2d(kx, ky, g.seed + 2) * g.voronoi_jitter;
+                    points.y[i] += txgn_voronoi_hash_2d(kx, ky, g.seed + 3) * g.voronoi_jitter;
                 }
             }
     }
@@ -118,9 +112,9 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
              ky,
              kz,
              seed,
-             float(kx) + hash_3d(kx, ky, kz, seed),
-             float(ky) + hash_3d(kx, ky, kz, seed + 1),
-             float(kz) + hash_3d(kx, ky, kz, seed + 2)};
+             float(kx) + txgn_voronoi_hash_3d(kx, ky, kz, seed),
+             float(ky) + txgn_voronoi_hash_3d(kx, ky, kz, seed + 1),
+             float(kz) + txgn_voronoi_hash_3d(kx, ky, kz, seed + 2)};
     return p;
 }
 
@@ -150,6 +144,7 @@ float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g
     if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
     int nearest;
     const float value = det_nearest(points, x, y, z, g, &nearest);
-    return value + hash_3d(int(points.x[nearest]), int(points.y[nearest]), int(points.z[nearest]), g.seed) *
+    return value + txgn_voronoi_hash_3d(int(points.x[nearest]), int(points.y[nearest]),
+                                        int(points.z[nearest]), g.seed) *
                        g.voronoi_amplitude;
 }

@@ -1,0 +1,259 @@
+// One sheet of all that the builders in planets/older/ make. Backs of faces aren't drawn, so a face that
+// looks inwards shows as a hole. The game has no sheets of colours for these models: they are painted here.
+#include <algorithm>
+
+#include "device/picture/bmp.h"
+#include "inspect.h"
+#include "mesh/convert.h"
+#include "planets/atmosphere.h"
+#include "planets/nebula.h"
+#include "planets/older/banded_bodies.h"
+#include "planets/older/gradient_painters.h"
+#include "planets/older/ground_levels.h"
+#include "planets/older/plain_noise.h"
+#include "planets/planet_local.h"
+#include "planets/planet_sphere.h"
+#include "planets/ring.h"
+#include "planets/texture/texture_effects_local.h"
+#include "planets/texture/texture_sphere.h"
+#include "planets/texture/texture_utility.h"
+#include "render/render.h"
+#include "scenes/older.h"
+#include "ui/render_dd.h"
+
+namespace {
+
+constexpr int COLUMNS = 6, ROWS = 4, EDGE = PLTX_EDGE, CAPTION = 16;
+int cells = 0;  // filled so far
+
+int cell_x() {
+    return cells % COLUMNS * EDGE;
+}
+int cell_y() {
+    return cells / COLUMNS * (EDGE + CAPTION);
+}
+
+void end_cell(const std::string& caption) {
+    rndd_draw_text(caption.c_str(), 0xd0d8e0, cell_x() + 4, cell_y() + EDGE + 2);
+    ++cells;
+}
+
+// ---- models
+
+// `colour` gives that of each texel.
+template <class Colour>
+void paint_texture(int slot, Colour colour) {
+    constexpr int SIZE = 256;
+    std::vector<uint32_t> pixels(SIZE * SIZE);
+    for (int i = 0; i < SIZE * SIZE; ++i) pixels[size_t(i)] = colour(i % SIZE, i / SIZE) | 0xff00'0000;
+    bm_create_image(bm_textures[slot], SIZE, SIZE, false, 0);
+    bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
+}
+
+// From a little above, so far away that a sphere of that radius fills the cell.
+void draw_model(uint16_t row, float radius, bool lit = true) {
+    constexpr double HALF_FIELD = 0.15;
+    const INT_d3d_poly_def& model = *sp_find_model(row);
+    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
+    D3DT_matrix world;
+    d3d_create_world_matrix({0, 0, 7'000}, 1'000 / radius, 340'000, 0, 0, world);
+    d3d_set_transform(D3D_WORLD, world);
+    d3d_set_view_port({cell_x(), cell_y(), EDGE, EDGE});
+    d3d_set_proj_transform();
+    d3d_set_render_state(D3D_LIGHTING, lit);
+    d3d_set_texture(0, bm_textures[model.texture].texture);
+    if (model.index_count)
+        d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0,
+                                    model.index_count);
+    else
+        d3d_draw_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, 0, model.vertex_count);
+}
+
+void draw_mesh(SDT_work_poly& mesh, float radius, bool lit = true) {
+    uint16_t row = INT_NO_MODEL;
+    sd_prepare_d3d_structure(row, mesh);
+    draw_model(row, radius, lit);
+    sp_release_model(row);
+}
+
+void draw_glow(uint16_t row, float radius) {
+    const RNT_keep_states keep;
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
+    draw_model(row, radius, false);
+}
+
+void draw_banded_bodies() {
+    paint_texture(PLGS_GIANT_SHEET, [](int u, int v) {
+        constexpr uint32_t PLAIN[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
+        const int type = std::min((v + 25) / 100, 2), row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;
+        const uint32_t band = txgn_mix_colours(BANDS[type], 0xa03050, (u + 8) % 256 / 50 % 3 * 0.15);
+        return txgn_mix_colours(PLAIN[type], band, row * row / (46.0 * 46));
+    });
+    for (int bands = 1; bands <= 6; ++bands) {
+        const bool ringed = bands == 6;
+        for (int32_t seed = 1;; ++seed) {
+            PLT_planet& body = scene_start_older_body(bands % 3);
+            body.ring = ringed;
+            if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == (ringed ? 3 : bands)) break;
+        }
+        draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, !ringed);
+        end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
+    }
+    paint_texture(PLGS_SUN_SHEET, [](int, int v) {
+        return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
+    });
+    plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, 3);
+    draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, false);
+    end_cell("banded sun");
+}
+
+void draw_level_world() {
+    static uint8_t levels[SD_MAX_WORK_VERTICES];
+    SDT_work_poly& mesh = scene_grow_level_world(4, levels);
+    plsl_create_cliffs(levels, mesh);
+    plsl_mark_coast(levels, mesh);
+    constexpr uint32_t COLOURS[] = {0x4890c8, 0x204890, 0x702818, 0x48903c,
+                                    0x88904c, 0x887868, 0xffffff, 0xe0d098};
+    paint_texture(PLGS_GIANT_SHEET, [&](int u, int) { return COLOURS[u / 32]; });
+    pl_set_texture(mesh, PLGS_GIANT_SHEET);
+    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
+        std::ranges::fill(face->texels,
+                          SDT_texel{uint16_t(face->kind < PL_SHORE ? 32 * face->kind + 16 : 16), 128});
+    draw_mesh(mesh, 1.07f * PL_SPHERE_RADIUS);
+    end_cell("levels: coasts, cliffs, craters");
+}
+
+void draw_air_and_ring() {
+    PLT_planet& body = scene_start_older_body(PL_LIFE);
+    paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
+    pl_set_texture(*pl_temp_planet_mesh, PLAT_FIRST_SLOT);
+    draw_mesh(*pl_temp_planet_mesh, 1.07f * body.radius);
+    paint_texture(PLAT_FIRST_SLOT,
+                  [](int, int v) { return txgn_mix_colours(0, 0xb0b0b0, v * v / 65'025.0); });
+    plat_create_planet_atmos_bands(body, 2);
+    draw_glow(body.atmos_object->model, 1.07f * body.radius);
+    end_cell("banded air");
+
+    PLT_planet& giant = scene_start_older_body(0);
+    giant.gas_seed = giant.gas_seed2 = 3;
+    plrg_create_planet_ring(giant);
+    plrg_paint_ring_colours_even(giant);
+    plrg_copy_ring_text();
+    const RNT_keep_states keep;
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    draw_model(giant.model_slot, giant.ring_outer, false);
+    end_cell("even ring");
+}
+
+void draw_nebulae() {
+    SDT_work_poly& mesh = nb_create_dim_mesh(0);
+    paint_texture(mesh.faces[0].texture_a,
+                  [](int, int v) { return txgn_mix_colours(0, nb_colour, v / 255.0); });
+    sd_prepare_d3d_structure(nb_dnebula_poly_def, mesh);
+    draw_glow(nb_dnebula_poly_def, mesh.radius);
+    end_cell("dim nebula of Sol, from outside");
+    nb_generate_bnebula_rings();
+    draw_glow(nb_bnebula_poly_def, mesh.radius);
+    end_cell("nebula of rings, from outside");
+}
+
+// ---- pictures
+
+std::vector<uint32_t> pictures[COLUMNS * ROWS];  // by cell; they join the sheet at the end
+
+void show(const std::vector<uint32_t>& pixels, const char* caption) {
+    pictures[cells] = pixels;
+    end_cell(caption);
+}
+
+void paint_layers() {
+    std::vector<uint32_t> pixels(EDGE * EDGE), before;
+    BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
+    static TXT_generator g;
+    g.image = &image;
+    g.seed = 7;
+    g.frequency = g.voronoi_frequency = 0.03f;
+    g.amplitude = g.norm_clamp = g.cosine = 1;
+    g.octaves = 4;
+    g.persistence = 0.5f;
+    g.lacunarity = 2;
+    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);
+    txgn_make_palette(g);
+    const auto fill = [&](const char* caption) {
+        txgn_fill_plain_layer(g);
+        show(pixels, caption);
+    };
+    fill("plain noise");
+    txgn_blend_row_ends(image, 0.25);
+    for (auto row = pixels.begin(); row != pixels.end(); row += EDGE)
+        std::rotate(row, row + EDGE / 2, row + EDGE);
+    show(pixels, "row ends blended, seam in the middle");
+    txut_clamp_image(image, 0.4, 0.6);
+    show(pixels, "clamped");
+    g.smooth_noise = g.sphere = g.polar_lines = g.thin = 1;
+    g.line_count = 6;
+    fill("smoothed, sphere, polar lines");
+    g.line_count = g.sphere = g.norm_clamp = 0;
+    g.type = TX_VORONOI;
+    fill("cells");
+    before = pixels;
+    txgn_smear_image({EDGE, EDGE, 0, before.data(), "", nullptr}, image, 6);
+    show(pixels, "smeared");
+
+    static TXT_noise_table table;
+    txpe_fill_noise_table(table, g.seed);
+    g.working_frequency = 4;
+    g.norm_clamp = 1;
+    uint32_t row = 0;
+    txpe_sphere_perlin_pixels_ts(g, table, row, EDGE * EDGE);
+    show(pixels, "sphere, pixel by pixel");
+}
+
+void paint_gradients() {
+    std::vector<uint32_t> pixels(EDGE * EDGE);
+    const PLTXT_buffer buffer(pixels);
+    pltx_paint_gas_planet(buffer, 1);
+    show(pixels, "gas giant of gradients");
+    std::vector<uint16_t> small(pixels.size());
+    pltx_convert_to_16_bits(buffer, small.data());
+    std::ranges::transform(small, pixels.begin(),
+                           [](uint32_t p) { return p >> 11 << 19 | (p >> 6 & 31) << 11 | (p & 31) << 3; });
+    show(pixels, "in 16 bits");
+    std::ranges::fill(pixels, 0x101828);
+    for (int x = 20; x < EDGE; x += 20) pltx_paint_line_gradient(buffer, 0xffffff, PLTX_NO_COLOUR, x, 20, x);
+    show(pixels, "line gradients");
+    std::ranges::fill(pixels, 0x101828);
+    pltx_paint_block_gradient(buffer, 0xffc040, 0x802000, 40, 40, 220, 220);
+    show(pixels, "block gradient");
+    std::ranges::fill(pixels, 0x101828);
+    pltx_scatter_pixels(buffer, 0xffffff, EDGE / 2, EDGE / 2, 80, 2'000);
+    show(pixels, "scatter");
+}
+
+}  // namespace
+
+int inspect_older(const Words& arguments) {
+    constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = ROWS * (EDGE + CAPTION);
+    start_picture(WIDTH, HEIGHT);
+    rn_init();
+    txpe_init();
+    pl_init();
+    pl_create_planet_models();
+    plrg_init_ring_text();
+    draw_banded_bodies();
+    draw_air_and_ring();
+    draw_nebulae();
+    draw_level_world();
+    paint_layers();
+    paint_gradients();
+
+    std::vector<uint32_t> sheet;
+    d3d_read_picture(sheet);
+    for (cells = 0; cells < COLUMNS * ROWS; ++cells)
+        for (int y = 0; y < EDGE && !pictures[cells].empty(); ++y)
+            std::copy_n(&pictures[cells][size_t(y * EDGE)], EDGE,
+                        &sheet[size_t((cell_y() + y) * WIDTH + cell_x())]);
+    write_png(arguments[0], sheet.data(), WIDTH, HEIGHT);
+    return 0;
+}

@@ -1,0 +1,45 @@
+#include "scenes/older.h"
+
+#include <algorithm>
+
+#include "planets/older/ground_levels.h"
+#include "planets/planet.h"
+#include "planets/planet_sphere.h"
+
+PLT_planet& scene_start_older_body(int type) {
+    static PLT_planet body;
+    pl_clear_planet(body);
+    body.type = uint8_t(type);
+    body.radius = PL_SPHERE_RADIUS;
+    *pl_temp_planet_mesh = *pl_medium_planet_mesh;
+    return body;
+}
+
+SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
+    constexpr int HIGHEST = 9, CRATERS = 12;
+    SDT_work_poly& mesh = *pl_temp_planet_mesh = *pl_large_planet_mesh;
+    std::fill_n(levels, SD_MAX_WORK_VERTICES, 0);
+    mt_seed_random(seed);
+    for (int continent = 0; continent < 9; ++continent) {
+        int grown = 0;
+        const uint32_t middle = uint32_t(mt_random() % mesh.vertex_count);
+        plsl_grow_terrain_level(grown, middle, 3 + mt_random() % 5, levels, mesh);
+    }
+    for (int level = 2 * HIGHEST; level > 1; --level)
+        plsl_spread_terrain_level(level, level % 3, levels, mesh);
+    for (int i = 0; i < CRATERS; ++i)
+        pl_create_crater(levels, mesh, mt_random() % mesh.face_count, HIGHEST, 4);
+
+    for (int i = 0; i < mesh.vertex_count; ++i)
+        mesh.vertices[i] = mt_scale_vector(mesh.vertices[i], 1 + levels[i] * PLSL_LEVEL_HEIGHT);
+    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
+        const int top =
+            std::max({levels[face->corners[0]], levels[face->corners[1]], levels[face->corners[2]]});
+        face->kind = top == 0  ? PL_SEA
+                     : top < 4 ? PL_GRASS
+                     : top < 6 ? PL_TUNDRA
+                     : top < 8 ? PL_ROCK
+                               : PL_SNOW;
+    }
+    return mesh;
+}

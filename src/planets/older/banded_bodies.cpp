@@ -1,0 +1,221 @@
+#include "planets/older/banded_bodies.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/utility.h"
+#include "mesh/convert.h"
+#include "mesh/sphere.h"
+#include "planets/atmosphere.h"
+#include "planets/nebula.h"
+#include "planets/planet_local.h"
+#include "planets/planet_sphere.h"
+#include "render/render.h"
+
+// ---- bands
+
+constexpr int MOST_BANDS = 5;
+// Their latitudes, by how many there are.
+constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
+    {0},
+    {30'000, 330'000},
+    {0, 45'000, 315'000},
+    {20'000, 340'000, 50'000, 310'000},
+    {0, 30'000, 330'000, 60'000, 300'000},
+};
+
+using Marks = std::vector<uint8_t>;
+
+// Walks around a circle of latitude. One in `rarity` of the vertices beside it starts a growth, which takes
+// fewer than `spread` more.
+static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread, int levels,
+                      int rarity) {
+    constexpr float CIRCLE = 10, REACH = 1;
+    std::vector<MTT_vector> places(marks.size());
+    for (size_t i = 0; i < places.size(); ++i)
+        places[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), CIRCLE);
+    int grown = 0;
+    for (int32_t angle = 0; angle < MT_TURN; angle += 3'000) {
+        MTT_vector point = {0, 0, CIRCLE};
+        mt_rotate_point(point, tilt, angle, 0);
+        for (uint32_t i = 0; i < places.size(); ++i) {
+            if (mt_det_distance(point, places[i]) >= REACH || (rarity > 1 && mt_random() % rarity)) continue;
+            marks[i] = PL_BAND_SEED;
+            int calls = 0;
+            sdpg_grow_random_band(grown, grown + mt_random() % spread, i, true, levels, calls, marks.data(),
+                                  mesh);
+        }
+    }
+}
+
+constexpr int BODY_LEVELS = 47;
+
+static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
+    grow_band(mesh, marks, tilt, spread, BODY_LEVELS, 1);
+}
+
+static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
+    grow_band(mesh, marks, tilt, spread, 255, 3);
+}
+
+static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_create_atmos_band) grow) {
+    Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
+    const int spread =
+        std::max(MOST_BANDS + 1 - count, 2);  // the more, the narrower, or they would run together
+    for (int i = 0; i < count; ++i) grow(mesh, marks, TILTS[count - 1][i], spread);
+    return marks;
+}
+
+// ---- gas giants and suns
+
+// `cell` is the first texel of the body's colours in the sheet.
+static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
+    const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
+    pl_set_texture(mesh, sheet);
+    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
+        const uint32_t* c = face->corners;
+        const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
+        for (int k = 0; k < 3; ++k)
+            face->texels[k] = {uint16_t(cell.u + k * width / 3),
+                               uint16_t(cell.v + (banded ? marks[c[k]] : 0))};
+    }
+}
+
+// A model has one texture, so the ring runs through the rows of the body's own cell.
+static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
+    UT_TRACE("Generating Gas Giant Ring");
+    body.ring_vertex = mesh.vertex_count;
+    body.ring_face = mesh.face_count;
+    body.ring_inner = 2 * mesh.radius;
+    body.ring_outer = 3 * mesh.radius;
+    plrg_add_ring_faces(body, 1, mesh);
+    for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
+        face->two_sided = 1;
+        face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
+        for (SDT_texel& t : face->texels) t = {cell.u, uint16_t(cell.v + (t.u ? BODY_LEVELS - 1 : 0))};
+    }
+}
+
+int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
+    constexpr int WIDTH = 50, HEIGHT = 100;
+    UT_PERF("pl_create_gas_planet");
+    mt_seed_random(seed);
+    const SDT_texel cell = {uint16_t(mt_random() % 3 * WIDTH), uint16_t(body.type * HEIGHT)};
+    const int count = 1 + mt_random() % MOST_BANDS;
+    colour_by_bands(mesh, count, PLGS_GIANT_SHEET, cell, WIDTH);
+    if (body.ring) plgs_create_planet_ring(body, mesh, cell);
+    return count;
+}
+
+int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
+    constexpr int WIDTH = 25;
+    mt_seed_random(seed);
+    const int count = 3 + mt_random() % 3;
+    colour_by_bands(mesh, count, PLGS_SUN_SHEET, {uint16_t((body.type - PL_FIRST_SUN) * WIDTH + 1), 0},
+                    WIDTH);
+    return count;
+}
+
+// ---- airs
+
+static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
+    nb_remove_empty_faces(mesh, marks.data());
+    nb_compact_vertices(mesh);
+}
+
+// As a plain list of triangles, in place of the row's model. Many bands may need more than the usual room.
+static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
+    constexpr int32_t USUAL_ROOM = 3'500;  // vertices
+    sp_release_model(slot);
+    const uint16_t row = sp_find_free_poly_def_table();
+    INT_d3d_poly_def* model;
+    uint8_t size_class;
+    if (row == INT_NO_MODEL ||
+        sp_find_free_poly_def(uint32_t(std::max(USUAL_ROOM, sd_count_indices(mesh))), model, size_class) ||
+        in_convert_d3d_poly_def(mesh, *model))
+        return;
+    in_poly_table[row] = {size_class, model};
+    slot = row;
+}
+
+int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
+    constexpr int COLOUR_KINDS = 3;  // blue, green, crimson
+    constexpr int32_t MOST_TURN = 3'000;
+    UT_PERF("pl_create_planet_atmos");
+    RNT_poly_object* shell = plat_start_shell(body);
+    if (!shell) return 1;
+    mt_seed_random(seed);
+    plat_set_colours(body.atmos, mt_random() % COLOUR_KINDS);
+    body.atmos.fog_density = 1;
+    body.atmos_type = PLAT_FIRST_SLOT;
+
+    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
+    const Marks marks = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
+    pl_set_texture(mesh, PLAT_FIRST_SLOT);
+    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
+        for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), marks[face->corners[k]]};
+    plat_remove_clear_faces(mesh, marks);
+    for (int i = 0; i < mesh.vertex_count; ++i) {
+        const int32_t x = mt_random() % MOST_TURN, y = mt_random() % MOST_TURN, z = mt_random() % MOST_TURN;
+        mt_rotate_point(mesh.vertices[i], x, y, z);
+    }
+    convert_shell(mesh, shell->model);
+    return plat_finish_shell(body);
+}
+
+// ---- the nebula of rings
+
+// The picture is bright in its middle and black at its rim. All of a band but its ends shows the middle
+// column.
+static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
+    constexpr uint16_t GRID[3] = {0, 128, 254};
+    return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
+}
+
+// Three rows of vertices along the equator of the start spheres, turned so that their middle lies at that
+// place.
+static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob place, int32_t length, int32_t width) {
+    constexpr int32_t STEP = 4'000;
+    constexpr uint16_t GLOW = 6;  // "sun_mask.bmp"
+    const int first = mesh.vertex_count, steps = length / STEP;
+    for (int column = 0; column <= steps; ++column)
+        for (int row = 0; row < 3; ++row) {
+            MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
+            mt_rotate_point(v, 0, mt_wrap_angle(column * STEP - length / 2),
+                            mt_wrap_angle((row - 1) * width / 2));
+            mt_rotate_point(v, 0, place.y_angle, place.z_angle);
+            mesh.vertices[mesh.vertex_count] = v;
+            mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
+        }
+    constexpr int QUAD[4][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};  // columns and rows; outwards, as on spheres
+    for (int column = 0; column < steps; ++column)
+        for (int row = 0; row < 2; ++row) {
+            SDT_face& face = mesh.faces[mesh.face_count++] = {};
+            face.vertex_count = 4;
+            face.texture_a = face.texture_b = GLOW;
+            for (int k = 0; k < 4; ++k) {
+                face.corners[k] = uint32_t(first + 3 * (column + QUAD[k][0]) + row + QUAD[k][1]);
+                face.texels[k] = nb_ring_tex_coord(column + QUAD[k][0], steps, row + QUAD[k][1]);
+            }
+            sd_det_face_normal(mesh.vertices, face);
+        }
+}
+
+int nb_generate_bnebula_rings() {
+    constexpr int32_t UNIT = 8'000, ENOUGH = 356'000, ARC_WIDTH = 16'000, BLOB_SIZE = 12'000;
+    SDT_work_poly& mesh = *pl_temp_planet_mesh;
+    sd_empty_work_poly(mesh, "NEBULA");
+    for (int32_t covered = 0, length; covered < ENOUGH; covered += length) {
+        length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
+        nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
+    }
+    nb_jitter_vertices(mesh, 220, 0);
+    nb_scale_vertices(mesh, 400'000, 0);
+
+    const int first = mesh.vertex_count;
+    for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
+    nb_jitter_vertices(mesh, 260, first);
+    nb_scale_vertices(mesh, 360'000, first);
+    sd_prepare_d3d_structure(nb_bnebula_poly_def, mesh);
+    return nb_bnebula_poly_def == INT_NO_MODEL;
+}

@@ -1,0 +1,24 @@
+// banded_bodies.h: gas giants, suns, airs and a nebula that are coloured by bands of faces, in place of a
+// painted texture of their own. The game does not use them.
+//
+// Giants share one sheet of colours and suns another. A body shows the first row of its cell there, and its
+// bands the 46 rows below.
+#pragma once
+#include "galaxy/star_system.h"
+#include "mesh/sys_design.h"
+
+constexpr int PLGS_GIANT_SHEET = 115;  // slot in bm_textures; cells 50 wide, and for each type 100 high
+constexpr int PLGS_SUN_SHEET = 106;    // cells 25 wide, one for each type
+
+// The mesh is the medium sphere at the body's radius. Both tell how many bands they grew.
+int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh,
+                                 int32_t seed);                                        // 1 to 5, and its ring
+int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);  // 3 to 5
+
+// Streaks of cloud in place of the body's shell; band values are the rows of the texture. The mesh stays in
+// pl_temp_planet_mesh. 0, or 1 when a pool is full.
+int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed);
+
+// In place of the bright nebula: glowing arcs around the equator, and one at each blob of the dim nebula. 0,
+// or 1 when a pool is full.
+int nb_generate_bnebula_rings();

@@ -1,0 +1,141 @@
+#include "planets/older/ground_levels.h"
+
+#include <algorithm>
+#include <span>
+#include <vector>
+
+#include "base/utility.h"
+#include "planets/older/divide_faces.h"
+
+// ---- land
+
+static int draw_level_change(int depth) {
+    constexpr int DEEPEST_RISE = 10, CHANGES[] = {-1, -1, -1, 0, 1};
+    if (depth == 1) return mt_random() % 2 - 1;
+    return depth <= DEEPEST_RISE ? CHANGES[mt_random() % 5] : -1;
+}
+
+void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
+                             const SDT_work_poly& mesh, int depth) {
+    constexpr int DEEPEST = 30;
+    if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
+    level = std::min(level + draw_level_change(depth), PLSL_CLIFF_FOOT - 1);
+    levels[vertex] = uint8_t(level);
+    ++grown;
+    for (const SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count)))
+        for (int k = 0; k < 3; ++k)
+            if (face.corners[k] == vertex)
+                for (int other : {(k + 1) % 3, (k + 2) % 3})
+                    plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
+}
+
+int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
+    int raised = 0;
+    for (int i = 0; i < mesh.face_count; ++i) {
+        const std::span corners(mesh.faces[i].corners, 3);
+        if (std::ranges::none_of(corners, [=](uint32_t c) { return levels[c] == level; })) continue;
+        const int before = raised;
+        for (uint32_t c : corners) {
+            if (levels[c] >= level - 1) continue;
+            const bool second = raised++ > before;
+            levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
+        }
+    }
+    return raised;
+}
+
+void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
+    constexpr int MOST_RINGS = 10;
+    const uint32_t* corners = mesh.faces[face].corners;
+    int level = levels[corners[0]];
+    if (levels[corners[1]] != level || levels[corners[2]] != level) return;
+    rings = std::min(rings, MOST_RINGS);
+    std::vector<uint32_t> ring(corners, corners + 3), next, neighbours;
+    std::vector<bool> taken(size_t(mesh.vertex_count));
+    for (uint32_t vertex : ring) taken[vertex] = true;
+    for (int r = 0; r < rings; ++r, ring.swap(next)) {
+        level += r < rings / 2 ? 1 : -1;
+        next.clear();
+        for (uint32_t vertex : ring) {
+            if (pl_find_adj_vertices(mesh, vertex, neighbours))
+                UT_ERROR("Unable to Find Adjacent Vertex Ring %d %d", r, int(vertex));
+            for (uint32_t n : neighbours) {
+                if (taken[n]) continue;
+                taken[n] = true;
+                next.push_back(n);
+                if (level > levels[n] && level < cap) levels[n] = uint8_t(level);
+            }
+        }
+    }
+}
+
+// ---- where it meets the sea
+
+static int count_land_corners(const SDT_face& face, const uint8_t* levels) {
+    return int(std::count_if(face.corners, face.corners + 3, [levels](uint32_t c) {
+        return levels[c] != 0 && levels[c] != PLSL_CLIFF_FOOT;
+    }));
+}
+
+// For each vertex: whether a face of that kind has it.
+static std::vector<bool> find_corners_of(int kind, const SDT_work_poly& mesh) {
+    std::vector<bool> found(size_t(mesh.vertex_count));
+    for (int i = 0; i < mesh.face_count; ++i)
+        if (mesh.faces[i].kind == kind)
+            for (int k = 0; k < 3; ++k) found[mesh.faces[i].corners[k]] = true;
+    return found;
+}
+
+// Gives its copy, one level up.
+static uint32_t plsl_raise_coast_vertex(uint32_t foot, uint8_t* levels, SDT_work_poly& mesh) {
+    const uint32_t top = uint32_t(mesh.vertex_count++);
+    mesh.vertices[top] = mt_scale_vector(mesh.vertices[foot], 1 + PLSL_LEVEL_HEIGHT);
+    levels[top] = 1;
+    levels[foot] = PLSL_CLIFF_FOOT;
+    return top;
+}
+
+static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
+                                std::initializer_list<uint32_t> corners) {
+    SDT_face& cliff = mesh.faces[mesh.face_count++] = above;
+    cliff.kind = PL_CLIFF;
+    std::ranges::copy(corners, cliff.corners);
+}
+
+void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
+    constexpr int SPARE = 10;  // places of either list
+    const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);
+    for (SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count))) {
+        if (mesh.vertex_count >= SD_MAX_WORK_VERTICES - SPARE || mesh.face_count >= SD_MAX_WORK_FACES - SPARE)
+            break;
+        uint32_t* c = face.corners;
+        const auto k = std::find_if(c, c + 3, [levels](uint32_t i) { return levels[i] == 0; }) - c;
+        if (k == 3 || count_land_corners(face, levels) != 2 || !at_sea[c[k]] || mt_random() % 5) continue;
+        // The face lifts its corner out of the sea; two walls close the gaps that this opens.
+        const uint32_t foot = c[k], top = c[k] = plsl_raise_coast_vertex(foot, levels, mesh);
+        plsl_add_cliff_face(mesh, face, {foot, c[(k + 1) % 3], top});
+        plsl_add_cliff_face(mesh, face, {c[(k + 2) % 3], foot, top});
+    }
+    for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
+    sd_det_vertex_normals(mesh);
+}
+
+static void plsl_mark_coast_face(SDT_face& face, const uint8_t* levels) {
+    const int land = count_land_corners(face, levels);
+    if (face.kind != PL_CLIFF && land > 0 && land < 3) face.kind = PL_COAST;
+}
+
+static void plsl_mark_shore_face(SDT_face& face, const std::vector<bool>& at_coast,
+                                 const std::vector<bool>& at_cliff) {
+    int beaches = 0;  // a bit for each corner; there is none below a cliff
+    for (int k = 0; k < 3; ++k)
+        if (at_coast[face.corners[k]] && !at_cliff[face.corners[k]]) beaches |= 1 << k;
+    if (face.kind == PL_SEA && beaches) face.kind = uint8_t(PL_SHORE + beaches);
+}
+
+void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh) {
+    for (int i = 0; i < mesh.face_count; ++i) plsl_mark_coast_face(mesh.faces[i], levels);
+    const std::vector<bool> at_coast = find_corners_of(PL_COAST, mesh),
+                            at_cliff = find_corners_of(PL_CLIFF, mesh);
+    for (int i = 0; i < mesh.face_count; ++i) plsl_mark_shore_face(mesh.faces[i], at_coast, at_cliff);
+}

@@ -1,0 +1,48 @@
+// texture_noise_local.h: steps that all kinds of noise and their painters share.
+#pragma once
+#include <cmath>
+
+#include "base/maths.h"
+#include "planets/texture/texture_noise.h"
+
+// Values of lattice points, -1 to 1.
+inline float txgn_voronoi_hash_2d(int x, int y, uint32_t seed) {
+    return txgn_voronoi_hash(uint32_t(x) + 8'997'587u * uint32_t(y), seed);
+}
+inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
+    return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
+}
+
+inline void txgn_set_working_frequency(TXT_generator& g) {
+    const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
+    // On a flat picture that wraps, a whole number of lattice cells lies across.
+    g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
+}
+
+// How much the start value grows from row to row, so that the wanted number of latitude lines comes out.
+inline double txgn_det_line_step(const TXT_generator& g) {
+    if (g.line_count == 0) return 0;
+    const double lines = g.line_count, height = g.image->height;
+    return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
+}
+
+// With lines, a sum that keeps growing swings between -1 and 1.
+inline float txgn_fold_lines(float s, const TXT_generator& g) {
+    if (g.line_count == 0) return s;
+    s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];
+    return g.thin ? s * s : s;
+}
+
+// By the first of the generator's clamps that is set. Not bounded, it may stay above 1.
+inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
+    if (g.clamp) {
+        s = s > 0 ? s : 0;
+    } else if (g.abs_clamp) {
+        s = fabsf(s);
+    } else if (g.norm_clamp) {
+        s = s < -1 ? 0 : 0.5f * s + 0.5f;
+    } else {
+        return s;
+    }
+    return bounded && s > 1 ? 1 : s;
+}

@@ -1,0 +1,73 @@
+// Plain noise, the slow painter of spheres and the painters of gradients.
+#include <algorithm>
+#include <vector>
+
+#include "planets/older/gradient_painters.h"
+#include "planets/older/plain_noise.h"
+#include "planets/texture/texture_sphere.h"
+#include "support/bodies.h"
+
+struct older_painters : testing::Test {
+    static void SetUpTestSuite() { start_bodies(); }
+    TXT_generator g{};
+    void SetUp() override {
+        g.seed = 7;
+        g.octaves = 2;
+        g.working_frequency = 0.25f;
+        g.amplitude = 1;
+        g.persistence = 0.5f;
+        g.lacunarity = 2;
+    }
+};
+
+TEST_F(older_painters, plain_noise_has_its_known_values) {
+    constexpr double CLOSE = 1e-5;
+    EXPECT_NEAR(txgn_noise_2d(1, 2, 1, g), 0.78136, CLOSE);
+    EXPECT_NEAR(txgn_noise_3d(1, 2, 3, g), -0.70887, CLOSE);
+    EXPECT_NEAR(txgn_smooth_noise_2d(1, 2, 1, g), 0.08317, CLOSE);
+    EXPECT_NEAR(txgn_smooth_noise_3d(1, 2, 3, g), -0.20153, CLOSE);
+    EXPECT_NEAR(txgn_octave_noise_2d(5, 10, g), 0.74888, CLOSE);
+}
+
+TEST_F(older_painters, the_slow_twin_paints_the_same_bits_turned_and_in_slices) {
+    constexpr int EDGE = 64;
+    static TXT_noise_table table;
+    txpe_fill_noise_table(table, g.seed);
+    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);
+    txgn_make_palette(g);
+    g.working_frequency = 4;
+    g.norm_clamp = 1;
+    TXT_sphere_map map;
+    map.turn_about_y = 30'000;
+    map.turn_about_z = 70'000;
+    const auto paint = [&](decltype(txpe_sphere_perlin_noise_ts) painter, uint32_t slice) {
+        std::vector<uint32_t> pixels(EDGE * EDGE);
+        BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
+        g.image = &image;
+        for (uint32_t row = 0; !painter(g, table, row, slice, map);) continue;
+        g.image = nullptr;
+        return pixels;
+    };
+    const std::vector<uint32_t> live = paint(txpe_sphere_perlin_noise_ts, EDGE * EDGE);
+    EXPECT_NE(std::ranges::min(live), std::ranges::max(live));
+    EXPECT_TRUE(paint(txpe_sphere_perlin_pixels_ts, 100) == live);
+}
+
+TEST_F(older_painters, gradients_stay_inside_their_buffer) {
+    constexpr int SIZE = PLTX_EDGE * PLTX_EDGE;
+    constexpr uint32_t GUARD = 0xdeadbeef;
+    std::vector<uint32_t> memory(3 * SIZE, GUARD);
+    const PLTXT_buffer buffer(&memory[SIZE], SIZE);
+    for (int32_t seed = 0; seed < 1'000; ++seed) {
+        if (seed % 20 == 0) pltx_paint_gas_planet(buffer, seed);
+        const int x = mt_random() % 400 - 50, y = mt_random() % 400 - 50, height = mt_random() % 800 - 400;
+        pltx_paint_block_gradient(buffer, PLTX_NO_COLOUR, PLTX_NO_COLOUR, x, y, 9, height);
+        pltx_scatter_pixels(buffer, 1, x, y, 60, 20);
+    }
+    EXPECT_EQ(std::ranges::count(memory, GUARD), 2 * SIZE);
+
+    buffer[0] = 0x00ff00;
+    std::vector<uint16_t> small(SIZE);
+    pltx_convert_to_16_bits(buffer, small.data());
+    EXPECT_EQ(small[0], 0x07c0);
+}
