@@ -1,5 +1,6 @@
 // galaxy_db_bk.cpp: reads a combined catalogue of stars, one a line in 14 fields.
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 
@@ -34,6 +35,7 @@ static GLT_galaxy_db read_star(const char* line) {
     ut_copy_text(star.name, NAME_LENGTH + 1, next());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
         *value = strtof(next(), nullptr);
+    star.parallax = fabsf(star.parallax);  // a distance from a negative parallax would mirror the star
     gldb_parse_spectra(next(), star);
     star.extra_value = strtof(next(), nullptr);
     return star;

@@ -146,7 +146,7 @@ TEST_F(catalogue, the_combined_one_is_sorted_and_takes_short_and_long_lines) {
              std::string(5'000, '1') +
              "\n"
              "3,130000,,,,,,0,0,1,1,1,G2V\n\n"
-             "4,9,,,Gl 1,,,12,0,3,,,M");
+             "4,9,,,Gl 1,,,12,0,-3,,,M");
     ASSERT_EQ(gl_star_count, 3);
     const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
     EXPECT_EQ(name_of(bare), "Gl 1");

@@ -33,6 +33,11 @@ TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
     }
     EXPECT_GT(ships, 10u);
     EXPECT_EQ(counted, ships);
+    scene_run_frames(200);  // they wait for a buyer
+    const auto stands_for_sale = [](const HWSHT_ship& ship) {
+        return ship.object && ship.purpose == HWSH_FOR_SALE && ship.mode == HWSH_LANDED_AT_CITY;
+    };
+    EXPECT_EQ(std::count_if(hwsh_ships, hwsh_ships + HWSH_MAX_SHIPS, stands_for_sale), ships);
 
     for (int i = 1; i < pl_planet_count; ++i) pl_planets[i].city_count = 0;
     sl_create_city_sale_ships();
