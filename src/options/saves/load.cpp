@@ -116,7 +116,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     ship.end_stated = falling || ship.mode == HWSH_DESTROYED;  // no bounty is paid twice
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
-    if (ship.attack_phase == 7 || ship.attack_phase == 8) ship.attack_phase = 0;
+    if (sv_has_lost_target(ship.attack_phase)) ship.attack_phase = 0;
 }
 
 static HWSHT_ship& load_player(SVT_saved_ship& saved) {

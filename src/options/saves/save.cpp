@@ -64,7 +64,7 @@ static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
     sv_carry_fittings(SV_SAVING, saved, ship);
     if (ship.target && sv_has_target(ship.attack_phase))
         saved.target = saved.second_target = int32_t(ship.target - hwsh_ships);
-    else if (ship.attack_phase != 7 && ship.attack_phase != 8)
+    else if (!sv_has_lost_target(ship.attack_phase))
         saved.attack_phase = 0;
 }
 

@@ -119,6 +119,10 @@ bool sv_has_target(uint8_t attack_phase) {
            (attack_phase >= HWSHCB_CLOSE_IN && attack_phase <= HWSHCB_RUN_OUT);
 }
 
+bool sv_has_lost_target(uint8_t attack_phase) {
+    return attack_phase == HWSHCB_MINING || attack_phase == 8;
+}
+
 void sv_carry_missile(SVT_way way, SVT_saved_missile& saved, HWMST_missile& live) {
     carry_object(way, saved.object, live.object);
     CARRY(speed), CARRY(state), CARRY(target_type), CARRY(target), CARRY(age);

@@ -1,6 +1,7 @@
 // No file harms the running game, and what can be rescued is.
 #include "frame/recording.h"
 #include "galaxy/exploration.h"
+#include "scenes/editor.h"
 #include "screens/screen_win.h"
 #include "ships/hw_station.h"
 #include "support/saves.h"
@@ -117,7 +118,8 @@ TEST_F(damaged_saves, after_the_editor_has_changed_the_bodies_a_save_is_good_for
     const char* path = write(*take_image());
     const std::string file = "galaxy/systems/hip_0.txt";
     const std::string sol = read_text(file);
-    std::filesystem::remove(file);  // Sol comes out as any other star
+    scene_open_editor(gl_sol_index);
+    for (const char* step : {"delete:1", "save"}) ASSERT_EQ(scene_edit(step), "");
     EXPECT_EQ(load(path), "Damaged Save Game");
     EXPECT_EQ(load(path, LD_JUMP), "");
     scene_run_frames(20);
