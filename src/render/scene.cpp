@@ -132,7 +132,10 @@ void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angl
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
     begin_view({0, EM_EDGE, 0, EM_EDGE, EM_EDGE / 2, true});
-    if (frrn_shows_land()) frrn_render_env_map();
+    if (frrg_ring_active)
+        frrg_render_env_map();
+    else if (frrn_shows_land())
+        frrn_render_env_map();
     rnsh_set_sunlit_hull_states();
     rnst_render_stations();
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);

@@ -213,10 +213,19 @@ float frrg_det_band_fade() {
     return std::clamp((frrg_nearest_asteroid_dist - GONE) / (WHOLE - GONE), 0.0f, 1.0f);
 }
 
+static void render_band() {
+    if (const float fade = frrg_det_band_fade(); fade > 0) rnsl_render_ring(*fr_planet, fade);
+}
+
 void frrg_render_fractal_planet() {
     UT_TRACE("Start Render Planets : TICK %u", main_frame_ms);
     render_rocks();
     rn_render_scene_objects();
-    if (const float fade = frrg_det_band_fade(); fade > 0) rnsl_render_ring(*fr_planet, fade);
+    render_band();
     UT_TRACE("Rendered Planet : TICK %u", main_frame_ms);
+}
+
+void frrg_render_env_map() {
+    render_rocks();
+    render_band();
 }

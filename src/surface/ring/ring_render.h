@@ -8,6 +8,7 @@ void frrg_init_render();  // start-up
 
 // Fragments, asteroids, the scene's objects, and over them the band, which fades as the asteroids come near.
 void frrg_render_fractal_planet();
+void frrg_render_env_map();  // for reflections: the same without the scene's objects
 
 struct FRRGT_visible_asteroid {
     const FRRGT_asteroid* asteroid;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/clock.h"
 #include "base/memory.h"
 #include "base/options.h"
 #include "base/utility.h"
@@ -60,6 +61,7 @@ static double det_reach(double distance) {
 
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
+    UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
     constexpr float NEAREST = 5, SMALLEST = 5;  // world units; pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
     const double reach = det_reach(mt_vector_length(centre));
@@ -84,6 +86,8 @@ static void frcl_cull_cloud() {
                   return a.screen_radius != b.screen_radius ? a.screen_radius < b.screen_radius
                                                             : a.cloud < b.cloud;
               });
+    UT_TRACE("End Cull Cloud %d out of %d TICK %u", frcl_visible_cloud_count, frcl_shown_cloud_count,
+             main_frame_ms);
 }
 
 bool frcl_find_lightning_pos(MTT_vector& position) {

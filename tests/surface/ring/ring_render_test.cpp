@@ -2,6 +2,7 @@
 #include "surface/ring/ring_render.h"
 
 #include "player/screen_camera.h"
+#include "render/render_solar_sys.h"
 #include "scenes/ground.h"
 #include "support/picture.h"
 #include "support/ring.h"
@@ -60,4 +61,27 @@ TEST_F(ring_render, distant_rocks_take_one_draw_together) {
     rn_render_scene_objects();
     const uint32_t of_objects = d3d_counts.draws - before - with_rocks;
     EXPECT_EQ(with_rocks - of_objects, large + 1);
+}
+
+TEST_F(ring_render, reflections_keep_the_band_when_the_ring_is_shown) {
+    const Ring_place above = {0.9, 30, 400'000};
+    scene_stay_in_ring(*saturn, above);
+    scene_hold_in_ring(*saturn, above, 15);
+    scene_set_sun_behind();
+    const auto count_draws = [] {
+        const uint32_t before = d3d_counts.draws;
+        rn_render_env_map(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1]);
+        return d3d_counts.draws - before;
+    };
+    const uint32_t shown = count_draws();
+    fr_leave_fractal();
+    EXPECT_EQ(shown, count_draws());
+}
+
+TEST_F(ring_render, reflections_show_the_rocks) {
+    FRRGT_asteroid& rock = nearest();
+    scene_face_asteroid(rock, 4 * rock.size);
+    frrg_visible_asteroids = frrg_visible_asteroids.first(0);
+    rn_render_env_map(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1]);
+    EXPECT_EQ(std::ranges::count(frrg_visible_asteroids, &rock, &FRRGT_visible_asteroid::asteroid), 1);
 }
