@@ -42,7 +42,7 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool wraps, Paint pain
             if (along < 0 || along > 1) continue;
             const float side = (px * dy - py * dx) / length - leaf.bow * 4 * along * (1 - along);
             const float half = leaf.width / 2 * outline_at(along, leaf.belly);
-            if (std::abs(side) > half) continue;
+            if (half <= 0 || std::abs(side) > half) continue;
             int tx = x, ty = y;
             if (wraps)
                 tx = (x + picture.width) % picture.width, ty = (y + picture.height) % picture.height;
