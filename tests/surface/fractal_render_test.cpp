@@ -72,6 +72,17 @@ TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 0;
 }
 
+// The ball is drawn only above a hundredth of the radius: 1,100 over this floor.
+TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
+    scene_enter_ground(0, MARS_BODY);
+    const auto draw_from = [](double height) {
+        scene_view_ground({10, 20}, height, 80, 30);
+        return draw();
+    };
+    const std::vector<uint32_t> above = draw_from(1'110), below = draw_from(1'090);
+    EXPECT_LT(det_difference(above.data(), below.data(), above.size()), 2);
+}
+
 static int count_flashing_frames() {  // of 30
     int count = 0;
     scene_view_ground(MEADOW, 500, 0, 40);

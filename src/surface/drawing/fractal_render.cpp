@@ -1,8 +1,11 @@
 #include "surface/drawing/fractal_render.h"
 
+#include <cmath>
+
 #include "base/utility.h"
 #include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
+#include "planets/planet_solid.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "structures/cities/render_city.h"
@@ -46,15 +49,23 @@ static void begin_pass() {
     d3d_set_render_state(D3D_LIGHTING, 1);
 }
 
+// The scale at which the ball lies under the deepest sea floor. The land's flat faces sag below that, and the
+// ball's own stand around it: both the more, the fewer they are.
+static float det_sunken_scale() {
+    constexpr double ROOM = 20;  // of the radius, divided by the number of faces
+    const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
+    return float(floor - ROOM / fr_fractal_poly_next->face_count);
+}
+
 // It fills in wherever the land hasn't come yet. So that the sea floor stays in front of it, it shrinks as
 // the relief grows.
 static void draw_ball() {
-    constexpr float LOWEST = 0.01f, SHRINKS = 0.003f;  // of the radius
+    constexpr float LOWEST = 0.01f;  // of the radius
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // the sky lies over it
     rnsl_set_planet_light();
-    rnsl_render_ball(*fr_planet, 1 - SHRINKS * fr_viewer.grown);
+    rnsl_render_ball(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.grown));
 }
 
 // The land comes first: behind it ball and sky cost next to nothing.
