@@ -1,0 +1,405 @@
+#include "scenes/career.h"
+
+#include <algorithm>
+#include <fstream>
+#include <numeric>
+
+#include "career/contracts/mission.h"
+#include "dock/dock.h"
+#include "frame/init.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "life/animals/herds.h"
+#include "life/plants/surface_vegetation.h"
+#include "planets/planet_solid.h"
+#include "player/messages.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "player/target_lists.h"
+#include "scenes/pilot.h"
+#include "ships/hw_ship_land.h"
+#include "ships/hw_ship_land_city.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "starmap/galactic_map.h"
+#include "surface/fractal_query.h"
+#include "surface/ring/fractal_ring.h"
+#include "weapons/collectors.h"
+#include "weapons/guns/guns.h"
+
+enum { EARTH = 3, SATURN = 6, LUNA = 10 };
+
+static HWSHT_ship& player() {
+    return hwsh_ships[0];
+}
+static double det_distance(const MTT_vector& point) {
+    return mt_det_distance(player().object->position, point);
+}
+
+static void dock_at(int body) {
+    pilot_dock(pl_planets[body].station_slot);
+    pilot_expect(dc_docked_planet == body, "be at the station that he flew to");
+}
+
+// All that he has of it, for the market's price.
+static void sell(int commodity) {
+    const int32_t due = player().cash + player().commodities[commodity] * dc_market->items[commodity].price;
+    pilot_trade(EC_COMMODITIES, commodity, 0);
+    pilot_expect(player().cash == due, "be paid for his goods");
+}
+
+// ---- trader
+
+static void leave_title() {
+    pilot_wait(100);
+    pilot_expect(sc_screen_mode == SC_TITLE, "see the title");
+    pilot_press(SDL_SCANCODE_SPACE);
+    pilot_until("leave the title", 100, [] { return sc_screen_mode == SC_DOCKED; });
+    pilot_expect(player().cash == 10'000 && sl_cur_star_id == gl_sol_index, "begin at Sol with 10,000");
+}
+
+static void begin_at_earth() {
+    leave_title();
+    if (dc_docked_planet == EARTH) return;
+    pilot_launch();
+    dock_at(EARTH);
+}
+
+static void trade_with_luna() {
+    const int32_t cash = player().cash;
+    const auto delivery = std::ranges::find_if(mi_offers(), [](const MIT_mission& offer) {
+        return offer.type == MI_DELIVER && offer.employer == MI_POLICE && offer.required_rank == 0;
+    });
+    pilot_expect(delivery != mi_offers().end(), "be offered a delivery");
+    pilot_accept(delivery->id);
+    pilot_expect(miwn_user_mission_count == 1, "accept the delivery");
+    pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
+    pilot_trade(EC_COMMODITIES, EC_PRECIOUS_METALS, 25);
+    pilot_launch();
+    dock_at(LUNA);
+    sell(EC_PRECIOUS_METALS);
+    pilot_expect(player().cash > cash, "make a profit");
+}
+
+// The strongest in stock, of those rows of its table, on every mount of that group.
+static void fit_best(int group, int first, int last) {
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
+        const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
+        if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
+            continue;
+        for (int row = last; row >= first && row != mount.weapon; --row) {
+            const int size =
+                group == EC_GUNS ? hwgn_gun_defs[row].model_number : hwgnbm_beam_defs[row].model_number;
+            if (size > mount.kind % 10 || !dc_market->items[EC_GROUP[group].first + row].stock) continue;
+            pilot_fit(i, row);
+            break;
+        }
+    }
+}
+
+constexpr int FIRST_LASER = 11, LAST_LASER = 19;  // rows of the gun table
+
+// Repairs, lasers, and as many shield units as the hold takes.
+static void refit() {
+    pilot_repair();
+    fit_best(EC_GUNS, FIRST_LASER, LAST_LASER);
+    const int room = int(player().ship.cargo_capacity) - hwsh_det_cargo_mass(player());
+    const int stock = dc_market->items[EC_GROUP[EC_EQUIPMENT].first + HWSH_SHIELD_UNITS].stock;
+    pilot_trade(EC_EQUIPMENT, HWSH_SHIELD_UNITS,
+                player().equipment[HWSH_SHIELD_UNITS] + std::min(room, stock));
+}
+
+static void arm_the_ship() {
+    player().cash = 5'000'000;  // in place of many such trades
+    const auto has_laser = [](const SDSHWPT_weapon_pos& m) {
+        return hwgn_is_fixed(m) && m.weapon >= FIRST_LASER;
+    };
+    refit();
+    pilot_expect(std::ranges::any_of(player().ship.mounts, has_laser), "find a laser in stock");
+}
+
+static void deliver() {
+    const MIT_mission contract = mi_accepted()[0];
+    const int32_t cash = player().cash;
+    pilot_launch();
+    pilot_jump(contract.dest_star);
+    pilot_expect(player().commodities[EC_DEUTERIUM] == 0, "use up his fuel");
+    dock_at(contract.dest_planet);
+    pilot_expect(!miwn_user_mission_count && player().cash == cash + contract.reward, "be paid for it");
+}
+
+// ---- hunter
+
+static const HWSHT_ship* find_nearest_ship(bool (*suits)(const HWSHT_ship&)) {
+    for (const TGLST_target& target : std::span(tgls_ships.targets, size_t(tgls_ships.count)))
+        if (const HWSHT_ship& ship = hwsh_ships[target.index]; ship.object && suits(ship)) return &ship;
+    return nullptr;
+}
+
+static void rest_at_nearest_station() {
+    pilot_let_go();
+    if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
+    pilot_until("get the ship back", 5'000, [] {
+        pilot_expect(player().purpose != HWSH_WRECK, "keep his ship flying");
+        return player().mode == HWSH_BY_HAND;
+    });
+    pilot_dock(tgls_stations.targets[0].index);
+    refit();
+}
+
+// Until it is done he goes for the nearest such ship, by autopilot while that is far, and has his own mended
+// when it is badly hurt.
+static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
+                 const std::function<bool()>& done) {
+    constexpr double FAR = 25'000;
+    pilot_until(what, 15'000, [&] {
+        if (done()) return true;
+        if (player().damage_total > player().damage_limit / 5) {
+            rest_at_nearest_station();
+            pilot_launch();
+        }
+        const HWSHT_ship* prey = find_nearest_ship(suits);
+        if (!prey || player().mode != HWSH_BY_HAND) return false;
+        if (det_distance(prey->object->position) < FAR) {
+            go_for(*prey);
+        } else {
+            pilot_target(TG_SHIP, int(prey->index));
+            pilot_press(SDL_SCANCODE_A);
+        }
+        return false;
+    });
+    pilot_let_go();
+}
+
+// One that he can beat, and that isn't off at light speed.
+static bool is_pirate(const HWSHT_ship& ship) {
+    return hwsh_is_pirate(ship.purpose) && ship.speed < 50 && hwshsv_can_tow(player(), ship);
+}
+
+static bool is_pirate_or_his_wreck(const HWSHT_ship& ship) {
+    return is_pirate(ship) || (hwshsv_is_adrift(ship) && hwsh_is_pirate(ship.first_purpose));
+}
+
+static void shoot_a_pirate() {
+    refit();
+    pilot_launch();
+    int32_t cash = player().cash, kills = player().history[HWSH_PIRATES_DESTROYED];  // a frame ago
+    hunt("shoot a pirate down", is_pirate_or_his_wreck, pilot_attack, [&] {
+        const bool paid = player().cash > cash, killed = player().history[HWSH_PIRATES_DESTROYED] > kills;
+        cash = player().cash;
+        kills = player().history[HWSH_PIRATES_DESTROYED];
+        return killed && paid;  // not every one is wanted
+    });
+    rest_at_nearest_station();
+}
+
+static bool is_prize(const HWSHT_ship& ship) {
+    return hwshsv_is_adrift(ship) && hwshsv_can_tow(player(), ship) && ship.altitude > HWSH_ATMOSPHERE;
+}
+
+static void tow_a_wreck() {
+    pilot_launch();
+    hunt(
+        "take a wreck in tow", [](const HWSHT_ship& ship) { return is_pirate(ship) || is_prize(ship); },
+        [](const HWSHT_ship& ship) { is_prize(ship) ? pilot_catch(ship) : pilot_attack(ship); },
+        [] { return hwshsv_is_towing(player()); });
+    const int station = tgls_stations.targets[0].index;
+    pilot_approach_station(station, 1.6);
+    const int32_t cash = player().cash;
+    pilot_expect(hwshsv_is_towing(player()), "bring the wreck along");
+    pilot_press(SDL_SCANCODE_RIGHTBRACKET);
+    pilot_until("hand the wreck in", 5'000, [&] {
+        pilot_hold_speed(0);
+        return player().history[HWSH_SHIPS_SALVAGED] > 0;
+    });
+    pilot_expect(player().cash > cash, "be paid for the wreck");
+    rest_at_nearest_station();
+}
+
+// ---- miner
+
+static void return_to_sol() {
+    pilot_trade(EC_EQUIPMENT, HWSH_SHIELD_UNITS, 8);  // makes room for fuel and ore
+    pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(gl_sol_index));
+    pilot_launch();
+    pilot_jump(gl_sol_index);
+    dock_at(EARTH);
+    pilot_repair();
+}
+
+static int count_ore() {
+    return std::accumulate(&player().commodities[EC_FERROUS_METALS], &player().commodities[EC_GEMSTONES + 1],
+                           0);
+}
+
+static const HWEXT_debris* find_nearest_ore() {
+    const int collector = player().ship.mounts[hwsh_find_debris_collector(player())].weapon;
+    for (const TGLST_target& target : std::span(tgls_debris.targets, size_t(tgls_debris.count))) {
+        const HWEXT_debris& piece = hwex_debris[target.index];
+        if (piece.type >= HWEX_ROCK && hwex_det_collector_can_take(collector, piece.type)) return &piece;
+    }
+    return nullptr;
+}
+
+static void mine_an_asteroid() {
+    constexpr int FIRST_COLLECTOR = 12, LAST_COLLECTOR = 15;
+    fit_best(EC_BEAMS, FIRST_COLLECTOR, LAST_COLLECTOR);
+    pilot_expect(hwsh_find_debris_collector(player()) != -1, "find a collector in stock");
+    pilot_launch();
+    pilot_fly_to(TG_PLANET, SATURN);
+    pilot_until("gather ore", 20'000, [] {
+        const HWEXT_debris* ore = find_nearest_ore();
+        const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position);
+        if (ore)
+            pilot_gather(*ore);
+        else if (rock)
+            pilot_shoot_at(rock->position, rock->size);
+        return count_ore() > 0;
+    });
+    dock_at(EARTH);
+    for (int ore = EC_FERROUS_METALS; ore <= EC_GEMSTONES; ++ore) sell(ore);
+    pilot_repair();
+}
+
+// ---- on a living world
+
+static bool is_over_meadow() {
+    const HWSHT_ship& ship = player();
+    MTT_vector normal;
+    int32_t type;
+    return !fr_det_pos_normal(ship.object->position, normal, &type) && type == PL_GRASS &&
+           mt_dot_product(normal, hwshld_det_down(ship.object->position)) < -0.98 &&
+           hwshld_find_landing_city(ship) == -1;
+}
+
+static void land_on_grass() {
+    pilot_launch();
+    pilot_fly_to(TG_CITY, 0);
+    pilot_until("land on a meadow", 20'000, [] {
+        if (player().mode != HWSH_BY_HAND) return true;
+        const bool low = player().altitude < 2'500;
+        pilot_cruise(1'500, low ? PILOT_LANDING_SPEED : player().max_speed);
+        if (low && is_over_meadow()) pilot_ask_to_land();
+        return false;
+    });
+    pilot_until("touch down", 5'000, [] { return player().mode == HWSH_LANDED; });
+    pilot_wait(200);
+    pilot_expect(frve_trees.count > 0 && fran_counts.awake > 0, "stand among trees and animals");
+}
+
+static void trade_in_a_city() {
+    pilot_launch();
+    pilot_fly_to(TG_CITY, 1);
+    pilot_until("come down over the city", 10'000, [] {
+        if (player().mode != HWSH_BY_HAND) return true;
+        const bool over = player().altitude < HWSH_ATMOSPHERE && hwshld_find_landing_city(player()) != -1;
+        pilot_steer(player().dest_point);
+        pilot_hold_speed(over ? PILOT_LANDING_SPEED : player().max_speed);
+        if (over) pilot_ask_to_land();
+        return false;
+    });
+    pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
+    pilot_trade(EC_COMMODITIES, EC_FOOD, 3);
+    pilot_launch();
+    dock_at(EARTH);
+    sell(EC_FOOD);
+}
+
+// ---- the end
+
+static void buy_a_ship() {
+    const int32_t cash = player().cash;
+    const std::string old = player().ship.name;
+    pilot_buy_another_ship();
+    pilot_expect(player().ship.name != old && player().cash != cash, "own another ship");
+    pilot_launch();
+}
+
+static std::string describe_player() {
+    const HWSHT_ship& ship = player();
+    std::string text = std::string(ship.ship.name) + " " + ship.registration;
+    for (const int32_t number : {sl_cur_star_id, ship.cash, int32_t(ship.damage_total), mg_count})
+        text += " " + std::to_string(number);
+    for (const int32_t number : ship.history) text += " " + std::to_string(number);
+    return text;
+}
+static constexpr const char* DIARY = "user/diary.txt";  // who he was when he left
+
+static void save_and_quit() {
+    pilot_save();
+    std::ofstream(DIARY) << describe_player();
+    pilot_quit();
+}
+
+static void load_and_fly_on() {
+    std::string saved_player;
+    std::getline(std::ifstream(DIARY), saved_player);
+    pilot_wait(10);
+    pilot_expect(sc_screen_mode == SC_TITLE && player().cash == 10'000, "start anew");
+    pilot_load();
+    pilot_expect(describe_player() == saved_player, "be " + saved_player + ", not " + describe_player());
+    dock_at(LUNA);
+    pilot_launch();
+}
+
+static void be_destroyed() {
+    pilot_fly_to(TG_PLANET, EARTH);
+    pilot_fly_to(TG_CITY, 0);
+    pilot_until("fly into the ground", 20'000, [] {
+        pilot_steer(pl_planets[EARTH].object->position);
+        pilot_hold_speed(player().max_speed);
+        return player().mode == HWSH_DESTROYED;
+    });
+    pilot_let_go();
+    pilot_until("see the game end", 2'000, [] { return sc_screen_mode == SC_TITLE; });
+    leave_title();
+    pilot_expect(player().ship.name == std::string("Tern") && !player().damage_total &&
+                     !player().history[HWSH_PIRATES_DESTROYED],
+                 "begin a new life");
+}
+
+// clang-format off
+static constexpr Career_chapter FIRST_SITTING[] = {
+    {"title",    begin_at_earth,   1},
+    {"trade",    trade_with_luna,  1},
+    {"guns",     arm_the_ship,     1},
+    {"delivery", deliver,          3},
+    {"pirate",   shoot_a_pirate,   8},
+    {"wreck",    tow_a_wreck,      8},
+    {"home",     return_to_sol,    3},
+    {"ore",      mine_an_asteroid, 3},
+    {"grass",    land_on_grass,    1},
+    {"city",     trade_in_a_city,  1},
+    {"shipyard", buy_a_ship,       1},
+    {"quit",     save_and_quit,    1},
+};
+static constexpr Career_chapter SECOND_SITTING[] = {
+    {"load",     load_and_fly_on,  1},
+    {"death",    be_destroyed,     1},
+};
+// clang-format on
+const std::span<const Career_chapter> scene_first_sitting = FIRST_SITTING,
+                                      scene_second_sitting = SECOND_SITTING;
+
+void scene_start_career(int width, int height) {
+    const D3DT_mode mode = {width, height, 32};
+    in_start(&mode);
+}
+
+bool scene_play_chapter(const Career_chapter& chapter) {
+    for (int attempt = 0; attempt < chapter.tries; ++attempt) {
+        try {
+            if (attempt > 0)
+                pilot_load();
+            else if (chapter.tries > 1)
+                pilot_save();
+            pilot_wait(7 * attempt);  // or it might all happen again
+            chapter.play();
+            return true;
+        } catch (const Pilot_stuck& stuck) {
+            fprintf(stderr, "%s: he failed to %s", chapter.name, stuck.why.c_str());
+        }
+    }
+    return false;
+}

@@ -1,0 +1,425 @@
+#include "scenes/pilot.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "device/input/pointer.h"
+#include "device/picture/init_screen.h"
+#include "dock/dock.h"
+#include "frame/main_loop.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
+#include "options/options_win.h"
+#include "options/saves/save.h"
+#include "player/command_results.h"
+#include "player/screen_mode.h"
+#include "player/steering.h"
+#include "player/target.h"
+#include "scenes/controls.h"
+#include "scenes/game.h"
+#include "scenes/hand.h"
+#include "screens/screen_win.h"
+#include "ships/hw_move.h"
+#include "ships/hw_ship_land.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
+#include "ui/win_local.h"
+
+static Hand hand{main_step};
+static Hand quick_hand{[] {}};  // what it does waits for the next frame
+
+static HWSHT_ship& player() {
+    return hwsh_ships[0];
+}
+static const MTT_vector& here() {
+    return player().object->position;
+}
+static bool is_by_hand() {
+    return player().mode == HWSH_BY_HAND;
+}
+
+void pilot_expect(bool holds, const std::string& what) {
+    if (holds) return;
+    char state[200];
+    snprintf(state, sizeof state, " (frame %u, screen %u, mode %d, speed %g, damage %u of %u, cash %d)\n",
+             main_frame_count, sc_screen_mode, player().mode, player().speed, player().damage_total,
+             player().damage_limit, player().cash);
+    throw Pilot_stuck{what + state + scene_list_error(*scwn_error_win) + scene_list_error(*dc_error_win)};
+}
+
+// ---- his hands
+
+static void hold(SDL_Scancode key, bool down) {
+    static bool held[SDL_NUM_SCANCODES];
+    if (std::exchange(held[key], down) == down) return;
+    SDL_Event e{};
+    e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+    e.key.keysym.scancode = key;
+    SDL_PushEvent(&e);
+}
+
+static void point_at(int x, int y) {
+    quick_hand.x = ct_cursor_x;  // the game moves the pointer too
+    quick_hand.y = ct_cursor_y;
+    quick_hand.move(x, y);
+}
+
+static void click_at(int x, int y) {
+    point_at(x, y);
+    main_step();
+    hand.button(true);
+    hand.button(false);
+}
+
+void pilot_wait(int frames) {
+    scene_run_frames(frames);
+}
+
+void pilot_press(SDL_Scancode key) {
+    hand.key(key);
+    pilot_wait(4);
+}
+
+void pilot_let_go() {
+    for (const SDL_Scancode key :
+         {SDL_SCANCODE_Q, SDL_SCANCODE_E, SDL_SCANCODE_LEFTBRACKET, SDL_SCANCODE_EQUALS, SDL_SCANCODE_MINUS})
+        hold(key, false);
+    pilot_fire(false);
+    point_at(in_centre_x, in_centre_y);
+}
+
+static WNT_area reach(WNT_win& win, int pane, int component) {
+    int x, y;
+    pilot_expect(!win.hidden && scene_reach_control(win, pane, component, x, y),
+                 "reach control " + std::to_string(component) + " of " + win.name);
+    return wn_component_on_screen(win, win.panes[pane], win.panes[pane].components[component]);
+}
+
+void pilot_click(WNT_win& win, int pane, int component) {
+    const WNT_area area = reach(win, pane, component);
+    click_at(area.x + area.width / 2, area.y + area.height / 2);
+}
+
+void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
+    const WNT_area area = reach(win, pane, component);
+    const WNT_component& list = win.panes[pane].components[component];
+    point_at(area.x + 20, area.y + 5);
+    pilot_until("scroll to a row", 200, [&] {
+        const int way = (row < list.scroll) - (row >= list.scroll + list.rows_shown);
+        if (way) quick_hand.wheel(way);
+        return !way;
+    });
+    click_at(area.x + 20, area.y + (row - list.scroll) * wn_char_height + 5);
+    pilot_expect(list.selected == row, std::string("choose a row of ") + win.name);
+}
+
+void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done) {
+    for (int frame = 0; !done(); ++frame) {
+        pilot_expect(frame < most_frames, what);
+        const bool alive = player().mode != HWSH_DESTROYED;
+        main_step();
+        pilot_expect(!alive || player().mode != HWSH_DESTROYED || done(), "live to " + what);
+    }
+}
+
+// ---- the controls
+
+static MTT_vector as_he_sees(MTT_vector direction) {  // x right, y down, z ahead
+    const RNT_poly_object& o = *player().object;
+    mt_unrotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
+    return direction;
+}
+
+static double det_angle(double aside, double ahead) {  // thousandths of a degree
+    return std::round(atan2(aside, ahead) * 180'000 / M_PI);
+}
+
+static int det_mouse_offset(double turn) {
+    const double most = player().ship.turn_rate;
+    const int pixels = int(std::clamp(turn, -most, most) / (op_input_options.mouse_sensitivity * 5));
+    return pixels + ((pixels > 0) - (pixels < 0)) * op_input_options.mouse_dead_zone;
+}
+
+// The mouse pitches and rolls; Q and E turn, and are let go in time for the turn to die away.
+double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
+    const MTT_vector way = as_he_sees(hwmv_det_direction(here(), point));
+    const double left = det_angle(-way.x, way.z), up = det_angle(-way.y, hypot(way.x, way.z));
+    const double growth = player().ship.turn_rate / 10.0, next = abs(ct_key_turn) + growth;
+    const bool turns = fabs(left) > 0.6 * next + next * next / (6 * growth);
+    hold(SDL_SCANCODE_Q, turns && left > 0);
+    hold(SDL_SCANCODE_E, turns && left < 0);
+    double roll = 0;
+    if (belly) roll = det_angle(-as_he_sees(*belly).x, as_he_sees(*belly).y) / 4;
+    point_at(in_centre_x + det_mouse_offset(roll), in_centre_y + det_mouse_offset(up));
+    return hypot(left, up) / 1'000;
+}
+
+void pilot_hold_speed(double speed) {
+    const double lacking = speed - player().speed, thrust = player().acceleration;
+    const bool works = speed == 0 ? lacking != 0 : fabs(lacking) > fabs(thrust) + 0.1;
+    // The throttle rests at a standstill until its key is let go.
+    const bool free = works && !ct_throttle_stop && lacking * thrust >= 0;
+    hold(SDL_SCANCODE_EQUALS, free && lacking > 0);
+    hold(SDL_SCANCODE_MINUS, free && lacking < 0);
+}
+
+void pilot_fire(bool fire) {
+    static bool firing;
+    if (std::exchange(firing, fire) != fire) quick_hand.button(fire);
+}
+
+void pilot_shoot_at(const MTT_vector& point, double radius) {
+    constexpr double RANGE = 3'500, CLOSE = 600;
+    const double distance = mt_det_distance(here(), point), off = pilot_steer(point);
+    pilot_hold_speed(distance - radius > CLOSE && off < 45 ? player().max_speed : 0);
+    pilot_fire(distance < RANGE && off < 1 + det_angle(radius, distance) / 1'000);
+}
+
+void pilot_attack(const HWSHT_ship& enemy) {
+    pilot_shoot_at(mt_add_vector(enemy.object->position, enemy.object->heading, enemy.speed), enemy.radius);
+}
+
+static double steer_over(const MTT_vector& point, double height) {
+    MTT_vector above = {0, float(-height), 0};
+    const RNT_poly_object& o = *player().object;
+    mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
+    return pilot_steer(mt_add_vector(point, above));
+}
+
+void pilot_gather(const HWEXT_debris& piece) {
+    pilot_fire(false);
+    const double off = steer_over(piece.object.position, 40);
+    pilot_hold_speed(off < 45 && !piece.pull_state ? player().max_speed : 0);
+}
+
+// He passes over it, and takes hold while it lies below him.
+void pilot_catch(const HWSHT_ship& wreck) {
+    const MTT_vector& place = wreck.object->position;
+    const double gap = 1.8 * (wreck.radius + player().radius), distance = mt_det_distance(here(), place);
+    const double off = steer_over(place, gap);
+    pilot_fire(false);
+    pilot_hold_speed(off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
+    const bool below = as_he_sees(hwmv_det_direction(here(), place)).y > 0.5;
+    hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * gap && main_frame_count % 2 == 0);
+}
+
+void pilot_cruise(double altitude, double speed) {
+    const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
+    const MTT_vector ahead = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
+    const double sink = std::clamp(player().altitude - altitude, -2'000.0, 4'000.0);
+    pilot_steer(mt_add_vector(mt_add_vector(here(), ahead, 2'000), down, sink), &down);
+    pilot_hold_speed(speed);
+}
+
+// ---- in a dock
+
+enum { LIST_PANE = 0, GOODS_PANE = 1, ACTION_PANE = 3 };
+
+// Opens a shop for as long as this lives.
+struct Visit {
+    SDL_Scancode key;
+    Visit(WNT_win& shop, SDL_Scancode its_key) : key(its_key) {
+        if (!dc_error_win->hidden) pilot_until("see the error go", 500, [] { return dc_error_win->hidden; });
+        if (shop.hidden) pilot_press(key);
+    }
+    ~Visit() { pilot_press(key); }
+};
+
+static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
+    for (int slot = first; slot < WN_MAX_COMPONENTS; ++slot) {
+        const WNT_component& control = win.panes[pane].components[slot];
+        if (control.kind == kind && control.item == item) return slot;
+    }
+    pilot_expect(false, "find item " + std::to_string(item) + " in " + win.name);
+    return -1;
+}
+
+static int find_row(const WNT_component& list, int value) {
+    for (int row = 0; row < list.row_count; ++row)
+        if (list.rows[row].value == value) return row;
+    pilot_expect(false, "find a row for " + std::to_string(value));
+    return -1;
+}
+
+void pilot_trade(int group, int number, int count) {
+    WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};
+    constexpr SDL_Scancode KEYS[EC_GROUPS] = {SDL_SCANCODE_S, SDL_SCANCODE_G, SDL_SCANCODE_B, SDL_SCANCODE_O,
+                                              SDL_SCANCODE_E};
+    WNT_win& shop = *shops[group];
+    const Visit visit(shop, KEYS[group]);
+    const int32_t& held = hwsh_find_goods(player(), group)[number];
+    while (held != count) {
+        const int before = held;
+        const WNT_area spin = reach(shop, GOODS_PANE, find_control(shop, GOODS_PANE, WN_SPIN, number));
+        const int zone = wn_spin_zone(spin), inset = zone / 2 + zone * (abs(count - held) >= 10 ? 1 : 2);
+        click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
+        pilot_expect(abs(count - held) < abs(count - before),
+                     std::string("trade ") + ec_find_good_name(group, number));
+    }
+}
+
+void pilot_fit(int number, int weapon) {
+    enum { FIRST_ROW = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };
+    const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
+    const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS, old = mount.weapon;
+    pilot_trade(group, weapon, 1);
+    {
+        WNT_win& shop = *dc_fit_win;
+        const Visit visit(shop, SDL_SCANCODE_F);
+        const int row = find_control(shop, LIST_PANE, WN_BUTTON, number, FIRST_ROW);
+        pilot_click(shop, LIST_PANE, row);
+        if (old != -1) pilot_click(shop, ACTION_PANE, REMOVE);
+        pilot_choose_row(shop, ACTION_PANE, CHOICES,
+                         find_row(shop.panes[ACTION_PANE].components[CHOICES], weapon));
+        pilot_click(shop, ACTION_PANE, FIT);
+        pilot_click(shop, LIST_PANE, row);
+    }
+    pilot_expect(mount.weapon == weapon, "fit a weapon");
+    if (old != -1) pilot_trade(group, old, 0);
+}
+
+void pilot_repair() {
+    constexpr int FIX_ALL = 1;
+    if (!player().damage_total) return;
+    const Visit visit(*dc_work_win, SDL_SCANCODE_W);
+    pilot_click(*dc_work_win, ACTION_PANE, FIX_ALL);
+    for (int i = 0; i < int(sdsh_comps(player().ship).size()); ++i) {
+        const uint32_t damage = player().ship.comps[i].damage;
+        const bool cannon = std::ranges::count(player().ship.mounts, i, &SDSHWPT_weapon_pos::weapon_comp);
+        pilot_expect(!damage || damage == SDSH_REMOVED || cannon, "have all repaired but lost cannons");
+    }
+}
+
+void pilot_buy_another_ship() {
+    constexpr int BUY = 0;
+    const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);
+    const WNT_component* offers = dc_yard_win->panes[LIST_PANE].components;
+    int row = 0;
+    while (wn_in_use(offers[row]) && !strcmp(offers[row].caption, player().ship.name)) ++row;
+    pilot_click(*dc_yard_win, LIST_PANE, row);
+    pilot_click(*dc_yard_win, ACTION_PANE, BUY);
+}
+
+void pilot_accept(int offer_id) {
+    enum { OFFERS = 10, ACCEPT = 12 };
+    WNT_win& office = *dc_pol_miss_win;
+    const Visit visit(office, SDL_SCANCODE_P);
+    pilot_choose_row(office, 0, OFFERS, find_row(office.panes[0].components[OFFERS], offer_id));
+    pilot_click(office, 0, ACCEPT);
+}
+
+void pilot_launch() {
+    pilot_press(SDL_SCANCODE_U);
+    pilot_until("launch", 5'000, is_by_hand);
+}
+
+// ---- in flight
+
+void pilot_target(uint8_t type, int index) {
+    const struct {
+        uint8_t type;
+        SDL_Scancode key;
+        const int32_t& index;
+    } kinds[] = {{TG_SHIP, SDL_SCANCODE_V, tg_target_ship},
+                 {TG_STATION, SDL_SCANCODE_S, tg_target_station},
+                 {TG_PLANET, SDL_SCANCODE_P, tg_target_planet},
+                 {TG_CITY, SDL_SCANCODE_O, tg_target_city},
+                 {TG_DEBRIS, SDL_SCANCODE_J, tg_target_debris}};
+    const auto& kind = *std::ranges::find_if(kinds, [type](const auto& k) { return k.type == type; });
+    pilot_let_go();
+    for (int presses = 0; tg_target_type != type || kind.index != index; ++presses) {
+        pilot_expect(presses < 2 * HWSH_MAX_SHIPS, "find the target");
+        hand.key(kind.key);
+    }
+}
+
+void pilot_fly_to(uint8_t type, int index) {
+    pilot_target(type, index);
+    pilot_press(SDL_SCANCODE_A);
+    pilot_until("arrive by autopilot", 30'000, is_by_hand);
+}
+
+void pilot_approach_station(int slot, double radii) {
+    const HWSTT_station& station = hwst_stations[slot];
+    if (mt_det_distance(here(), station.position) > 20'000) pilot_fly_to(TG_STATION, slot);
+    pilot_until("come near the station", 5'000, [&] {
+        const double distance = mt_det_distance(here(), station.position);
+        const bool inside = distance < station.radius;  // of its structure, where he gets no bay
+        const MTT_vector inwards = hwmv_det_direction(here(), station.position);
+        const double off = pilot_steer(mt_add_vector(here(), inwards, inside ? -1'000 : 1'000));
+        pilot_hold_speed(off < 20 ? player().max_speed : 0);
+        return !inside && distance < radii * station.radius;
+    });
+    pilot_let_go();
+}
+
+void pilot_dock(int station) {
+    pilot_approach_station(station, 1.7);
+    pilot_press(SDL_SCANCODE_D);
+    pilot_expect(!is_by_hand(), "get a bay");
+    pilot_until("dock", 5'000, [] { return sc_screen_mode == SC_DOCKED && player().mode == HWSH_DOCKED; });
+}
+
+void pilot_jump(int star) {
+    enum { FIND = 30, NAME = 31 };
+    pilot_let_go();
+    pilot_press(SDL_SCANCODE_F2);
+    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
+    pilot_click(*glwn_option_win, 0, NAME);
+    hand.key(SDL_SCANCODE_END);
+    const char* typed = glwn_option_win->panes[0].components[NAME].text;
+    for (size_t i = strlen(typed); i > 0; --i) hand.key(SDL_SCANCODE_BACKSPACE);
+    char name[GL_STAR_NAME_SIZE];
+    gldb_det_star_name(gl_galaxy_db[star], name);
+    hand.type(name);
+    pilot_click(*glwn_option_win, 0, FIND);
+    pilot_expect(gl_sel_star == star, std::string("find ") + name + " on the map");
+    pilot_press(SDL_SCANCODE_F2);
+    pilot_press(SDL_SCANCODE_W);
+    pilot_until("jump", 1'000, [star] { return sl_cur_star_id == star && is_by_hand(); });
+}
+
+void pilot_ask_to_land() {
+    if (player().speed > PILOT_LANDING_SPEED + 1) return;
+    pilot_let_go();
+    pilot_press(SDL_SCANCODE_D);
+}
+
+// ---- saved games
+
+void pilot_save() {
+    const std::string last = sv_last_path;
+    pilot_press(SDL_SCANCODE_F12);
+    pilot_expect(sv_last_path != last, "save the game");
+}
+
+static void choose_from_menu(OPT_menu_entry entry) {
+    pilot_let_go();
+    pilot_press(SDL_SCANCODE_ESCAPE);
+    pilot_click(*op_main_win, 0, entry);
+}
+
+void pilot_load() {
+    choose_from_menu(OP_MENU_LOAD_GAME);
+    pilot_choose_row(*op_load_win, 0, OP_SAVES_LIST, 0);
+    pilot_click(*op_load_win, 0, OP_SAVES_LOAD);
+    pilot_expect(op_error_win->hidden, "load the game: " + scene_list_error(*op_error_win));
+    if (!op_load_win->hidden) {
+        const WNT_area close = wn_close_area(*op_load_win);
+        click_at(close.x + close.width / 2, close.y + close.height / 2);
+    }
+    pilot_press(SDL_SCANCODE_ESCAPE);
+    pilot_expect(!op_options_active, "leave the menu");
+}
+
+void pilot_quit() {
+    choose_from_menu(OP_MENU_QUIT);
+    pilot_expect(op_quit_request, "quit");
+}

@@ -1,0 +1,60 @@
+// pilot.h: a player who knows the game. He reads the world to decide what to press, and changes it through
+// keys and mouse alone, in real frames. The game must have been started, with the usual keys and steering.
+//
+// A step comes back when it is done. One that can't be done throws Pilot_stuck, so that steps read as a list.
+#pragma once
+#include <SDL.h>
+
+#include <functional>
+#include <string>
+
+#include "ships/hw_ship.h"
+#include "ui/win.h"
+#include "weapons/debris.h"
+
+struct Pilot_stuck {
+    std::string why;  // what he tried, and how things stood
+};
+void pilot_expect(bool holds, const std::string& what);
+
+// ---- his hands
+void pilot_press(SDL_Scancode key);  // and waits until any key works again
+void pilot_let_go();                 // of keys and trigger; the mouse goes to the middle
+void pilot_click(WNT_win& win, int pane, int component);
+void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // of a list
+// Frames pass until it is done. That is asked before each, and may work the controls.
+void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done);
+void pilot_wait(int frames);
+
+// ---- the controls for the next frame
+// Turns the nose to a point of the world, and the belly to a direction. Returns the degrees still to turn.
+double pilot_steer(const MTT_vector& point, const MTT_vector* belly = nullptr);
+void pilot_hold_speed(double speed);
+void pilot_fire(bool fire);
+void pilot_shoot_at(const MTT_vector& point, double radius);  // with lasers, which hit at once
+void pilot_attack(const HWSHT_ship& enemy);
+void pilot_catch(const HWSHT_ship& wreck);         // with the tractor beam
+void pilot_gather(const HWEXT_debris& piece);      // with a collector
+void pilot_cruise(double altitude, double speed);  // straight on, over the ground
+
+// ---- in a dock
+void pilot_trade(int group, int number, int count);  // buys or sells until the hold has so many
+void pilot_fit(int mount, int weapon);               // buys it, and sells what was there
+void pilot_repair();
+void pilot_buy_another_ship();    // the first on sale that is of another design
+void pilot_accept(int offer_id);  // of the Police
+void pilot_launch();              // or takes off
+
+// ---- in flight
+void pilot_target(uint8_t type, int index);  // a ship, station, planet, city or piece of debris
+void pilot_fly_to(uint8_t type, int index);  // by autopilot
+void pilot_approach_station(int slot, double radii);
+void pilot_dock(int station);
+void pilot_jump(int star);
+constexpr double PILOT_LANDING_SPEED = 6;
+void pilot_ask_to_land();  // once he is that slow
+
+// ---- saved games
+void pilot_save();
+void pilot_load();  // the newest
+void pilot_quit();  // the main loop would end now

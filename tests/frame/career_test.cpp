@@ -1,0 +1,48 @@
+// One life, from the title to its end and a new one, by keys and mouse alone.
+#include "scenes/career.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "base/clock.h"
+#include "frame/init.h"
+#include "frame/recording.h"
+#include "scenes/game_folder.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+// The entries of the error log, but for the settings files that a new player lacks.
+static std::string list_errors() {
+    const std::regex missing_settings(
+        R"(FILE .*\nFUNCTION .*\nError loading File user/\w+\.sav .*No such file.*)");
+    const std::string log = std::regex_replace(read_text("error_fl.txt"), missing_settings, "");
+    return log.substr(std::min(log.find("FILE  "), log.size()));
+}
+
+// From start-up to the way out. What went wrong is told on standard error; each chapter's last frame and
+// the world's sum go into the report.
+static bool play(std::span<const Career_chapter> sitting, const std::filesystem::path& report) {
+    d3d_no_window = true;
+    scene_start_career(800, 600);
+    bool good = true;
+    for (const Career_chapter& chapter : sitting) {
+        good = scene_play_chapter(chapter) && list_errors().empty();
+        std::cerr << list_errors();
+        if (!good) break;
+        std::ofstream(report, std::ios::app)
+            << chapter.name << '\t' << main_frame_count << '\t' << std::hex << rec_det_world_sum() << '\n';
+    }
+    in_shut_down();
+    return good;
+}
+
+TEST(career, is_played_from_the_title_to_a_new_game) {
+    const Own_folder folder;
+    std::filesystem::current_path(folder.before);  // where the data lies
+    ASSERT_TRUE(scene_enter_game_folder(folder.path));
+    const std::filesystem::path report = folder.before / "../career.txt";  // .ci/run compares two builds'
+    std::filesystem::remove(report);
+    ASSERT_EXIT(_exit(!play(scene_first_sitting, report)), testing::ExitedWithCode(0), "");
+    EXPECT_TRUE(play(scene_second_sitting, report));
+}
