@@ -12,11 +12,11 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
-// The entries of the error log, but for the settings files that a new player lacks.
+// The entries of the error log, but for the settings files that a new player lacks and the line of QUIT.
 static std::string list_errors() {
-    const std::regex missing_settings(
-        R"(FILE .*\nFUNCTION .*\nError loading File user/\w+\.sav .*No such file.*)");
-    const std::string log = std::regex_replace(read_text("error_fl.txt"), missing_settings, "");
+    const std::regex usual(
+        R"(FILE .*\nFUNCTION .*\n(Error loading File user/\w+\.sav .*No such file|SHUTTING DOWN))");
+    const std::string log = std::regex_replace(read_text("error_fl.txt"), usual, "");
     return log.substr(std::min(log.find("FILE  "), log.size()));
 }
 
