@@ -24,6 +24,7 @@
 #include "screens/information/info.h"
 #include "screens/scanner/scanner.h"
 #include "screens/screen_win.h"
+#include "shipgen/ship_templates.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_loadout.h"
@@ -107,7 +108,8 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, 0, SL_UNOWNED);
-    hwshdm_assess_components(ship);  // first, as it may change the radius
+    sdsh_take_places(ship.ship, design);  // the file may have moved its mounts since
+    hwshdm_assess_components(ship);       // first, as it may change the radius
     sv_carry_ship(SV_LOADING, saved, ship);
 
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
