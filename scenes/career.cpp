@@ -153,19 +153,28 @@ static void rest_at_nearest_station() {
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
     constexpr double FAR = 25'000;
-    pilot_until(what, 15'000, [&] {
+    int patience = 6'000;  // frames that he waits for one to come, before he crosses the system
+    pilot_until(what, 20'000, [&] {
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {
             rest_at_nearest_station();
             pilot_launch();
         }
         const HWSHT_ship* prey = find_nearest_ship(suits);
-        if (!prey || player().mode != HWSH_BY_HAND) return false;
-        if (det_distance(prey->object->position) < FAR) {
+        const double distance = prey ? det_distance(prey->object->position) : HWSH_FAR;
+        if (player().mode == HWSH_FLYING_TO && distance < FAR / 2 && !player().nav_stop)
+            pilot_press(SDL_SCANCODE_A);  // or others get there first
+        if (player().mode != HWSH_BY_HAND) return false;
+        if (distance < FAR) {
             go_for(*prey);
-        } else {
+        } else if (prey && (distance < HWSH_FAR || patience <= 0)) {
             pilot_target(TG_SHIP, int(prey->index));
             pilot_press(SDL_SCANCODE_A);
+        } else {
+            --patience;
+            pilot_fire(false);
+            pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));
+            pilot_hold_speed(0);
         }
         return false;
     });
@@ -394,7 +403,7 @@ bool scene_play_chapter(const Career_chapter& chapter) {
                 pilot_load();
             else if (chapter.tries > 1)
                 pilot_save();
-            pilot_wait(7 * attempt);  // or it might all happen again
+            pilot_wait(300 * attempt);  // or it might all happen again
             chapter.play();
             return true;
         } catch (const Pilot_stuck& stuck) {
