@@ -1,5 +1,6 @@
 #include "designers/animal_designer.h"
 
+#include "base/utility.h"
 #include "designers/designers.h"
 #include "device/picture/bmp.h"
 #include "device/picture/init_screen.h"
@@ -195,6 +196,7 @@ void sdan_create_windows() {
 }
 
 void sdan_draw_design_win() {
+    UT_TRACE("Start Drawing Options");
     wn_draw_window_table(sdanwn_windows, 2);
 }
 

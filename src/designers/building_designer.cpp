@@ -1,5 +1,6 @@
 #include "designers/building_designer.h"
 
+#include "base/utility.h"
 #include "designers/designers.h"
 #include "structures/buildings/render_building.h"
 
@@ -39,6 +40,7 @@ void sdbd_create_main_win() {
 }
 
 void sdbd_draw_design_win() {
+    UT_TRACE("Start Drawing Options");
     wn_draw_window_table(sdbd_windows, 1);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "base/utility.h"
 #include "designers/designers.h"
 
 VET_vegetation_entry vewn_tree;
@@ -102,6 +103,7 @@ void vewn_create_windows() {
 }
 
 void vewn_draw_design_win() {
+    UT_TRACE("Start Drawing Options");
     wn_draw_window_table(vewn_windows, 1);
 }
 
