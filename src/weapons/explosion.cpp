@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/utility.h"
+#include "device/input/input_fx.h"
 #include "device/sound/sound_fx.h"
 #include "ships/hw_ship.h"
 #include "weapons/debris_models.h"
@@ -113,6 +114,19 @@ int hwex_count_fragments() {
 
 // ---- explosions
 
+// The blast pushes the player's joystick, the harder the nearer it is.
+static void jolt_joystick(const MTT_vector& position, float size) {
+    constexpr double REACH = 4;  // radii of ship and explosion together
+    if (!hwsh_ships || !hwsh_ships[0].object) return;
+    const RNT_poly_object& o = *hwsh_ships[0].object;
+    const double reach = REACH * (hwsh_ships[0].radius + size);
+    const double distance = mt_det_distance(position, o.position);
+    if (distance >= reach) return;
+    MTT_vector from = mt_add_vector(position, o.position, -1);
+    mt_unrotate_point(from, o.x_angle, o.y_angle, o.z_angle);
+    ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
+}
+
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);
@@ -120,7 +134,10 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
         if (hwex_create_spark(position, velocity)) break;
     for (int particles = 10 + mt_rand() % 40; particles > 0; --particles)
         pt_create_debris_particle(position, size, direction, speed);
-    if (sound) sx_create_sfx(SX_EXPLOSION, -1, -1, position, velocity);
+    if (sound) {
+        sx_create_sfx(SX_EXPLOSION, -1, -1, position, velocity);
+        jolt_joystick(position, size);
+    }
     if (!texture || kind == HWEX_NO_FRAGMENTS) return;
     const int fragments = 10 + mt_rand() % 30;
     for (int i = 0, slot = 0; i < fragments; ++i)

@@ -20,7 +20,7 @@ enum HWEXT_fragment_kind {
 constexpr uint16_t HWEX_ROCK_TEXTURE = 21;  // "asteroid.bmp"
 
 // It drifts along the direction at that speed. The texture is the fragments', a slot in bm_textures; with 0
-// there are none.
+// there are none. One that sounds is also felt in the joystick, when the player is near.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound);
 // The component, which stands at that place in the world, flies off in an explosion of its size.

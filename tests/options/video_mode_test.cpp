@@ -58,6 +58,7 @@ TEST_F(video_mode, no_screen_loses_or_gains_anything) {
         {"flight", [] {}},
         {"solar map", [] { hand.key(SDL_SCANCODE_F1); }},
         {"galactic map", [] { hand.key(SDL_SCANCODE_F2); }},
+        {"title", [] { sc_screen_mode = SC_TITLE; }},
         {"docked, in a new game", [] { op_restart_game(); }},
         {"over a planet",
          [] {

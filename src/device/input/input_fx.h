@@ -1,4 +1,4 @@
-// input_fx.h: forces that a joystick has for a moment: recoil, hits and collisions. 250 timed slots.
+// input_fx.h: forces that a joystick has for a moment: recoil, hits, blasts and collisions. 250 slots.
 //
 // Without a force-feedback joystick, and for effects that the player has switched off, nothing happens.
 #pragma once

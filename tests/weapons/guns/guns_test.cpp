@@ -14,6 +14,7 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
+#include "weapons/explosion.h"
 #include "weapons/guns/shots.h"
 #include "weapons/guns/turrets.h"
 
@@ -214,4 +215,26 @@ TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_PLASMA), 1);
     EXPECT_GT(count(IX_HIT), 0);
     EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
+}
+
+TEST_F(guns, the_joystick_feels_near_explosions_if_the_player_wants_it) {
+    play("player Tern 3 0 0 0 0 0 0 0");
+    const OPT_input_options before = op_input_options;
+    const struct {
+        float radii;  // of the ship, away from it
+        int wanted, jolts;
+    } cases[] = {{1, 1, 1}, {1, 0, 0}, {20, 1, 0}};
+    for (const auto& c : cases) {
+        ix_stop_all_input_fx();
+        op_input_options.force_feedback = 1;
+        op_input_options.explosion_force = c.wanted;
+        ff_device = reinterpret_cast<SDL_Haptic*>(this);
+        const MTT_vector place =
+            mt_add_vector(player().object->position, {1, 0, 0}, c.radii * player().radius);
+        hwex_create_explosion(place, {0, 0, 1}, 2, 0, 0, HWEX_NO_FRAGMENTS, true);
+        ff_device = nullptr;
+        const auto is_jolt = [](const IXT_input_fx& f) { return f.in_use && f.effect == IX_EXPLOSION; };
+        EXPECT_EQ(std::ranges::count_if(ix_input_fx, is_jolt), c.jolts) << c.radii << " " << c.wanted;
+    }
+    op_input_options = before;
 }
