@@ -30,6 +30,6 @@ inline void write_tone(const std::string& path, int milliseconds, int hertz = 44
     constexpr int RATE = 22'050;
     std::string samples;
     for (int i = 0; i < RATE * milliseconds / 1'000; ++i)
-        samples += little_endian(uint32_t(12'000 * std::sin(2 * M_PI * hertz * i / RATE)), 2);
+        samples += little_endian(uint16_t(int(12'000 * std::sin(2 * M_PI * hertz * i / RATE))), 2);
     write_bytes(path, wav_bytes(samples, 1, 16, RATE));
 }
