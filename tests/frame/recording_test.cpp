@@ -86,7 +86,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x4169'3c98'bfb7'3439;
+static constexpr uint64_t WORLD = 0x86b2'df3a'1c8a'544d;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;
