@@ -44,6 +44,7 @@ static void set_material(Material material) {
                     glass ? D3D_BLEND_INVERSE_SOURCE_ALPHA : D3D_BLEND_ZERO);
     d3d_set_pixel_shader(sh_shader(material == LEAVES ? SH_CUT_OUT_PS : SH_STATION_PS));
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
 }
 
 struct Seen {
