@@ -41,6 +41,7 @@ static const struct {
     {"animals", benchmark_animals},
     {"cities", benchmark_cities},
     {"city-frames", benchmark_city_frames},
+    {"play", benchmark_play},
 };
 // clang-format on
 
@@ -68,7 +69,7 @@ int main(int argc, char** argv) {
     int run = 0, broken = 0;
     for (const auto& part : PARTS) {
         if (argc > 2 && strcmp(argv[2], part.word)) continue;
-        printf("%s\n", part.word);
+        if (argc == 2) printf("%s\n", part.word);
         fflush(stdout);
         // A process of its own: the game's state is fresh for each.
         if (const pid_t child = fork()) {

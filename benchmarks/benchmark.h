@@ -7,6 +7,8 @@
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
 // Of the loaded ground or ring: the best of some cycles for each of their steps, and the slowest of those.
 void measure_surface_steps();
+// Ten pairs of fighters in front of the player, in their first attack run.
+void benchmark_set_fight();
 
 // One function for each part of the game, called by main.
 void benchmark_animals();
@@ -22,6 +24,7 @@ void benchmark_forest();
 void benchmark_mesh();
 void benchmark_options();
 void benchmark_planets();
+void benchmark_play();
 void benchmark_render();
 void benchmark_rings();
 void benchmark_saves();

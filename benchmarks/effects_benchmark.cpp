@@ -24,8 +24,7 @@ static void set_victim(int distance) {
         std::to_string(-distance));
 }
 
-// Ten pairs of fighters in front of the player, in their first attack run.
-static void set_fight() {
+void benchmark_set_fight() {
     scene_play("clear");
     for (int i = 0; i < 20; ++i) {
         const bool far_side = i % 2;
@@ -55,7 +54,7 @@ void benchmark_effects() {
     };
     measure("a tick of that world with all shots, missiles and particles", sc_move_objects, full_world);
     measure("of which the shots", hwgn_move_gun_fire, full_world);
-    measure("a frame of 20 ships that fight around the player, 1280 x 1024", main_step, set_fight);
+    measure("a frame of 20 ships that fight around the player, 1280 x 1024", main_step, benchmark_set_fight);
     measure("8,000 particles move", pt_move_particles, fill_particles);
     measure(
         "the tick of a fighter's end", [] { scene_play("destroy 1\nticks 1"); }, [] { set_victim(380); });

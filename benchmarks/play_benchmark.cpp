@@ -1,0 +1,127 @@
+// Whole frames of eight scenes at 1280 x 1024. A tab-separated line for each: name, median and 99th
+// percentile of the milliseconds, the median of the same frames when the device draws nothing, draws,
+// triangles.
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+
+#include "base/system.h"
+#include "benchmark.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "scenes/cities.h"
+#include "scenes/dock.h"
+#include "scenes/game.h"
+#include "scenes/ground.h"
+#include "scenes/rings.h"
+
+static void set_title() {
+    const D3DT_mode mode = {1280, 1024, 32};
+    in_start(&mode);
+}
+
+static void set_dock() {
+    scene_start_game();
+    scene_enter_earth_dock();
+    scene_run_frames(100);  // Earth has got its picture
+}
+
+static void set_space() {
+    scene_start_game();
+    scene_fly_beside();
+    scene_run_frames(100);
+}
+
+static void set_ring() {
+    scene_start_game();
+    scene_enter_ring(4, 7, {0.5, 30, 0});
+    scene_set_sun_behind();
+}
+
+static void set_above_earth(const Ground_place& place, double height) {
+    scene_start_game();
+    scene_enter_ground(0, 3);
+    scene_view_ground(place, height, 10, 60);
+}
+
+static void set_city() {
+    scene_start_game();
+    scene_enter_ground(70'890, 11);
+    scene_lay_out_cities();
+    scene_view_city(frbd_city_db.cities[0], 8'000, 60);
+}
+
+static const struct {
+    const char* name;
+    void (*set)();
+} SCENES[] = {
+    {"title", set_title},
+    {"dock", set_dock},
+    {"space", set_space},
+    {"fight", benchmark_set_fight},
+    {"ring", set_ring},
+    {"clouds",
+     [] {
+         set_above_earth({-3, 140}, 6'000);
+     }},
+    {"forest", [] { set_above_earth(SCENE_GRASSLAND, 500); }},
+    {"city", set_city},
+};
+
+struct Timing {
+    double median, percentile_99;  // milliseconds
+    uint32_t draws, triangles;     // the most in one frame
+};
+
+static Timing time_frames() {
+    constexpr int FRAMES = 100;
+    std::vector<uint32_t> pixels;
+    scene_run_frames(3);  // shaders are compiled at their first use
+    Timing timing = {};
+    double times[FRAMES];
+    for (double& time : times) {
+        const D3DT_counts before = d3d_counts;
+        const int64_t start = sy_counter();
+        main_step();
+        if (!d3d_no_window) d3d_read_picture(pixels);  // waits for the drawing
+        time = 1000 * double(sy_counter() - start) / double(sy_counter_frequency());
+        timing.draws = std::max(timing.draws, d3d_counts.draws - before.draws);
+        timing.triangles = std::max(timing.triangles, d3d_counts.triangles - before.triangles);
+    }
+    std::ranges::sort(times);
+    timing.median = times[FRAMES / 2];
+    timing.percentile_99 = times[FRAMES * 99 / 100 - 1];
+    return timing;
+}
+
+// In a process of its own, so that both runs of a scene start from the same world.
+static Timing time_scene(void (*set)(), bool drawn) {
+    void* shared = mmap(nullptr, sizeof(Timing), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) _exit(1);
+    const pid_t child = fork();
+    if (child == 0) {
+        d3d_no_window = !drawn;
+        set();
+        *static_cast<Timing*>(shared) = time_frames();
+        _exit(0);
+    }
+    int status = 1;
+    if (child > 0) waitpid(child, &status, 0);
+    if (status != 0) _exit(1);
+    const Timing timing = *static_cast<Timing*>(shared);
+    munmap(shared, sizeof(Timing));
+    return timing;
+}
+
+void benchmark_play() {
+    for (const auto& scene : SCENES) {
+        const Timing drawn = time_scene(scene.set, true), undrawn = time_scene(scene.set, false);
+        printf("%s\t%.2f\t%.2f\t%.2f\t%u\t%u\n", scene.name, drawn.median, drawn.percentile_99,
+               undrawn.median, drawn.draws, drawn.triangles);
+        fflush(stdout);
+    }
+}
