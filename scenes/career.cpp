@@ -300,15 +300,7 @@ static void land_on_grass() {
 static void trade_in_a_city() {
     pilot_launch();
     pilot_fly_to(TG_CITY, 1);
-    pilot_until("come down over the city", 10'000, [] {
-        if (player().mode != HWSH_BY_HAND) return true;
-        const bool over = player().altitude < HWSH_ATMOSPHERE && hwshld_find_landing_city(player()) != -1;
-        pilot_steer(player().dest_point);
-        pilot_hold_speed(over ? PILOT_LANDING_SPEED : player().max_speed);
-        if (over) pilot_ask_to_land();
-        return false;
-    });
-    pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
+    pilot_land_at_city();
     pilot_trade(EC_COMMODITIES, EC_FOOD, 3);
     pilot_launch();
     dock_at(EARTH);

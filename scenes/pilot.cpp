@@ -20,11 +20,11 @@
 #include "player/steering.h"
 #include "player/target.h"
 #include "scenes/controls.h"
-#include "scenes/game.h"
 #include "scenes/hand.h"
 #include "screens/screen_win.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_land.h"
+#include "ships/hw_ship_land_city.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -32,7 +32,14 @@
 #include "starmap/galaxy_win.h"
 #include "ui/win_local.h"
 
-static Hand hand{main_step};
+std::function<void()> pilot_after_frame;
+
+static void run_frame() {
+    main_step();
+    if (pilot_after_frame) pilot_after_frame();
+}
+
+static Hand hand{run_frame};
 static Hand quick_hand{[] {}};  // what it does waits for the next frame
 
 static HWSHT_ship& player() {
@@ -73,13 +80,13 @@ static void point_at(int x, int y) {
 
 static void click_at(int x, int y) {
     point_at(x, y);
-    main_step();
+    run_frame();
     hand.button(true);
     hand.button(false);
 }
 
 void pilot_wait(int frames) {
-    scene_run_frames(frames);
+    for (int i = 0; i < frames; ++i) run_frame();
 }
 
 void pilot_press(SDL_Scancode key) {
@@ -124,7 +131,7 @@ void pilot_until(const std::string& what, int most_frames, const std::function<b
     for (int frame = 0; !done(); ++frame) {
         pilot_expect(frame < most_frames, what);
         const bool alive = player().mode != HWSH_DESTROYED;
-        main_step();
+        run_frame();
         pilot_expect(!alive || player().mode != HWSH_DESTROYED || done(), "live to " + what);
     }
 }
@@ -390,6 +397,18 @@ void pilot_ask_to_land() {
     if (player().speed > PILOT_LANDING_SPEED + 1) return;
     pilot_let_go();
     pilot_press(SDL_SCANCODE_D);
+}
+
+void pilot_land_at_city() {
+    pilot_until("come down over the city", 10'000, [] {
+        if (player().mode != HWSH_BY_HAND) return true;
+        const bool over = player().altitude < HWSH_ATMOSPHERE && hwshld_find_landing_city(player()) != -1;
+        pilot_steer(player().dest_point);
+        pilot_hold_speed(over ? PILOT_LANDING_SPEED : player().max_speed);
+        if (over) pilot_ask_to_land();
+        return false;
+    });
+    pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
 }
 
 // ---- saved games

@@ -17,6 +17,8 @@ struct Pilot_stuck {
 };
 void pilot_expect(bool holds, const std::string& what);
 
+extern std::function<void()> pilot_after_frame;  // for whoever watches or listens while he plays
+
 // ---- his hands
 void pilot_press(SDL_Scancode key);  // and waits until any key works again
 void pilot_let_go();                 // of keys and trigger; the mouse goes to the middle
@@ -52,7 +54,8 @@ void pilot_approach_station(int slot, double radii);
 void pilot_dock(int station);
 void pilot_jump(int star);
 constexpr double PILOT_LANDING_SPEED = 6;
-void pilot_ask_to_land();  // once he is that slow
+void pilot_ask_to_land();   // once he is that slow
+void pilot_land_at_city();  // that the autopilot has brought him to
 
 // ---- saved games
 void pilot_save();

@@ -1,0 +1,148 @@
+// What a player hears of a fight, a docking and a landing, through the sound card. The recordings are left
+// beside the game folder, as heard_NAME.wav.
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <map>
+
+#include "device/picture/d3d_lib.h"
+#include "device/sound/music_fx.h"
+#include "device/sound/sound_fx.h"
+#include "frame/init.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "player/target.h"
+#include "scenes/game.h"
+#include "scenes/pilot.h"
+#include "scenes/roles.h"
+#include "scenes/stage.h"
+#include "scenes/traffic.h"
+#include "support/loopback.h"
+
+namespace {
+
+constexpr int EARTH = 3;
+constexpr double AUDIBLE = 100;  // of 32,767: 50 decibels below the top
+constexpr int MUSIC = 8'000;     // room for its peaks
+
+struct hearing : testing::Test {
+    static inline Loopback* card;
+    std::vector<int16_t> samples;
+    std::vector<double> levels;                   // of each frame
+    std::map<int32_t, std::vector<int>> started;  // the frames in which a sound of that type began
+    SXT_sound_fx before[SX_SLOTS] = {};
+
+    static void SetUpTestSuite() {
+        card = new Loopback;
+        d3d_no_window = true;
+        scene_play("screen 800 600\n");
+        mx_mute = 1;  // it would cover a missing sound
+    }
+    static void TearDownTestSuite() {
+        in_shut_down();
+        delete card;
+    }
+    void SetUp() override {
+        pilot_after_frame = [this] { listen(); };
+    }
+    void TearDown() override {
+        pilot_after_frame = nullptr;
+        write_wave(std::string("../heard_") + testing::UnitTest::GetInstance()->current_test_info()->name());
+        const auto [lowest, highest] = std::ranges::minmax(samples);
+        EXPECT_LT(std::max(-lowest, +highest), 32'767 - MUSIC) << "it would clip";
+    }
+
+    void listen() {
+        for (int i = 0; i < SX_SLOTS; ++i) {
+            const SXT_sound_fx& sound = sx_sound_fx[i];
+            if (sound.started && sound.end_ms != before[i].end_ms)
+                started[sound.type].push_back(int(levels.size()));
+            before[i] = sound;
+            if (!sound.in_use || sound.owned != 1) continue;
+            const RNT_poly_object* owner = hwsh_ships[sound.owner].object;
+            ASSERT_TRUE(owner && sound.follows == &owner->position) << sound.type << " outlives its ship";
+        }
+        const std::vector<int16_t> frame = card->hear();
+        samples.insert(samples.end(), frame.begin(), frame.end());
+        levels.push_back(std::max(level_of(frame).left, level_of(frame).right));
+    }
+
+    // How much louder it gets within a third of a second, at best, when such a sound begins.
+    double det_rise(int32_t type) {
+        double rise = 0;
+        for (const int frame : started[type])
+            for (int later = frame; frame > 0 && later < std::min(frame + 11, int(levels.size())); ++later)
+                rise = std::max(rise, levels[later] - levels[frame - 1]);
+        return rise;
+    }
+
+    void expect_heard(std::initializer_list<int32_t> types) {
+        for (const int32_t type : types) EXPECT_GT(det_rise(type), AUDIBLE) << "sound " << type;
+    }
+
+    void write_wave(const std::string& name) const {
+        const uint32_t bytes = uint32_t(2 * samples.size());
+        // clang-format off
+        const uint32_t head[] = {0x46464952, 36 + bytes, 0x45564157,  // RIFF, WAVE
+                                 0x20746d66, 16, 1 | 2 << 16, Loopback::RATE, 4 * Loopback::RATE, 4 | 16 << 16,
+                                 0x61746164, bytes};
+        // clang-format on
+        std::ofstream(name + ".wav", std::ios::binary)
+            .write(reinterpret_cast<const char*>(head), sizeof head)
+            .write(reinterpret_cast<const char*>(samples.data()), bytes);
+    }
+
+    // Afterwards he is left alone, and it must grow quiet.
+    void play(const std::function<void()>& steps) {
+        try {
+            steps();
+            pilot_let_go();
+            scene_remove_other_ships();
+            pilot_wait(250);
+            EXPECT_LT(levels.back(), 2) << "something goes on when all ships are gone";
+        } catch (const Pilot_stuck& stuck) {
+            ADD_FAILURE() << "he failed to " << stuck.why;
+        }
+    }
+};
+
+TEST_F(hearing, fight) {
+    ASSERT_TRUE(scene_play("player Tern 3 0 0 -3000 0 0 0 0\nrack 0 11 5\nshield 0 60000\n"));
+    const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});
+    play([&] {
+        pilot_target(TG_SHIP, int(pirate.index));
+        pilot_wait(30);
+        pilot_press(SDL_SCANCODE_1);
+        pilot_until("shoot him down", 5'000, [&] {
+            if (pirate.object) pilot_attack(pirate);
+            return !pirate.object;
+        });
+    });
+    expect_heard({SX_MISSILE, SX_RAIL_GUN, SX_LASER, SX_PLASMA, SX_EXPLOSION, SX_DISABLED});
+}
+
+TEST_F(hearing, docking) {
+    scene_visit_system(gl_sol_index);
+    scene_fly_beside(EARTH);
+    const int station = pl_planets[EARTH].station_slot;
+    play([&] {
+        pilot_dock(station);
+        pilot_launch();
+        scene_add_role("Shrike", HWSH_POLICE, hwsh_det_world_point(hwsh_ships[0], {0, 0, 600}));
+        pilot_wait(100);
+        pilot_dock(station);
+    });
+    expect_heard({SX_ENGINE, SX_THRUST, SX_SIREN});
+}
+
+TEST_F(hearing, landing) {
+    scene_visit_system(gl_sol_index);
+    scene_fly_beside(EARTH);
+    play([] {
+        pilot_fly_to(TG_CITY, 0);
+        pilot_land_at_city();
+    });
+    EXPECT_GT(std::ranges::max(levels), AUDIBLE) << "his own engine";
+}
+
+}  // namespace
