@@ -10,71 +10,154 @@
 #include "base/maths.h"
 #include "base/system.h"
 
-static const struct {
+struct Word {
     const char *word, *arguments;
     int fewest, most;  // arguments
     int (*run)(const Words&);
-} WORDS[] = {
-    {"random", "SEED COUNT", 2, 2, inspect_random},
-    {"frames", "N FILE.png", 2, 2, inspect_frames},
-    {"play", "RUN [FRAME FILE.png]...", 1, 100, inspect_play},
-    {"stage", "FILE", 1, 1, inspect_stage},
-    {"system", "HIP...", 1, 1'000, inspect_system},
-    {"star", "TEXT", 1, 100, inspect_star},
-    {"galaxy", "", 0, 0, inspect_galaxy},
-    {"import", "hipparcos MAIN [DESIGNATIONS [NAMES]] | combined FILE", 2, 4, inspect_import},
-    {"texture", "TEMPLATE SEED SIZE FILE.png", 4, 4, inspect_texture},
-    {"textures", "FILE.png", 1, 1, inspect_textures},
-    {"model", "NAME FILE.png", 2, 2, inspect_model},
-    {"models", "FILE.png", 1, 1, inspect_models},
-    {"weapons", "FILE.png", 1, 1, inspect_weapons},
-    {"ship", "TYPE SEED FILE.png", 3, 3, inspect_ship},
-    {"ships", "FILE.png", 1, 1, inspect_ships},
-    {"template", "NAME FILE.png", 2, 2, inspect_template},
-    {"templates", "FILE.png", 1, 1, inspect_templates},
-    {"trees", "HIP BODY [FILE.png]", 2, 3, inspect_trees},
-    {"forest", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_forest},
-    {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky},
-    {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body},
-    {"bodies", "FILE.png", 1, 1, inspect_bodies},
-    {"older", "FILE.png", 1, 1, inspect_older},
-    {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground},
-    {"animals", "HIP BODY [FILE.png]", 2, 3, inspect_animals},
-    {"gaits", "HIP BODY", 2, 2, inspect_gaits},
-    {"herd", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_herd},
-    {"surface", "HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]", 8, 11, inspect_surface},
-    {"descent", "HIP BODY LAT LON SUN FILE.png", 6, 6, inspect_descent},
-    {"land", "HIP BODY LAT LON HEIGHT", 5, 5, inspect_land},
-    {"ring", "HIP BODY ACROSS LON HEIGHT [FILE.png]", 5, 6, inspect_ring},
-    {"ringwalk", "HIP BODY ACROSS LON DEGREES", 5, 5, inspect_ringwalk},
-    {"station", "TYPE FILE.png", 2, 2, inspect_station},
-    {"stations", "FILE.png", 1, 1, inspect_stations},
-    {"station-list", "TICKS HIP...", 2, 1'000, inspect_station_list},
-    {"census", "HIP TICKS [SLOT]", 2, 3, inspect_census},
-    {"docking", "HIP SLOT X Y Z [X Y Z]...", 5, 10'000, inspect_docking},
-    {"damage", "TEMPLATE [LIST]...", 1, 1'000, inspect_damage},
-    {"offers", "HIP DATE [explored]", 2, 3, inspect_offers},
-    {"contract", "HIP DATE ID [explored] EVENT...", 3, 10'000, inspect_contract},
-    {"buildings", "HIP [FILE.png]", 1, 2, inspect_buildings},
-    {"cities", "HIP BODY", 2, 2, inspect_cities},
-    {"city", "HIP BODY NUMBER DISTANCE SUN FILE.png", 6, 6, inspect_city},
-    {"edit", "HIP [STEP]...", 1, 1'000, inspect_edit},
-    {"designer", "MODE [WIDTH HEIGHT FILE.png [WINDOW | PANE:COMPONENT[=VALUE]]...]", 1, 1'000,
-     inspect_designer},
-    {"letters", "FILE.png", 1, 1, inspect_letters},
-    {"title", "WIDTH HEIGHT FILE.png [FACTOR | line | shader]", 3, 4, inspect_title},
-    {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows},
-    {"options", "FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 3, 1'000, inspect_options},
-    {"save", "FOLDER HIP TICKS [docked] [twice] [crash]", 3, 6, inspect_save},
-    {"load", "LOAD|JUMP TICKS FILE...", 3, 100'000, inspect_load},
-    {"resave", "FOLDER FILE", 2, 2, inspect_resave},
-    {"mangle", "FOLDER COUNT [SEED]", 2, 3, inspect_mangle},
-    {"shop", "HIP BODY CITY CASH [ITEM:CHANGE]...", 4, 100'000, inspect_shop},
-    {"shipyard", "HIP BODY CASH PERCENT", 4, 4, inspect_shipyard},
-    {"dock", "WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 2, 1'000, inspect_dock},
-    {"advert", "FRAMES FILE.png", 2, 2, inspect_advert},
-    {"help", "spacecraft|weapons ROW FILE.png", 3, 3, inspect_help},
+    const char* does;
 };
+struct Subject {
+    const char* name;
+    std::vector<Word> words;
+};
+// clang-format off
+static const Subject SUBJECTS[] = {
+    {"Playing", {
+        {"frames", "N FILE.png", 2, 2, inspect_frames,
+         "the picture after so many frames without input"},
+        {"play", "RUN [FRAME FILE.png]...", 1, 100, inspect_play,
+         "plays a recorded run (src/frame/recording.h); pictures of those frames, and the world's sum"},
+        {"stage", "FILE", 1, 1, inspect_stage,
+         "plays lines of text on an empty stage (scenes/stage.h; inspect/stages/ has some)"},
+        {"random", "SEED COUNT", 2, 2, inspect_random,
+         "the generator's first numbers"},
+    }},
+    {"The galaxy", {
+        {"star", "TEXT", 1, 100, inspect_star,
+         "finds a star by name: number, name, distance, class"},
+        {"system", "HIP...", 1, 1'000, inspect_system,
+         "the bodies of those stars' systems"},
+        {"galaxy", "", 0, 0, inspect_galaxy,
+         "makes every system: their count, the seconds, their sum"},
+        {"sky", "HIP RA DEC FILE.png", 4, 4, inspect_sky,
+         "the sky from that star; hours and degrees, as on star charts"},
+        {"edit", "HIP [STEP]...", 1, 1'000, inspect_edit,
+         "works the system editor (scenes/editor.h) and prints the bodies"},
+        {"import", "hipparcos MAIN [DESIGNATIONS [NAMES]] | combined FILE", 2, 4, inspect_import,
+         "reads star catalogues and prints their stars"},
+    }},
+    {"Planets", {
+        {"body", "HIP NUMBER FILE.png [RADII]", 3, 4, inspect_body,
+         "one body with the sun behind the camera, at its side, and behind the body"},
+        {"bodies", "FILE.png", 1, 1, inspect_bodies,
+         "a sheet of every type of body"},
+        {"older", "FILE.png", 1, 1, inspect_older,
+         "a sheet of what the builders in src/planets/older/ make"},
+        {"texture", "TEMPLATE SEED SIZE FILE.png", 4, 4, inspect_texture,
+         "a template painted: flat, on a sphere, and the sphere's pole"},
+        {"textures", "FILE.png", 1, 1, inspect_textures,
+         "a sheet of all texture templates"},
+        {"ring", "HIP BODY ACROSS LON HEIGHT [FILE.png]", 5, 6, inspect_ring,
+         "the asteroids at a place in a ring"},
+        {"ringwalk", "HIP BODY ACROSS LON DEGREES", 5, 5, inspect_ringwalk,
+         "destroys one asteroid, targets another, leaves and returns: what became of them"},
+    }},
+    {"The ground", {
+        {"ground", "HIP BODY ALT LAT LON [LAT LON]...", 5, 10'000, inspect_ground,
+         "the surface's numbers at those places"},
+        {"surface", "HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]", 8, 11, inspect_surface,
+         "the view from above a place"},
+        {"descent", "HIP BODY LAT LON SUN FILE.png", 6, 6, inspect_descent,
+         "the fall from orbit to a place"},
+        {"land", "HIP BODY LAT LON HEIGHT", 5, 5, inspect_land,
+         "a landing from that height"},
+        {"trees", "HIP BODY [FILE.png]", 2, 3, inspect_trees,
+         "a planet's trees and plants, and a sheet of their levels of detail"},
+        {"forest", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_forest,
+         "the trees as they stand at a place"},
+        {"animals", "HIP BODY [FILE.png]", 2, 3, inspect_animals,
+         "a planet's animals, and a sheet of them"},
+        {"gaits", "HIP BODY", 2, 2, inspect_gaits,
+         "where their parts are in each frame of their animations"},
+        {"herd", "HIP BODY LAT LON HEIGHT FILE.png", 6, 6, inspect_herd,
+         "the animals as they stand at a place"},
+        {"buildings", "HIP [FILE.png]", 1, 2, inspect_buildings,
+         "a system's types of building, and a sheet of them"},
+        {"cities", "HIP BODY", 2, 2, inspect_cities,
+         "a planet's cities and towns"},
+        {"city", "HIP BODY NUMBER DISTANCE SUN FILE.png", 6, 6, inspect_city,
+         "one of them from that distance"},
+    }},
+    {"Models", {
+        {"model", "NAME FILE.png", 2, 2, inspect_model,
+         "a model file from several sides"},
+        {"models", "FILE.png", 1, 1, inspect_models,
+         "a sheet of all model files"},
+        {"weapons", "FILE.png", 1, 1, inspect_weapons,
+         "a sheet of all weapons"},
+        {"letters", "FILE.png", 1, 1, inspect_letters,
+         "a sheet of the solid letters"},
+        {"ship", "TYPE SEED FILE.png", 3, 3, inspect_ship,
+         "a new ship of that type from several sides"},
+        {"ships", "FILE.png", 1, 1, inspect_ships,
+         "a sheet of every type of ship"},
+        {"template", "NAME FILE.png", 2, 2, inspect_template,
+         "the ship of a template file from several sides"},
+        {"templates", "FILE.png", 1, 1, inspect_templates,
+         "a sheet of all ship templates"},
+        {"station", "TYPE FILE.png", 2, 2, inspect_station,
+         "a station by day, by night, from below and from a bay"},
+        {"stations", "FILE.png", 1, 1, inspect_stations,
+         "a sheet of every type of station"},
+    }},
+    {"Traffic", {
+        {"station-list", "TICKS HIP...", 2, 1'000, inspect_station_list,
+         "the stations of those systems after so many ticks"},
+        {"census", "HIP TICKS [SLOT]", 2, 3, inspect_census,
+         "what the ships of a system do in so many ticks"},
+        {"docking", "HIP SLOT X Y Z [X Y Z]...", 5, 10'000, inspect_docking,
+         "docks and launches from those places, in the station's frame and radii"},
+        {"damage", "TEMPLATE [LIST]...", 1, 1'000, inspect_damage,
+         "what a ship can still do without those components; a LIST is like 14,20"},
+    }},
+    {"Trade and contracts", {
+        {"shop", "HIP BODY CITY CASH [ITEM:CHANGE]...", 4, 100'000, inspect_shop,
+         "buys and sells in a dock; cash, hold and market afterwards"},
+        {"shipyard", "HIP BODY CASH PERCENT", 4, 4, inspect_shipyard,
+         "trades a ship that is so much damaged for the first on sale"},
+        {"offers", "HIP DATE [explored]", 2, 3, inspect_offers,
+         "the contracts that a star offers on a date"},
+        {"contract", "HIP DATE ID [explored] EVENT...", 3, 10'000, inspect_contract,
+         "what events (scenes/contracts.h) make of one"},
+    }},
+    {"Screens and windows (PANE:COMPONENT presses a control, =VALUE sets it)", {
+        {"title", "WIDTH HEIGHT FILE.png [FACTOR | line | shader]", 3, 4, inspect_title,
+         "the loading view; \"game over\" at that factor; the spare titles"},
+        {"windows", "FILE.png [menu | HELP PAGE]", 1, 2, inspect_windows,
+         "a sheet of every kind of control; an open menu; a page of the help"},
+        {"help", "spacecraft|weapons ROW FILE.png", 3, 3, inspect_help,
+         "a model in the help"},
+        {"dock", "WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 2, 1'000, inspect_dock,
+         "works a window of the dock (scenes/dock.h) and prints its controls"},
+        {"advert", "FRAMES FILE.png", 2, 2, inspect_advert,
+         "the ship advertisement after so many frames"},
+        {"options", "FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...", 3, 1'000, inspect_options,
+         "works a window of the options, with that folder's settings, and prints its controls"},
+        {"designer", "MODE [WIDTH HEIGHT FILE.png [WINDOW | PANE:COMPONENT[=VALUE]]...]", 1, 1'000, inspect_designer,
+         "works the designer of that screen mode and prints its controls"},
+    }},
+    {"Saved games", {
+        {"save", "FOLDER HIP TICKS [docked] [twice] [crash]", 3, 6, inspect_save,
+         "plays so many ticks and saves into that game folder"},
+        {"load", "LOAD|JUMP TICKS FILE...", 3, 100'000, inspect_load,
+         "loads each file: accepted or refused, and the state afterwards"},
+        {"resave", "FOLDER FILE", 2, 2, inspect_resave,
+         "loads a file and saves it again"},
+        {"mangle", "FOLDER COUNT [SEED]", 2, 3, inspect_mangle,
+         "loads a save with random damage, again and again"},
+    }},
+};
+// clang-format on
 
 int inspect_random(const Words& arguments) {
     mt_seed_random(int32_t(atoll(arguments[0].c_str())));
@@ -127,22 +210,35 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     exit(1);
 }
 
+static const Word* find_word(const std::string& name) {
+    for (const Subject& subject : SUBJECTS)
+        for (const Word& word : subject.words)
+            if (name == word.word) return &word;
+    return nullptr;
+}
+
+static void explain(const Word& word) {
+    fprintf(stderr, "  %s %s\n      %s\n", word.word, word.arguments, word.does);
+}
+
 int main(int argc, char** argv) {
-    const Words words(argv + 1, argv + argc);
-    caller_folder = std::filesystem::current_path();
-    if (words.size() >= 2) {
-        const Words arguments(words.begin() + 2, words.end());
-        const int count = int(arguments.size());
-        for (const auto& w : WORDS) {
-            if (words[1] != w.word || count < w.fewest || count > w.most) continue;
-            if (!sy_enter_folder(words[0].c_str())) {
-                fprintf(stderr, "inspect: no folder %s\n", words[0].c_str());
-                return 1;
-            }
-            return w.run(arguments);
+    const Word* word = argc > 2 ? find_word(argv[2]) : nullptr;
+    if (!word) {
+        fprintf(stderr, "tools/inspect does one of these. HIP is a star's catalogue number; Sol's is 0.\n");
+        for (const Subject& subject : SUBJECTS) {
+            fprintf(stderr, "\n%s\n", subject.name);
+            for (const Word& each : subject.words) explain(each);
         }
+        return 2;
     }
-    fprintf(stderr, "tools/inspect does one of:\n");
-    for (const auto& w : WORDS) fprintf(stderr, "  %s %s\n", w.word, w.arguments);
-    return 2;
+    if (argc - 3 < word->fewest || argc - 3 > word->most) {
+        explain(*word);
+        return 2;
+    }
+    caller_folder = std::filesystem::current_path();
+    if (!sy_enter_folder(argv[1])) {
+        fprintf(stderr, "inspect: no folder %s\n", argv[1]);
+        return 1;
+    }
+    return word->run(Words(argv + 3, argv + argc));
 }

@@ -5,66 +5,75 @@
 #include <string>
 #include <vector>
 
-// Each word has a function; arguments[0] is what follows the word. Returns the exit code.
+// Each word has a function, and a row in inspect.cpp that tells what it does. arguments[0] is what follows
+// the word. Returns the exit code.
 using Words = std::vector<std::string>;
-int inspect_random(const Words& arguments);
 int inspect_frames(const Words& arguments);
 int inspect_play(const Words& arguments);
 int inspect_stage(const Words& arguments);
-int inspect_system(const Words& arguments);
+int inspect_random(const Words& arguments);
+
 int inspect_star(const Words& arguments);
-int inspect_edit(const Words& arguments);  // steps as in scenes/editor.h
+int inspect_system(const Words& arguments);
 int inspect_galaxy(const Words& arguments);
+int inspect_sky(const Words& arguments);
+int inspect_edit(const Words& arguments);
 int inspect_import(const Words& arguments);
-int inspect_texture(const Words& arguments);   // a painted picture: flat, on a sphere, and the sphere's pole
-int inspect_textures(const Words& arguments);  // a sheet of all templates
+
+int inspect_body(const Words& arguments);
+int inspect_bodies(const Words& arguments);
+int inspect_older(const Words& arguments);
+int inspect_texture(const Words& arguments);
+int inspect_textures(const Words& arguments);
+int inspect_ring(const Words& arguments);
+int inspect_ringwalk(const Words& arguments);
+
+int inspect_ground(const Words& arguments);
+int inspect_surface(const Words& arguments);
+int inspect_descent(const Words& arguments);
+int inspect_land(const Words& arguments);
+int inspect_trees(const Words& arguments);
+int inspect_forest(const Words& arguments);
+int inspect_animals(const Words& arguments);
+int inspect_gaits(const Words& arguments);
+int inspect_herd(const Words& arguments);
+int inspect_buildings(const Words& arguments);
+int inspect_cities(const Words& arguments);
+int inspect_city(const Words& arguments);
+
 int inspect_model(const Words& arguments);
 int inspect_models(const Words& arguments);
 int inspect_weapons(const Words& arguments);
+int inspect_letters(const Words& arguments);
 int inspect_ship(const Words& arguments);
 int inspect_ships(const Words& arguments);
 int inspect_template(const Words& arguments);
 int inspect_templates(const Words& arguments);
-int inspect_forest(const Words& arguments);
-int inspect_trees(const Words& arguments);
-int inspect_sky(const Words& arguments);     // where to look: hours and degrees, as on star charts
-int inspect_body(const Words& arguments);    // the sun behind the camera, at its side, behind the body
-int inspect_bodies(const Words& arguments);  // a sheet of every type
-int inspect_older(const Words& arguments);   // a sheet of what the builders in planets/older/ make
-int inspect_ground(const Words& arguments);
-int inspect_animals(const Words& arguments);
-int inspect_gaits(const Words& arguments);
-int inspect_herd(const Words& arguments);
-int inspect_surface(const Words& arguments);
-int inspect_descent(const Words& arguments);
-int inspect_land(const Words& arguments);
-int inspect_ring(const Words& arguments);
-int inspect_ringwalk(const Words& arguments);
-int inspect_station(const Words& arguments);  // by day, by night, from below, from a bay
+int inspect_station(const Words& arguments);
 int inspect_stations(const Words& arguments);
+
 int inspect_station_list(const Words& arguments);
-int inspect_census(const Words& arguments);   // what the ships of a system do in so many ticks
-int inspect_docking(const Words& arguments);  // places in the station's frame, in its radii
-int inspect_damage(const Words& arguments);   // a LIST of components to destroy is like 14,20
+int inspect_census(const Words& arguments);
+int inspect_docking(const Words& arguments);
+int inspect_damage(const Words& arguments);
+
+int inspect_shop(const Words& arguments);
+int inspect_shipyard(const Words& arguments);
 int inspect_offers(const Words& arguments);
-int inspect_contract(const Words& arguments);  // scenes/contracts.h tells the events
-int inspect_buildings(const Words& arguments);
-int inspect_cities(const Words& arguments);
-int inspect_city(const Words& arguments);
-int inspect_designer(const Words& arguments);
-int inspect_letters(const Words& arguments);
+int inspect_contract(const Words& arguments);
+
 int inspect_title(const Words& arguments);
 int inspect_windows(const Words& arguments);
+int inspect_help(const Words& arguments);
+int inspect_dock(const Words& arguments);
+int inspect_advert(const Words& arguments);
 int inspect_options(const Words& arguments);
+int inspect_designer(const Words& arguments);
+
 int inspect_save(const Words& arguments);
 int inspect_load(const Words& arguments);
 int inspect_resave(const Words& arguments);
-int inspect_mangle(const Words& arguments);  // loads a save with random damage, again and again
-int inspect_shop(const Words& arguments);
-int inspect_shipyard(const Words& arguments);
-int inspect_dock(const Words& arguments);
-int inspect_advert(const Words& arguments);
-int inspect_help(const Words& arguments);
+int inspect_mangle(const Words& arguments);
 
 int find_star(const std::string& hip);             // its index; ends the program when no star has that number
 std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder
