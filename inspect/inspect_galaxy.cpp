@@ -7,25 +7,13 @@
 #include "galaxy/galaxy.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_db_import.h"
-#include "galaxy/galaxy_edit_load.h"
-#include "galaxy/name.h"
 #include "galaxy/star_names.h"
 #include "galaxy/system_text.h"
 #include "inspect.h"
-#include "mesh/poly_def.h"
-#include "planets/texture/texture_utility.h"
-
-static void start_galaxy() {
-    mt_init_tables();
-    in_create_poly_defs();
-    gl_init();
-    nm_load_city_names();
-    txut_load_templates();
-    gledld_load_system_files();
-}
+#include "scenes/galaxy.h"
 
 int inspect_system(const Words& arguments) {
-    start_galaxy();
+    scene_start_galaxy();
     for (const std::string& argument : arguments) {
         char* end;
         const long hip = strtol(argument.c_str(), &end, 10);
@@ -42,7 +30,7 @@ int inspect_system(const Words& arguments) {
 }
 
 int inspect_star(const Words& arguments) {
-    start_galaxy();
+    scene_start_galaxy();
     std::string text;
     for (const std::string& word : arguments) text += (text.empty() ? "" : " ") + word;
     const int star = gldb_find_star_name(text.c_str());
@@ -58,7 +46,7 @@ int inspect_star(const Words& arguments) {
 }
 
 int inspect_galaxy(const Words&) {
-    start_galaxy();
+    scene_start_galaxy();
     const int64_t start = sy_counter();
     const SLT_galaxy_sum sum = sl_sum_systems(1);
     const double seconds = double(sy_counter() - start) / double(sy_counter_frequency());
@@ -67,7 +55,7 @@ int inspect_galaxy(const Words&) {
 }
 
 int inspect_import(const Words& arguments) {
-    start_galaxy();
+    scene_start_galaxy();
     if (arguments[0] == "hipparcos") {
         gldbhp_read_galaxy_file(caller_path(arguments[1]).c_str(), gl_galaxy_db);
         gldb_create_hipparcos_table();

@@ -29,6 +29,14 @@ void scene_remove_other_ships() {
         if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
 }
 
+void scene_take_the_controls() {
+    tgls_build_target_lists();
+    nv_det_local_planet();
+    sc_screen_mode = SC_FLIGHT;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+    ct_centre_steering();
+}
+
 HWSHT_ship& scene_fly_beside(int body) {
     HWSHT_ship& ship = hwsh_ships[0];
     hwshdk_release_bay(ship);
@@ -40,10 +48,6 @@ HWSHT_ship& scene_fly_beside(int body) {
     o.y_angle = 270'000;
     hwmv_calc_axes(o);
     nv_centre_origin();
-    tgls_build_target_lists();
-    nv_det_local_planet();
-    sc_screen_mode = SC_FLIGHT;
-    sc_set_view_mode(SC_VIEW_COCKPIT);
-    ct_centre_steering();
+    scene_take_the_controls();
     return ship;
 }

@@ -12,6 +12,8 @@ void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
 void scene_remove_other_ships();  // all but the player's, and no incident brings new ones
 
+void scene_take_the_controls();  // after his ship was put somewhere: he flies it from its cockpit
+
 // Wherever the player is, docked too: he now stands still in free flight, in his cockpit, at the origin, 4
 // radii from that body of the current system, which lies ahead of him towards -x. Sol's body 3 is Earth.
 HWSHT_ship& scene_fly_beside(int body = 3);

@@ -1,5 +1,7 @@
 #include "scenes/traffic.h"
 
+#include "scenes/game.h"
+
 #include <algorithm>
 #include <string>
 #include <utility>
@@ -99,11 +101,7 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     o.position = mt_add_vector(station.position, way);
     o.x_angle = o.y_angle = o.z_angle = 0;
     hwmv_calc_axes(o);
-    tgls_build_target_lists();
-    nv_det_local_planet();
-    sc_screen_mode = SC_FLIGHT;
-    sc_set_view_mode(SC_VIEW_COCKPIT);
-    ct_centre_steering();
+    scene_take_the_controls();
     return ship;
 }
 

@@ -9,16 +9,11 @@
 #include "galaxy/name.h"
 #include "mesh/poly_def.h"
 #include "planets/texture/texture_utility.h"
+#include "scenes/galaxy.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 
 // The game folder's stars, names and system files; read once, and again after a test with few stars.
 inline void start_galaxy() {
-    if (gl_star_count) return;
-    mt_init_tables();
-    in_create_poly_defs();
-    gl_init();
-    nm_load_city_names();
-    txut_load_templates();
-    gledld_load_system_files();
+    scene_start_galaxy();
 }
