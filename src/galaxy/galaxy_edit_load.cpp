@@ -31,7 +31,7 @@ static int gled_system_file_count;
 
 void gledld_load_system_files() {
     if (!gled_system_files)
-        gled_system_files = in_malloc_array<GLEDT_system_file>(GLED_MAX_FILES, "Solar System Files");
+        gled_system_files = in_malloc_array<GLEDT_system_file>(GLED_MAX_FILES, "Solar Systen Files");
     gled_system_file_count = 0;
     for (const std::string& name : sy_list_files(GLED_FOLDER, "hip_", ".txt")) {
         const char* number = name.c_str() + 4;
@@ -353,8 +353,11 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
     snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, file->name);
     FILE* opened = fopen(gledld_path, "rb");
     if (!opened) UT_ERROR("Unable to open File %s", gledld_path);
-    const bool parsed = opened && parse_system_file(opened, bodies, count);
-    if (opened) fclose(opened);
+    bool parsed = opened && parse_system_file(opened, bodies, count);
+    if (opened && fclose(opened) != 0) {
+        UT_ERROR("Unable to close File %s", gledld_path);
+        parsed = false;
+    }
     if (!parsed)
         UT_ERROR("Failed to Load System %s", gledld_path);
     else if (gledld_verify_system(bodies, first_moon, count, time))

@@ -93,6 +93,17 @@ static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     return true;
 }
 
+// It knows others by their slots, and those go to strangers.
+static void forget_old_system(HWSHT_ship& ship) {
+    ship.target = ship.second_target = nullptr;
+    ship.attack_phase = 0;
+    ship.station = ship.bay = ship.near_station = ship.near_ship = ship.leader = -1;
+    ship.tractor = {};
+    for (HWSHT_hit& hit : ship.hit_list) hit = {-1, 0, 0, {}};
+    for (auto& lock : ship.turret_targets) lock = {-1, -1};
+    for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
+}
+
 // Weapons keep the models that they have; those of all other components have just been built anew.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;
@@ -100,9 +111,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     traveller.object->in_use = 1;
     ship.object = traveller.object;
     ++hwsh_ships_created;
-    ship.target = ship.second_target = nullptr;
-    ship.station = ship.bay = -1;
-    ship.attack_phase = 0;
+    forget_old_system(ship);
     if (!has_same_hull(design, built)) design = built;
     const bool reshaped = sdsh_take_places(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
@@ -234,8 +243,8 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
     sc_screen_mode = SC_FLIGHT;
 
+    UT_TRACE("Jumping to Planet");
     if (!restoring) {
-        UT_TRACE("Jumping to Planet");
         wn_draw_status("JUMPING : To Planet", 90, WN_STATUS_BOTTOM);
         sl_jump_to_planet(pl_planets[1]);
     }

@@ -184,9 +184,9 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Near the front it may have a warship.
+// Near the front it may have a warship. The star says where that is: a purge raises the system's level.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
-    const int32_t level = sl_system_levels.raider_level;
+    const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");

@@ -117,12 +117,11 @@ void nv_det_local_planet() {
     nv_local_planet = fr_planet ? fr_planet->body_id : nv_near_planets[0];
     // Told once each time he comes near: contracts count visits.
     static int32_t star = -1, visited = -1;
-    const int32_t body = fr_planet && !fr_planet->ring ? nv_local_planet : nv_near_planets[0];
-    if (!is_within(pl_planets[body], NEAR)) {
+    if (!is_within(pl_planets[nv_local_planet], NEAR)) {
         visited = -1;
-    } else if (star != sl_cur_star_id || visited != body) {
+    } else if (star != sl_cur_star_id || visited != nv_local_planet) {
         star = sl_cur_star_id;
-        visited = body;
+        visited = nv_local_planet;
         gldb_set_planet_explored(star, visited);
     }
 }

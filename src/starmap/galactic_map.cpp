@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/options.h"
+#include "base/utility.h"
 #include "device/input/pointer.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
@@ -74,6 +75,7 @@ void gl_look_at_star(int star) {
 static int found_star = -1;
 
 void gl_init_galactic_map() {
+    UT_TRACE("Initiating Galactic Map");
     gl_sel_star = found_star = -1;
     gl_look_at_star(sl_cur_star_id);
     load_system(sl_cur_star_id);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/memory.h"
+#include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "device/picture/bmp.h"
@@ -45,11 +46,12 @@ static int first_star_from(int64_t slice) {
 }
 
 static void gl_cull_stars() {
+    UT_TRACE("Start of Function");
     gl_view_star_count = 0;
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
-    const int end = first_star_from(slice + SLAB);
-    for (int i = first_star_from(slice - SLAB); i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
+    const int first = first_star_from(slice - SLAB), end = first_star_from(slice + SLAB);
+    for (int i = first; i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[i];
         MTT_vector v = {star.x - gl_cam_pos.x, star.y - gl_cam_pos.y, star.z - gl_cam_pos.z};
         mt_unrotate_point(v, gl_cam_pitch, gl_cam_yaw, 0);
@@ -63,6 +65,7 @@ static void gl_cull_stars() {
         gl_view_stars[gl_view_star_count++] = {
             i, char(star.spectra[0].letter), size, float(r), v.z, int32_t(x), int32_t(y), false};
     }
+    UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
 
 int gl_find_star_at_pointer() {
@@ -131,6 +134,7 @@ static void draw_coronas() {
 }
 
 static void gl_draw_stars() {
+    UT_TRACE("Start of Function");
     constexpr int MASK = 6, STENCIL = 5;  // texture slots
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;
@@ -309,6 +313,7 @@ static void draw_labels() {
 }
 
 void gl_draw_galactic_map() {
+    UT_TRACE("Start of Function");
     rndd_clip_to_screen();
     proj_scale = float(d3d_screen_height / 2) / in_view_tangent;
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
@@ -325,4 +330,5 @@ void gl_draw_galactic_map() {
     draw_scans();
     gl_draw_stars();
     draw_labels();
+    UT_TRACE("End of Function");
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "galaxy/galaxy_db.h"
@@ -105,6 +106,7 @@ static void pick_star() {
 }
 
 bool gl_get_user_input() {
+    UT_TRACE("Start Get Galactic User Input");
     if (glwn_win_get_user_input()) return true;
     move_view();
     if (pressed(KB_GALAXY_SCANNER)) wn_toggle_window(*glwn_ship_win);
@@ -118,6 +120,7 @@ bool gl_get_user_input() {
 }
 
 bool gl_get_edit_user_input() {
+    UT_TRACE("Start Get Galactic User Input");
     if (gledwn_win_get_user_input()) return true;
     move_view();
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*gledwn_option_win);

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "base/options.h"
+#include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "planets/planet.h"
@@ -100,6 +101,7 @@ void gledwn_select_body(int n) {
 // ---- the system
 
 void gledwn_load_planet_system(int star) {
+    UT_TRACE("Generating Planetary System");
     gl_load_preview(star);
     glin_draw_star_identity(star, identity_text);
     gledwn_system_win->hidden = 0;
@@ -160,6 +162,7 @@ void gledwn_draw_edit_win() {
 }
 
 bool gledwn_win_get_user_input() {
+    UT_TRACE("Start Get Galactic User Input");
     const bool taken = wn_table_get_user_input(gledwn_windows, int(std::size(gledwn_windows)));
     clicked = taken && di_button_pressed(DI_LEFT);
     return taken;

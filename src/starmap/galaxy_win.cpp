@@ -196,6 +196,7 @@ void glwn_draw_galaxy_win() {
 }
 
 bool glwn_win_get_user_input() {
+    UT_TRACE("Start Get Galactic User Input");
     const bool taken = wn_table_get_user_input(glwn_windows, int(std::size(glwn_windows)));
     clicked = taken && di_button_pressed(DI_LEFT);
     return taken;

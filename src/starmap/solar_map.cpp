@@ -100,7 +100,10 @@ static void add_station(const PLT_planet& body) {
 void slmp_init_solar_system_map() {
     UT_TRACE("Start Initialising Solar System Map");
     slmp_object_count = slmp_orbit_vertex_count = 0;
-    for (int i = 0; i < pl_planet_count; ++i) add_orbit(pl_planets[i]);
+    for (int i = 0; i < pl_planet_count; ++i) {
+        UT_TRACE("Initialising Solar System Map %x %x %x", i, pl_planets[i].parent, pl_planet_count);
+        add_orbit(pl_planets[i]);
+    }
     for (int i = 0; i < pl_planet_count; ++i) add_body(i);
     for (int i = 0; i < pl_planet_count; ++i)
         if (pl_planets[i].station_slot != -1) add_station(pl_planets[i]);

@@ -35,6 +35,11 @@ static bool has_trading_computer() {
     return equipment[HWSH_TRADING_COMPUTER] > 0 || equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0;
 }
 
+static void end_with_market(char text[GLIN_PANEL], const ECT_market& market, const char* empty_lines) {
+    if (has_trading_computer()) glin_draw_market_list(market, text);
+    strncat(text, empty_lines, GLIN_PANEL - 1 - strlen(text));
+}
+
 // ---- pages
 
 enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };  // panes
@@ -104,8 +109,8 @@ static void slmpwn_show_fauna_page() {
 static void choose_city(int city) {
     slmpwn_sel_city = city;
     const PLT_city& c = pl_planets[slmpwn_shown_body].cities[city];
-    snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s", c.name);
-    if (has_trading_computer()) glin_draw_market_list(c.market, slmpwn_city_text);
+    snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s ", c.name);
+    end_with_market(slmpwn_city_text, c.market, "\n\n\n\n\n\n\n\n");
     set_text(slmpwn_city_text, 80, 90);
     WNT_pane& list = slmpwn_planet_win->panes[LIST];
     for (int i = 0; i < CITY_BUTTONS; ++i) list.components[FIRST_CITY + i].lit = i == city;
@@ -118,8 +123,7 @@ static void slmpwn_show_stations_page() {
     gldb_det_planet_name(sl_cur_star_id, body, name);
     char* const text = slmpwn_stations_text;
     snprintf(text, GLIN_PANEL, "\n%s %s", ln_text("Space Station Orbiting"), name);
-    if (has_trading_computer()) glin_draw_market_list(hwst_stations[body.station_slot].market, text);
-    strncat(text, "\n\n", GLIN_PANEL - 1 - strlen(text));
+    end_with_market(text, hwst_stations[body.station_slot].market, "\n\n");
     set_text(text, 80, 100);
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 190, 350, 40}, WN_FRAMED, slmpwn_planet_win_cb);

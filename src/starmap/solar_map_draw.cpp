@@ -59,14 +59,18 @@ static void render_orbits() {
     d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, slmp_orbit_vertices, slmp_orbit_vertex_count);
 }
 
-static void render_body(SLMPT_object& o) {
+static void slmp_render_sun() {
+    UT_TRACE("Start Render Sun");
+    const GLT_lend lend(pl_planets[0], &slmp_objects[0].object, nullptr);
+    rnsl_render_sun(pl_planets[0], sl_suns->colour);
+}
+
+static void slmp_render_planet(SLMPT_object& o) {
+    UT_TRACE("Start Render Planet");
     PLT_planet& body = pl_planets[o.slot];
     RNT_poly_object& air = slmp_atmos_objects[o.slot];
     const GLT_lend lend(body, &o.object, air.in_use ? &air : nullptr);
-    if (o.kind == SLMP_SUN)
-        rnsl_render_sun(body, sl_suns->colour);
-    else
-        rnsl_render_planet(body);
+    rnsl_render_planet(body);
 }
 
 static void slmp_render_station(const SLMPT_object& o) {
@@ -92,17 +96,20 @@ static void render_bodies() {
         if (o.slot == -1) continue;  // a marker
         if (o.kind != SLMP_SUN && o.screen_radius < SMALLEST) continue;
         rnsl_set_planet_light();
-        if (o.kind == SLMP_STATION)
+        if (o.kind == SLMP_SUN)
+            slmp_render_sun();
+        else if (o.kind == SLMP_STATION)
             slmp_render_station(o);
         else
-            render_body(o);
+            slmp_render_planet(o);
     }
     rn_sun_position = true_sun;
 }
 
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
-    const bool tracked = hwsh_ships[0].equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type == TG_SHIP &&
+    // Also while the autopilot has a planet or station for its target, on the way to that ship.
+    const bool tracked = hwsh_ships[0].equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
                          tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&
                          hwsh_ships[tg_target_ship].object;
     slmp_target_marker->object.in_use = tracked;

@@ -124,6 +124,7 @@ static void pick() {
 // ---- a frame
 
 bool slmp_get_user_input() {
+    UT_TRACE("Start Get Solar Map User Input");
     if (slmp_win_get_user_input()) return true;
     if (pressed(KB_SOLAR_SCANNER)) wn_toggle_window(*slmpwn_ship_win);
     if (pressed(KB_SOLAR_MESSAGES)) wn_toggle_window(*slmpwn_msg_win);
@@ -142,5 +143,6 @@ bool slmp_get_user_input() {
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)) + 0.1f * float(wheel));
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_ships[0], slmp_sel_body, slmp_dest_vertex);
+    UT_TRACE("End Get Solar Map User Input");
     return false;
 }

@@ -1,6 +1,7 @@
 #include "starmap/solar_map_win.h"
 
 #include "base/options.h"
+#include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "screens/message_win.h"
@@ -115,6 +116,7 @@ void slmpwn_draw_solar_win() {
 }
 
 bool slmp_win_get_user_input() {
+    UT_TRACE("Start Get Solar Map User Input");
     const bool taken = wn_table_get_user_input(slmpwn_windows, int(std::size(slmpwn_windows)));
     slmpwn_clicked = taken && (di_button_pressed(DI_LEFT) || di_double_click);
     return taken;

@@ -18,6 +18,8 @@
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "ships/hw_ship.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/roles/hw_ship_salvage.h"
 
 struct jump : testing::Test {
     static void SetUpTestSuite() {
@@ -126,6 +128,21 @@ TEST_F(jump, brings_a_towed_wreck_along) {
     EXPECT_EQ(hwsh_ships[0].tractor.wreck, slot);
     EXPECT_FALSE(hwsh_ships[other].object && hwsh_ships[other].purpose == HWSH_WRECK) << "others stay behind";
     hwsh_ships[0].tractor = {};
+}
+
+TEST_F(jump, strangers_in_the_slots_of_old_enemies_are_not_shot_at) {
+    HWSHT_ship& player = hwsh_ships[0];
+    constexpr int ENEMY = 7;
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    hwshdm_register_hit(player, hwsh_ships[ENEMY], 1'000);
+    player.turret_targets[0] = {0, ENEMY};
+    player.tractor = {HWSHSV_FADING, 50, ENEMY, 1, 1, 0};
+
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    ASSERT_TRUE(hwsh_ships[ENEMY].object);
+    EXPECT_EQ(std::ranges::count(player.hit_list, ENEMY, &HWSHT_hit::attacker), 0);
+    EXPECT_EQ(player.turret_targets[0].ship, -1);
+    EXPECT_EQ(player.tractor.state, HWSHSV_OFF);
 }
 
 TEST_F(jump, a_ship_whose_design_is_lost_becomes_a_whole_new_one) {

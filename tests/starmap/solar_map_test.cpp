@@ -325,7 +325,7 @@ TEST_F(solar_map, shows_the_target_ship_to_those_who_can_track_it) {
         int computers;
         uint8_t type;
         bool shown;
-    } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, false}};
+    } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, true}, {1, TG_NONE, false}};
     for (const auto& c : cases) {
         ship.equipment[HWSH_TRACKING_COMPUTER] = c.computers;
         tg_target_type = c.type;
