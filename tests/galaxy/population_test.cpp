@@ -11,6 +11,7 @@
 #include "scenes/traffic.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_station.h"
+#include "support/contracts.h"
 
 struct population : testing::Test {
     static void SetUpTestSuite() {
@@ -80,6 +81,22 @@ TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     while (hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 0, nullptr) >= 0) continue;
     sl_create_sys_ships();
     for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
+}
+
+TEST_F(population, a_purge_brings_raiders_but_no_warships_far_from_the_front) {
+    scene_visit_system(gl_sol_index);
+    MIT_mission& purge = accept(MI_PURGE);
+    purge.employer = MI_NAVY;
+    purge.dest_star = gl_sol_index;
+    for (int visit = 0; visit < 6; ++visit) {
+        scene_remove_other_ships();
+        mt_seed_random(visit);
+        sl_create_sys_ships();
+        EXPECT_GT(sl_sys_ship_counts[HWSH_ROLE_RAIDER], 0u);
+        EXPECT_EQ(hwsh_count_ships_by_purpose(HWSH_NAVY_WARSHIP), 0);
+        EXPECT_EQ(hwsh_count_ships_by_purpose(HWSH_ALIEN_NAVY_WARSHIP_RAID), 0);
+    }
+    forget_career();
 }
 
 TEST_F(population, quotas_are_halved_where_a_force_is_not_at_home) {
