@@ -62,12 +62,8 @@ static bool opens_screen(int key, uint32_t mode) {
     return opens;
 }
 
-// A failure is told on every screen that he may go on to.
 static void save_game() {
-    if (sv_save_game(false) == 0) return;
-    for (const auto show :
-         {scwn_show_error, dc_show_error, in_show_error, slmpwn_show_error, glwn_show_error, sc_show_error})
-        show(scwn_error_texts[SC_GAME_NOT_SAVED]);
+    if (sv_save_game(false) != 0) sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
 }
 
 // Keys that work on every screen but the title.

@@ -8,6 +8,7 @@
 #include "base/memory.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "ui/text_wrap.h"
 
 MGT_message* mg_messages;
 int32_t mg_count, mg_next;
@@ -18,6 +19,7 @@ char mg_current_text[5'200];
 void (*mg_list_changed)();
 
 static constexpr int YEARS_AHEAD = 300;  // the game plays in the future
+static constexpr size_t COLUMNS = 56;    // of the windows' text pane
 
 void mg_init() {
     mg_messages = in_malloc_array<MGT_message>(MG_MAX_MESSAGES, "Messages");
@@ -71,6 +73,8 @@ void mg_set_current_message(int row) {
     const MGT_message& m = mg_messages[mg_rows[mg_current].value];
     snprintf(mg_current_text, sizeof mg_current_text, "%s\n%s\n%s\n\n%s", m.subject, m.sender, m.date,
              m.body);
+    ut_copy_text(mg_current_text, sizeof mg_current_text,
+                 wn_wrap_long_lines(mg_current_text, COLUMNS).c_str());
 }
 
 void mg_delete_message(int row) {

@@ -25,13 +25,32 @@ void scwn_end_remote_view(const RNT_poly_object* object) {
     scwn_rem_view_size = 0;
 }
 
+static void start_remote_view(uint8_t view_mode, float size, const char* caption) {
+    scwn_rem_view_on = 1;
+    scwn_rem_view_mode = view_mode;
+    scwn_rem_view_object = hwsh_ships[0].object;
+    scwn_rem_view_size = size;
+    scwn_rem_view_caption = caption;
+}
+
 void scwn_toggle_observation_camera() {
     if (scwn_rem_view_on) return scwn_end_remote_view(scwn_rem_view_object);
-    scwn_rem_view_on = 1;
-    scwn_rem_view_mode = SC_VIEW_REMOTE;
-    scwn_rem_view_object = hwsh_ships[0].object;
-    scwn_rem_view_size = hwsh_ships[0].ship.size;
-    scwn_rem_view_caption = "Observation Camera";
+    start_remote_view(SC_VIEW_REMOTE, hwsh_ships[0].ship.size, "Observation Camera");
+}
+
+static int32_t destroyed_ticks_left;
+
+// The chase camera circles the player, so the view needn't hold on to what is gone in the next tick.
+void scwn_show_target_destroyed(float radius) {
+    constexpr int32_t EXPLOSION_TICKS = 150;  // until its smoke has gone
+    if (scwn_rem_view_on) return;
+    start_remote_view(SC_VIEW_CHASE, radius, "Target Destroyed");
+    destroyed_ticks_left = EXPLOSION_TICKS;
+}
+
+void scwn_age_remote_view() {
+    if (scwn_rem_view_mode == SC_VIEW_CHASE && --destroyed_ticks_left < 0)
+        scwn_end_remote_view(scwn_rem_view_object);
 }
 
 MTT_vector sc_camera_pos;
@@ -148,6 +167,7 @@ void sc_set_view_mode(uint8_t view_mode) {
 }
 
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
+    if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_ships[0].speed : 0;
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
@@ -169,7 +189,6 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
             look_at(object, nullptr);
             set_roll(MT_TURN - object.z_angle);
             break;
-        case SC_VIEW_STILL: break;
         case SC_VIEW_REMOTE: set_remote_view(object, size); break;
         case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;
         case SC_VIEW_DOCKED: hwshdk_set_docked_view(); break;

@@ -53,3 +53,6 @@ extern float scwn_rem_view_size;
 extern const char* scwn_rem_view_caption;
 void scwn_end_remote_view(const RNT_poly_object* object);  // switches it off if it shows that one
 void scwn_toggle_observation_camera();  // on, around the player's ship; or off, whatever it shows
+// Unless it is on already: for as long as the explosion of something of that radius lasts.
+void scwn_show_target_destroyed(float radius);
+void scwn_age_remote_view();  // a tick of the world

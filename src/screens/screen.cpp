@@ -164,8 +164,7 @@ void sc_draw_view_sprites() {
 // ---- a tick of the world
 uint32_t sc_tick_seed;
 
-// Where a step is still words, it comes with its subsystem: the order decides what everybody sees of the
-// others.
+// The order decides what everybody sees of the others.
 void sc_move_objects() {
     UT_PERF("sc_move_objects");
     mt_reseed(sc_tick_seed);  // the same tick draws the same numbers, whatever was drawn in between
@@ -196,6 +195,7 @@ void sc_move_objects() {
         frrg_update_fragments();
         co_det_collision();
         hwms_move_missiles();
+        scwn_age_remote_view();
     }
     UT_TRACE("Start gun Fire");
     {
@@ -260,6 +260,12 @@ void sc_show_error(const char* message) {
         case SC_TARGET_INFORMATION: return in_show_error(message);
         default: return scwn_show_error(message);
     }
+}
+
+void sc_show_error_everywhere(const char* message) {
+    for (const auto show :
+         {scwn_show_error, dc_show_error, in_show_error, slmpwn_show_error, glwn_show_error, sc_show_error})
+        show(message);
 }
 
 static void take_screenshot(const KBT_key_map& key, bool input_taken) {

@@ -14,3 +14,4 @@ void sc_move_objects();        // one tick of the world
 extern uint32_t sc_tick_seed;  // counts them since the program started
 
 void sc_show_error(const char* message);  // in English; in the error window that the player can see just now
+void sc_show_error_everywhere(const char* message);  // and on every screen that he may go on to

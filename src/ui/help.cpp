@@ -10,6 +10,7 @@
 #include "ui/help_local.h"
 #include "ui/language.h"
 #include "ui/language_local.h"
+#include "ui/text_wrap.h"
 #include "ui/win_build.h"
 
 uint8_t hl_help_shown;
@@ -76,41 +77,10 @@ static void list_keys(const std::string& name, std::string& out) {
             }
 }
 
-// Where the further lines of a paragraph begin: below its text when that stands behind a number or a word and
-// two blanks.
-static size_t indent_of(const std::string& paragraph) {
-    const size_t first = paragraph.find_first_not_of(' ');
-    if (first == 0 || first == std::string::npos) return 0;
-    const size_t text = paragraph.find_first_not_of(' ', paragraph.find("  ", first));
-    return text == std::string::npos ? first : text;
-}
-
-static void wrap(const std::string& paragraph, size_t columns, std::string& out) {
-    const size_t indent = indent_of(paragraph);
-    out.append(paragraph, 0, indent);
-    size_t column = indent;
-    for (size_t at = indent; at < paragraph.size();) {
-        const size_t end = std::min(paragraph.find(' ', at), paragraph.size());
-        const size_t length = end - at;
-        if (column > indent && column + 1 + length > columns) {
-            out += '\n' + std::string(indent, ' ');
-            column = indent;
-        }
-        if (column > indent) {
-            out += ' ';
-            ++column;
-        }
-        out.append(paragraph, at, length);
-        column += length;
-        at = end + 1;
-    }
-    out += '\n';
-}
-
 std::string hl_format_page(const char* source, const KBT_key_map* keys, int columns) {
     std::string out, paragraph;
     const auto end_paragraph = [&] {
-        if (!paragraph.empty()) wrap(with_keys(paragraph, keys), size_t(columns), out);
+        if (!paragraph.empty()) wn_wrap_paragraph(with_keys(paragraph, keys), size_t(columns), out);
         paragraph.clear();
     };
     while (source) {

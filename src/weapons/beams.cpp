@@ -106,10 +106,13 @@ int hwbm_create_beam(HWSHT_ship& ship) {
     beam->object->heading = o.heading;
     beam->shooter = &ship;
     beam->row = &hwgnbm_beam_defs[mount.weapon];
-    if (ship.user)
-        beam->target = tg_lock_counter >= TG_LOCKED ? tg_target_object : nullptr;
-    else
+    if (!ship.user) {
         beam->target = ship.target ? ship.target->object : nullptr;
+    } else if (tg_lock_counter >= TG_LOCKED) {
+        beam->target = tg_target_object;
+        if (const FRRGT_asteroid* asteroid = tg_find_target_asteroid())
+            beam->target_asteroid = frrg_det_identity(*asteroid);
+    }
 
     MTT_vector muzzle = mount.position, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
     for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
@@ -189,6 +192,14 @@ static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& 
     }
 }
 
+// Null when it has none, or no longer.
+static const MTT_vector* find_target_place(HWBMT_beam& beam) {
+    if (beam.target && !beam.target->in_use) beam.target = nullptr;
+    if (beam.target) return &beam.target->position;
+    const FRRGT_asteroid* asteroid = frrg_find_asteroid(beam.target_asteroid);
+    return asteroid ? &asteroid->position : nullptr;
+}
+
 static void hwbm_extend_beam(HWBMT_beam& beam) {
     INT_d3d_poly_def& model = model_of(beam);
     if (uint32_t(model.vertex_count) > beam.row->life_or_reach) return set_state(beam, HWBM_ENDING);
@@ -196,11 +207,10 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
 
     const MTT_vector& origin = beam.object->position;
     MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.row->speed);
-    if (beam.target && !beam.target->in_use) beam.target = nullptr;
-    if (beam.target) {
+    if (const MTT_vector* target = find_target_place(beam)) {
         const MTT_vector tip = mt_add_vector(origin, det_from_end(model, 1));
-        const double length = std::min<double>(beam.row->speed, mt_det_distance(tip, beam.target->position));
-        step = mt_scale_vector(hwmv_det_direction(tip, beam.target->position), length);
+        const double length = std::min<double>(beam.row->speed, mt_det_distance(tip, *target));
+        step = mt_scale_vector(hwmv_det_direction(tip, *target), length);
     }
     add_segment(model, mt_add_vector(det_from_end(model, 2), step),
                 mt_add_vector(det_from_end(model, 1), step));

@@ -11,7 +11,8 @@ struct HWBMT_beam {
     RNT_poly_object* object;  // at the shooter, with a model of its own; null: the record is free
     HWBMT_state state;
     uint32_t tick;                  // of that state
-    const RNT_poly_object* target;  // null: it grows straight ahead
+    const RNT_poly_object* target;  // it grows straight ahead, or towards this
+    uint64_t target_asteroid;       // or towards the asteroid of that identity
     HWSHT_ship* shooter;
     const HWGNBMT_beam_def* row;
 

@@ -14,5 +14,5 @@ void hwex_operate_debris_beam(HWSHT_ship& ship, int mount);  // of one
 bool hwex_pull_debris(HWEXT_debris& debris);
 
 // ---- pirates and raiders
-bool hwex_det_debris_target(HWSHT_ship& ship);  // whether a piece worth fetching has become its order A
+bool hwex_det_debris_target(HWSHT_ship& ship);  // whether a piece worth fetching has become its order B
 void hwex_attack_debris(HWSHT_ship& ship);      // a tick of HWSH_COLLECTING

@@ -6,6 +6,7 @@
 #include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_loadout.h"
+#include "ships/roles/hw_ship_wreckage.h"
 #include "surface/fractal.h"
 #include "weapons/debris.h"
 
@@ -82,7 +83,6 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
 // Over a planet the pieces fall; from a ship that is low or adrift they fly up first.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;
-    constexpr uint8_t SPARE_WRECK_MODE = 104;
     MTT_vector down;
     mt_sub_vector(ship.object->position, planet.object->position, down);
     down = mt_unit_vector(down);
@@ -93,7 +93,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
     if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
-        ship.mode == SPARE_WRECK_MODE) {
+        ship.mode == HWSH_SPARE_WRECK_MODE) {
         spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;
     }

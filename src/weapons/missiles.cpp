@@ -227,15 +227,6 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
-static void show_destroyed(const FRRGT_fragment_group& fragment) {
-    scwn_rem_view_on = 1;
-    scwn_rem_view_mode = SC_VIEW_CHASE;
-    scwn_rem_view_object = fragment.object;
-    scwn_rem_view_size = fragment.radius;
-    scwn_rem_view_ticks = 0;
-    scwn_rem_view_caption = "Target Destroyed";
-}
-
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.row->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -244,8 +235,8 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         if (!hwmv_det_spheres_touch(missile.object.position, 0, o.position, fragment.radius)) continue;
         missile.state = HWMS_EXPLODING;
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
-        if (frrg_damage_fragment(fragment, damage) && missile.shooter->user && !scwn_rem_view_on)
-            show_destroyed(fragment);
+        if (frrg_damage_fragment(fragment, damage) && missile.shooter->user)
+            scwn_show_target_destroyed(fragment.radius);
     }
 }
 

@@ -48,6 +48,15 @@ TEST_F(messages, the_message_shown_stays_through_new_and_deleted_ones) {
     EXPECT_STREQ(mg_current_text, "");
 }
 
+TEST_F(messages, only_a_line_that_is_wider_than_the_window_is_broken) {
+    const std::string table = "\nFighter          - Registration ABC-123  : ";
+    mg_add_message("S", "P", (table + "Captured" + table + "Destroyed by 3rd Party\n").c_str());
+    mg_set_current_message(0);
+    EXPECT_TRUE(
+        std::string(mg_current_text).ends_with(table + "Captured" + table + "Destroyed by\n3rd Party\n"))
+        << mg_current_text;
+}
+
 TEST_F(messages, long_texts_are_cut_and_the_date_lies_300_years_ahead) {
     setenv("TZ", "UTC", 1);
     main_date = 951'825'600 + 3'661;  // 29 February 2000

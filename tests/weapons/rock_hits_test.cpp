@@ -1,5 +1,6 @@
 // What shots, missiles and beams do to asteroids and their fragments.
 #include "player/screen_camera.h"
+#include "player/target.h"
 #include "support/ring.h"
 #include "weapons/beams.h"
 #include "weapons/debris.h"
@@ -77,6 +78,31 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_his_missile_destroys) {
     for (int tick = 0; tick < 50; ++tick) hwms_move_missiles();
     EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
     EXPECT_STREQ(scwn_rem_view_caption, "Target Destroyed");
+
+    const RNT_poly_object* drawable = fragment.object;
+    scene_run_frames(140);
+    EXPECT_TRUE(scwn_rem_view_on);
+    EXPECT_NE(scwn_rem_view_object, drawable) << "it is freed, and may be another's";
+    scene_run_frames(20);
+    EXPECT_FALSE(scwn_rem_view_on);
+
+    scwn_toggle_observation_camera();
+    scwn_show_target_destroyed(10);
+    scene_run_frames(160);
+    EXPECT_EQ(scwn_rem_view_mode, SC_VIEW_REMOTE) << "his own camera stays";
+    scwn_toggle_observation_camera();
+}
+
+TEST_F(rock_hits, a_beam_bends_towards_the_asteroid_that_he_has_locked) {
+    FRRGT_asteroid& rock = nearest();
+    scene_face_asteroid(rock, 400);
+    player().object->heading = mt_scale_vector(player().object->heading, -1);
+    tg_set_target_asteroid(rock);
+    tg_lock_counter = TG_LOCKED;
+    arm(6, true);
+    ASSERT_EQ(hwbm_create_beam(player()), 0);
+    for (int tick = 0; tick < 60; ++tick) hwbm_move_beam();
+    EXPECT_TRUE(rock.destroyed);
 }
 
 TEST_F(rock_hits, a_beam_bursts_an_asteroid_at_once_and_wears_a_fragment_away) {

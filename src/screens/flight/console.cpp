@@ -4,12 +4,14 @@
 #include <span>
 
 #include "base/options.h"
+#include "base/utility.h"
 #include "player/target.h"
 #include "render/ship_status.h"
 #include "screens/flight/flight_local.h"
 #include "screens/readings.h"
 #include "screens/screen_win.h"
 #include "ships/roles/hw_ship_squadron.h"
+#include "ships/roles/hw_ship_wreckage.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
 
@@ -34,21 +36,24 @@ static std::span<Entry> squadron() {
 
 struct State {
     uint8_t first_mode, last_mode;
+    unsigned code;  // for the trace
     const char* text;
     bool takes_orders;
 };
+static constexpr unsigned LOST_CODE = 32;
 // clang-format off
 static constexpr State STATES[] = {
-    {HWSH_ATTACKING,      HWSH_FIGHTING_BACK,  "ATTACK",  true},
-    {HWSH_DOCKING,        HWSH_DOCK_ENTERING,  "DOCKING", false},
-    {HWSH_DOCKED,         HWSH_DOCKED,         "DOCKED",  false},
-    {HWSH_DOCK_WAITING,   HWSH_DOCK_WAITING,   "DOCKED",  false},
-    {HWSH_LANDING,        HWSH_LAND_SETTLING,  "LANDING", false},
-    {HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD,    "LANDING", false},
-    {HWSH_LANDED,         HWSH_LANDED_AT_CITY, "LANDED",  false},
-    {HWSH_TUMBLING_PITCH, HWSH_TOWED,          "DISABLE", false},
-    {HWSH_SALVAGING,      HWSH_SALVAGE_LAST,   "SALVAGE", true},
-    {HWSH_BY_HAND,        HWSH_ENDED,          "OK",      true},  // all others
+    {HWSH_ATTACKING,        HWSH_FIGHTING_BACK,     1, "ATTACK",  true},
+    {HWSH_DOCKING,          HWSH_DOCK_ENTERING,     2, "DOCKING", false},
+    {HWSH_DOCKED,           HWSH_DOCKED,            3, "DOCKED",  false},
+    {HWSH_DOCK_WAITING,     HWSH_DOCK_WAITING,      3, "DOCKED",  false},
+    {HWSH_LANDING,          HWSH_LAND_SETTLING,     4, "LANDING", false},
+    {HWSH_CITY_FLYING_TO,   HWSH_CITY_ON_PAD,       4, "LANDING", false},
+    {HWSH_LANDED,           HWSH_LANDED_AT_CITY,    5, "LANDED",  false},
+    {HWSH_TUMBLING_PITCH,   HWSH_TOWED,            33, "DISABLE", false},
+    {HWSH_SPARE_WRECK_MODE, HWSH_SPARE_WRECK_MODE, 33, "DISABLE", false},
+    {HWSH_SALVAGING,        HWSH_SALVAGE_LAST,      6, "SALVAGE", true},
+    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // all others
 };
 // clang-format on
 
@@ -99,6 +104,7 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     constexpr uint32_t PLAIN = 0x6c8cff, SELECTED = 0x00dfdf;
     Entry& entry = hwshsql_squadron_ships[item];
     const State* state = tccmwn_det_ship_state(entry);
+    UT_TRACE("Drawing Squadron Ship %x State %x", unsigned(item), state ? state->code : LOST_CODE);
     const uint32_t colour = entry.selected ? SELECTED : PLAIN;
     rndd_draw_clipped_box(x, y, width, height, colour);
     const int left = x + 3, right = x + width - 2;

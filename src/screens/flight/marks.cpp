@@ -51,11 +51,16 @@ void scwn_locate_marks() {
         if (hwsh_ships[row.value].object) aggressors[aggressor_count++] = scpj_locate_ship(row.value);
 }
 
-static void draw_corners(Point at, float radius, uint32_t colour) {
+struct Square {  // on the screen
+    int left, top, side;
+};
+
+static Square draw_corners(Point at, float radius, uint32_t colour) {
     constexpr int SMALLEST = 4, LARGEST = 10'000;
     const int half = std::clamp(mt_truncate(radius), SMALLEST, LARGEST);
-    rndd_draw_box_corners(rndd_centre_x + at.x - half, rndd_centre_y + at.y - half, 2 * half, 2 * half,
-                          colour);
+    const Square box = {rndd_centre_x + at.x - half, rndd_centre_y + at.y - half, 2 * half};
+    rndd_draw_box_corners(box.left, box.top, box.side, box.side, colour);
+    return box;
 }
 
 // The slot of the nearest one of that type.
@@ -74,9 +79,11 @@ void scwn_draw_marks() {
         if (entry.status == HWSHSQL_SERVING && entry.on_screen && hwsh_ships[entry.ship_index].object)
             draw_corners({entry.screen_x, entry.screen_y}, entry.screen_radius, entry.selected ? CYAN : BLUE);
     UT_TRACE("Drawing Aggressor Boxes");
-    for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count)))
-        if (!seen.culled && is_there(seen))
-            draw_corners({seen.screen_x, seen.screen_y}, seen.screen_radius, RED);
+    for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count))) {
+        if (seen.culled || !is_there(seen)) continue;
+        const Square box = draw_corners({seen.screen_x, seen.screen_y}, seen.screen_radius, RED);
+        UT_TRACE("Drawing Aggressor Box %d,%d -> %d x %d", box.left, box.top, box.side, box.side);
+    }
     UT_TRACE("Selecting objects");
     scwn_hover_ship = mark_under_mouse(RN_SHIP);
     scwn_hover_debris = mark_under_mouse(RN_FRAGMENT);

@@ -28,8 +28,10 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
 }
 
 void scwn_create_rem_view_win() {
+    // Below the frames figure and the pause's box, as far as the weapons leave room.
+    const int y = std::clamp(d3d_screen_height - 539, 22, 64);
     WNT_win& win = *scwn_rem_view_win;
-    wn_set_window(win, "Remote View", {d3d_screen_width - 312, 22, 299, 269}, {299, 269});
+    wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, 299, 269}, {299, 269});
     win.hidden = 1;
     win.tab_x = 10, win.tab_y = 120;
     WNT_pane& controls = wn_add_components(win, 0, {15, 18, 270, 24}, WN_BARE, nullptr);
@@ -41,6 +43,8 @@ void scwn_create_rem_view_win() {
 void scwn_update_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
     win.hidden = !scwn_rem_view_on || hwsh_ships[0].equipment[HWSH_OBSERVATION_CAMERA] <= 0;
+    if (scwn_rem_view_mode == SC_VIEW_REMOTE)
+        scwn_rem_view_size = hwsh_ships[0].ship.size;  // he may have bought another ship
     ut_copy_text(win.caption, sizeof win.caption, scwn_rem_view_caption);
     win.panes[0].components[VIEW_ANGLE].kind = scwn_rear_view ? WN_FREE : WN_SLIDER;
 }

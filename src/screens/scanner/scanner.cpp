@@ -111,7 +111,15 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();
+    const bool rocks = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
+    const int in_range = int(frrg_scan_asteroids.size());
+    if (rocks)
+        UT_TRACE("Asteroid %x %d : %d %d", unsigned(lr_selected_asteroid), lr_row_count, in_range,
+                 lr_row_count);
     const int row = follow_selection();
+    if (rocks)
+        UT_TRACE("Found Asteroid %x %d : %d %d", unsigned(lr_selected_asteroid), lr_row_count, in_range,
+                 lr_row_count);
     for (WNT_win* host : hosts()) fill_list(host->panes[LIST_PANE], row);
 }
 
@@ -170,7 +178,7 @@ static void select(int32_t slot) {
 
 static void find_ship() {
     const int slot = lr_find_registration(lr_find_text);
-    if (slot < 0) return sc_show_error(scwn_error_texts[SC_NO_SUCH_SHIP]);
+    if (slot < 0) return sc_show_error_everywhere(scwn_error_texts[SC_NO_SUCH_SHIP]);
     select(slot);
 }
 
@@ -212,7 +220,7 @@ void lr_create_scanner_page(WNT_win& win) {
 }
 
 void lr_select_object(WNT_win& win) {
-    UT_TRACE("Select Object : Scanner Type %d", lr_scanner_type);
+    UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
     unsigned offered = 0;
     for (size_t type = 0; type < std::size(PAGES); ++type)
         if (PAGES[type].analyser < 0 || hwsh_ships[0].equipment[PAGES[type].analyser] > 0)
@@ -221,7 +229,9 @@ void lr_select_object(WNT_win& win) {
         offered_pages = offered;
         open_page(offered >> lr_scanner_type & 1 ? lr_scanner_type : LR_SPACECRAFT);
     }
+    UT_TRACE("Select Object : Scanner Type %d", lr_scanner_type);
     if (!win.hidden) refresh_lists();
+    UT_TRACE("Exit Select Object : Scanner Type %d", lr_scanner_type);
 }
 
 void lr_clear_selection() {

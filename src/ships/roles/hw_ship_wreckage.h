@@ -3,6 +3,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
+constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;  // counts as a wreck's, though no step leads to it
+
 void hwshwr_wreckage(HWSHT_ship& wreck);  // the handler of its purpose
 // A tick of the modes from HWSH_TUMBLING_PITCH to HWSH_DRIFTING, also the player's. It may be gone
 // afterwards.

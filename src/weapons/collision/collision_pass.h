@@ -1,4 +1,5 @@
-// collision_pass.h: once a tick, moves apart all that has flown into each other. Nothing is damaged by it.
+// collision_pass.h: once a tick, moves apart all that has flown into each other. Only wrecks that
+// meet a building and fragments that meet a station come to harm.
 //
 // On its way it writes into every ship which ship, which station and which four pieces of debris are nearest.
 #pragma once

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/utility.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -43,6 +44,7 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
 }
 
 void co_det_ship_asteroid_collision() {
+    UT_TRACE("Start Determining Collisions");
     if (std::ranges::none_of(frrg_fragments, [](const auto& fragment) { return fragment.object; })) return;
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object || ship.far) continue;
@@ -52,6 +54,7 @@ void co_det_ship_asteroid_collision() {
 }
 
 void co_det_ship_ring_asteroid_collision() {
+    UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
     // All of them lie within so much of the first, and most ships are nowhere near.
     const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
@@ -73,6 +76,7 @@ void co_det_ship_ring_asteroid_collision() {
 
 // Each pair twice, once in either order.
 void co_det_asteroid_asteroid_collision() {
+    UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)
         for (FRRGT_fragment_group& b : frrg_fragments) {
             COT_contact contact;
@@ -87,6 +91,7 @@ void co_det_asteroid_asteroid_collision() {
 }
 
 void co_det_asteroid_station_collision() {
+    UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& fragment : frrg_fragments)
         for (int i = 0; i < HWST_MAX_STATIONS && frrg_is_drifting(fragment); ++i) {
             const HWSTT_station& station = hwst_stations[i];
