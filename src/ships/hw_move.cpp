@@ -65,7 +65,7 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 
 // ---- turning
 
-static int32_t shortest_way(int32_t from, int32_t to) {
+int32_t hwmv_det_shortest_turn(int32_t from, int32_t to) {
     const int32_t way = mt_wrap_angle(int64_t(to) - from);
     return way > MT_TURN / 2 ? way - MT_TURN : way;
 }
@@ -76,8 +76,9 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const M
     RNT_poly_object& o = *ship.object;
     int32_t x, y, z;
     mt_det_vector_angles(z_axis, &y_axis, x, y, z);
-    const bool close = !force && abs(shortest_way(o.x_angle, x)) <= CLOSE &&
-                       abs(shortest_way(o.y_angle, y)) <= CLOSE && abs(shortest_way(o.z_angle, z)) <= CLOSE;
+    const bool close = !force && abs(hwmv_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
+                       abs(hwmv_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
+                       abs(hwmv_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !ship.user) return true;
     // Under the player's eyes the ship glides on, or the view would jerk whenever the target has moved off.
     const int32_t rate = ship.ship.turn_rate, least = close ? 0 : rate >> 2;
@@ -227,7 +228,7 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
     constexpr int32_t LEAST_STEP = 100;
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
         angle = mt_turn_angle(angle, wanted, LEAST_STEP, rate);
-        wanted = shortest_way(angle, wanted);
+        wanted = hwmv_det_shortest_turn(angle, wanted);
     };
     step(object.x_angle, aim.x_angle);
     step(object.y_angle, aim.y_angle);

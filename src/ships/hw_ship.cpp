@@ -173,8 +173,12 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     ship = {};
     ship.index = uint32_t(slot);
     const SDSHT_ship* from = choose_design(formats, design, ship);
-    RNT_poly_object* object = from ? rn_take_polygon() : nullptr;
-    if (!object) return -1;
+    if (!from) return -1;
+    RNT_poly_object* object = rn_take_polygon();
+    if (!object) {
+        UT_TRACE("Polygon exhausted");
+        return -1;
+    }
     hwsh_build_ship(ship, *object, *from, weapon_grade);
     if (position) object->position = *position;
     ship.target = target;

@@ -13,8 +13,8 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
 // Where each component stands now, from its own model to the ship's frame; comp_count of them.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places);
 
-float hwsh_det_landing_height(
-    HWSHT_ship& ship);  // how far its legs reach below it when they are down; also into land_gear_reach
+// How far its legs reach below it when they are down; also into land_gear_reach.
+float hwsh_det_landing_height(HWSHT_ship& ship);
 
 // Length of the flame behind an engine, 0 when it is off; of a retro engine negative. By the ship's
 // acceleration and speed and the type of the flame.

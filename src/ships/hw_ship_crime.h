@@ -2,7 +2,7 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-constexpr uint32_t HWSHCR_WANTED = 3;  // crime_status from which the law hunts a ship
+constexpr uint32_t HWSHCR_WANTED = 3;  // crime_status from which there is a reward on a ship
 
 struct HWSHCRT_crime {
     uint32_t HWSHT_ship::*count;

@@ -40,6 +40,8 @@ static void hwsh_list_ship_templates() {
         t.race = found.style ? SL_ALIEN : SL_HUMAN;
         t.format = uint32_t(found.format);
         ut_diag("\nSHIP %2.2x %2.2x ship_temps/sdsh_%s.temp", unsigned(t.race), t.format, t.name);
+        if (t.format != 1u << hwsh_det_design_list(t.format))  // then no list takes it
+            UT_ERROR("Unrecognised Format for Ship ship_temps/sdsh_%s.temp", t.name);
     }
 }
 

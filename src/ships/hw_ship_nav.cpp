@@ -10,18 +10,6 @@
 #include "ships/hw_move.h"
 #include "ships/hw_station.h"
 
-static MTT_vector unit(MTT_vector v) {
-    const double length = mt_vector_length(v);
-    if (length > 0) mt_divide_vector(v, length);
-    return v;
-}
-
-static MTT_vector unit_from(const MTT_vector& a, const MTT_vector& b) {
-    MTT_vector way;
-    mt_sub_vector(a, b, way);
-    return unit(way);
-}
-
 static const MTT_vector& centre_of(const PLT_planet& body) {
     return body.object->position;
 }
@@ -44,8 +32,8 @@ static void end_mode(HWSHT_ship& ship) {
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;
-    ship.waypoint =
-        mt_add_vector(centre, unit_from(centre, ship.object->position), radii * 1.1 * local_planet().radius);
+    ship.waypoint = mt_add_vector(centre, hwmv_det_direction(centre, ship.object->position),
+                                  radii * 1.1 * local_planet().radius);
 }
 
 struct Obstacle {
@@ -63,7 +51,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     mt_sub_vector(from, ship.dest_point, way);
     const double length = mt_vector_length(way) - 2 * ship.arrival_radius;
     if (length > 0) mt_divide_vector(way, length);
-    const MTT_vector obstacle = unit_from(from, centre);
+    const MTT_vector obstacle = hwmv_det_direction(from, centre);
     double cosine = mt_dot_product(obstacle, way);
     if (cosine == 0) cosine = 0.0001;
     const MTT_vector nearest =
@@ -72,7 +60,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     // When the way leads right through the middle, no side is nearer. It must not change from tick to tick.
     mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
-        return mt_vector_length(v) > least ? unit(v) : unit(across);
+        return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
     };
     MTT_vector side;
     mt_sub_vector(centre, nearest, side);
@@ -131,7 +119,8 @@ static bool keeps_waypoint(const HWSHT_ship& ship) {
 // How far the destination and the ship stand above the same side of the planet, 1 exactly.
 static double cosine_over_planet(const HWSHT_ship& ship) {
     const MTT_vector& centre = centre_of(local_planet());
-    return mt_dot_product(unit_from(centre, ship.dest_point), unit_from(centre, ship.object->position));
+    return mt_dot_product(hwmv_det_direction(centre, ship.dest_point),
+                          hwmv_det_direction(centre, ship.object->position));
 }
 
 static void go_around_planet(HWSHT_ship& ship) {
@@ -236,8 +225,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         target_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
     }
     const auto ticks_to_turn = [&ship](int32_t from, int32_t to) {
-        const int32_t way = mt_wrap_angle(int64_t(to) - from);
-        return std::min(way, MT_TURN - way) / std::max(ship.ship.turn_rate, 1);
+        return abs(hwmv_det_shortest_turn(from, to)) / std::max(ship.ship.turn_rate, 1);
     };
     const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
                   turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);
@@ -273,7 +261,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > limit && ship.speed <= limit) ship.acceleration = 0;
-    if (before >= 0 && ship.speed < 0) {
+    if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {  // going astern, braking would only speed it up
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
     }
@@ -287,10 +275,10 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     double radius = ship.arrival_radius;
     if (ship.nav_stage == HWSHNV_DESCEND) {
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];
-        out = unit_from(centre_of(planet), ship.dest_point);
+        out = hwmv_det_direction(centre_of(planet), ship.dest_point);
         radius = planet.radius;
     } else {
-        out = unit_from(ship.dest_point, ship.object->position);
+        out = hwmv_det_direction(ship.dest_point, ship.object->position);
     }
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
     ship.object->position = mt_add_vector(ship.dest_point, out, distance);
@@ -304,12 +292,8 @@ static void follow_destination_ship(HWSHT_ship& ship) {
         hwshnv_cancel_destination(ship);
         return;
     }
-    const RNT_poly_object& o = *other.object;
-    ship.dest_point = o.position;
-    if (ship.dest_id != ship.leader) return;
-    MTT_vector place = ship.formation_offset;
-    mt_rotate_point(place, o.x_angle, o.y_angle, o.z_angle);
-    ship.dest_point = mt_add_vector(o.position, place);
+    ship.dest_point = ship.dest_id == ship.leader ? hwsh_det_world_point(other, ship.formation_offset)
+                                                  : other.object->position;
 }
 
 static void slow_down(HWSHT_ship& ship) {

@@ -122,6 +122,15 @@ TEST(hw_ship_nav, a_second_request_stops_the_ship) {
     EXPECT_GT(altitude_over(MARS), 10'000'000);
 }
 
+TEST(hw_ship_nav, it_also_stops_a_ship_that_still_goes_astern) {
+    start_flight().speed = -8;
+    HWSHT_ship& ship = engage(TG_PLANET, MARS);
+    tick();
+    engage(TG_PLANET, MARS);
+    EXPECT_LT(fly(), MINUTE);
+    EXPECT_EQ(ship.speed, 0);
+}
+
 TEST(hw_ship_nav, a_ship_that_is_gone_is_no_destination) {
     HWSHT_ship& ship = start_flight();
     MTT_vector place = ship.object->position;

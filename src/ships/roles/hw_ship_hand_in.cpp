@@ -43,9 +43,8 @@ static const char* find_name(int group, int number) {
 }
 
 static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
-    const auto is_full = [] {
-        return strlen(hwshsv_statement_text) > 4'600;
-    };  // a message must hold the sums too
+    // A message must hold the sums too.
+    const auto is_full = [] { return strlen(hwshsv_statement_text) > 4'600; };
     if (is_full()) return;
     add("\n\n\n%s\n---------------------------------------", ln_text("CARGO MANIFEST"));
     int32_t in_racks[HWMS_MISSILE_COUNT];
@@ -57,17 +56,13 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
         }
 }
 
-static ECT_market& find_market(HWSHT_ship& wreck) {
+// Returns the sum at its foot.
+static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
         wreck.station = 1;
     }
-    return hwst_stations[wreck.station].market;
-}
-
-// Returns the sum at its foot.
-static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
-    const ECT_market& market = find_market(wreck);
+    const ECT_market& market = hwst_stations[wreck.station].market;
     hwsh_det_ship_cost(wreck, market);
     const int32_t value = int32_t(wreck.cost_totals.value), repairs = int32_t(wreck.cost_totals.repair_cost),
                   cargo = hwsh_det_cargo_value(wreck, market);
@@ -127,7 +122,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     }
     HWSHT_ship& salvager = hwsh_ships[slot];
     hwsh_pay(hwsh_ships[0], hwshsv_create_salvage_statement(wreck, salvager));
-    hwsh_unload_cargo(wreck, find_market(wreck), true);
+    hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, true);
     if (slot == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);
     if (sl_system_race != SL_HUMAN) return;

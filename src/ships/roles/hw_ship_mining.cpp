@@ -61,7 +61,7 @@ static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
     const int32_t id = leg ? ship.order_b_id : ship.order_a_id;
     if (kind == HWSH_TO_STATION && id >= 0 && id < HWST_MAX_STATIONS)
-        hwshnv_set_destination(ship, kind, id, hwst_stations[id].position, hwst_stations[id].radius);
+        hwshnv_set_station_destination(ship, id);
     else if (kind == HWSH_TO_PLANET && id >= 0 && id < pl_planet_count && frrg_has_ring(pl_planets[id]))
         set_ring_destination(ship, pl_planets[id]);
     else
@@ -176,31 +176,20 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- what comes next
 
-static bool goes_on(uint8_t ended) {
-    const auto within = [ended](uint8_t first, uint8_t last) { return hwsh_mode_within(ended, first, last); };
-    return within(2, HWSH_COASTING) || ended == HWSH_DESTROYED || ended == HWSH_ATTACKING ||
-           within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING) || within(HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
-           within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) || within(HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
-}
-
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t ended = ship.mode;
     if (!hwshtr_move_trader(ship)) {
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
-    } else if (goes_on(ended)) {
-        ship.mode = ended;
     } else if (ended == HWSH_FLYING_TO) {
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(ended, HWSH_CLIMBING, HWSH_EVADING)) {
         hwshtr_choose_target(ship);
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
-    } else if (hwsh_mode_within(ended, HWSH_DOCKED, HWSH_DEPARTING)) {
-        ship.mode = ended + 1;
-    } else if (ended == HWSH_DOCKING || ended == HWSH_DEPARTING_FAST || ended == HWSH_DOCK_WAITING) {
+    } else if (hwshtr_has_left_station(ended)) {
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, true);
         fly_leg(ship, TO_RING);
-    } else {
+    } else if (!hwshtr_carry_on(ship, ended)) {
         if (ended != HWSH_FIGHTING_BACK && ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);
         fly_leg(ship, ship.leg);
     }

@@ -64,8 +64,8 @@ static void change_to(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);  // an
 static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const RNT_poly_object& o = *ship.object;
     const HWMVT_aim aim = hwmv_det_aim_angles(o, wreck.object->position);
-    const auto between = [](int32_t a, int32_t b) { return std::min(abs(a - b), MT_TURN - abs(a - b)); };
-    const int32_t turn = std::max(between(o.x_angle, aim.x_angle), between(o.y_angle, aim.y_angle));
+    const int32_t turn = std::max(abs(hwmv_det_shortest_turn(o.x_angle, aim.x_angle)),
+                                  abs(hwmv_det_shortest_turn(o.y_angle, aim.y_angle)));
     change_to(ship, wreck,
               has_time_to_turn(ship, aim.distance, turn) ? HWSH_SALVAGE_APPROACHING : HWSH_SALVAGE_OPENING);
 }
@@ -153,8 +153,9 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
-    ship.tractor.state = HWSHSV_OFF;  // or it would drag the wreck out of its bay
     ship.mode = HWSH_ENDED;
+    if (wreck.user) return hwshsv_release_salvage(ship);  // he would see it, and a full station would end him
+    ship.tractor.state = HWSHSV_OFF;                      // or it would drag the wreck out of its bay
     wreck.station = ship.near_station;
     hwshsv_hand_in_salvage(wreck);
     if (hwshdk_dock_at_station(wreck, ship.near_station) != SC_SUCCESS) hw_delete_ship(wreck);

@@ -73,9 +73,8 @@ struct Search {
     bool (*finds)(const HWSHT_ship&);  // by its mode
     const int32_t* spares_player;      // the setting that makes it do so
 };
-static const int32_t *const PASSIVE_PIRATES = &op_user_options.passive_pirates, *const PASSIVE_ALIENS =
-                                                                                    &op_user_options
-                                                                                         .passive_aliens;
+static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
+static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // wanted, also for a crime

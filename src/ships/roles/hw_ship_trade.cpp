@@ -73,17 +73,14 @@ static bool ends_in_city(const HWSHT_ship& ship, int32_t leg) {
     return leg && ship.purpose == HWSH_LOCAL_TRADE;
 }
 
-void hwshtr_fly_to_station(HWSHT_ship& ship, int32_t leg) {
-    ship.leg = leg;
-    ship.mode = HWSH_FLYING_TO;
-    hwshnv_set_station_destination(ship, det_end(ship, leg));
-}
-
 static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
-    if (!ends_in_city(ship, leg)) return hwshtr_fly_to_station(ship, leg);
     ship.leg = leg;
     ship.mode = HWSH_FLYING_TO;
-    hwshnv_set_city_destination(ship, ship.order_b_id & 0xffff, ship.order_b_id >> 16);
+    const int32_t end = det_end(ship, leg);
+    if (ends_in_city(ship, leg))
+        hwshnv_set_city_destination(ship, end & 0xffff, end >> 16);
+    else
+        hwshnv_set_station_destination(ship, end);
 }
 
 static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
@@ -107,61 +104,64 @@ static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {
 
 // ---- what comes next
 
-// The modes after which both kinds of trader do the same. False for any other.
-static bool carry_on(HWSHT_ship& ship, uint8_t ended) {
-    const auto within = [ended](uint8_t first, uint8_t last) { return hwsh_mode_within(ended, first, last); };
-    if (within(2, HWSH_COASTING) || ended == HWSH_DESTROYED || ended == HWSH_ATTACKING ||
-        within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING) || within(HWSH_LANDING, HWSH_LAND_SETTLING) ||
-        within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD))
-        ship.mode = ended;
-    else if (within(HWSH_DOCKED, HWSH_DEPARTING))
-        ship.mode = ended + 1;
-    else if (ended == HWSH_FLYING_TO)
-        ship.mode = ends_in_city(ship, ship.leg) ? HWSH_CITY_FLYING_TO : HWSH_DOCKING;
-    else if (ended == HWSH_FIGHTING_BACK)
-        fly_to_end(ship, ship.leg);
-    else
-        return false;
-    return true;
-}
-
-static bool has_left_station(uint8_t ended) {
-    return ended == HWSH_DOCKING || ended == HWSH_DEPARTING_FAST || ended == HWSH_DOCK_WAITING;
-}
-
 static bool has_taken_off(uint8_t ended) {
     return hwsh_mode_within(ended, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
+bool hwshtr_carry_on(HWSHT_ship& ship, uint8_t ended) {
+    const auto within = [ended](uint8_t first, uint8_t last) { return hwsh_mode_within(ended, first, last); };
+    // A distant ship on its way in or down is there at once, and its stay may end in the same move. It stays
+    // once more: sent back on its way, one whose stay is shorter than a move would never get any further.
+    if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
+        ship.mode = HWSH_DOCKED;
+    else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
+        ship.mode = HWSH_LANDED;
+    else if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD))
+        ship.mode = HWSH_LANDED_AT_CITY;
+    else if (within(HWSH_DOCKED, HWSH_DEPARTING))
+        ship.mode = ended + 1;
+    else if (within(2, HWSH_COASTING) || ended == HWSH_DESTROYED || ended == HWSH_ATTACKING ||
+             within(HWSH_LANDED, HWSH_LANDED_AT_CITY) || has_taken_off(ended))
+        ship.mode = ended;
+    else
+        return false;
+    if (ship.mode == HWSH_DOCKED || (ship.mode == HWSH_LANDED_AT_CITY && ship.purpose == HWSH_LOCAL_TRADE))
+        hwshdm_repair_ship(ship);
+    return true;
+}
+
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t ended = ship.mode;
-    if (!hwshtr_move_trader(ship) || carry_on(ship, ended)) return;
-    if (hwsh_mode_within(ended, HWSH_LANDED, HWSH_LANDED_AT_CITY) || has_taken_off(ended)) {
-        ship.mode = ended;
+    if (!hwshtr_move_trader(ship) || hwshtr_carry_on(ship, ended)) return;
+    if (ended == HWSH_FLYING_TO) {
+        ship.mode = HWSH_DOCKING;
     } else if (hwsh_mode_within(ended, HWSH_CLIMBING, HWSH_EVADING)) {
         fight_or_fly_to(ship, ship.leg);
-    } else if (has_left_station(ended)) {
+    } else if (hwshtr_has_left_station(ended)) {
         trade_and_fly_to(ship, !ship.leg);
     } else {
-        if (ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);
+        if (ended != HWSH_FIGHTING_BACK && ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);
         fly_to_end(ship, ship.leg);
     }
 }
 
 void hwshtr_local_trade(HWSHT_ship& ship) {
     const uint8_t ended = ship.mode;
-    if (!hwshtr_move_trader(ship) || carry_on(ship, ended)) return;
-    if (hwsh_mode_within(ended, HWSH_LANDED, HWSH_CITY_WAITING)) {  // wait and stay can end in one move
+    if (!hwshtr_move_trader(ship)) return;
+    if (ended == HWSH_FLYING_TO) {
+        ship.mode = ends_in_city(ship, ship.leg) ? HWSH_CITY_FLYING_TO : HWSH_DOCKING;
+    } else if (hwsh_mode_within(ended, HWSH_LANDED,
+                                HWSH_CITY_WAITING)) {  // wait and stay can end in one move
         ship.mode = HWSH_TAKING_OFF;
-    } else if (ended == HWSH_CLIMBING) {
+    } else if (ended == HWSH_FIGHTING_BACK || ended == HWSH_CLIMBING) {
         fly_to_end(ship, ship.leg);
     } else if (ended == HWSH_AVOIDING_STATION || ended == HWSH_EVADING || ended == HWSH_JUMPING_IN) {
         fight_or_fly_to(ship, 0);
-    } else if (has_left_station(ended)) {
+    } else if (hwshtr_has_left_station(ended)) {
         trade_and_fly_to(ship, 1);
     } else if (ended == HWSH_CITY_FLYING_TO || has_taken_off(ended)) {
         trade_and_fly_to(ship, 0);
-    } else {
+    } else if (!hwshtr_carry_on(ship, ended)) {
         HWSH_UNKNOWN_MODE(__func__, ship, ended);
         fly_to_end(ship, 0);
     }

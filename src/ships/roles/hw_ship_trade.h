@@ -13,4 +13,8 @@ void hwshtr_for_sale(HWSHT_ship& ship);
 bool hwshtr_move_trader(HWSHT_ship& ship);
 // It turns on the worst of them, or a large freighter its turrets; a fight with one that has left off ends.
 void hwshtr_choose_target(HWSHT_ship& ship);
-void hwshtr_fly_to_station(HWSHT_ship& ship, int32_t leg);  // of order A for 0, of order B for 1
+// The next mode after one that has nothing to do with its route. False after any other.
+bool hwshtr_carry_on(HWSHT_ship& ship, uint8_t ended);
+constexpr bool hwshtr_has_left_station(uint8_t ended) {  // a distant ship's whole visit may be one move
+    return ended == HWSH_DOCKING || ended == HWSH_DEPARTING_FAST || ended == HWSH_DOCK_WAITING;
+}

@@ -124,7 +124,7 @@ TEST_F(hw_ship_combat, each_role_knows_what_comes_after_a_mode) {
         uint8_t ended, next;
         bool after_player = false;  // its standing order
     } cases[] = {
-        {1, 16, 13},        {1, 33, 33},   {1, 36, 37},       {1, 37, 38},        {1, 38, 39},
+        {1, 16, 13},        {1, 33, 36},   {1, 36, 37},       {1, 37, 38},        {1, 38, 39},
         {1, 39, 13},        {1, 40, 13},   {1, 15, 13},       {1, 81, 13},        {1, 64, 64},
         {3, 17, 13},        {3, 55, 64},   {3, 56, 64},       {3, 64, 13},        {3, 39, 13},
         {4, 36, 36},        {5, 14, 130},  {5, 160, 128},     {5, 34, 37},        {7, 17, 128},
@@ -146,6 +146,27 @@ TEST_F(hw_ship_combat, each_role_knows_what_comes_after_a_mode) {
         hwshmv_move_ship_purpose(ship);
         EXPECT_EQ(ship.mode, c.next) << "purpose " << c.purpose << " after " << int(c.ended);
         hw_delete_ship(ship);
+    }
+}
+
+// Those that come in from light speed have a stay of no ticks.
+TEST_F(hw_ship_combat, a_trader_that_the_player_leaves_on_its_way_in_gets_on_with_its_route) {
+    const struct {
+        int32_t purpose;
+        uint8_t mode;
+    } cases[] = {
+        {HWSH_SYSTEM_TRADE, HWSH_DOCK_TURNING},   {HWSH_MINING, HWSH_DOCK_LINING_UP},
+        {HWSH_LOCAL_TRADE, HWSH_DOCK_ENTERING},   {HWSH_LOCAL_TRADE, HWSH_LAND_CHOOSING},
+        {HWSH_LOCAL_TRADE, HWSH_CITY_DESCENDING},
+    };
+    for (const auto& c : cases) {
+        HWSHT_ship& ship = add(c.purpose, {0, 2 * HWSH_FAR, 0});
+        ship.order_a_kind = ship.order_b_kind = HWSH_TO_STATION;
+        ship.order_a_id = 1;
+        ship.order_b_id = 3;
+        ship.mode = c.mode;
+        ship.mode_limit = 0;
+        EXPECT_TRUE(within(100, [&] { return ship.mode == HWSH_FLYING_TO; })) << &c - cases;
     }
 }
 

@@ -5,10 +5,13 @@
 
 #include "frame/main_loop.h"
 #include "player/command_results.h"
+#include "player/messages.h"
+#include "player/screen_mode.h"
 #include "player/steering.h"
 #include "scenes/hand.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_value.h"
 #include "support/roles.h"
 
@@ -103,6 +106,27 @@ TEST_F(hw_ship_salvage, a_distant_tower_delivers_at_once_and_leaves_the_wreck_in
     EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0);
 }
 
+TEST_F(hw_ship_salvage, the_wrecked_player_is_towed_to_the_dock_but_never_put_there_from_afar) {
+    constexpr int STATION = 1;
+    scene_stand_at_station(STATION, {0, 0, -6});
+    scene_disable_ship(player());
+    HWSHT_ship& distant = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
+    ASSERT_TRUE(within(20, [&] { return distant.far && distant.near_station != -1; }));
+    hwshsv_start_salvage(distant, player());
+    hwshsv_skip_salvage_mode(distant);
+    distant.mode = HWSH_SALVAGE_TURNING;
+    hwshsv_skip_salvage_mode(distant);
+    EXPECT_TRUE(hwshsv_is_adrift(player()));
+    EXPECT_FALSE(hwshsv_is_towing(distant));
+    hw_delete_ship(distant);
+
+    add_cruising(HWSH_PIRATE, {4'000, 0, 0});
+    ASSERT_TRUE(within(15'000, [] { return player().mode == HWSH_DOCKED; })) << int(player().mode);
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+    hwshdk_launch_ship(player());
+    EXPECT_TRUE(within(1'000, [] { return player().purpose == HWSH_NO_PURPOSE; }));
+}
+
 TEST_F(hw_ship_salvage, a_raider_leaves_the_system_with_its_prize) {
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &raider = add_cruising(HWSH_RAIDER, {4'000, 2'000, 0});
     ASSERT_TRUE(within(5'000, [&] { return raider.mode == HWSH_JUMPING_OUT; }));
@@ -145,6 +169,36 @@ TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
     EXPECT_THAT(hwshsv_statement_text, testing::EndsWith("credited : \xa3" + std::to_string(price)));
     EXPECT_THAT(hwshsv_statement_text, testing::HasSubstr("\nFood                         : 3"));
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
+}
+
+TEST_F(hw_ship_salvage, the_navy_adds_a_bounty_for_an_alien_brought_in_in_human_space) {
+    const struct {
+        int hip;
+        int32_t purpose;
+        bool bounty;
+    } cases[] = {
+        {0, HWSH_RAIDER, true},
+        {0, HWSH_ALIEN_NAVY_RAID, true},
+        {0, HWSH_POLICE, false},
+        {49767, HWSH_ALIEN_NAVY, false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        if (c.hip) scene_visit_system(gl_hip_index[c.hip]);
+        scene_remove_other_ships();
+        HWSHT_ship& wreck = add_wreck({0, 500, 0}, c.purpose);
+        wreck.order_a_id = wreck.station = 0;
+        const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[0].market);
+        mg_clear();
+        hwshsv_hand_in_salvage(wreck);
+        const int32_t value = int32_t(wreck.cost_totals.value), bounty = c.bounty ? value / 10 : 0;
+        EXPECT_EQ(player().cash, cash + value - int32_t(wreck.cost_totals.repair_cost) + bounty);
+        ASSERT_EQ(mg_count, 1 + c.bounty);
+        if (!c.bounty) continue;
+        EXPECT_STREQ(mg_messages[1].sender, "Royal Navy");
+        EXPECT_THAT(mg_messages[1].body, testing::StartsWith("ALIEN RAIDER CAPTURED\n\nBounty \xa3" +
+                                                             std::to_string(bounty) + "\n"));
+    }
 }
 
 TEST_F(hw_ship_salvage, a_wreck_in_tow_is_still_there_after_a_jump) {

@@ -1,0 +1,67 @@
+// What the ground does to wrecks, tows and squadrons.
+#include "player/command_results.h"
+#include "scenes/roles.h"
+#include "screens/screen.h"
+#include "ships/hw_ship_land.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "support/ground.h"
+
+struct roles_over_ground : Over_earth {
+    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& add_wreck_below() {
+        HWSHT_ship& wreck = *scene_add_role("Swift", HWSH_PIRATE, hwshsv_det_towing_point(player()));
+        scene_disable_ship(wreck);
+        return wreck;
+    }
+    static void pass(int ticks) {
+        while (ticks--) sc_move_objects();
+    }
+};
+
+TEST_F(roles_over_ground, a_squadron_waits_in_the_sky_while_he_lands_and_one_without_wings_falls) {
+    scene_hover(MEADOW, 4'000);
+    scene_lend_squadron(2);
+    HWSHT_ship &whole = hwsh_ships[1], &wingless = hwsh_ships[2];
+    ASSERT_EQ(hwshld_request_landing(player()), SC_SUCCESS);
+    pass(30);
+    ASSERT_EQ(whole.mode, HWSH_FORMATION_HOVERING);
+    const MTT_vector place = whole.object->position;
+    wingless.wings_ok = 0;
+    hwshsql_fly_formation(wingless);
+    EXPECT_TRUE(hwshsv_is_adrift(wingless));
+    pass(30);
+    EXPECT_EQ(whole.mode, HWSH_FORMATION_HOVERING);
+    EXPECT_EQ(mt_det_distance(whole.object->position, place), 0);
+    player().mode = HWSH_BY_HAND;
+    pass(1);
+    EXPECT_EQ(whole.mode, HWSH_FORMATION_CLOSING);
+    hwshsql_squadron_count = 0;
+}
+
+TEST_F(roles_over_ground, a_wreck_falls_ever_faster_and_breaks_up_above_the_ground) {
+    scene_hover(MEADOW, 3'000);
+    HWSHT_ship& wreck = add_wreck_below();
+    pass(1);
+    const float start = wreck.altitude;
+    pass(99);
+    EXPECT_NEAR(start - wreck.altitude, 1'010, 30);
+    for (int tick = 0; tick < 100 && wreck.mode != HWSH_DESTROYED; ++tick) pass(1);
+    EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
+    EXPECT_NEAR(wreck.altitude, 420, 30);
+}
+
+TEST_F(roles_over_ground, a_tow_sinks_until_the_wreck_is_lost) {
+    scene_hover(MEADOW, 3'000);
+    HWSHT_ship& wreck = add_wreck_below();
+    pass(1);
+    ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
+    const float start = player().altitude;
+    pass(51);
+    EXPECT_NEAR(start - player().altitude, 50 * 20, 30);
+    EXPECT_EQ(wreck.mode, HWSH_TOWED);
+    for (int tick = 0; tick < 100 && hwshsv_is_towing(player()); ++tick) pass(1);
+    EXPECT_FALSE(hwshsv_is_towing(player()));
+    EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
+    EXPECT_NEAR(wreck.altitude, 220, 30);
+}
