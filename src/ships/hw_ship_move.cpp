@@ -40,7 +40,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
         ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     const double depth = double(ship.radius) - ship.altitude;
-    if (landing || depth < 0 || ship.altitude == 0 || op_user_options.no_surface_push) return;
+    if (landing || depth < 0 || op_user_options.no_surface_push) return;
     if (distance > 0) mt_divide_vector(out, distance);
     const double step = std::min(depth, DEEPEST_STEP);
     ship.object->position = mt_add_vector(ship.object->position, out, step);

@@ -51,7 +51,7 @@ TEST_F(roles_over_ground, a_wreck_falls_ever_faster_and_breaks_up_above_the_grou
     EXPECT_NEAR(wreck.altitude, 420, 30);
 }
 
-TEST_F(roles_over_ground, a_tow_sinks_until_the_wreck_is_lost) {
+TEST_F(roles_over_ground, a_tow_sinks_and_whichever_comes_too_low_is_lost) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();
     pass(1);
@@ -60,8 +60,19 @@ TEST_F(roles_over_ground, a_tow_sinks_until_the_wreck_is_lost) {
     pass(51);
     EXPECT_NEAR(start - player().altitude, 50 * 20, 30);
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
-    for (int tick = 0; tick < 100 && hwshsv_is_towing(player()); ++tick) pass(1);
-    EXPECT_FALSE(hwshsv_is_towing(player()));
+
+    wreck.altitude = 249;
+    hwshsv_move_tractor_beams();
     EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
-    EXPECT_NEAR(wreck.altitude, 220, 30);
+    EXPECT_FALSE(hwshsv_is_towing(player()));
+    pass(1);
+    ASSERT_EQ(player().mode, HWSH_BY_HAND);
+
+    const HWSHT_ship& next = add_wreck_below();
+    pass(1);
+    ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
+    player().altitude = 249;
+    hwshsv_move_tractor_beams();
+    EXPECT_EQ(player().mode, HWSH_DESTROYED);
+    EXPECT_TRUE(hwshsv_is_adrift(next));
 }
