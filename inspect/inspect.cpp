@@ -27,6 +27,8 @@ static const Subject SUBJECTS[] = {
          "the picture after so many frames without input"},
         {"play", "RUN [FRAME FILE.png]...", 1, 100, inspect_play,
          "plays a recorded run (src/frame/recording.h); pictures of those frames, and the world's sum"},
+        {"monkey", "SEED FRAMES", 2, 2, inspect_monkey,
+         "plays at random (scenes/monkey.h): frames in each screen mode, jumps, loads, errors, the world's sum"},
         {"stage", "FILE", 1, 1, inspect_stage,
          "plays lines of text on an empty stage (scenes/stage.h; inspect/stages/ has some)"},
         {"random", "SEED COUNT", 2, 2, inspect_random,

@@ -10,6 +10,7 @@
 using Words = std::vector<std::string>;
 int inspect_frames(const Words& arguments);
 int inspect_play(const Words& arguments);
+int inspect_monkey(const Words& arguments);
 int inspect_stage(const Words& arguments);
 int inspect_random(const Words& arguments);
 

@@ -10,11 +10,16 @@
 #include "frame/main_loop.h"
 #include "frame/recording.h"
 #include "inspect.h"
+#include "scenes/game_folder.h"
+#include "scenes/monkey.h"
+#include "ships/hw_ship.h"
 
 int inspect_play(const Words& arguments) {
     RECT_run run;
     if (rec_load_run(caller_path(arguments[0]).c_str(), run)) return 1;
+    if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;
     in_start(&run.mode);
+    if (run.newcomer_cash >= 0) hwsh_ships[0].cash = run.newcomer_cash;
     di_play_input(&run.frames);
     size_t frame = 0;
     while (di_next_input() && !op_quit_request) {
@@ -28,4 +33,17 @@ int inspect_play(const Words& arguments) {
     di_play_input(nullptr);
     in_shut_down();
     return 0;
+}
+
+// Every fourth seed is drawn. The run stays behind in monkey/SEED/user/run.txt, beside the game folder.
+int inspect_monkey(const Words& arguments) {
+    const uint32_t seed = uint32_t(atoll(arguments[0].c_str()));
+    if (!scene_enter_new_game_folder("../monkey/" + std::to_string(seed))) return 1;
+    d3d_no_window = seed % 4 != 0;
+    const Monkey_report report = scene_run_monkey(seed, atoi(arguments[1].c_str()));
+    for (const auto& [mode, frames] : report.frames) printf("%u\t%d\n", mode, frames);
+    printf("jumps\t%d\nloads\t%d\nerrors\t%zu\nworld\t%016" PRIx64 "\n", report.jumps, report.loads,
+           report.errors.size(), report.world);
+    for (const std::string& entry : report.errors) fprintf(stderr, "%s", entry.c_str());
+    return !report.errors.empty();
 }

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 namespace fs = std::filesystem;
 
@@ -34,4 +35,25 @@ bool scene_enter_game_folder(const std::string& path) {
         fprintf(stderr, "can't make the game folder %s: %s\n", path.c_str(), error.code().message().c_str());
         return false;
     }
+}
+
+bool scene_enter_new_game_folder(const std::string& path) {
+    std::error_code ignored;
+    fs::remove_all(path, ignored);
+    return scene_enter_game_folder(path);
+}
+
+std::vector<std::string> scene_list_errors() {
+    std::vector<std::string> entries;
+    std::ifstream log("error_fl.txt");
+    for (std::string line; std::getline(log, line);) {
+        if (line.starts_with("FILE  ")) entries.emplace_back();
+        if (!entries.empty() && !line.empty()) entries.back() += line + "\n";
+    }
+    std::erase_if(entries, [](const std::string& entry) {
+        const auto has = [&entry](const char* text) { return entry.find(text) != entry.npos; };
+        return has("\nSHUTTING DOWN") ||
+               (has("\nError loading File user/") && has(".sav ") && has("No such file") && !has("saves/"));
+    });
+    return entries;
 }

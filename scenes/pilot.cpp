@@ -39,7 +39,9 @@ static void run_frame() {
     if (pilot_after_frame) pilot_after_frame();
 }
 
-static Hand hand{run_frame};
+void (*pilot_frame)() = run_frame;
+
+static Hand hand{[] { pilot_frame(); }};
 static Hand quick_hand{[] {}};  // what it does waits for the next frame
 
 static HWSHT_ship& player() {
@@ -63,7 +65,7 @@ void pilot_expect(bool holds, const std::string& what) {
 
 // ---- his hands
 
-static void hold(SDL_Scancode key, bool down) {
+void pilot_hold(SDL_Scancode key, bool down) {
     static bool held[SDL_NUM_SCANCODES];
     if (std::exchange(held[key], down) == down) return;
     SDL_Event e{};
@@ -72,21 +74,21 @@ static void hold(SDL_Scancode key, bool down) {
     SDL_PushEvent(&e);
 }
 
-static void point_at(int x, int y) {
+void pilot_point_at(int x, int y) {
     quick_hand.x = ct_cursor_x;  // the game moves the pointer too
     quick_hand.y = ct_cursor_y;
     quick_hand.move(x, y);
 }
 
-static void click_at(int x, int y) {
-    point_at(x, y);
-    run_frame();
+void pilot_click_at(int x, int y) {
+    pilot_point_at(x, y);
+    pilot_frame();
     hand.button(true);
     hand.button(false);
 }
 
 void pilot_wait(int frames) {
-    for (int i = 0; i < frames; ++i) run_frame();
+    for (int i = 0; i < frames; ++i) pilot_frame();
 }
 
 void pilot_press(SDL_Scancode key) {
@@ -97,33 +99,58 @@ void pilot_press(SDL_Scancode key) {
 void pilot_let_go() {
     for (const SDL_Scancode key :
          {SDL_SCANCODE_Q, SDL_SCANCODE_E, SDL_SCANCODE_LEFTBRACKET, SDL_SCANCODE_EQUALS, SDL_SCANCODE_MINUS})
-        hold(key, false);
+        pilot_hold(key, false);
     pilot_fire(false);
-    point_at(in_centre_x, in_centre_y);
+    pilot_point_at(in_centre_x, in_centre_y);
 }
 
-static WNT_area reach(WNT_win& win, int pane, int component) {
-    int x, y;
-    pilot_expect(!win.hidden && scene_reach_control(win, pane, component, x, y),
-                 "reach control " + std::to_string(component) + " of " + win.name);
-    return wn_component_on_screen(win, win.panes[pane], win.panes[pane].components[component]);
+// The point of a scroll bar at which a click brings what lies at x, y nearest to the middle of the area.
+// False when that is in sight already.
+static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& seen, int& x, int& y) {
+    const int off = bar.across ? x - seen.x : y - seen.y, room = bar.across ? seen.width : seen.height;
+    if (!bar.area.width || (off >= 0 && off < room)) return false;
+    x = bar.area.x + WN_CELL / 2 + (bar.across ? WN_CELL / 2 : 0);
+    y = bar.area.y + WN_CELL / 2 + (bar.across ? 0 : WN_CELL / 2);
+    int& along = bar.across ? x : y;
+    const int end = (bar.across ? bar.area.x + bar.area.width : bar.area.y + bar.area.height) - WN_CELL - 1;
+    while (along < end && wn_scroll_drag(bar, x, y) < bar.place + off - room / 2) ++along;
+    return true;
+}
+
+WNT_area pilot_reach(WNT_win& win, int pane, int component) {
+    const WNT_pane& p = win.panes[pane];
+    for (int clicks = 0;; ++clicks) {
+        pilot_expect(!win.hidden && !win.rolled_up && wn_takes_mouse(p.components[component]) && clicks < 6,
+                     "reach control " + std::to_string(component) + " of " + win.name);
+        const WNT_area area = wn_component_on_screen(win, p, p.components[component]);
+        int x = area.x + area.width / 2, y = area.y + area.height / 2;
+        bool scrolls = false;
+        for (const bool across : {false, true})
+            scrolls = scrolls || aim_at_bar(wn_pane_bar(win, p, across), wn_pane_area(win, p), x, y);
+        // The pane's bar may be out of sight too.
+        if (aim_at_bar(wn_window_bar(win, false), wn_inside_area(win), x, y) ||
+            aim_at_bar(wn_window_bar(win, true), wn_inside_area(win), x, y))
+            scrolls = true;
+        if (!scrolls) return area;
+        pilot_click_at(x, y);
+    }
 }
 
 void pilot_click(WNT_win& win, int pane, int component) {
-    const WNT_area area = reach(win, pane, component);
-    click_at(area.x + area.width / 2, area.y + area.height / 2);
+    const WNT_area area = pilot_reach(win, pane, component);
+    pilot_click_at(area.x + area.width / 2, area.y + area.height / 2);
 }
 
 void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
-    const WNT_area area = reach(win, pane, component);
+    const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
-    point_at(area.x + 20, area.y + 5);
+    pilot_point_at(area.x + 20, area.y + 5);
     pilot_until("scroll to a row", 200, [&] {
         const int way = (row < list.scroll) - (row >= list.scroll + list.rows_shown);
         if (way) quick_hand.wheel(way);
         return !way;
     });
-    click_at(area.x + 20, area.y + (row - list.scroll) * wn_char_height + 5);
+    pilot_click_at(area.x + 20, area.y + (row - list.scroll) * wn_char_height + 5);
     pilot_expect(list.selected == row, std::string("choose a row of ") + win.name);
 }
 
@@ -131,7 +158,7 @@ void pilot_until(const std::string& what, int most_frames, const std::function<b
     for (int frame = 0; !done(); ++frame) {
         pilot_expect(frame < most_frames, what);
         const bool alive = player().mode != HWSH_DESTROYED;
-        run_frame();
+        pilot_frame();
         pilot_expect(!alive || player().mode != HWSH_DESTROYED || done(), "live to " + what);
     }
 }
@@ -160,11 +187,11 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     const double left = det_angle(-way.x, way.z), up = det_angle(-way.y, hypot(way.x, way.z));
     const double growth = player().ship.turn_rate / 10.0, next = abs(ct_key_turn) + growth;
     const bool turns = fabs(left) > 0.6 * next + next * next / (6 * growth);
-    hold(SDL_SCANCODE_Q, turns && left > 0);
-    hold(SDL_SCANCODE_E, turns && left < 0);
+    pilot_hold(SDL_SCANCODE_Q, turns && left > 0);
+    pilot_hold(SDL_SCANCODE_E, turns && left < 0);
     double roll = 0;
     if (belly) roll = det_angle(-as_he_sees(*belly).x, as_he_sees(*belly).y) / 4;
-    point_at(in_centre_x + det_mouse_offset(roll), in_centre_y + det_mouse_offset(up));
+    pilot_point_at(in_centre_x + det_mouse_offset(roll), in_centre_y + det_mouse_offset(up));
     return hypot(left, up) / 1'000;
 }
 
@@ -173,8 +200,8 @@ void pilot_hold_speed(double speed) {
     const bool works = speed == 0 ? lacking != 0 : fabs(lacking) > fabs(thrust) + 0.1;
     // The throttle rests at a standstill until its key is let go.
     const bool free = works && !ct_throttle_stop && lacking * thrust >= 0;
-    hold(SDL_SCANCODE_EQUALS, free && lacking > 0);
-    hold(SDL_SCANCODE_MINUS, free && lacking < 0);
+    pilot_hold(SDL_SCANCODE_EQUALS, free && lacking > 0);
+    pilot_hold(SDL_SCANCODE_MINUS, free && lacking < 0);
 }
 
 void pilot_fire(bool fire) {
@@ -214,7 +241,7 @@ void pilot_catch(const HWSHT_ship& wreck) {
     pilot_fire(false);
     pilot_hold_speed(off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
     const bool below = as_he_sees(hwmv_det_direction(here(), place)).y > 0.5;
-    hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * gap && main_frame_count % 2 == 0);
+    pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * gap && main_frame_count % 2 == 0);
 }
 
 void pilot_cruise(double altitude, double speed) {
@@ -236,7 +263,7 @@ struct Visit {
         if (!dc_error_win->hidden) pilot_until("see the error go", 500, [] { return dc_error_win->hidden; });
         if (shop.hidden) pilot_press(key);
     }
-    ~Visit() { pilot_press(key); }
+    ~Visit() noexcept(false) { pilot_press(key); }
 };
 
 static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
@@ -264,9 +291,9 @@ void pilot_trade(int group, int number, int count) {
     const int32_t& held = hwsh_find_goods(player(), group)[number];
     while (held != count) {
         const int before = held;
-        const WNT_area spin = reach(shop, GOODS_PANE, find_control(shop, GOODS_PANE, WN_SPIN, number));
+        const WNT_area spin = pilot_reach(shop, GOODS_PANE, find_control(shop, GOODS_PANE, WN_SPIN, number));
         const int zone = wn_spin_zone(spin), inset = zone / 2 + zone * (abs(count - held) >= 10 ? 1 : 2);
-        click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
+        pilot_click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
         pilot_expect(abs(count - held) < abs(count - before),
                      std::string("trade ") + ec_find_good_name(group, number));
     }
@@ -432,7 +459,7 @@ void pilot_load() {
     pilot_expect(op_error_win->hidden, "load the game: " + scene_list_error(*op_error_win));
     if (!op_load_win->hidden) {
         const WNT_area close = wn_close_area(*op_load_win);
-        click_at(close.x + close.width / 2, close.y + close.height / 2);
+        pilot_click_at(close.x + close.width / 2, close.y + close.height / 2);
     }
     pilot_press(SDL_SCANCODE_ESCAPE);
     pilot_expect(!op_options_active, "leave the menu");

@@ -9,7 +9,7 @@
 #include <string>
 
 #include "ships/hw_ship.h"
-#include "ui/win.h"
+#include "ui/win_local.h"
 #include "weapons/debris.h"
 
 struct Pilot_stuck {
@@ -18,10 +18,15 @@ struct Pilot_stuck {
 void pilot_expect(bool holds, const std::string& what);
 
 extern std::function<void()> pilot_after_frame;  // for whoever watches or listens while he plays
+extern void (*pilot_frame)();  // lets each of his frames pass; the monkey has its own
 
 // ---- his hands
-void pilot_press(SDL_Scancode key);  // and waits until any key works again
-void pilot_let_go();                 // of keys and trigger; the mouse goes to the middle
+void pilot_hold(SDL_Scancode key, bool down);  // these two from the next frame on
+void pilot_point_at(int x, int y);
+void pilot_click_at(int x, int y);
+WNT_area pilot_reach(WNT_win& win, int pane, int component);  // scrolls the control into sight
+void pilot_press(SDL_Scancode key);                           // and waits until any key works again
+void pilot_let_go();  // of keys and trigger; the mouse goes to the middle
 void pilot_click(WNT_win& win, int pane, int component);
 void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // of a list
 // Frames pass until it is done. That is asked before each, and may work the controls.

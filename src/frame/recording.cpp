@@ -115,7 +115,7 @@ static void write_settings() {
     }
 }
 
-void rec_start(const char* path) {
+void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
     file = fopen(path, "w");
     if (!file) {
@@ -126,6 +126,7 @@ void rec_start(const char* path) {
             d3d_screen_width, d3d_screen_height);
     write_settings();
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
+    if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
     last = rec_at_rest();
     di_record_input(&taken);
 }
@@ -269,6 +270,7 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
         in.close_window = 1;
         return true;
     }
+    if (word == "newcomer") return read(line, run.newcomer_cash, 0, INT32_MAX);
     if (word == "started") return read(line, run_start_date.emplace(), 0, LAST_DATE);
     if (word == "date") return read(line, in.date, 0, LAST_DATE);
     uint32_t number = 0;

@@ -15,6 +15,7 @@
 //     stick 0 -1000 0 0 -1  x, y, throttle, twist, hat
 //     trigger 0 1           button of the joystick
 //     close                 the window's close button
+//     newcomer 500000       it is played in a new game folder, and he begins with so many pounds
 //
 // "#" begins a comment. The game itself also writes "settings" (a record's words, a table's keys), "date"
 // (seconds since 1970), "started" (the date of start-up) and "frame", which passes after so many
@@ -30,6 +31,7 @@
 struct RECT_run {
     D3DT_mode mode = {1280, 1024, 32};
     std::vector<DIT_frame_input> frames;
+    int32_t newcomer_cash = -1;  // -1: no such line
 };
 // Reads a run. The next start-up takes its settings, if it has any, in place of the player's. 0, or 1 after
 // telling on standard error which line makes no sense.
@@ -39,8 +41,9 @@ void rec_use_settings();  // start-up, after in_load_options
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run);
 DIT_frame_input rec_at_rest();  // the input that every run begins with
 
-void rec_start(const char* path);  // writes every frame from here on, at once, so that a fault is in the file
-void rec_write_frame();            // each frame, once the devices are read
+// Writes every frame from here on, at once, so that a fault is in the file.
+void rec_start(const char* path, int32_t newcomer_cash = -1);
+void rec_write_frame();  // each frame, once the devices are read
 void rec_stop();
 
 // A sum over all that moves in the world and all that decides how it goes on: equal runs give equal sums.

@@ -108,5 +108,8 @@ void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_are
 // ---- menu bars (win_menu.cpp)
 void wn_draw_menu_bar(WNT_win& bar);
 bool wn_menu_get_user_input(WNT_win& bar);
+int wn_count_menus(const WNT_win& bar);
+int wn_count_menu_items(const WNT_win& bar, int group);
+WNT_area wn_menu_area(const WNT_win& bar, int group, int item);  // item -1: its caption in the bar
 
 extern void (*wn_watch_drawing)(const WNT_win& win);  // for tools: told of each window that is drawn

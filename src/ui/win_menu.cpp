@@ -102,6 +102,20 @@ static int group_at(const WNT_win& bar, int x, int y) {
     return -1;
 }
 
+int wn_count_menus(const WNT_win& bar) {
+    return bar.menu->group_count;
+}
+
+int wn_count_menu_items(const WNT_win& bar, int group) {
+    return bar.menu->groups[group].count;
+}
+
+WNT_area wn_menu_area(const WNT_win& bar, int group, int item) {
+    if (item < 0) return group_area(bar, group);
+    const WNT_area list = list_area(bar, group);
+    return {list.x, list.y + 2 + item * ITEM_HEIGHT, list.width, ITEM_HEIGHT};
+}
+
 static bool is_open(const WNT_win& bar) {
     return wn_busy_win == &bar && bar.input_state == WN_CHOOSING;
 }

@@ -3,22 +3,13 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
+#include <fstream>
 
 #include "base/clock.h"
 #include "frame/init.h"
 #include "frame/recording.h"
 #include "scenes/game_folder.h"
-#include "support/files.h"
 #include "support/own_folder.h"
-
-// The entries of the error log, but for the settings files that a new player lacks and the line of QUIT.
-static std::string list_errors() {
-    const std::regex usual(
-        R"(FILE .*\nFUNCTION .*\n(Error loading File user/\w+\.sav .*No such file|SHUTTING DOWN))");
-    const std::string log = std::regex_replace(read_text("error_fl.txt"), usual, "");
-    return log.substr(std::min(log.find("FILE  "), log.size()));
-}
 
 // From start-up to the way out. What went wrong is told on standard error; each chapter's last frame and
 // the world's sum go into the report.
@@ -27,8 +18,8 @@ static bool play(std::span<const Career_chapter> sitting, const std::filesystem:
     scene_start_career(800, 600);
     bool good = true;
     for (const Career_chapter& chapter : sitting) {
-        good = scene_play_chapter(chapter) && list_errors().empty();
-        std::cerr << list_errors();
+        good = scene_play_chapter(chapter) && scene_list_errors().empty();
+        for (const std::string& entry : scene_list_errors()) std::cerr << entry;
         if (!good) break;
         std::ofstream(report, std::ios::app)
             << chapter.name << '\t' << main_frame_count << '\t' << std::hex << rec_det_world_sum() << '\n';

@@ -1,0 +1,142 @@
+#include "scenes/monkey.h"
+
+#include <algorithm>
+#include <exception>
+#include <fstream>
+#include <random>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "base/utility.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "frame/recording.h"
+#include "galaxy/jump.h"
+#include "options/options_win.h"
+#include "player/screen_mode.h"
+#include "scenes/game_folder.h"
+#include "scenes/monkey_local.h"
+
+Monkey_report monkey_report;
+std::vector<WNT_win*> monkey_windows;
+
+static std::mt19937 generator;
+
+int monkey_pick(int count) {
+    return int(generator() % uint32_t(std::max(count, 1)));
+}
+
+// ---- watching the frames
+
+static uint32_t errand_end;  // frame at which he has had enough of it
+
+static void run_frame() {
+    if (main_frame_count >= errand_end) {
+        if (std::uncaught_exceptions()) return;  // he is on his way out of it
+        pilot_expect(false, "finish in time");
+    }
+    if (wn_hover.win == op_main_win && wn_hover.pane == 0 && wn_hover.component == OP_MENU_QUIT)
+        SDL_FlushEvent(SDL_MOUSEBUTTONDOWN);  // the one button that he leaves alone
+    monkey_windows.clear();
+    main_step();
+    ++monkey_report.frames[sc_screen_mode];
+}
+
+static void note_window(const WNT_win& win) {
+    std::erase(monkey_windows, &win);  // a loading box draws a frame within the frame
+    monkey_windows.push_back(const_cast<WNT_win*>(&win));
+}
+
+static void (*clear_selections)();
+
+static void note_new_world() {
+    if (wn_busy_win == op_load_win)
+        ++monkey_report.loads;
+    else if (!wn_busy_win && hwsh_ships[0].mode == HWSH_JUMPING_OUT)
+        ++monkey_report.jumps;
+    clear_selections();
+}
+
+// ---- a run
+
+// Settings that no window offers, and those that would keep a poor monkey from seeing much.
+static void write_settings() {
+    OPT_video_options video;
+    video.cube_map = monkey_one_in(4);
+    OPT_window_options window;
+    window.plain_font = monkey_one_in(4);
+    OPT_user_options user;
+    user.grass = monkey_one_in(2);
+    user.repair_always = monkey_one_in(3);
+    user.no_surface_push = monkey_one_in(8);
+    user.free_jumps = !monkey_one_in(4);
+    user.destroy_key = monkey_one_in(2);
+    user.any_rank = !monkey_one_in(4);
+    ut_save_file("user/video.sav", &video, sizeof video);
+    ut_save_file("user/window.sav", &window, sizeof window);
+    ut_save_file("user/user.sav", &user, sizeof user);
+}
+
+static void start() {
+    constexpr D3DT_mode MODES[] = {{640, 480, 32}, {800, 600, 32}, {1024, 768, 32}, {1280, 1024, 32}};
+    constexpr int32_t FORTUNES[] = {10'000, 1'000'000, 100'000'000, INT32_MAX - 1'000};
+    write_settings();
+    const D3DT_mode any = monkey_pick_from(MODES);
+    in_start(d3d_no_window ? &any : &MODES[0]);
+    hwsh_ships[0].cash = monkey_pick_from(FORTUNES);
+    rec_start("user/run.txt", hwsh_ships[0].cash);
+    pilot_frame = run_frame;
+    wn_watch_drawing = note_window;
+    clear_selections = std::exchange(sl_clear_selections, note_new_world);
+    for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
+        if (mode != 4) monkey_report.frames[mode] = 0;  // no screen has that number
+}
+
+static const Monkey_errand& draw_errand() {
+    static std::vector<const Monkey_errand*> deck;
+    if (deck.empty())
+        for (const Monkey_errand& errand : monkey_errands) deck.push_back(&errand);
+    std::swap(deck[size_t(main_frame_count ? monkey_pick(int(deck.size())) : 0)], deck.back());
+    const Monkey_errand& errand = *deck.back();
+    deck.pop_back();
+    return errand;
+}
+
+// What the game logs when it turns down a name or a design that he has made up.
+static bool is_explained(const std::string& entry) {
+    constexpr const char* TEXTS[] = {
+        "Refused Ship name",
+        "Illegal template name",
+        "Invalid animation name",
+        "Unable to open File animations/",
+        "System Verification Failed",
+        "Grass overflow",  // no refusal, but the rule on open grassland
+    };
+    return std::ranges::any_of(TEXTS, [&](const char* text) { return entry.find(text) != entry.npos; });
+}
+
+Monkey_report scene_run_monkey(uint32_t seed, int frames) {
+    generator.seed(seed);
+    start();
+    std::ofstream diary("user/errands.txt");
+    while (int(main_frame_count) < frames) {
+        const Monkey_errand& errand = draw_errand();
+        const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
+        errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
+        diary << main_frame_count << '\t' << errand.name << '\t' << std::flush;
+        try {
+            monkey_let_go();
+            pilot_wait(1);
+            errand.run();
+            diary << "done\n";
+        } catch (const Pilot_stuck& stuck) {
+            diary << "failed to " << stuck.why;
+        }
+    }
+    monkey_report.world = rec_det_world_sum();
+    in_shut_down();
+    monkey_report.errors = scene_list_errors();
+    std::erase_if(monkey_report.errors, is_explained);
+    return monkey_report;
+}

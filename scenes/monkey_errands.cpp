@@ -1,0 +1,371 @@
+// monkey_errands.cpp: what the monkey sets out to do. Each begins wherever the last one has left him.
+#include <algorithm>
+
+#include "base/options.h"
+#include "designers/designers.h"
+#include "dock/dock.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "options/options_win.h"
+#include "player/navigation.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "player/target_lists.h"
+#include "scenes/monkey_local.h"
+#include "ships/hw_ship_land.h"
+#include "ships/hw_ship_land_city.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
+#include "surface/ring/fractal_ring.h"
+#include "ui/help.h"
+
+static HWSHT_ship& player() {
+    return hwsh_ships[0];
+}
+
+static bool is_in_dock() {
+    return player().mode == HWSH_DOCKED || player().mode == HWSH_LANDED_AT_CITY;
+}
+
+// ---- getting his bearings
+
+static void open_menu() {
+    monkey_end_editing();
+    if (hl_help_shown) monkey_close_windows();
+    if (hl_help_shown) pilot_press(SDL_SCANCODE_H);
+    if (!op_options_active) pilot_press(SDL_SCANCODE_ESCAPE);
+    monkey_close_windows();
+}
+
+static void open_options(OPT_menu_entry entry) {
+    open_menu();
+    pilot_click(*op_main_win, 0, entry);
+}
+
+// The pilot knows the usual keys and steering only.
+static void undo_settings() {
+    enum {
+        BUTTON_PANE = 2,
+        LOAD_DEFAULTS = 21,
+        METHODS = 10,
+        INVERT_PITCH = 30,
+        INVERT_ROLL = 32,
+        RIGHT_CLICK = 48
+    };
+    static const auto list_keys = [] {
+        std::vector<int> keys;
+        for (const KBT_key_map* key : kb_tables)
+            for (; key->action >= 0; ++key) keys.push_back(key->key);
+        return keys;
+    };
+    static const std::vector<int> usual_keys = list_keys();
+    if (list_keys() != usual_keys) {
+        open_options(OP_MENU_KEYBOARD);
+        pilot_click(*op_keyboard_win, BUTTON_PANE, LOAD_DEFAULTS);
+    }
+    const OPT_input_options& o = op_input_options;
+    if (!o.control_method && !o.invert_pitch && !o.invert_roll && !o.right_click_control) return;
+    open_options(OP_MENU_INPUT);
+    if (o.control_method) pilot_choose_row(*op_input_win, 0, METHODS, OP_MOUSE_PITCH_ROLL);
+    if (o.invert_pitch) pilot_click(*op_input_win, 0, INVERT_PITCH);
+    if (o.invert_roll) pilot_click(*op_input_win, 0, INVERT_ROLL);
+    if (o.right_click_control) pilot_click(*op_input_win, 0, RIGHT_CLICK);
+}
+
+// Out of help, menu and title.
+static void come_to() {
+    monkey_end_editing();
+    undo_settings();
+    if (hl_help_shown) pilot_press(SDL_SCANCODE_H);
+    if (op_options_active) pilot_press(SDL_SCANCODE_ESCAPE);
+    if (sc_screen_mode != SC_TITLE) return;
+    pilot_press(SDL_SCANCODE_SPACE);
+    pilot_until("leave the title", 100, [] { return sc_screen_mode != SC_TITLE; });
+}
+
+static void go_to_ship() {
+    come_to();
+    if (ct_paused) pilot_press(SDL_SCANCODE_SPACE);
+    if (player().mode == HWSH_DESTROYED) {
+        pilot_until("see the game end", 2'000, [] { return player().mode != HWSH_DESTROYED; });
+        come_to();
+    }
+    for (int i = 0; i < 2 && sc_screen_mode != sc_det_docked_screen_mode(); ++i) pilot_press(SDL_SCANCODE_F5);
+    monkey_close_windows();
+}
+
+static void begin_anew() {
+    open_options(OP_MENU_RESTART);
+    pilot_wait(monkey_pick(200));
+}
+
+static void empty_hold() {
+    for (int group = 0; group < EC_GROUPS; ++group)
+        for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i)
+            if (hwsh_find_goods(player(), group)[i] &&
+                hwsh_det_cargo_mass(player()) > player().ship.cargo_capacity)
+                pilot_trade(group, i, 0);
+}
+
+static void take_the_helm() {
+    go_to_ship();
+    if (player().purpose == HWSH_WRECK) {
+        begin_anew();
+        go_to_ship();
+    }
+    if (is_in_dock()) empty_hold();
+    pilot_until("get the ship back", 1'500, [] {
+        if (is_in_dock() || player().mode == HWSH_LANDED) pilot_press(SDL_SCANCODE_U);
+        if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
+        return player().mode == HWSH_BY_HAND;
+    });
+}
+
+static int pick_near(const TGLST_list& list) {
+    pilot_expect(list.count > 0, "find any");
+    return list.targets[monkey_pick(std::min(list.count, 2))].index;
+}
+
+template <typename Suits>
+static int pick_body(Suits suits) {
+    std::vector<int> bodies;
+    for (int i = 1; i < pl_planet_count; ++i)
+        if (pl_planets[i].object && suits(pl_planets[i])) bodies.push_back(i);
+    if (bodies.empty() || monkey_one_in(5)) return monkey_pick_from(bodies);
+    return std::ranges::min(bodies, {}, [](int body) {
+        return mt_det_distance(player().object->position, pl_planets[body].object->position);
+    });
+}
+
+// ---- screens and windows
+
+template <SDL_Scancode KEY>
+static void visit() {
+    come_to();
+    pilot_press(KEY);
+    monkey_choose_from_menu();
+    monkey_fiddle(10 + monkey_pick(40));
+}
+
+static void inspect_a_ship() {
+    take_the_helm();
+    pilot_press(SDL_SCANCODE_V);
+    visit<SDL_SCANCODE_F4>();
+}
+
+template <uint32_t MODE>
+static void design() {
+    come_to();
+    pilot_until("find the designer", 300, [] {
+        if (sc_screen_mode == MODE) return true;
+        if (sc_screen_mode != SC_DESIGN_MAIN) pilot_press(SDL_SCANCODE_F9);
+        monkey_choose_from_menu();
+        return sc_screen_mode == MODE;
+    });
+    monkey_fiddle(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);
+}
+
+static void change_options() {
+    for (int i = 0; i < 4; ++i) {
+        open_options(OPT_menu_entry(monkey_pick(OP_MENU_RECYCLE_BIN + 1)));
+        monkey_use_controls(*monkey_windows.back(), 6);
+    }
+    monkey_fiddle(5);
+}
+
+static void fool_about() {
+    if (monkey_one_in(2)) go_to_ship();
+    monkey_mash(30);
+    monkey_fiddle(10);
+}
+
+static void save() {
+    come_to();
+    pilot_save();
+}
+
+static void load() {
+    enum { PANE = 0 };
+    const WNT_component& list = op_load_win->panes[PANE].components[OP_SAVES_LIST];
+    if (!wn_in_use(list) || !list.row_count) save();
+    open_options(OP_MENU_LOAD_GAME);
+    pilot_choose_row(*op_load_win, PANE, OP_SAVES_LIST, monkey_pick(std::min(list.row_count, 3)));
+    pilot_click(*op_load_win, PANE, monkey_one_in(4) ? OP_SAVES_JUMP : OP_SAVES_LOAD);
+}
+
+// ---- docks
+
+static void dock() {
+    go_to_ship();
+    if (is_in_dock()) return;
+    take_the_helm();
+    pilot_expect(tgls_stations.count > 0, "find a station");
+    pilot_dock(tgls_stations.targets[0].index);
+}
+
+static void try_to_buy(int group, int number, int count) {
+    try {
+        pilot_trade(group, number, hwsh_find_goods(player(), group)[number] + count);
+    } catch (const Pilot_stuck&) {  // no stock, no room or no money
+        pilot_wait(1);
+    }
+}
+
+static void go_shopping() {
+    constexpr SDL_Scancode SHOPS[] = {SDL_SCANCODE_Y, SDL_SCANCODE_S, SDL_SCANCODE_E, SDL_SCANCODE_G,
+                                      SDL_SCANCODE_B, SDL_SCANCODE_O, SDL_SCANCODE_W, SDL_SCANCODE_F,
+                                      SDL_SCANCODE_V, SDL_SCANCODE_P, SDL_SCANCODE_N};
+    dock();
+    try_to_buy(EC_COMMODITIES, EC_DEUTERIUM, 15);
+    for (const int group : {EC_EQUIPMENT, EC_EQUIPMENT, EC_MISSILES, EC_MISSILES, EC_GUNS, EC_BEAMS})
+        try_to_buy(group,
+                   EC_GROUP[group].used - 1 - monkey_pick(EC_GROUP[group].used - EC_GROUP[group].first_sold),
+                   1);
+    for (const SDL_Scancode key : SHOPS) {
+        if (monkey_one_in(3)) continue;
+        pilot_press(key);
+        if (!monkey_windows.empty()) monkey_use_controls(*monkey_windows.back(), 6);
+        monkey_close_windows();
+    }
+    monkey_fiddle(10);
+}
+
+// ---- flight
+
+static void fight() {
+    constexpr double FAR = 20'000;
+    take_the_helm();
+    const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
+    const auto det_distance = [&] {
+        return mt_det_distance(player().object->position, enemy.object->position);
+    };
+    pilot_target(TG_SHIP, int(enemy.index));
+    if (enemy.object && det_distance() > FAR) {
+        pilot_press(SDL_SCANCODE_A);
+        pilot_until("come near", 1'000, [&] { return !enemy.object || det_distance() < FAR / 4; });
+        take_the_helm();
+    }
+    int frames = 600;
+    pilot_until("fight", frames, [&] {
+        if (!enemy.object || !--frames) return true;
+        if (hwshsv_is_adrift(enemy) && hwshsv_can_tow(player(), enemy))
+            pilot_catch(enemy);
+        else
+            pilot_attack(enemy);
+        if (monkey_one_in(30)) pilot_fire(true);
+        if (monkey_one_in(60)) pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(HWSH_MAX_RACKS)));
+        if (monkey_one_in(100)) pilot_press(monkey_one_in(3) ? SDL_SCANCODE_DELETE : SDL_SCANCODE_INSERT);
+        return hwshsv_is_towing(player());
+    });
+}
+
+static void jump() {
+    go_to_ship();
+    const bool goes_far = op_user_options.free_jumps && monkey_one_in(3);
+    const bool goes_home = op_user_options.free_jumps && !tgls_stations.count;
+    std::vector<int> stars;
+    for (int star = 0; star < gl_star_count; ++star)
+        if (star != sl_cur_star_id &&
+            (goes_home ? sl_det_system_race(star) != SL_UNOWNED
+                       : goes_far || gldb_det_star_distance(sl_cur_star_id, star) < 5))
+            stars.push_back(star);
+    const int star = monkey_pick_from(stars), fuel = gl_det_jump_fuel(star);
+    if (player().commodities[EC_DEUTERIUM] < fuel) {
+        dock();
+        pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, fuel);
+    }
+    take_the_helm();
+    pilot_press(SDL_SCANCODE_F2);
+    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
+    monkey_close_windows();
+    pilot_press(SDL_SCANCODE_F2);
+    pilot_jump(star);
+}
+
+static void fly_to_body(int body) {
+    if (body != nv_local_planet) pilot_fly_to(TG_PLANET, body);
+}
+
+static void fly_to_a_city() {
+    take_the_helm();
+    const int body = pick_body([](const PLT_planet& p) { return p.city_count > 0; });
+    fly_to_body(body);
+    pilot_fly_to(TG_CITY, monkey_pick(pl_planets[body].city_count));
+}
+
+static void land_at_a_city() {
+    fly_to_a_city();
+    pilot_until("come down over the city", 3'000, [] {
+        if (player().mode != HWSH_BY_HAND) return true;
+        const bool over = player().altitude < HWSH_ATMOSPHERE && hwshld_find_landing_city(player()) != -1;
+        pilot_steer(player().dest_point);
+        pilot_hold_speed(over ? PILOT_LANDING_SPEED : player().max_speed);
+        if (over) pilot_ask_to_land();
+        return false;
+    });
+    pilot_until("land on the pad", 3'000, is_in_dock);
+    monkey_fiddle(20);
+}
+
+static void land_in_the_open() {
+    take_the_helm();
+    if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
+    pilot_until("find level ground", 4'000, [] {
+        if (player().mode != HWSH_BY_HAND) return true;
+        const bool there = player().altitude < 2'500 && hwshld_find_landing_city(player()) == -1;
+        pilot_cruise(1'500, there ? PILOT_LANDING_SPEED : player().max_speed);
+        pilot_fire(monkey_one_in(10));
+        if (there) pilot_ask_to_land();
+        return false;
+    });
+    pilot_until("touch down", 2'000, [] { return player().mode == HWSH_LANDED; });
+    monkey_fiddle(10);
+}
+
+static void shoot_asteroids() {
+    take_the_helm();
+    pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
+    pilot_press(SDL_SCANCODE_T);
+    int frames = 400;
+    pilot_until("shoot", frames, [&] {
+        if (const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position))
+            pilot_shoot_at(rock->position, rock->size);
+        return !--frames;
+    });
+}
+
+// clang-format off
+static constexpr Monkey_errand ERRANDS[] = {
+    {"shopping",         go_shopping,                  4'000},
+    {"solar map",        visit<SDL_SCANCODE_F1>,         600},
+    {"galactic map",     visit<SDL_SCANCODE_F2>,         600},
+    {"own ship",         visit<SDL_SCANCODE_F3>,         400},
+    {"target",           inspect_a_ship,               1'500},
+    {"tactical",         visit<SDL_SCANCODE_F5>,         400},
+    {"ship designer",    visit<SDL_SCANCODE_F6>,         600},
+    {"station designer", visit<SDL_SCANCODE_F7>,         400},
+    {"system editor",    visit<SDL_SCANCODE_F8>,         600},
+    {"design screen",    visit<SDL_SCANCODE_F9>,         400},
+    {"tree designer",    visit<SDL_SCANCODE_F10>,        400},
+    {"texture designer", visit<SDL_SCANCODE_F11>,        400},
+    {"alphabet",         design<SC_ALPHABET_DESIGNER>,   400},
+    {"buildings",        design<SC_BUILDING_DESIGNER>,   600},
+    {"animals",          design<SC_ANIMAL_DESIGNER>,     600},
+    {"help",             visit<SDL_SCANCODE_H>,          400},
+    {"options",          change_options,                 600},
+    {"fooling",          fool_about,                     400},
+    {"fooling",          fool_about,                     400},
+    {"save",             save,                           200},
+    {"save",             save,                           200},
+    {"load",             load,                           200},
+    {"fight",            fight,                        2'500},
+    {"jump",             jump,                         4'000},
+    {"jump",             jump,                         4'000},
+    {"city",             land_at_a_city,               6'000},
+    {"open country",     land_in_the_open,             6'000},
+    {"ring",             shoot_asteroids,              4'000},
+};
+// clang-format on
+const std::span<const Monkey_errand> monkey_errands = ERRANDS;

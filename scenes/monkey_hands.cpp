@@ -1,0 +1,220 @@
+// monkey_hands.cpp: what the monkey does without thinking.
+#include <algorithm>
+#include <set>
+
+#include "device/input/di_lib.h"
+#include "device/input/pointer.h"
+#include "scenes/hand.h"
+#include "scenes/monkey_local.h"
+
+static Hand hand{[] { pilot_frame(); }};
+static Hand quick_hand{[] {}};
+
+constexpr int BUTTONS[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
+
+static WNT_area whole_screen() {
+    return {0, 0, d3d_screen_width, d3d_screen_height};
+}
+
+static void move_into(const WNT_area& area) {
+    const int x = area.x + monkey_pick(area.width), y = area.y + monkey_pick(area.height);
+    pilot_point_at(x, y);
+    pilot_wait(1);
+}
+
+static void click_in(const WNT_area& area, int frames_down = 1) {
+    move_into(area);
+    hand.button(true);
+    pilot_wait(frames_down - 1);
+    hand.button(false);
+}
+
+static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTTON_LEFT) {
+    move_into(from);
+    hand.button(true, button);
+    move_into(to);
+    hand.button(false, button);
+}
+
+// ---- keys
+
+static SDL_Scancode pick_key() {
+    // Those that lead to another screen come seldom, or he would stay on none.
+    const int table = monkey_one_in(25) ? 0 : monkey_one_in(2) ? 1 : 2 + monkey_pick(KB_TABLES - 2);
+    int count = 0;
+    while (kb_tables[table][count].action >= 0) ++count;
+    const int key = monkey_one_in(10) ? monkey_pick(256) : kb_tables[table][monkey_pick(count)].key;
+    for (int code = 0; code < SDL_NUM_SCANCODES; ++code)
+        if (di_key_of_scancode(code) == key) return SDL_Scancode(code);
+    return SDL_SCANCODE_DELETE;
+}
+
+void monkey_let_go() {
+    pilot_let_go();
+    for (int code = 0; code < SDL_NUM_SCANCODES; ++code) {
+        pilot_hold(SDL_Scancode(code), false);
+        const int key = di_key_of_scancode(code);
+        if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));  // he was stopped in a press
+    }
+    for (const int button : BUTTONS) quick_hand.button(false, button);
+}
+
+void monkey_mash(int times) {
+    for (int i = 0; i < times; ++i) {
+        pilot_hold(pick_key(), true);
+        if (monkey_one_in(3)) quick_hand.button(true, monkey_pick_from(BUTTONS));
+        if (monkey_one_in(4)) quick_hand.wheel(monkey_pick(21) - 10);
+        move_into(whole_screen());
+        pilot_wait(monkey_pick(monkey_one_in(6) ? 30 : 4));
+        if (monkey_one_in(3) && i + 1 < times) continue;
+        monkey_let_go();
+        pilot_wait(1);
+    }
+}
+
+// ---- controls
+
+static std::string make_up_text() {
+    constexpr const char* TEXTS[] = {"Sol", "Tern", "Sirius", "HIP 8102", "-1", "99999999999", "1e38",
+                                     "nan", "%s%n", "../x",   "a/b",      " ",  "{\"#",        ""};
+    if (!monkey_one_in(3)) return monkey_pick_from(TEXTS);
+    std::string text;
+    for (int i = monkey_pick(monkey_one_in(3) ? 120 : 8); i > 0; --i) text += char(' ' + monkey_pick(95));
+    return text;
+}
+
+static void edit_text() {
+    constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
+                                     SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
+                                     SDL_SCANCODE_DOWN, SDL_SCANCODE_BACKSPACE};
+    for (int i = monkey_pick(3); i > 0; --i) hand.key(monkey_pick_from(KEYS));
+    if (monkey_one_in(2)) {
+        hand.key(SDL_SCANCODE_END);
+        for (int i = 0; i < 25; ++i) quick_hand.key(SDL_SCANCODE_BACKSPACE);
+        pilot_wait(4);
+    }
+    const std::string text = make_up_text();
+    for (size_t at = 0; at < text.size(); at += 20) {
+        SDL_Event e{};
+        e.type = SDL_TEXTINPUT;
+        text.copy(e.text.text, 20, at);
+        SDL_PushEvent(&e);
+        pilot_wait(1);
+    }
+    if (!monkey_one_in(4)) hand.key(SDL_SCANCODE_RETURN);
+}
+
+// Clicks into it, and goes on with whatever that has begun: another window may have lain in front.
+static void use(const WNT_area& area) {
+    move_into(area);
+    if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);
+    const WNT_hover below = wn_hover;
+    const int kind =
+        below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
+    hand.button(true);
+    if (kind) ++monkey_report.uses[kind];
+    if (kind == WN_SLIDER || kind == WN_REAL_SLIDER) {  // often beyond its ends
+        if (monkey_one_in(2)) move_into({area.x - area.width, area.y, 3 * area.width, 1});
+    }
+    if (monkey_one_in(12)) pilot_wait(20);  // it repeats
+    hand.button(false);
+    if (!wn_busy_win) return;
+    if (kind == WN_CHOICE) {
+        const WNT_pane& pane = below.win->panes[below.pane];
+        const WNT_component& choice = pane.components[below.component];
+        click_in(wn_choice_list_area(choice, wn_component_on_screen(*below.win, pane, choice)));
+    } else if (kind == WN_KEY_FIELD) {
+        hand.key(pick_key());
+    } else if (wn_busy_win->input_state == WN_EDITING) {
+        edit_text();
+    }
+}
+
+// Each kind of control that the window has is as likely as any other.
+static void use_control(WNT_win& win) {
+    std::map<int, std::vector<std::pair<int, int>>> kinds;
+    for (int pane = 0; pane < WN_PANES; ++pane) {
+        const WNT_pane& p = win.panes[pane];
+        if (!wn_pane_shows(win, p)) continue;
+        if (p.kind == WN_EDITABLE_TEXT) kinds[0].push_back({pane, -1});
+        for (int i = 0; p.kind == WN_COMPONENTS && i < WN_MAX_COMPONENTS; ++i)
+            if (wn_takes_mouse(p.components[i])) kinds[p.components[i].kind].push_back({pane, i});
+    }
+    if (kinds.empty() || win.hidden || win.rolled_up) return click_in(wn_window_area(win));
+    const auto [pane, component] =
+        monkey_pick_from(std::next(kinds.begin(), monkey_pick(int(kinds.size())))->second);
+    try {
+        use(component < 0 ? wn_pane_area(win, win.panes[pane]) : pilot_reach(win, pane, component));
+    } catch (const Pilot_stuck&) {  // it can't be reached
+        pilot_wait(1);
+    }
+}
+
+void monkey_use_controls(WNT_win& win, int times) {
+    for (int i = 0; i < times && !win.hidden; ++i) use_control(win);
+}
+
+// ---- windows
+
+static std::set<const WNT_win*> shrunk;
+
+static void use_frame(WNT_win& win) {
+    const WNT_area all = wn_window_area(win), pane = wn_pane_area(win, win.panes[monkey_pick(WN_PANES)]);
+    const WNT_area around = {all.x - 50, all.y - 50, all.width + 100, all.height + 100};
+    switch (monkey_pick(8)) {
+        case 0: return click_in(wn_close_area(win));
+        case 1: return click_in(wn_roll_area(win));
+        case 2: return drag({all.x, all.y, all.width, WN_CAPTION_BAR}, {all.x, 20, all.width, 200});
+        case 3: shrunk.insert(&win); return drag(wn_size_area(win), around);
+        case 4: return drag({pane.x + pane.width, pane.y, WN_CELL, pane.height}, around);  // a scroll bar
+        case 5: return move_into(all), hand.wheel(monkey_pick(21) - 10);
+        default: return drag(pane, around, monkey_pick_from(BUTTONS));
+    }
+}
+
+void monkey_choose_from_menu() {
+    const auto found = std::ranges::find(monkey_windows, 1, &WNT_win::menu_bar);
+    if (found == monkey_windows.end() || !wn_count_menus(**found)) return;
+    const WNT_win& bar = **found;
+    const int group = monkey_pick(wn_count_menus(bar));
+    drag(wn_menu_area(bar, group, -1),
+         wn_menu_area(bar, group, monkey_pick(wn_count_menu_items(bar, group))));
+}
+
+void monkey_fiddle(int times) {
+    for (int i = 0; i < times; ++i) {
+        std::vector<WNT_win*> open = monkey_windows;
+        std::erase_if(open, [](const WNT_win* win) { return win->menu_bar || win->time_out; });
+        const int what = monkey_pick(20);
+        if (what < 3) {
+            monkey_choose_from_menu();
+        } else if (what < 4) {
+            monkey_mash(1);
+        } else if (what < 6 || open.empty()) {
+            click_in(whole_screen());
+        } else if (what < 8) {
+            use_frame(*monkey_pick_from(open));
+        } else {
+            use_control(monkey_one_in(3) ? *monkey_pick_from(open) : *open.back());
+        }
+    }
+}
+
+void monkey_end_editing() {
+    if (wn_busy_win) hand.key(SDL_SCANCODE_RETURN);
+    if (wn_busy_win) pilot_click_at(d3d_screen_width - 1, 0);
+}
+
+void monkey_close_windows() {
+    const std::vector<WNT_win*> open = monkey_windows;
+    for (auto each = open.rbegin(); each != open.rend(); ++each) {
+        WNT_win& win = **each;
+        if (win.menu_bar || win.hidden) continue;
+        if (win.rolled_up) click_in(wn_roll_area(win));
+        if (shrunk.erase(&win)) {  // or it would be of no use the next time
+            drag({win.x + WN_CELL, win.y, 1, WN_CAPTION_BAR}, {20, 20, 1, 1});
+            drag(wn_size_area(win), {d3d_screen_width - 1, d3d_screen_height - 1, 1, 1});
+        }
+        if (wn_close_area(win).width) click_in(wn_close_area(win));
+    }
+}
