@@ -1,0 +1,46 @@
+// Random play through the real frame loop. Each run needs a process of its own.
+#include "scenes/monkey.h"
+
+#include <gtest/gtest.h>
+
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "frame/recording.h"
+#include "scenes/game_folder.h"
+#include "ships/hw_ship.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+constexpr uint32_t SEED = 1;
+constexpr int FRAMES = 3'000;
+
+// Leaves the world's sum in the folder.
+static bool run_monkey(const std::filesystem::path& folder) {
+    if (!scene_enter_game_folder(folder)) return false;
+    const Monkey_report report = scene_run_monkey(SEED, FRAMES);
+    for (const std::string& entry : report.errors) std::cerr << entry;
+    std::ofstream("user/world.txt") << report.world;
+    return report.errors.empty();
+}
+
+TEST(monkey, meets_no_error_and_his_run_comes_again_by_seed_and_by_recording) {
+    const Own_folder folder;
+    std::filesystem::current_path(folder.before);  // where the data lies
+    d3d_no_window = true;
+    for (const char* name : {"first", "second"})
+        ASSERT_EXIT(_exit(!run_monkey(folder.path / name)), testing::ExitedWithCode(0), "");
+    const std::filesystem::path first = folder.path / "first/user";
+    EXPECT_TRUE(read_text(first / "run.txt") == read_text(folder.path / "second/user/run.txt"));
+
+    RECT_run run;
+    ASSERT_EQ(rec_load_run((first / "run.txt").c_str(), run), 0);
+    ASSERT_EQ(run.frames.size(), size_t(FRAMES));
+    ASSERT_TRUE(scene_enter_game_folder(folder.path / "played"));
+    in_start(&run.mode);
+    hwsh_ships[0].cash = run.newcomer_cash;
+    di_play_input(&run.frames);
+    while (di_next_input()) main_step();
+    EXPECT_EQ(std::to_string(rec_det_world_sum()), read_text(first / "world.txt"));
+    di_play_input(nullptr);
+    in_shut_down();
+}
