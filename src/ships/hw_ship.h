@@ -332,6 +332,7 @@ struct HWSHT_ship {
     SDSHT_ship ship;            // its own copy of the design
     uint8_t wrecked, disabled;  // its fuselage is gone; its cockpit, or most of its engines
     uint8_t end_stated;         // the player has been told of its end, and paid for it
+    uint8_t purged;             // a purge has counted it
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
     uint32_t retro_percent, engine_percent, booster_percent;  // that still work
     uint32_t damage_total, damage_limit;

@@ -74,8 +74,7 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
 
 // A ship that falls out of the sky has ended before its hull breaks.
 static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
-    if (ship.end_stated) return;
-    if (attacker && attacker->user) {
+    if (attacker && attacker->user && !ship.end_stated) {
         ship.end_stated = 1;
         hwshdm_destroyed_statement(ship, *attacker);
     }
@@ -183,7 +182,7 @@ void hwshdm_repair_ship(HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             ship.ship.comps[mount.weapon_comp].damage = 0;
-    ship.end_stated = 0;
+    ship.end_stated = ship.purged = 0;
     hwshdm_assess_repairs(ship);
     UT_TRACE("Repaired Ship %d", ship.index);
 }

@@ -125,6 +125,17 @@ void hwsh_ctrl_ship_sfx() {
 
 // ---- whose turn it is
 
+static void count_role(const HWSHT_ship& ship) {
+    if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
+}
+
+void hwshmv_count_roles() {
+    std::ranges::fill(hwshmv_role_counts, 0);
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
+        if (hwsh_ships[i].object) count_role(hwsh_ships[i]);
+    std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
+}
+
 static void move_near_ships() {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
@@ -136,7 +147,7 @@ static void move_near_ships() {
         }
         if (!ship.object) continue;
         hwsh_advance_spin_angle(ship);
-        if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
+        count_role(ship);
     }
 }
 

@@ -16,6 +16,7 @@
 #include "frame/init_game.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "support/contracts.h"
@@ -228,12 +229,16 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     HWSHT_ship& heir = hwsh_ships[purge.targets[1].ship_index];  // another ship gets its slot
     heir.mission_id = -1;
     mi_ship_salvaged(enemy, 0);
-    for (int i = 0; i < 23; ++i) mi_ship_destroyed(enemy, i % 2 ? 0 : lent);
+    const auto destroy_another = [&enemy](int attacker) {
+        enemy.purged = 0;
+        mi_ship_destroyed(enemy, attacker);
+    };
+    for (int i = 0; i < 23; ++i) destroy_another(i % 2 ? 0 : lent);
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 23\nTotal Ships Captured  : 1\n"));
     EXPECT_EQ(live.id, purge.id);
     EXPECT_EQ(hwsh_ships[0].cash, 0);
 
-    mi_ship_destroyed(enemy, lent);
+    destroy_another(lent);
     EXPECT_EQ(hwsh_ships[0].cash, purge.reward);
     EXPECT_EQ(record_of(purge)[MI_POINTS], 4);
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
@@ -243,8 +248,30 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     hwsh_ships[0].cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
     enemies = 5;
-    mi_ship_destroyed(enemy, 0);
+    destroy_another(0);
     EXPECT_EQ(hwsh_ships[0].cash, INT32_MAX);
+}
+
+TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for_a_purge) {
+    new_career();
+    const MIT_mission purge = accept_here(MI_PURGE);
+    std::ranges::fill(hwshmv_last_role_counts, 20);
+    HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
+    const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
+        {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
+    uint32_t count = 0;
+    for (const auto& [first, second] : attackers) {
+        HWSHT_ship& enemy = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 3, nullptr)];
+        enemy.purpose = enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
+        enemy.altitude = 500;
+        for (SDSHT_ship_comp& comp : sdsh_comps(enemy.ship))
+            if (comp.type == SDSH_COCKPIT) comp.damage = comp.damage_limit;
+        hwshdm_process_damage(enemy, first);
+        ASSERT_EQ(mi_accepted()[0].destroyed, count + (first != nobody));
+        hwshdm_destroy_all_components(enemy, second);
+        ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
+        ASSERT_EQ(mi_accepted()[0].destroyed, ++count);
+    }
 }
 
 TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {

@@ -61,7 +61,7 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships
 
-static void mi_update_non_mission_ship(const HWSHT_ship& ship, int attacker, uint32_t state) {
+static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && is_known(mission) && mission.type == MI_PURGE)
             misp_update_system_purge(mission, ship, attacker, state);
@@ -69,7 +69,7 @@ static void mi_update_non_mission_ship(const HWSHT_ship& ship, int attacker, uin
 }
 
 // With the state that it gets as a target: when the player has done it, and when another has.
-static void report_ship(const HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
+static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
     MIT_mission* mission = mi_find_user_mission(ship.mission_id);
@@ -81,11 +81,11 @@ static void report_ship(const HWSHT_ship& ship, int attacker, uint32_t by_player
     if (const auto changed = mi_types[mission->type].target_changed) changed(*mission);
 }
 
-void mi_ship_destroyed(const HWSHT_ship& ship, int attacker) {
+void mi_ship_destroyed(HWSHT_ship& ship, int attacker) {
     report_ship(ship, attacker, MI_DESTROYED, MI_DESTROYED_BY_OTHER);
 }
 
-void mi_ship_salvaged(const HWSHT_ship& ship, int capturer) {
+void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
     if (sl_system_race == SL_HUMAN)
         report_ship(ship, capturer, MI_CAPTURED, MI_CAPTURED_BY_OTHER);
     else

@@ -17,8 +17,9 @@ bool mi_activate_waiting_mission();  // in place of an incident: the first that 
 void mi_restore_system_levels();     // after loading: a purge that is under way here raises them again
 
 // ---- ships. Attacker and capturer are slots: 0 the player, -1 nobody.
-void mi_ship_destroyed(const HWSHT_ship& ship, int attacker);
-void mi_ship_salvaged(const HWSHT_ship& ship, int capturer);  // handed in at a station
+// A ship may end twice: it falls out of the sky, and its hull breaks. It counts once.
+void mi_ship_destroyed(HWSHT_ship& ship, int attacker);
+void mi_ship_salvaged(HWSHT_ship& ship, int capturer);  // handed in at a station
 
 // ---- places that the player comes to
 void mi_ship_docked(int planet);  // at its station or one of its cities

@@ -30,7 +30,7 @@ bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
 // A ship of no contract is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS in the purge's system.
-void misp_update_system_purge(MIT_mission& mission, const HWSHT_ship& ship, int attacker, uint32_t state);
+void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);
 void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp

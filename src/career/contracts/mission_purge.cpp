@@ -160,9 +160,11 @@ static void state_totals(const MIT_mission& mission) {
              ln_text("Total Ships Captured "), mission.captured);
 }
 
-void misp_update_system_purge(MIT_mission& mission, const HWSHT_ship& ship, int attacker, uint32_t state) {
+void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!fights_for(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER)) return;
+    if (ship.purged) return;
+    ship.purged = 1;
     mission.destroyed += state == MI_DESTROYED;
     mission.captured += state == MI_CAPTURED;
     mi_begin_update(mission);

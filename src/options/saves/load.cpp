@@ -28,6 +28,7 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_designs.h"
 #include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "surface/fractal.h"
@@ -116,7 +117,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built anew
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
-    ship.end_stated = falling || ship.mode == HWSH_DESTROYED;  // no bounty is paid twice
+    ship.end_stated = ship.purged = falling || ship.mode == HWSH_DESTROYED;  // no end counts twice
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     if (sv_has_lost_target(ship.attack_phase)) ship.attack_phase = 0;
 }
@@ -161,6 +162,7 @@ static void load_other_ships(SVT_save_image& image) {
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
     }
     hwst_count_station_ships();
+    hwshmv_count_roles();
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
 

@@ -7,6 +7,7 @@
 #include "scenes/dock.h"
 #include "scenes/roles.h"
 #include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -39,7 +40,10 @@ TEST_F(saved_worlds, a_battle_goes_on) {
     const SLT_system_levels levels = sl_system_levels;
     const Image image = take_image();
     ASSERT_TRUE(image->state.missile_count && image->state.squadron_count && image->debris[0].type);
+    std::ranges::fill(hwshmv_last_role_counts, 0);
     expect_round_trip();
+    EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
+        << "or the purge would end with a kill in the first tick";
     EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0) << "the purge has raised one";
     EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
     scene_run_frames(1'000);
