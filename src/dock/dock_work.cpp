@@ -109,6 +109,7 @@ static void fix(int, int component) {
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_ships[0];
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
+    hwsh_det_ship_cost(player, *dc_market);  // a save leaves the costs of another market there
     dc_draw_bill(x, y, 20,
                  {{0, "Fix All", player.cost_totals.repair_cost},
                   {1, "Fix Selected", det_ticked_cost(player)},

@@ -145,7 +145,8 @@ static void check_weapons(const SVT_saved_ship& s) {
     if (!need_range(s.missile_rack_count, 0, HWSH_MAX_RACKS, "its count of racks")) return;
     for (const HWSHT_missile_rack& rack : sv_used(s.missile_racks, s.missile_rack_count)) {
         need(rack.capacity <= std::size(rack.missiles) && rack.loaded <= rack.capacity, "a rack's count");
-        need_index_or_none(rack.mount, SDSH_MAX_MOUNTS, "a rack's mount");
+        if (need_index(rack.mount, SDSH_MAX_MOUNTS, "a rack's mount"))
+            need(s.mounts[rack.mount].kind >= SDSH_HEAVY_MOUNT, "a rack's mount");
         need_range(rack.missile_class, 0, 5, "a rack's class");
         for (uint32_t i = 0; i < std::size(rack.missiles); ++i)
             need_range(rack.missiles[i], i < rack.loaded ? 0 : NONE, HWMS_MISSILE_COUNT - 1, "a missile");

@@ -41,6 +41,8 @@ TEST_F(damaged_saves, a_refused_file_leaves_the_world_alone_and_jump_minds_only_
         {CAREER, HARM(s.ships[0].goods[3] = -1)},
         {CAREER, HARM(s.ships[0].mounts[0].weapon = 38)},
         {CAREER, HARM(s.ships[0].missile_rack_count = 6)},
+        {CAREER, HARM(s.ships[0].missile_racks[0].mount = -1)},
+        {CAREER, HARM(s.ships[0].missile_racks[0].mount = SDSH_MAX_MOUNTS - 1)},  // an unused one
         {WORLD, HARM((s.ships[0].mode = HWSH_DOCKED, s.ships[0].station = 29, s.ships[0].bay = 0))},
         {WORLD, HARM(s.missiles[0].row = 38)},
         {WORLD, HARM(s.planets[1].cities[19].market.items[0].stock = -1)},
