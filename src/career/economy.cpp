@@ -105,7 +105,7 @@ static float det_area(const PLT_planet& planet) {
     return surface / 31'415'926'784.0f;
 }
 
-static void det_gas_giant_economy(PLT_planet& planet) {
+static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
     ECT_market_item* item = planet.market.items;
     item[1].supply = uint32_t(product(5'000, 10, 7, 2));
@@ -161,7 +161,7 @@ static void det_processed_goods(PLT_planet& planet) {
     demand(17, people / (draw(1'000) + 9'600));
 }
 
-static void det_large_rock_economy(PLT_planet& planet) {
+static void ec_det_large_rock_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
     ECT_market_item* item = planet.market.items;
@@ -174,7 +174,7 @@ static void det_large_rock_economy(PLT_planet& planet) {
     det_processed_goods(planet);
 }
 
-static void det_life_planet_economy(PLT_planet& planet) {
+static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
     // Up to 3 in worlds made at random. A system file may say more: past 8, fuel would fall below nothing.
@@ -220,7 +220,7 @@ static const struct {
     {EC_EQUIPMENT, 7, 7, ANYBODY, {2, 9, 15, -1}, 60}, {EC_EQUIPMENT, 8, 11, ANYBODY, {15, 17, -1, -1}, 60},
 };
 
-static void det_weapon_economy(PLT_planet& planet) {
+static void ec_det_weapon_economy(PLT_planet& planet) {
     const int race = sl_det_system_race(planet.star_index);
     const int raiders = gldb_det_raider_level(planet.star_index);
     const int64_t people = planet.population;
@@ -247,26 +247,26 @@ static void det_weapon_economy(PLT_planet& planet) {
     }
 }
 
-static void det_planet_economy(PLT_planet& planet) {
+static void ec_det_planet_economy(PLT_planet& planet) {
     constexpr float LARGE_ROCK = 36'000;  // smaller ones yield nothing
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
     const int type = planet.type;
     if (pl_is_gas_giant(type)) {
-        det_gas_giant_economy(planet);
+        ec_det_gas_giant_economy(planet);
     } else if (type == PL_LIFE) {
-        det_life_planet_economy(planet);
+        ec_det_life_planet_economy(planet);
     } else if (pl_is_rock(type) || pl_is_desert(type)) {
-        if (planet.radius >= LARGE_ROCK) det_large_rock_economy(planet);
+        if (planet.radius >= LARGE_ROCK) ec_det_large_rock_economy(planet);
     } else if (!pl_is_sun(type)) {  // suns yield nothing
         UT_ERROR("Unrecognised Planet Type %d", type);
     }
-    det_weapon_economy(planet);
+    ec_det_weapon_economy(planet);
 }
 
 // ---- prices and stocks
 
-static void det_surplus(ECT_market& market, ECT_market& total) {
+static void ec_det_surplus(ECT_market& market, ECT_market& total) {
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {
             ECT_market_item &item = market.items[i], &sum = total.items[i];
@@ -278,7 +278,7 @@ static void det_surplus(ECT_market& market, ECT_market& total) {
 }
 
 // From low, when nobody wants what there is, to high, when there is nothing of what all want.
-static int32_t det_system_price(const ECT_market_item& item, int low, int high) {
+static int32_t ec_det_system_price(const ECT_market_item& item, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     if (demand < supply) return int32_t(low + half - (half - half * demand / supply));
     if (demand == 0) return low;
@@ -286,7 +286,7 @@ static int32_t det_system_price(const ECT_market_item& item, int low, int high) 
 }
 
 // The system's price, moved by a tenth of what the body's own supply and demand would do to it.
-static int32_t det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
+static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
     if (demand == 0)
@@ -300,7 +300,7 @@ static int32_t det_planet_price(const ECT_market_item& item, int32_t system_pric
     return int32_t(system_price + change);
 }
 
-static void det_stock(ECT_market_item& item) {
+static void ec_det_stock(ECT_market_item& item) {
     if (item.supply == 0) return;
     const int64_t supply = item.supply;
     int64_t change = mt_random() % supply;
@@ -315,11 +315,17 @@ static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
 
-static void vary_stock(ECT_market_item& item) {
+static void ec_vary_stock(ECT_market_item& item) {
     if (item.stock <= 0) return;
     int64_t change = item.stock / (draw(4) + 8);
     if (draw(2) == 0) change = -change;
     item.stock = int32_t(std::max<int64_t>(item.stock + change, 0));
+}
+
+static void ec_det_city_economy(const PLT_planet& planet, PLT_city& city) {
+    city.market = planet.market;
+    for (const ECT_group& group : EC_GROUP)
+        for (int k = 0; k < group.used; ++k) ec_vary_stock(city.market.items[group.first + k]);
 }
 
 static void det_planet_stocks(PLT_planet& planet) {
@@ -327,7 +333,7 @@ static void det_planet_stocks(PLT_planet& planet) {
     for (const ECT_group& group : EC_GROUP) {
         for (int i = group.first; i < group.first + group.used; ++i) {
             items[i].base_stock = items[i].stock = 0;
-            if (planet.body_id != 0) det_stock(items[i]);
+            if (planet.body_id != 0) ec_det_stock(items[i]);
         }
         // Every body has some fuel, or a ship could be stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)
@@ -346,7 +352,7 @@ void ec_sum_system_markets(PLT_planet* planets, int count) {
 void ec_det_system_economy(PLT_planet* planets, int count) {
     ECT_market& system = planets[0].market;
     mt_seed_random(planets[0].hip_id);
-    for (int i = 0; i < count; ++i) det_planet_economy(planets[i]);
+    for (int i = 0; i < count; ++i) ec_det_planet_economy(planets[i]);
 
     // Moons share the minerals of their planet's ring.
     for (int i = 0; i < count; ++i) {
@@ -357,17 +363,17 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     }
 
     for (int i = 0; i < count; ++i)
-        det_surplus(planets[i].market, system);  // the sun's own figures count twice
+        ec_det_surplus(planets[i].market, system);  // the sun's own figures count twice
 
     for (int g = 0; g < EC_GROUPS; ++g)
         for (int k = 0; k < EC_GROUP[g].used; ++k) {
             const int item = EC_GROUP[g].first + k;
             int low, high;
             ec_det_price_range(g, k, low, high);
-            system.items[item].price = det_system_price(system.items[item], low, high);
+            system.items[item].price = ec_det_system_price(system.items[item], low, high);
             for (int i = 1; i < count; ++i) {
                 ECT_market_item& own = planets[i].market.items[item];
-                own.price = det_planet_price(own, system.items[item].price, low, high);
+                own.price = ec_det_planet_price(own, system.items[item].price, low, high);
             }
         }
 
@@ -375,18 +381,13 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
 
     seed_by_the_hour();
     for (int i = 0; i < count; ++i)
-        for (int c = 0; c < planets[i].city_count; ++c) {
-            ECT_market& market = planets[i].cities[c].market;
-            market = planets[i].market;
-            for (const ECT_group& group : EC_GROUP)
-                for (int k = 0; k < group.used; ++k) vary_stock(market.items[group.first + k]);
-        }
+        for (int c = 0; c < planets[i].city_count; ++c) ec_det_city_economy(planets[i], planets[i].cities[c]);
     ec_sum_system_markets(planets, count);
 }
 
 static void ec_det_station_item(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
-    vary_stock(item);
+    ec_vary_stock(item);
 }
 
 void ec_det_station_economy(int slot, const PLT_planet* planets) {

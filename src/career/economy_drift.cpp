@@ -11,7 +11,7 @@
 
 uint32_t ec_update_counter, ec_drift_planet, ec_drift_city;
 
-static bool drift_item(ECT_market_item& item) {
+static bool ec_drift_item(ECT_market_item& item) {
     constexpr int TOLERATED = 9;  // percent; units, where there should be none
     const int64_t missing = int64_t(item.base_stock) - item.stock;
     if (std::abs(item.base_stock > 0 ? missing * 100 / item.base_stock : missing) <= TOLERATED) return false;
@@ -19,11 +19,12 @@ static bool drift_item(ECT_market_item& item) {
     return true;
 }
 
-static bool drift_market(ECT_market& market) {
+// A city's or a station's.
+static bool ec_drift_market(ECT_market& market) {
     mt_reseed(main_seconds);
     bool changed = false;
     for (const ECT_group& group : EC_GROUP)
-        for (int k = 0; k < group.used; ++k) changed |= drift_item(market.items[group.first + k]);
+        for (int k = 0; k < group.used; ++k) changed |= ec_drift_item(market.items[group.first + k]);
     return changed;
 }
 
@@ -40,13 +41,13 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
         ec_drift_city = 0;
         ec_drift_planet = (ec_drift_planet + 1) % uint32_t(count);
         const int32_t slot = planets[ec_drift_planet].station_slot;
-        if (slot != -1 && drift_market(hwst_stations[slot].market))
+        if (slot != -1 && ec_drift_market(hwst_stations[slot].market))
             his_market = player.mode == HWSH_DOCKED && player.station == slot;
     }
     // The sun's count of cities is that of the whole system.
     PLT_planet& body = planets[ec_drift_planet];
     const int32_t city = int32_t(ec_drift_city);
-    if (city < body.city_count && body.body_id != 0 && drift_market(body.cities[city].market))
+    if (city < body.city_count && body.body_id != 0 && ec_drift_market(body.cities[city].market))
         his_market |=
             player.mode == HWSH_LANDED_AT_CITY && fr_planet == &body && player.land_settlement == city;
     ec_sum_system_markets(planets, count);

@@ -103,7 +103,9 @@ void dc_window_init() {
         dc_window_table[i] = *WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
     dc_create_menu_bar();
     dc_create_stock_win();
-    dcwp_create_weapon_wins();
+    dcwp_create_ord_win();
+    dcwp_create_gun_win();
+    dcwp_create_beam_win();
     dcyd_create_yard_win();
     dc_create_work_win();
     dc_create_fit_win();

@@ -113,14 +113,14 @@ void dc_reset_fitters() {
 
 // ---- the window
 
-static void choose_mount(int pane, int component) {
+static void choose_mount(int component) {
     if (dc_det_slot_row(component) < 0) return;
-    const int mount = dc_fit_win->panes[pane].components[component].item;
+    const int mount = dc_fit_win->panes[DC_LIST_PANE].components[component].item;
     selected_mount = mount == selected_mount ? -1 : mount;
     dc_create_fit_lists();
 }
 
-static void act(int, int component) {
+static void act(int component) {
     HWSHT_ship& player = hwsh_ships[0];
     if (selected_mount < 0) return;
     SDSHWPT_weapon_pos& mount = player.ship.mounts[selected_mount];
@@ -137,6 +137,11 @@ static void act(int, int component) {
     dc_update_cash_text();
 }
 
+static void dc_fit_win_cb(int pane, int component) {
+    if (pane == DC_LIST_PANE) choose_mount(component);
+    if (pane == DC_ACTION_PANE) act(component);
+}
+
 static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {
     SDSHT_ship& ship = hwsh_ships[0].ship;
     dc_draw_shop_ship(dc_fitters, x, y, ship);
@@ -146,7 +151,7 @@ static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {
 }
 
 void dc_create_fit_win() {
-    dc_set_ship_shop(dc_fitters, *dc_fit_win, "WEAPON FITTERS SHOP", 500, 462, choose_mount,
+    dc_set_ship_shop(dc_fitters, *dc_fit_win, "WEAPON FITTERS SHOP", 500, 462, dc_fit_win_cb,
                      dc_fit_win_da_cb);
-    wn_add_components(*dc_fit_win, DC_ACTION_PANE, {330, 350, 400, 130}, WN_BARE, act);
+    wn_add_components(*dc_fit_win, DC_ACTION_PANE, {330, 350, 400, 130}, WN_BARE, dc_fit_win_cb);
 }

@@ -72,7 +72,7 @@ void dc_reset_loaders() {
 
 // ---- the window
 
-static void choose_rack(int, int component) {
+static void choose_rack(int component) {
     const int rack = dc_det_slot_row(component);
     selected_rack = rack == selected_rack ? -1 : rack;
     dc_create_load_lists();
@@ -88,7 +88,7 @@ static void load_missile(HWSHT_missile_rack& rack) {
     wn_show_list_selection(find_choice_list());
 }
 
-static void act(int, int component) {
+static void act(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_ships[0].missile_racks[selected_rack];
     if (component == LOAD) {
@@ -99,6 +99,11 @@ static void act(int, int component) {
     }
     dcwp_create_ord_list();
     dc_update_cash_text();
+}
+
+static void dc_load_win_cb(int pane, int component) {
+    if (pane == DC_LIST_PANE) choose_rack(component);
+    if (pane == DC_ACTION_PANE) act(component);
 }
 
 // A column of its places, the first at the foot.
@@ -127,7 +132,7 @@ static void dc_load_win_da_cb(WNT_pane&, int x, int y) {
 }
 
 void dc_create_load_win() {
-    dc_set_ship_shop(dc_loaders, *dc_load_win, "MISSILE MAGAZINE LOADERS SHOP", 500, 462, choose_rack,
+    dc_set_ship_shop(dc_loaders, *dc_load_win, "MISSILE MAGAZINE LOADERS SHOP", 500, 462, dc_load_win_cb,
                      dc_load_win_da_cb);
-    wn_add_components(*dc_load_win, DC_ACTION_PANE, {330, 350, 400, 130}, WN_BARE, act);
+    wn_add_components(*dc_load_win, DC_ACTION_PANE, {330, 350, 400, 130}, WN_BARE, dc_load_win_cb);
 }

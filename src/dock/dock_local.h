@@ -22,7 +22,9 @@ void dc_create_eqp_win();
 void dc_create_eqp_list();
 
 // (dock_weapon.cpp)
-void dcwp_create_weapon_wins();
+void dcwp_create_gun_win();
+void dcwp_create_beam_win();
+void dcwp_create_ord_win();
 void dcwp_create_gun_list();
 void dcwp_create_beam_list();
 void dcwp_create_ord_list();

@@ -50,9 +50,12 @@ static bool is_offered_here(const MIT_mission& offer) {
 }
 
 static void dcmi_create_mission_list(Office& office) {
+    constexpr uint32_t HIGHEST_RANK = 3;  // that an office asks for
     office.count = 0;
     for (const MIT_mission& offer : mi_offers()) {
-        if (offer.employer != office.employer || !is_offered_here(offer)) continue;
+        if (offer.employer != office.employer || offer.required_rank > HIGHEST_RANK ||
+            !is_offered_here(offer))
+            continue;
         WNT_row& line = office.lines[office.count++];
         ut_copy_text(line.text, sizeof line.text, offer.title);
         line.value = offer.id;
@@ -62,6 +65,10 @@ static void dcmi_create_mission_list(Office& office) {
     dcmi_create_mission_text(office);
 }
 
+static void dcmi_refresh_mission_lists() {
+    for (Office* office : {&police, &navy}) dcmi_create_mission_list(*office);
+}
+
 static void dcmi_accept_mission(Office& office) {
     const MIT_mission* offer =
         office.count ? mi_find_system_mission(office.lines[office.selected].value) : nullptr;
@@ -69,7 +76,7 @@ static void dcmi_accept_mission(Office& office) {
     if (mi_det_rank(0, offer->employer) < int(offer->required_rank) && !op_user_options.any_rank)
         return refuse(SC_RANK_TOO_LOW);
     if (const int result = miwn_add_mission(offer->id); result != SC_SUCCESS) refuse(result);
-    for (Office* each : {&police, &navy}) dcmi_create_mission_list(*each);
+    dcmi_refresh_mission_lists();
 }
 
 static void use_offers(Office& office, int component) {
@@ -146,9 +153,8 @@ void dcmi_init_mission_wins() {
 }
 
 void dcmi_reset_mission_lists() {
-    for (Office* office : {&police, &navy}) {
+    for (Office* office : {&police, &navy})
         office->selected = office->win->panes[0].components[MIWN_LIST].scroll = 0;
-        dcmi_create_mission_list(*office);
-    }
+    dcmi_refresh_mission_lists();
     dcmi_create_criminal_record();
 }

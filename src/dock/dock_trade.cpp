@@ -143,11 +143,14 @@ void dc_create_eqp_win() {
     dc_set_goods_shop(*dc_eqp_win, "EQUIPMENT SHOP", {530, 380}, {480, 300}, dc_eqp_win_cb);
 }
 
+static void dc_create_eqp_row(WNT_pane& pane, int item, int row) {
+    add_row(pane, det_equipment_slots(item), EC_EQUIPMENT, item, row, 197);
+}
+
 void dc_create_eqp_list() {
     WNT_pane& pane = dc_eqp_win->panes[DC_GOODS_PANE];
     wn_clear_components(pane);
     wn_add_label(pane, 0, "Equipment Item            Sell     HOLD     Buy  Price   Quantity", 10, 14);
     for (int item = 0, row = 0; item < HWSH_EQUIPMENT; ++item)
-        if (dc_is_listed(EC_EQUIPMENT, item))
-            add_row(pane, det_equipment_slots(item), EC_EQUIPMENT, item, row++, 197);
+        if (dc_is_listed(EC_EQUIPMENT, item)) dc_create_eqp_row(pane, item, row++);
 }

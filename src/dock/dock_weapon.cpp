@@ -70,7 +70,7 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
-static void use_control(Shop& shop, int component) {
+static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;
     select_weapon(shop, control.item);
@@ -82,7 +82,7 @@ static void use_control(Shop& shop, int component) {
         dc_create_fit_lists();
 }
 
-static void draw_details(WNT_pane& pane, int x, int y) {
+static void dcwp_weapon_win_da_cb(WNT_pane& pane, int x, int y) {
     Shop& shop = *static_cast<Shop*>(pane.data);
     const ECT_market_item& item = dc_find_market_item(shop.group, shop.selected);
     dcwp_draw_weapon_view(pane, x, y, shop.group, shop.selected, shop.angle);
@@ -97,13 +97,20 @@ static void create_win(Shop& shop, WNT_callback callback) {
     const int list_width = shop.name_width + 140;
     WNT_win& win = **shop.win;
     dc_set_goods_shop(win, shop.caption, {list_width + 310, 337}, {list_width, 257}, callback);
-    wn_add_draw_area(win, DC_DETAIL_PANE, {list_width + 30, 20, 250, 282}, WN_FRAMED, draw_details, nullptr)
+    wn_add_draw_area(win, DC_DETAIL_PANE, {list_width + 30, 20, 250, 282}, WN_FRAMED, dcwp_weapon_win_da_cb,
+                     nullptr)
         .data = &shop;
     shop.selected = EC_GROUP[shop.group].first_sold;
 }
 
-void dcwp_create_weapon_wins() {
-    create_win(ordnance, [](int, int component) { use_control(ordnance, component); });
-    create_win(guns, [](int, int component) { use_control(guns, component); });
-    create_win(beams, [](int, int component) { use_control(beams, component); });
+void dcwp_create_gun_win() {
+    create_win(guns, [](int, int component) { dcwp_weapon_win_cb(guns, component); });
+}
+
+void dcwp_create_beam_win() {
+    create_win(beams, [](int, int component) { dcwp_weapon_win_cb(beams, component); });
+}
+
+void dcwp_create_ord_win() {
+    create_win(ordnance, [](int, int component) { dcwp_weapon_win_cb(ordnance, component); });
 }

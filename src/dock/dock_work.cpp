@@ -52,12 +52,13 @@ static void dc_fix_all(HWSHT_ship& ship) {
 
 // ---- the window
 
-static void choose_row(int pane, int component) {
+static void choose_row(int component) {
     const int chosen = dc_det_slot_row(component);
     if (chosen < 0) return;
     dc_workshop.marked = dc_workshop.marked == rows[chosen].comp ? -1 : rows[chosen].comp;
     for (int i = 0; i < row_count; ++i)
-        dc_work_win->panes[pane].components[dc_det_row_slot(i)].lit = rows[i].comp == dc_workshop.marked;
+        dc_work_win->panes[DC_LIST_PANE].components[dc_det_row_slot(i)].lit =
+            rows[i].comp == dc_workshop.marked;
 }
 
 static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
@@ -66,7 +67,7 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     wn_add_button(pane, slot, sdsh_find_comp_type_name(comp.type), 10, y, 120).item = index;
     WNT_component& bar = wn_add_bar(pane, slot + 1, "", 140, y, 60, &comp.damage, comp.damage_limit);
     bar.colour = 0xa48e;
-    bar.callback = choose_row;
+    bar.callback = pane.callback;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
     wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].ticked).box_last = 1;
@@ -90,7 +91,7 @@ void dc_create_work_list(DCT_ticks ticks) {
     wn_add_label(pane, 7, "COST   FIX", 202, 20);
 }
 
-static void fix(int, int component) {
+static void fix(int component) {
     HWSHT_ship& player = hwsh_ships[0];
     hwsh_det_ship_cost(player, *dc_market);
     if (component == FIX_SELECTED) {
@@ -106,6 +107,11 @@ static void fix(int, int component) {
     dc_update_cash_text();
 }
 
+static void dc_work_win_cb(int pane, int component) {
+    if (pane == DC_LIST_PANE) choose_row(component);
+    if (pane == DC_ACTION_PANE) fix(component);
+}
+
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_ships[0];
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
@@ -117,8 +123,9 @@ static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
 }
 
 void dc_create_work_win() {
-    dc_set_ship_shop(dc_workshop, *dc_work_win, "WORKSHOP", 540, 432, choose_row, dc_work_win_da_cb);
-    WNT_pane& pane = wn_add_components(*dc_work_win, DC_ACTION_PANE, {330, 442, 400, 50}, WN_BARE, fix);
+    dc_set_ship_shop(dc_workshop, *dc_work_win, "WORKSHOP", 540, 432, dc_work_win_cb, dc_work_win_da_cb);
+    WNT_pane& pane =
+        wn_add_components(*dc_work_win, DC_ACTION_PANE, {330, 442, 400, 50}, WN_BARE, dc_work_win_cb);
     wn_add_push_button(pane, FIX_SELECTED, "     FIX SELECTED      ", 0, 23, -1);
     wn_add_push_button(pane, FIX_ALL, "       FIX ALL         ", 190, 23, -1);
 }

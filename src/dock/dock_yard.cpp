@@ -127,7 +127,7 @@ void dcyd_reset_yard() {
     dcyd_create_ship_list();
 }
 
-static void buy(int, int) {
+static void buy() {
     HWSHT_ship &player = hwsh_ships[0], *sale = find_selected_ship();
     if (!sale) return dcyd_create_ship_list();
     const int64_t cost = det_deal(player, *sale).cost;
@@ -141,6 +141,11 @@ static void buy(int, int) {
     dc_reset_loaders();
     dc_create_work_list(DC_CLEAR_TICKS);
     dc_refresh_market();  // his old weapons can be sold
+}
+
+static void dcyd_yard_win_cb(int pane, int component) {
+    if (pane == DC_LIST_PANE) select_offer(component);
+    if (pane == DC_ACTION_PANE) buy();
 }
 
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
@@ -159,10 +164,8 @@ static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
 
 void dcyd_create_yard_win() {
     WNT_win& win = *dc_yard_win;
-    dc_set_ship_shop(
-        dc_yard, win, "SHIPYARD", 500, 462, [](int, int button) { select_offer(button); },
-        dcyd_yard_win_da_cb);
+    dc_set_ship_shop(dc_yard, win, "SHIPYARD", 500, 462, dcyd_yard_win_cb, dcyd_yard_win_da_cb);
     win.panes[DC_LIST_PANE].max_height = 96;  // the description stands below it
-    wn_add_components(win, DC_ACTION_PANE, {320, 400, 400, 80}, WN_BARE, buy);
+    wn_add_components(win, DC_ACTION_PANE, {320, 400, 400, 80}, WN_BARE, dcyd_yard_win_cb);
     wn_add_text(win, DESCRIPTION_PANE, {20, 140, 290, 120}, WN_FRAMED, description);
 }

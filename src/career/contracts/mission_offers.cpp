@@ -10,7 +10,8 @@
 PLT_planet* mi_mission_planets;
 int mi_mission_planet_count;
 
-static int mi_near_count_5, mi_near_count_10;  // stars within so many parsecs, the current one among them
+// Stars within so many parsecs, the current one among them.
+static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
 // ---- steps of an offer
 
@@ -110,9 +111,10 @@ static void mi_create_navy_missions() {
         mi_create_navy_mission(gl_border_index[mi_draw(gl_border_count)]);
 }
 
-static int count_stars_within(float parsecs) {
+// Among the nearest so many.
+static int count_stars_within(float parsecs, int nearest) {
     int count = 0;
-    while (count < gl_star_count && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
+    while (count < nearest && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
     return count;
 }
 
@@ -120,8 +122,9 @@ void mi_create_system_missions() {
     if (sl_system_race != SL_HUMAN) return;
     mt_seed_random(int32_t(sl_cur_hip_id + main_date));
     mi_system_mission_count = 0;
-    mi_near_count_5 = count_stars_within(5);
-    mi_near_count_10 = count_stars_within(10);
+    mi_near_count_15 = count_stars_within(15, gl_star_count);
+    mi_near_count_10 = count_stars_within(10, mi_near_count_15);
+    mi_near_count_5 = count_stars_within(5, mi_near_count_10);
     for (int planet = 0; planet < pl_planet_count; ++planet) mi_create_planet_missions(planet);
     mi_create_navy_missions();
 }

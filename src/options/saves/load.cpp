@@ -147,6 +147,11 @@ static void take_bay_again(HWSHT_ship& ship) {
     if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCKED)) ship.mode = HWSH_LAUNCHING;
 }
 
+static void ld_restore_station_ships() {
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        if (ship.object) take_bay_again(ship);
+}
+
 static void load_other_ships(SVT_save_image& image) {
     constexpr int BETWEEN_BARS = 50;  // a bar takes longer to draw than a ship to make
     const int count = image.state.ship_count;
@@ -157,10 +162,10 @@ static void load_other_ships(SVT_save_image& image) {
     hwsh_ships_created = uint32_t(count);
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object) continue;
-        take_bay_again(ship);
         if (ship.target && !ship.target->object) ship.target = ship.second_target = nullptr;
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
     }
+    ld_restore_station_ships();
     hwst_count_station_ships();
     hwshmv_count_roles();
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));

@@ -153,6 +153,9 @@ static void save_papers(SVT_save_image& image) {
     std::copy_n(miwn_user_missions, state.contract_count = miwn_user_mission_count, image.contracts);
     state.next_contract = miwn_next_user_mission;
     std::copy_n(mi_system_missions, state.offer_count = mi_system_mission_count, image.offers);
+}
+
+static void sv_save_explore_db(SVT_save_image& image) {
     std::copy_n(gl_explore_db, GL_MAX_STARS, image.explored);
 }
 
@@ -183,6 +186,7 @@ void sv_fill_image(bool emergency) {
     for (int list = 0; list < SV_WINDOW_LISTS; ++list)
         sv_save_window_list(image.windows, image.state.window_count, list);
     save_views(image.views);
+    sv_save_explore_db(image);
 }
 
 // ---- the file
