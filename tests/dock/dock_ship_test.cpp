@@ -2,6 +2,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "galaxy/star_system.h"
+#include "options/saves/save.h"
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_damage.h"
@@ -119,6 +120,19 @@ TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
     EXPECT_EQ(std::tuple(player.cash, comps[foot].damage, comps[leg].damage), std::tuple(1, 0u, 0u));
     EXPECT_TRUE(player.legs_ok);
     EXPECT_EQ(player.radius, player.ship.size);
+}
+
+TEST_F(dock_ship, the_workshop_shows_its_own_prices_also_after_a_save) {
+    scene_damage_ship(player, 40);
+    dc_init_dock_screen();
+    dc_work_win->hidden = 0;
+    const uint32_t cost = player.cost_totals.repair_cost;
+    ASSERT_NE(dc_docked_station, 0);
+    hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;
+    sv_fill_image(false);
+    ASSERT_NE(player.cost_totals.repair_cost, cost);
+    scene_run_frames(1);
+    EXPECT_EQ(player.cost_totals.repair_cost, cost);
 }
 
 TEST_F(dock_ship, a_ship_costs_what_is_shown_and_the_old_one_is_on_sale_in_his_bay) {

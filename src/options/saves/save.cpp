@@ -97,8 +97,8 @@ static void save_views(SVT_view_states& views) {
     gl_save_map_view(views.galactic_map);
     slmp_save_map_view(views.solar_map);
     auto& ships = views.ships;
-    ships[SV_INFORMATION_VIEW].view = in_view_state;
-    ships[SV_SCANNER_VIEW].view = lr_view_state;
+    in_save_win_state(ships[SV_INFORMATION_VIEW].view);
+    lr_save_scanner_state(ships[SV_SCANNER_VIEW].view);
     dc_save_win_state(ships[SV_YARD_VIEW].view, ships[SV_WORK_VIEW].view, ships[SV_FIT_VIEW].view,
                       ships[SV_LOAD_VIEW].view);
 }

@@ -39,6 +39,10 @@ static void in_create_option_win() {
     dc_create_ship_view_pane(*in_option_win, 0, in_view_state, DC_WITH_GEAR_BOX, 20, 20, in_option_win_cb);
 }
 
+void in_save_win_state(DCT_ship_view& state) {
+    state = in_view_state;
+}
+
 void in_load_win_state(const DCT_ship_view& state) {
     in_view_state = state;
     dc_select_ship_view(in_option_win->panes[0], state.kind);

@@ -17,5 +17,6 @@ void in_draw_info_win();            // the 2D pass
 bool in_get_user_input();           // whether a window took the mouse
 void in_show_error(const char* message);  // in English
 
-extern DCT_ship_view in_view_state;                  // saved
+extern DCT_ship_view in_view_state;
+void in_save_win_state(DCT_ship_view& state);
 void in_load_win_state(const DCT_ship_view& state);  // the buttons follow

@@ -241,6 +241,10 @@ void lr_clear_selection() {
     for (WNT_win* host : hosts()) fill_list(host->panes[LIST_PANE], -1);
 }
 
+void lr_save_scanner_state(DCT_ship_view& state) {
+    state = lr_view_state;
+}
+
 void lr_load_scanner_state(const DCT_ship_view& state) {
     lr_view_state = state;
     if (lr_scanner_type != LR_SPACECRAFT) return;

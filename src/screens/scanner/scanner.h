@@ -16,5 +16,6 @@ void lr_clear_selection();  // the world is another one
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
 extern int32_t lr_scanner_type;  // the page; the last two need their analysers
 
-extern DCT_ship_view lr_view_state;                      // of the chosen ship; saved
+extern DCT_ship_view lr_view_state;  // of the chosen ship
+void lr_save_scanner_state(DCT_ship_view& state);
 void lr_load_scanner_state(const DCT_ship_view& state);  // the windows' buttons follow
