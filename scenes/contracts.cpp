@@ -29,7 +29,7 @@ MIT_mission* scene_start_contract(int id) {
 
 static bool tell_of_ship(const MIT_mission& contract, const std::string& word, int target) {
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
-    const HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
+    HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
     if (word == "tow")
         mi_ship_salvaged(ship, 0);
     else

@@ -28,6 +28,7 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
@@ -112,7 +113,8 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     ship.object = traveller.object;
     ++hwsh_ships_created;
     forget_old_system(ship);
-    if (!has_same_hull(design, built)) design = built;
+    const bool other_hull = !has_same_hull(design, built);
+    if (other_hull) design = built;
     const bool reshaped = sdsh_take_places(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
@@ -122,6 +124,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     for (int i = 0; i < SDSH_MAX_COMPS; ++i) design.comps[i].mesh = built.comps[i].mesh;
     if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
+    if (other_hull) hwsh_load_missile_racks(ship, 0, SL_UNOWNED);  // the old ones sat on other mounts
     if (reshaped) hwsh_det_landing_height(ship);
 }
 
