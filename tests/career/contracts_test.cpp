@@ -113,7 +113,7 @@ TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
         SCOPED_TRACE(end.says);
         forget_career();
         const MIT_mission contract = accept_here(end.type);
-        const HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
+        HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
         sl_system_race = end.race;
         if (end.how == DESTROYED) mi_ship_destroyed(target, end.who);
         if (end.how == HANDED_IN) mi_ship_salvaged(target, end.who);
