@@ -152,6 +152,13 @@ static bool mouse_is_off() {
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
+// These manoeuvres work the throttle themselves. In all others it would stay where he left it: the engines
+// would go on roaring on the ground, in a wreck, and after the ship's end.
+static bool ship_works_throttle(uint8_t mode) {
+    return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
+           hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
+}
+
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     const bool was_off = ct_mouse_steer_off;
@@ -163,7 +170,7 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_ships[0];
     const bool throttle = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]) ||
                           di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    if (!throttle && !ct_paused && ship.mode == HWSH_BY_HAND) ship.acceleration = 0;
+    if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;
 }
 
 void ct_read_steering() {

@@ -191,6 +191,23 @@ TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
     EXPECT_EQ(ship.speed, -10);
 }
 
+TEST_F(steering, the_engines_rest_where_nobody_works_the_throttle) {
+    const struct {
+        uint8_t mode;
+        bool key_held, rest;
+    } cases[] = {{HWSH_DESTROYED, true, true},   {HWSH_LANDED, true, true},
+                 {HWSH_DRIFTING, false, true},   {HWSH_JUMPING_OUT, false, true},
+                 {HWSH_FLYING_TO, false, false}, {HWSH_DOCKING, false, false}};
+    HWSHT_ship& ship = hwsh_ships[0];
+    for (const auto& c : cases) {
+        ship.mode = c.mode;
+        ship.acceleration = 0.5f;
+        di_key_state[kb_tactical_keys[KB_TACTICAL_ACCELERATE].key] = c.key_held;
+        ct_start_steering();
+        EXPECT_EQ(ship.acceleration == 0, c.rest) << int(c.mode);
+    }
+}
+
 TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
     hand.mouse.wheel += 120;
     frames(4);
