@@ -5,6 +5,8 @@
 
 #include <string>
 
+#include "player/screen_mode.h"
+
 struct Hand {
     void (*frame)();  // runs a frame of what is tested
     int x = 0, y = 0;
@@ -56,6 +58,7 @@ struct Hand {
         frame();
     }
     void key(SDL_Scancode code, int frames_down = 1) {
+        for (int i = 0; ct_command_lock && i < 4; ++i) frame();  // no finger is quicker than that
         for (bool down : {true, false}) {
             SDL_Event e{};
             e.type = down ? SDL_KEYDOWN : SDL_KEYUP;

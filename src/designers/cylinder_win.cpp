@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/utility.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "ui/win_build.h"
@@ -23,6 +24,7 @@ constexpr WNT_box PREVIEW_PLACE = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 
 // ---- the preview
 
 static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
+    UT_TRACE("Start Component");
     if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_PLACE.width - 4).port.width == 0) return;
     d3d_set_view_transform({}, 0, 0, 0);
     d3d_clear(true, true, 0, 1);
@@ -35,6 +37,7 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
 // The longest point stands at the right end of the band, the highest at its top.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t LINE = 0xffffff, MARK = 0xdfdf;
+    UT_TRACE("Start Component");
     wnut_fill_box(x, y + pane.height - BAND, pane.width, BAND, 0);
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
     double highest = 0, longest = 0;

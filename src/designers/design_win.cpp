@@ -1,5 +1,6 @@
 #include "designers/design_win.h"
 
+#include "base/utility.h"
 #include "designers/cylinder_win.h"
 #include "designers/designers.h"
 #include "device/input/di_lib.h"
@@ -29,8 +30,15 @@ void sdwn_window_init() {
     wn_link_windows(sdwn_windows, int(std::size(sdwn_windows)));
 }
 
+void sdwn_draw_design() {
+    UT_TRACE("Start");
+    ds_start_scene();
+}
+
 void sdwn_draw_design_win() {
+    UT_TRACE("Start");
     wn_draw_window_table(sdwn_windows, int(std::size(sdwn_windows)));
+    UT_TRACE("END");
 }
 
 bool sdwn_win_get_user_input() {

@@ -29,7 +29,7 @@ static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};  // in no
 // clang-format off
 static const DST_designer DESIGNERS[] = {
     {.mode = SC_DESIGN_MAIN, .key = &kb_main_keys[KB_MAIN_FAUNA_EDITOR], .key_leads_back = true,
-     .windows = sdwn_windows, .enter = sdwn_window_init, .draw_scene = ds_start_scene,
+     .windows = sdwn_windows, .enter = sdwn_window_init, .draw_scene = sdwn_draw_design,
      .draw_windows = sdwn_draw_design_win, .get_user_input = sdwn_win_get_user_input},
 
     {.mode = SC_ALPHABET_DESIGNER, .menu_item = "ALPHABET", .draw_scene = [] { sdal_draw_letter(); }},
@@ -132,6 +132,7 @@ void ds_enter(uint32_t mode) {
 void ds_get_hot_keys() {
     for (const DST_designer& designer : DESIGNERS) {
         if (!designer.key || !di_key_pressed(*designer.key)) continue;
+        ct_command_lock = 1;
         if (sc_screen_mode == designer.mode && designer.key_leads_back)
             sc_screen_mode = sc_det_docked_screen_mode();
         else

@@ -1,6 +1,7 @@
 #include "frame/controls.h"
 
 #include "base/options.h"
+#include "base/utility.h"
 #include "designers/designers.h"
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
@@ -59,6 +60,7 @@ static bool opens_screen(int key, uint32_t mode) {
     if (!di_key_pressed(kb_main_keys[key])) return false;
     const bool opens = sc_screen_mode != mode;
     sc_screen_mode = opens ? mode : sc_det_docked_screen_mode();
+    ct_command_lock = 1;
     return opens;
 }
 
@@ -82,6 +84,7 @@ static void ct_get_hot_keys() {
 }
 
 bool get_user_input() {
+    UT_PERF("get_user_input");
     di_read_devices();
     rec_write_frame();
     ct_read_pointer();

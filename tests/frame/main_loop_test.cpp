@@ -101,3 +101,17 @@ TEST_F(main_loop, a_key_acts_once_however_short_or_long_it_is_down) {
     main_step();
     EXPECT_FALSE(di_key_held(DI_KEY_SPACE));
 }
+
+TEST_F(main_loop, a_screen_key_that_bounces_does_not_close_its_screen_again) {
+    for (int tap = 0; tap < 2; ++tap) {
+        push_key(SDL_SCANCODE_F5, true);
+        push_key(SDL_SCANCODE_F5, false);
+        main_step();
+        main_step();
+        EXPECT_EQ(sc_screen_mode, SC_TACTICAL);
+    }
+    push_key(SDL_SCANCODE_F5, true);
+    push_key(SDL_SCANCODE_F5, false);
+    main_step();
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+}
