@@ -238,11 +238,12 @@ static void render_police_lights(const HWSHT_ship& ship) {
     set_glow_states(0.5f);
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix sweep, place;
-    d3d_create_world_matrix({}, 1.5f * ship.radius, 0, mt_wrap_angle(ship.lights_angle), 0, sweep);
     d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, place);
-    d3d_set_transform(D3D_WORLD, sweep * place);
-    for (const uint16_t row : {hwshpl_police_lights, hwshpl_police_lights2})
+    for (const auto& [row, lead] : {std::pair{hwshpl_police_lights, 0}, {hwshpl_police_lights2, MT_TURN / 4}})
         if (const INT_d3d_poly_def* model = sp_find_model(row)) {
+            const int32_t angle = mt_wrap_angle(ship.lights_angle + lead);
+            d3d_create_world_matrix({}, 1.5f * ship.radius, 0, angle, 0, sweep);
+            d3d_set_transform(D3D_WORLD, sweep * place);
             d3d_set_texture(0, bm_textures[model->texture].texture);
             rn_render_poly_def(*model);
         }
