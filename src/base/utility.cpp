@@ -257,5 +257,7 @@ UTT_perf_timer::~UTT_perf_timer() {
     s.end = sy_counter();
     if (s.end <= s.start) return;
     s.total += s.end - s.start;
-    ++s.frames;
+    static uint32_t counted_in[UT_PERF_SLOTS];  // a section may run several times in a frame
+    if (!s.frames || counted_in[slot] != main_frame_count) ++s.frames;
+    counted_in[slot] = main_frame_count;
 }

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "base/system.h"
+#include "base/utility.h"
 #include "device/input/di_lib.h"
 #include "device/input/input_fx.h"
 #include "device/picture/d3d_lib.h"
@@ -15,6 +16,7 @@
 #include "weapons/guns/guns.h"
 
 static void game_main() {
+    UT_PERF("game_main");
     sv_follow_clock();
     hwgn_start_frame();
     const bool input_taken = get_user_input();

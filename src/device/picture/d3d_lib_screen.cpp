@@ -249,6 +249,7 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 }
 
 void d3d_flip_back_buffer() {
+    UT_PERF("d3d_flip_back_buffer");
     SDL_PumpEvents();  // while the game loads nobody reads them, and the desktop would call it dead
     d3d_flush_2d();
     if (!d3d_drawing) return;
