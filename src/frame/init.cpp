@@ -92,8 +92,7 @@ static void in_game_init(const D3DT_mode* mode) {
     sh_load_shaders();
 }
 
-// One line for each subsystem, in the order in which they build on each other. Those that are still words
-// come with their subsystem.
+// One line for each subsystem, in the order in which they build on each other.
 static void in_initialise() {
     mt_init_tables();
     in_create_poly_defs();
@@ -109,7 +108,6 @@ static void in_initialise() {
     sd_init_design_library();
     pl_init();
     plrg_init_ring_text();
-    // window input
     dc_window_init();
     ln_det_available_language_pack();
     op_init();
@@ -118,7 +116,6 @@ static void in_initialise() {
     co_init();
     sc_init();
     ad_reset_ship_advert();
-    // snapshots
     nm_load_city_names();
     mg_init();
     mi_init();

@@ -35,7 +35,8 @@ In flight the mouse steers your ship. Hold <Suppress Mouse as Ship control> to u
 
 Colours, text and time-outs of the windows are yours to change: <ESCAPE>, WINDOWS.)"},
 
-    {"KEYS: EVERYWHERE", kb_main_keys, R"(The F keys change the screen. The same key again brings you back.
+    {"KEYS: EVERYWHERE", kb_main_keys,
+     R"(The F keys change the screen. Most bring you back when pressed again.
 
 @MAIN CONTROLS
 
@@ -171,7 +172,8 @@ cannons, and the MISSILE LOADERS <Missile Loaders> fill your magazines.)"},
 
     {"TARGETS AND SCANNERS", kb_tactical_keys, R"(PICTURE textures/radar.bmp
 Choose a target with <Target Space Station>, <Target Spacecraft>, <Target Debris>, <Target Asteroid>,
-<Target Planet> or <Target City>, or take the nearest one with <Select Nearest>.
+<Target Planet> or <Target City>. Each goes on to the next one of its kind; with <Select Nearest> held, to the
+nearest.
 
 An arrowhead near your sight points towards the target, and brackets close in on it when it is in view.
 

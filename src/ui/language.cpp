@@ -130,6 +130,5 @@ void ln_use_pack(LNT_pack&& pack) {
 
 void ln_init() {
     ln_use_pack({});
-    ln_det_available_language_pack();
     lnld_load_language_pack(op_user_options.language);
 }

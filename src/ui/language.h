@@ -30,4 +30,4 @@ extern char ln_pack_names[LN_MAX_PACKS][LN_PACK_NAME + 1];  // [0] is "English"
 extern int32_t ln_pack_count;
 void ln_det_available_language_pack();
 void lnld_load_language_pack(const char* name);  // "" for English; an unknown one changes nothing
-void ln_init();                                  // finds the packs, loads the one of the player's settings
+void ln_init();                                  // once they are found: loads that of the player's settings
