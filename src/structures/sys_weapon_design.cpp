@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <iterator>
 
 #include "base/utility.h"
 #include "mesh/convert.h"
@@ -159,8 +160,8 @@ void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float he
 // ---- models. Each builder reads all its files first, as reading a file empties the working model.
 SDT_poly_def body, fin, rear_fin;
 
-void read_body(const char* what, const char* file, const char* texture = nullptr) {
-    UT_TRACE("Creating %s objects/%s.txt", what, file);
+void read_body(const char* builder, const char* what, const char* file, const char* texture = nullptr) {
+    ut_log_trace(builder, "Creating %s objects/%s.txt", what, file);
     read_part(file, body, texture);
 }
 
@@ -177,8 +178,8 @@ void add_human_gun_body(const char* name, const Body& b) {
 }
 
 // The barrel of a rail gun is half a ring, that of a laser an arc.
-uint16_t create_rail_gun(const Body& b, const Barrel& p) {
-    read_body("Rail Gun", b.file, GUN);
+uint16_t sdwdrg_create_rail_gun(const Body& b, const Barrel& p) {
+    read_body(__func__, "Rail Gun", b.file, GUN);
     add_human_gun_body("RAIL GUN", b);
     const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
     make_pipe({6, {w, w, 2 * p.back_width}, {h, h, back}, {h, h, back}, 2 * p.length, 180'000, p.v, true});
@@ -187,8 +188,8 @@ uint16_t create_rail_gun(const Body& b, const Barrel& p) {
     return finish_model();
 }
 
-uint16_t create_laser(const Body& b, const Barrel& p) {
-    read_body("Laser", b.file, GUN);
+uint16_t sdwdla_create_laser_gun(const Body& b, const Barrel& p) {
+    read_body(__func__, "Laser", b.file, GUN);
     add_human_gun_body("LASER", b);
     const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
     make_pipe({6, {w, w, 2 * p.back_width}, {h, h, back}, {h, h, back}, 2 * p.length, 50'000, p.v});
@@ -197,9 +198,9 @@ uint16_t create_laser(const Body& b, const Barrel& p) {
     return finish_model();
 }
 
-uint16_t create_alien_laser(const Body& b, const Fin& f) {
+uint16_t sdwdalla_create_alien_laser_gun(const Body& b, const Fin& f) {
     const float radius = 2 * b.radius, length = 2 * b.length, z = 2 * b.z;
-    read_body("Laser", b.file, GUN);
+    read_body(__func__, "Laser", b.file, GUN);
     read_fin(f.file, GUN, fin, 2 * f.width, 2 * f.length, f.v);
     read_fin("gun_rear_fin4", GUN, rear_fin, 2 * radius, 0.3f * length, f.v);
 
@@ -220,10 +221,10 @@ uint16_t create_alien_laser(const Body& b, const Fin& f) {
     return finish_model();
 }
 
-// Two bodies, one above the other.
-uint16_t create_alien_rail_gun(const Body& b, const Fin& f) {
+// The aliens' rail gun: two bodies, one above the other.
+uint16_t sdwdalrg_create_alien_laser_gun(const Body& b, const Fin& f) {
     const float radius = 2 * b.radius, length = 2 * b.length, z = 2 * b.z;
-    read_body("Laser", b.file, GUN);
+    read_body(__func__, "Laser", b.file, GUN);
     read_part(f.file, fin, GUN);
     fit_fin(fin, fin.vertices[5].y, fin.vertices[6].z, 2 * f.width, 2 * f.length);
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, f.v);
@@ -252,8 +253,9 @@ void add_tubes(const Plasma_cannon& c, float length, float side, float side_y) {
     for (float x : {-side, side}) add_solid(body, {5, 2 * s.radius, 2 * s.length, s.u, {x, side_y, 2 * s.z}});
 }
 
-uint16_t create_plasma_cannon(const Plasma_cannon& c, float length, float side) {
-    read_body("Alien Plasma Cannon", c.tube.file, GUN);  // the trace log has the two names crosswise
+// The two cannons have their names crosswise: humans carry this one, and aliens the finned one below.
+uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& c, float length, float side) {
+    read_body(__func__, "Alien Plasma Cannon", c.tube.file, GUN);
     add_tubes(c, length, side, side);
     const Barrel& p = c.barrel;
     const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
@@ -263,8 +265,8 @@ uint16_t create_plasma_cannon(const Plasma_cannon& c, float length, float side) 
     return finish_model();
 }
 
-uint16_t create_alien_plasma_cannon(const Plasma_cannon& c, float length, float side) {
-    read_body("Plasma Cannon", c.tube.file, GUN);
+uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& c, float length, float side) {
+    read_body(__func__, "Plasma Cannon", c.tube.file, GUN);
     read_fin(c.fin.file, GUN, fin, 2 * c.fin.width, 2 * c.fin.length, c.fin.v);
     add_tubes(c, length, side, -side);
 
@@ -294,8 +296,8 @@ uint16_t create_alien_plasma_cannon(const Plasma_cannon& c, float length, float 
 }
 
 // A drum, flattened above, with three pods around it.
-uint16_t create_collector(float size, int u) {
-    read_body("Debris Collector", "collector1", COLLECTOR);
+uint16_t sdwdcl_create_collector(float size, int u) {
+    read_body(__func__, "Debris Collector", "collector1", COLLECTOR);
     SDT_poly_def& pod = fin;
     read_part("collector2", pod, COLLECTOR);
 
@@ -339,8 +341,8 @@ void add_missile_body(float length, int u) {
     add_solid(body, {6, 2 * THICKNESS * length, 2 * length, u, {0, 0, length}});
 }
 
-uint16_t create_missile(const Missile& m, float length) {
-    read_body("Missile", m.file);
+uint16_t sdwdor_create_missile(const Missile& m, float length) {
+    read_body(__func__, "Missile", m.file);
     read_fin(m.fin_file, nullptr, fin, 0.42f * length, 0.6f * length, m.v);
     move(fin, 0, 0, 2 * m.fin_z * length);
 
@@ -352,9 +354,9 @@ uint16_t create_missile(const Missile& m, float length) {
     return finish_model();
 }
 
-uint16_t create_alien_missile(const Alien_missile& m, float length) {
+uint16_t sdwdor_create_missile_a(const Alien_missile& m, float length) {
     static SDT_poly_def engine;
-    read_body("Missile", m.file);
+    read_body("sdwdor_create_missile", "Missile", m.file);
     read_part("missile_engine2", engine);
     read_part(m.fin_file, rear_fin);
     const SDT_box own = sd_det_vertex_bounds(rear_fin.vertex_count, rear_fin.vertices);
@@ -498,14 +500,40 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 
 // ---- into the weapon tables. A model's number is its size within its family, from 0.
 
-void enter_gun(int row, int number, uint16_t model) {
-    hwgn_gun_defs[row].model_number = number;
-    hwgn_gun_defs[row].model_slot = model;
+template <typename Table, typename Create>
+void create_guns(int first_row, const Table& table, Create create) {
+    for (int i = 0; i < std::ssize(table); ++i) {
+        const auto& [body_design, fitting] = table[i];
+        HWGNT_gun_def& def = hwgn_gun_defs[first_row + i];
+        def.model_number = i;
+        def.model_slot = create(body_design, fitting);
+    }
 }
 
-void enter_beam(int row, int number, uint16_t model) {
-    hwgnbm_beam_defs[row].model_number = number;
-    hwgnbm_beam_defs[row].model_slot = model;
+template <typename Table, typename Create>
+void create_cannons(int first_row, const Table& table, Create create) {
+    for (int i = 0; i < std::ssize(table); ++i) {
+        HWGNBMT_beam_def& def = hwgnbm_beam_defs[first_row + i];
+        def.model_number = i;
+        def.model_slot = create(table[i], def.size, def.spread);
+    }
+}
+
+void sdwd_create_guns() {
+    create_guns(11, LASERS, sdwdla_create_laser_gun);
+    create_guns(2, RAIL_GUNS, sdwdrg_create_rail_gun);
+    create_cannons(0, PLASMA_CANNONS, sdwdalpl_create_alien_plasma_cannon);
+    create_guns(29, ALIEN_LASERS, sdwdalla_create_alien_laser_gun);
+    create_guns(20, ALIEN_RAIL_GUNS, sdwdalrg_create_alien_laser_gun);
+    create_cannons(6, ALIEN_PLASMA_CANNONS, sdwdpl_create_plasma_cannon);
+}
+
+void sdwdcl_create_collectors() {
+    for (int i = 0; i < std::ssize(COLLECTOR_SKINS); ++i) {
+        HWGNBMT_beam_def& def = hwgnbm_beam_defs[12 + i];
+        def.model_number = i % 4;  // four human ones, then four alien ones
+        def.model_slot = sdwdcl_create_collector(def.size, COLLECTOR_SKINS[i]);
+    }
 }
 
 template <typename Table, typename Create>
@@ -521,19 +549,8 @@ void create_missiles(const Table& table, Create create) {
 }  // namespace
 
 void sdwd_init() {
-    create_missiles(MISSILES, create_missile);
-    create_missiles(ALIEN_MISSILES, create_alien_missile);
-    for (int i = 0; i < 9; ++i) {
-        enter_gun(2 + i, i, create_rail_gun(RAIL_GUNS[i].body, RAIL_GUNS[i].barrel));
-        enter_gun(11 + i, i, create_laser(LASERS[i].body, LASERS[i].barrel));
-        enter_gun(20 + i, i, create_alien_rail_gun(ALIEN_RAIL_GUNS[i].body, ALIEN_RAIL_GUNS[i].fin));
-        enter_gun(29 + i, i, create_alien_laser(ALIEN_LASERS[i].body, ALIEN_LASERS[i].fin));
-    }
-    for (int i = 0; i < 6; ++i) {
-        const HWGNBMT_beam_def &human = hwgnbm_beam_defs[i], &alien = hwgnbm_beam_defs[6 + i];
-        enter_beam(i, i, create_plasma_cannon(PLASMA_CANNONS[i], human.size, human.spread));
-        enter_beam(6 + i, i, create_alien_plasma_cannon(ALIEN_PLASMA_CANNONS[i], alien.size, alien.spread));
-    }
-    for (int i = 0; i < 8; ++i)
-        enter_beam(12 + i, i % 4, create_collector(hwgnbm_beam_defs[12 + i].size, COLLECTOR_SKINS[i]));
+    create_missiles(MISSILES, sdwdor_create_missile);
+    create_missiles(ALIEN_MISSILES, sdwdor_create_missile_a);
+    sdwd_create_guns();
+    sdwdcl_create_collectors();
 }

@@ -1,6 +1,7 @@
 // building.cpp: what start-up loads for buildings, and the order of a system's build.
 #include "structures/buildings/building.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -47,7 +48,7 @@ static void sdbd_pick_build_texture() {
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();
-    sdbd_release_parts();
+    for (auto& levels : sdbd_part_pd_ids) std::ranges::fill(levels, INT_NO_MODEL);
     for (const SDT_cyl_profile& profile : sd_cyl_profile_table)
         if (profile.type >= SDBD_CITY_BASE_PROFILE && profile.type <= SDBD_CANOPY_PROFILE)
             sd_load_profile(profile.type);
