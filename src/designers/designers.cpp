@@ -63,7 +63,7 @@ static const DST_designer DESIGNERS[] = {
 
 WNT_win* ds_error_win;
 int32_t in_designer_restricted;
-uint16_t sd_design_anim_angle;
+uint16_t sdst_view_y_angle;
 
 std::span<const DST_designer> ds_designers() {
     return DESIGNERS;

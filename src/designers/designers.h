@@ -41,7 +41,7 @@ struct DST_own_state {
 };
 
 extern int32_t in_designer_restricted;  // always 1: the last types of buildings and stations aren't offered
-extern uint16_t sd_design_anim_angle;   // the station designer moves it on; it sizes a ship's flames too
+extern uint16_t sdst_view_y_angle;      // the station designer moves it on; it sizes a ship's flames too
 
 void ds_init();                // start-up
 void ds_enter(uint32_t mode);  // of a designer

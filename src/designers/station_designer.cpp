@@ -115,7 +115,7 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    sd_design_anim_angle = uint16_t(sd_design_anim_angle + TURN_STEP);
+    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);
     const float radius = sdst_design_station.radius;
     const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;

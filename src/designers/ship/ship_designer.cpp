@@ -177,7 +177,7 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    const float flames = float(2 - sd_design_anim_angle / 90'000.0);  // as if it cruised at that speed
+    const float flames = float(2 - sdst_view_y_angle / 90'000.0);  // as if it cruised at that speed
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, 0, flames);
     ds_draw_radius(design.hull_radius, 19);  // between the menu bar and the windows
