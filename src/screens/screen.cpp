@@ -321,6 +321,7 @@ void sc_draw_view(bool input_taken) {
         hwshdm_repair_ship(hwsh_ships[0]);
     }
 
+    rndd_start_dd();
     UT_PERF("sc_draw_view_other");
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
