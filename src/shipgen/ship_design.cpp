@@ -113,14 +113,10 @@ void sdsh_det_ship_radius(SDSHT_ship_temp& temp) {
     temp.hull_radius = float(sqrt(greatest));
 }
 
-static void scale(MTT_vector& v, float factor) {
-    v = {v.x * factor, v.y * factor, v.z * factor};
-}
-
 void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor) {
     SDSHT_ship& ship = temp.ship;
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
-        scale(ship.comps[i].position, factor);
+        ship.comps[i].position = mt_scale_vector(ship.comps[i].position, factor);
         ship.comps[i].radius *= factor;
     }
     visit_models(ship, [&](const SDSHT_ship_comp& comp, INT_d3d_poly_def& model) {
@@ -134,8 +130,8 @@ void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor) {
         if (model.own_buffers) sp_fill_static_buffers(model);
     });
     for (SDSHWPT_weapon_pos& mount : ship.mounts)
-        if (mount.kind != -1) scale(mount.position, factor);
-    scale(ship.dock_point, factor);
+        if (mount.kind != -1) mount.position = mt_scale_vector(mount.position, factor);
+    ship.dock_point = mt_scale_vector(ship.dock_point, factor);
     ship.size *= factor;
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs}) {
         legs->upper_length *= factor;
@@ -151,7 +147,7 @@ void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
         if (comp.type == SDSH_LOWER_TAIL)
             limit /= 10;
         else if (comp.type == SDSH_TOP_WING || comp.type == SDSH_BOTTOM_WING ||
-                 (comp.type >= SDSH_FIN_WING && comp.type <= SDSH_FLAPPING_WING + 3))
+                 (comp.type >= SDSH_FIN_WING && comp.type <= SDSH_LAST_FLAPPING_WING))
             limit /= 4;
         else if (comp.type == SDSH_REAR_FOOT)
             limit *= 5;

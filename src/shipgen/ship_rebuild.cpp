@@ -33,7 +33,7 @@ static void build_hull_engines(SDSHT_ship_temp& t) {
     const auto build = [&t](SDSHENT_engine_cluster& cluster) {
         if (cluster.layout != -1 && !is_on_wing(cluster)) sdshen_create_engine_cluster(t, cluster);
     };
-    auto& [first, second, third, fourth, fifth] = t.clusters;
+    SDSHENT_engine_cluster &first = t.clusters[0], &second = t.clusters[1], &third = t.clusters[2];
     first.z = first.strut_z = t.base_z;
     if (is_one_of(t.type, {SDSH_BATTLESHIP, 7})) first.strut_z += 30;
     if (is_one_of(t.type, {5, 13})) first.strut_z += 15;
@@ -134,12 +134,13 @@ static void build_bridge_tower(SDSHT_ship_temp& t) {
 
 static void build_legs(SDSHT_ship_temp& t) {
     const SDT_cyl_comp& hull = t.fuselage;
+    const double width = hull.width[1], up = hull.height[1];
+    t.ship.front_legs = t.ship.rear_legs = {};  // a landing waits for them, also where there are none
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double shift) {
         if (leg.absent) return;
         const double z = double(hull.length) + leg.z + t.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
-        sdshpt_rebuild_leg_pair(t, which,
-                                {float(hull.width[1] + leg.x - 0.3 * hull.width[1]),
-                                 float(hull.height[1] + leg.y - 0.2 * hull.height[1]), float(z + shift)});
+        sdshpt_rebuild_leg_pair(
+            t, which, {float(width + leg.x - 0.3 * width), float(up + leg.y - 0.2 * up), float(z + shift)});
     };
     build(SDSH_FRONT_LEGS, t.front_right_leg, is_present(t.fuselage2) ? t.fuselage2.length : 0);
     build(SDSH_REAR_LEGS, t.rear_right_leg, 0);
@@ -259,10 +260,12 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& t) {
 
     sdshen_set_exhaust_meshes(t);
     if (t.type != SDSH_TRAIN) {
+        sd_empty_work_poly(sd_work_poly, "ENGINES");
         sdshen_create_engine_mesh(t, t.engine);
         sdshen_create_engine_mesh(t, t.booster);
-        build_hull_engines(t);
     }
+    sd_empty_work_poly(sd_work_poly, "SPACECRAFT");
+    if (t.type != SDSH_TRAIN) build_hull_engines(t);
     build_fuselages(t);
     if (t.type != SDSH_TRAIN) build_retro_engines(t);
     if (build_part(t, t.neck, 0, 0, det_front(t) + t.neck.length)) add_part(t, SDSH_NECK, t.neck, NO_MOUNTS);

@@ -77,8 +77,8 @@ static bool is_leg(const SDSHT_leg& leg) {
 static bool is_ship(const SDSHT_ship& ship) {
     return memchr(ship.name, 0, sizeof ship.name) && ship.comp_count <= SDSH_MAX_COMPS &&
            are_sizes({ship.max_speed, ship.max_acceleration, ship.max_deceleration}) && ship.max_speed >= 0 &&
-           ship.max_acceleration >= 0 && ship.max_deceleration >= 0 && ship.turn_rate >= 0 &&
-           ship.turn_rate <= MT_TURN;
+           ship.max_acceleration >= 0 && ship.max_deceleration >= 0 &&
+           are_angles({ship.turn_rate, ship.rotor_angle});
 }
 
 static bool is_template(const SDSHT_ship_temp& t) {
@@ -143,10 +143,9 @@ static bool has_file(const char* name) {
     return false;
 }
 
-int sdsh_read_ship(const char* name) {
-    UT_TRACE("Loading Ship %s", name);
+static int take_file(const char* name) {
     static SDSHT_ship_temp temp;
-    if (!has_file(name) || read_template(find_path(name).c_str(), temp)) return 1;
+    if (read_template(find_path(name).c_str(), temp)) return 1;
     // A renamed file is found by its new name, also from saved games.
     ut_copy_text(temp.ship.name, sizeof temp.ship.name, name);
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
@@ -154,9 +153,15 @@ int sdsh_read_ship(const char* name) {
     return 0;
 }
 
+int sdsh_read_ship(const char* name) {
+    UT_TRACE("Loading Ship %s", name);
+    return !has_file(name) || take_file(name);
+}
+
 int sdsh_load_ship(const char* name) {
+    UT_TRACE("Loading Ship %s", name);
     if (!has_file(name)) return 1;
-    if (sdsh_read_ship(name) == 0) return 0;
+    if (take_file(name) == 0) return 0;
     sdsh_create_ship();
     return 1;
 }

@@ -130,8 +130,8 @@ void sdsh_create_ship() {
     ut_copy_text(t.ship.name, sizeof t.ship.name, sdsh_design_ship_name);
     for (int i = 0; i < int(std::size(t.ship.skins)); ++i)
         t.ship.skins[i] = i < SDSH_SKINS ? SDSH_FIRST_SKIN + i : -1;
-    for (SDSHT_ship_comp& comp : t.ship.comps) comp.mesh = INT_NO_MODEL;
 
+    sd_empty_work_poly(sd_work_poly, "SPACECRAFT COMP");
     const bool known = t.type >= 0 && t.type < SDSH_TYPES;
     sdshwn_ship_types[known ? t.type : 0].create(t);
     sdsh_scale_ship(t, FINAL_SCALE);

@@ -41,8 +41,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& temp, const Engine_shape (&sha
     radius = 0;
     if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;
     radius = engine.radius;
-    sd_empty_work_poly(sd_work_poly, "ENGINES");
-    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+    sdshpt_start_work_poly();
     sd_prepare_d3d_structure(row, sd_work_poly);
     sd_create_bounding_spheres(row, 1);
     return row;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 #include "mesh/bounding_sphere.h"
 #include "mesh/model_file.h"
@@ -22,6 +23,12 @@ void sdsh_load_ship_parts() {
     sdshwp_load_mounts();
 }
 
+void sdshpt_start_work_poly() {
+    const std::string name = sd_work_poly.name;
+    sd_empty_work_poly(sd_work_poly, name.c_str());
+    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+}
+
 // ---- hull parts
 
 int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_cyl_comp& part) {
@@ -37,8 +44,7 @@ int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_wing_comp& wing) {
 
 template <typename Record>
 static int add_part(SDSHT_ship_temp& temp, uint32_t type, Record& record) {
-    sd_empty_work_poly(sd_work_poly, "SPACECRAFT");
-    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+    sdshpt_start_work_poly();
     return record.component = sdsh_set_ship_comp(temp.ship, type, INT_NO_MODEL, uint32_t(record.damage_limit),
                                                  {record.x, record.y, record.z}, record.radius);
 }
@@ -224,8 +230,7 @@ static void add_both_sides(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& r
 }
 
 static void add_foot(SDSHT_ship_temp& temp, uint32_t type, SDSHT_foot& foot) {
-    sd_empty_work_poly(sd_work_poly, "SPACECRAFT");
-    sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
+    sdshpt_start_work_poly();
     foot.component =
         sdsh_set_ship_comp(temp.ship, type, INT_NO_MODEL, foot.damage_limit, foot.position, foot.radius);
     sdsh_set_comp_mesh(temp.ship, foot.component);

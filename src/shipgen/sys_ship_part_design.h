@@ -6,9 +6,12 @@
 
 void sdsh_load_ship_parts();
 
+void sdshpt_start_work_poly();  // it then holds sd_part_poly_def alone, and keeps its name
+
 // ---- hull parts: from a record of the design to a component with a mesh of its own, in three steps. What
-// the part carries is added between them. Into sd_part_poly_def, in the ship's texture. 1 when there is
-// nothing to build, else 0.
+// the part carries is added between them.
+
+// Into sd_part_poly_def, in the ship's texture. 1 when there is nothing to build, else 0.
 int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_cyl_comp& part);
 int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_wing_comp& wing);
 // From there into the emptied sd_work_poly, and a component at the record's place. Gives its number, -1 when

@@ -9,7 +9,7 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int16_t FIRST_PAIR_KIND = SDSH_TURRET_MOUNT, LAST_HEAVY_KIND = 28;
+constexpr int16_t LAST_HEAVY_KIND = 28;
 
 static SDT_poly_def heavy_base, gun_mount, pair_mount;
 
@@ -44,7 +44,7 @@ constexpr Mount_class HULL_GUNS[] = {{15, 4},  {25, 6},   {35, 9},   {50, 15}, {
                                      {85, 25}, {100, 30}, {120, 35}, {ANY, 40}};
 
 // A free mount, now of that kind and on that component; null, and an entry, when all are taken.
-static SDSHWPT_weapon_pos* take_mount(SDSHT_ship& ship, int kind, int comp) {
+static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kind, int comp) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind != -1) continue;
         mount = {int16_t(kind), -1, {}, int16_t(comp), -1};
@@ -59,10 +59,7 @@ static MTT_vector& last_vertex(SDT_poly_def& part) {
 }
 
 static void scale_part(SDT_poly_def& part, double factor) {
-    for (int i = 0; i < part.vertex_count; ++i) {
-        MTT_vector& v = part.vertices[i];
-        v = {float(v.x * factor), float(v.y * factor), float(v.z * factor)};
-    }
+    for (int i = 0; i < part.vertex_count; ++i) part.vertices[i] = mt_scale_vector(part.vertices[i], factor);
 }
 
 // The mount's model, which lies in sd_part_poly_def, goes to that place on the hull part in sd_work_poly.
@@ -74,21 +71,17 @@ static void append_model(const SDSHT_ship_temp& temp, const MTT_vector& place) {
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-static MTT_vector sum(const MTT_vector& a, float x, float y, float z) {
-    return {a.x + x, a.y + y, a.z + z};
-}
-
 void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp) {
     if (temp.type == SDSH_TRAIN || comp < 0) return;
     const int heavy = find_class(HEAVY_MOUNTS, fuselage.length);
-    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, SDSH_HEAVY_MOUNT + heavy, comp);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, SDSH_HEAVY_MOUNT + heavy, comp);
     if (!mount) return;
     const double size = HEAVY_MOUNTS[heavy].size;
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));
     append_model(temp, {0, float(fuselage.depth[1] - 0.02 * size), fuselage.top_mount_z});
     constexpr int SEAT = 4;
-    mount->position = sum(part.vertices[SEAT], fuselage.x, fuselage.y, fuselage.z);
+    mount->position = mt_add_vector(part.vertices[SEAT], {fuselage.x, fuselage.y, fuselage.z});
 }
 
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp) {
@@ -104,7 +97,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, i
                               {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
     const auto& w = WINGS[wing.wing_type];
     const int gun = find_class(WING_GUNS, wing.chord * w.width);
-    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, gun, comp);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, gun, comp);
     if (!mount) return;
     const MTT_vector place =
         sd_work_poly.vertices[temp.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
@@ -112,13 +105,13 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, i
     scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));
     append_model(temp, place);
     constexpr int SEAT = 5;
-    mount->position = sum(part.vertices[SEAT], wing.x, wing.y, wing.z);
+    mount->position = mt_add_vector(part.vertices[SEAT], {wing.x, wing.y, wing.z});
 }
 
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
     if (comp < 0) return;
     const int gun = find_class(HULL_GUNS, hull.length);
-    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, gun, comp);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, gun, comp);
     if (!mount) return;
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
     const double size = HULL_GUNS[gun].size, factor = size / fabs(last_vertex(part).z);
@@ -135,18 +128,18 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, 
     }
     append_model(temp, {0, y, float(hull.bottom_mount_z - size)});
     constexpr int SEAT = 4;
-    mount->position = sum(part.vertices[SEAT], hull.x, hull.y, hull.z);
+    mount->position = mt_add_vector(part.vertices[SEAT], {hull.x, hull.y, hull.z});
 }
 
 static void add_pair_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int pair, const MTT_vector& place,
                            int32_t z_angle, int comp) {
-    SDSHWPT_weapon_pos* mount = take_mount(temp.ship, FIRST_PAIR_KIND + pair, comp);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, SDSH_TURRET_MOUNT + pair, comp);
     if (!mount) return;
     SDT_poly_def& part = sd_part_poly_def = pair_mount;
     scale_part(part, PAIRS[pair].size / fabs(last_vertex(part).y));
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
     append_model(temp, place);
-    mount->position = sum(place, hull.x, hull.y, hull.z);
+    mount->position = mt_add_vector(place, {hull.x, hull.y, hull.z});
 }
 
 // At both sides of the part, or above and below it.

@@ -1,4 +1,5 @@
 // Engines, cockpits, legs and weapon mounts: what hulls carry.
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -152,6 +153,30 @@ TEST_F(ship_parts, cockpits_carry_a_canopy_or_a_bridge) {
         sdshpt_add_bridge(t);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, 30);
     }
+}
+
+TEST_F(ship_parts, triangles_and_level_quads_can_be_painted_plain) {
+    static SDT_poly_def part;
+    part.vertex_count = 5;  // the first four lie at y = 0
+    part.vertices[4].y = -1;
+    const struct {
+        uint8_t vertex_count;
+        uint32_t corners[4];
+        bool plain;
+    } cases[] = {
+        {3, {0, 1, 4, 4}, true}, {4, {0, 1, 2, 3}, true}, {4, {0, 1, 2, 4}, false}, {4, {4, 1, 2, 3}, false}};
+    part.face_count = int(std::size(cases));
+    for (int i = 0; i < part.face_count; ++i) {
+        part.faces[i].vertex_count = cases[i].vertex_count;
+        std::ranges::copy(cases[i].corners, part.faces[i].corners);
+        std::ranges::fill(part.faces[i].texels, SDT_texel{10, 20});
+    }
+    sdshpt_fix_flat_face_tex(part);
+    for (int i = 0; i < part.face_count; ++i)
+        for (const auto& [u, v] : part.faces[i].texels) {
+            EXPECT_EQ(u, cases[i].plain ? 142 : 10) << i;
+            EXPECT_EQ(v, cases[i].plain ? 0 : 20) << i;
+        }
 }
 
 TEST_F(ship_parts, legs_come_in_pairs_below_the_hull) {

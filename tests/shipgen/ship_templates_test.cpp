@@ -81,10 +81,16 @@ TEST_F(ship_templates, a_rebuilt_ship_is_the_one_that_was_designed) {
         SDSHT_ship_temp& t = create(type);
         std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
         sdsh_create_ship_from_temp(t);
-        // Every kind of component is there again as often, and as large.
+        // Every kind of component is there again as often, as large and at the same place. Only wings that
+        // a generator leaves at the origin move, with what they carry.
+        constexpr int FIRST_WITH_SUCH_WINGS = 14;
         for (const SDSHT_ship_comp& comp : before) {
-            const auto same = [&comp](const SDSHT_ship_comp& c) {
-                return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1;
+            const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
+                              comp.type != SDSH_TOP_WING && comp.type != SDSH_BOTTOM_WING;
+            const bool stays = hull || type < FIRST_WITH_SUCH_WINGS;
+            const auto same = [&](const SDSHT_ship_comp& c) {
+                const double moved = mt_vector_length(mt_add_vector(c.position, comp.position, -1));
+                return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1 && (!stays || moved < 0.01);
             };
             EXPECT_EQ(std::count_if(before.begin(), before.end(), same),
                       std::count_if(t.ship.comps, t.ship.comps + t.ship.comp_count, same))
@@ -135,6 +141,7 @@ TEST_F(ship_templates, bad_files_are_refused) {
         {"engines", [](auto& t) { t.engine.width = NAN; }},
         {"components", [](auto& t) { t.ship.comp_count = 101; }},
         {"name", [](auto& t) { memset(t.ship.name, 'x', sizeof t.ship.name); }},
+        {"rotors", [](auto& t) { t.ship.rotor_angle = INT32_MAX; }},
         {"speed", [](auto& t) { t.ship.max_speed = -1; }},
         {"acceleration", [](auto& t) { t.ship.max_acceleration = -1; }},
         {"deceleration", [](auto& t) { t.ship.max_deceleration = -1; }},
@@ -151,8 +158,14 @@ TEST_F(ship_templates, bad_files_are_refused) {
     EXPECT_NE(errors.text().find("ship_temps/sdsh_Bad.temp"), std::string::npos);
 
     // What a part that isn't there holds makes no difference, nor do speeds of 0.
-    write("Good", [](auto& t) { t.bridge.width[0] = t.bridge.length = NAN, t.rotors[0].span = INFINITY; });
+    write("Good", [](auto& t) {
+        t.bridge.width[0] = t.bridge.length = NAN;
+        t.rotors[0].span = INFINITY;
+        t.ship.rear_legs.angle = t.ship.rear_legs.angle_limit = INT32_MAX;
+    });
     EXPECT_EQ(sdsh_load_ship("Good"), 0) << errors.text();
+    sdsh_create_ship_from_temp(sdsh_ship_temp);
+    EXPECT_EQ(sdsh_ship_temp.ship.rear_legs.angle_limit, 0);
 }
 
 TEST_F(ship_templates, whatever_a_damaged_file_says_does_no_harm) {

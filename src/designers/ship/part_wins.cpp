@@ -22,7 +22,6 @@ enum {  // the windows of cylinders; those of wings follow
     REAR_LOWER_LEG,
     BRIDGE,
     CYLINDERS,
-
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
