@@ -75,7 +75,10 @@ int inspect_ground(const Words& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector on_ball = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        const float ground = -ask(on_ball).altitude;
+        // So far from the origin a point is some hundredths off the ball.
+        const double off =
+            mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, on_ball), {}) - fr_planet->radius;
+        const double ground = off - ask(on_ball).altitude;
         const MTT_vector just_above = mt_add_vector(on_ball, up, ground + 1);
         const Answer answer = ask(just_above);
         MTT_vector aside;
@@ -83,8 +86,8 @@ int inspect_ground(const Words& arguments) {
         const double slope = atan2(mt_vector_length(aside), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
-               double(ground), answer.type, slope, faces >> 2 * splits, splits, faces,
-               fr_fractal_poly->vertex_count, frcl_shown_cloud_count);
+               ground, answer.type, slope, faces >> 2 * splits, splits, faces, fr_fractal_poly->vertex_count,
+               frcl_shown_cloud_count);
         printf("%d\n", count_unsteady_steps(just_above));
     }
     return 0;

@@ -54,6 +54,7 @@
 #include "structures/cities/render_city.h"
 #include "structures/station/station_design.h"
 #include "structures/sys_weapon_design.h"
+#include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal.h"
 #include "surface/ring/fractal_ring.h"
 #include "ui/help.h"
@@ -178,6 +179,8 @@ void in_shut_down() {
     sl_world_is_whole = false;
     rec_stop();
     hwvp_release_buffers();
+    fr_release_vb();
+    fr_release_ib();
     ad_reset_ship_advert();
     sh_release_shaders();
     mx_close();

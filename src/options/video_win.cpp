@@ -10,6 +10,7 @@
 #include "player/steering.h"
 #include "render/advert.h"
 #include "screens/screen_win.h"
+#include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal.h"
 
 enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
@@ -17,15 +18,19 @@ enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
 static std::vector<D3DT_mode> modes;
 static std::vector<WNT_row> mode_rows;
 
-// Textures, buffers and shaders outlive the change, and windows move into the picture by themselves.
+// Textures, models and shaders outlive the change, and windows move into the picture by themselves. The
+// surface must be between two cycles: it is sent again as it is, as a new cycle would change the world.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
+    fr_release_vb();
+    fr_release_ib();
     UT_TRACE("Initialising Screen");
     in_screen_init({op_video_options.width, op_video_options.height, op_video_options.bits}, in_windowed);
     scwn_lay_out_windows();
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
     ad_reset_ship_advert();
+    fr_restore_buffers();
     sp_create_stars();
     ct_centre_steering();
 }
@@ -33,7 +38,7 @@ void op_change_video_mode() {
 static void apply(const D3DT_mode& mode) {
     wn_prepare_status();
     wn_draw_status("INITIALISING : Screen Dimensions", 1, WN_STATUS_BOTTOM);
-    if (fr_fractal_state != FR_PHASE_CULL) fr_complete_fractal_state();  // a new cycle would change the world
+    if (fr_fractal_state != FR_PHASE_CULL) fr_complete_fractal_state();
     op_video_options.width = mode.width;
     op_video_options.height = mode.height;
     op_video_options.bits = mode.bits;

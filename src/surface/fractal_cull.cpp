@@ -12,8 +12,7 @@ MTT_vector fr_view_pos;
 int32_t fr_view_angles[3];
 float fr_view_radius;
 int fr_kept_faces;
-
-static MTT_vector below_viewer;  // a corner of the kept face that is nearest to him
+MTT_vector fr_below_viewer;
 
 float fr_det_horizon_radius(double distance) {
     const double radius = fr_planet->radius;
@@ -56,7 +55,7 @@ static void keep_faces(float centre_distance) {
         db.city[face] = db.volcano[face] = db.crater[face] = -1;
         if (aside >= least) continue;
         least = aside;
-        below_viewer = base.positions[corners[0]];
+        fr_below_viewer = base.positions[corners[0]];
     }
     fr_kept_faces = mesh.face_count;
 }
@@ -130,7 +129,7 @@ void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     const double reach = fr_view_radius / 6.0;
     std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
-    fr_vb_groups[0].centre = below_viewer;
+    fr_vb_groups[0].centre = fr_below_viewer;
     int used = 1;
     for (int i = 0; i < mesh.face_count; ++i) {
         FRT_face& face = mesh.faces[i];

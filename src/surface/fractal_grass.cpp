@@ -54,15 +54,16 @@ void frgr_release_grass() {
 
 // ---- making it
 
-static FRT_buffers create_buffers() {
-    const FRT_buffers buffers = {
-        d3d_create_vertex_buffer(MAX_VERTICES * sizeof(D3DT_vertex), D3D_MODEL_FORMAT),
-        d3d_create_index_buffer(MAX_INDICES * sizeof(uint16_t))};
-    uint16_t* index = static_cast<uint16_t*>(d3d_lock_buffer(buffers.indices));
-    for (int tuft = 0; index && tuft < MAX_INDICES / TUFT_INDICES; ++tuft)
+// They are the same for every field.
+static D3DT_buffer* create_indices() {
+    D3DT_buffer* buffer = fr_reserve_buffer(d3d_create_index_buffer(MAX_INDICES * sizeof(uint16_t)),
+                                            "Failed to Create D3D Grass Index Buffer");
+    uint16_t* index = fr_lock_ib(buffer);
+    if (!index) return nullptr;
+    for (int tuft = 0; tuft < MAX_INDICES / TUFT_INDICES; ++tuft)
         for (const int corner : {0, 4, 1, 2, 4, 3}) *index++ = uint16_t(TUFT_VERTICES * tuft + corner);
-    d3d_unlock_buffer(buffers.indices, MAX_INDICES * sizeof(uint16_t));
-    return buffers;
+    fr_unlock_ib(buffer, MAX_INDICES);
+    return buffer;
 }
 
 void frgr_begin_grass() {
@@ -70,9 +71,13 @@ void frgr_begin_grass() {
     frgr_face_cursor = grass.tufts = 0;
     grass.vertices = nullptr;
     if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;
-    if (!grass.buffers.vertices) grass.buffers = create_buffers();
-    grass.vertices = static_cast<D3DT_vertex*>(d3d_lock_buffer(grass.buffers.vertices));
-    if (!grass.vertices) UT_ERROR("Failed to Lock VB");
+    auto& [vertices, indices] = grass.buffers;
+    if (!vertices)
+        vertices =
+            fr_reserve_buffer(d3d_create_vertex_buffer(MAX_VERTICES * sizeof(D3DT_vertex), D3D_MODEL_FORMAT),
+                              "Failed to Create D3D Grass Vertex Buffer");
+    if (!indices) indices = create_indices();
+    if (indices) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertices));
 }
 
 // The corners, then the middles of the edges of the face and of the triangles at its corners, twice over.
@@ -136,10 +141,17 @@ bool frgr_create_grass() {
 void frgr_show_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     if (grass.vertices)
-        d3d_unlock_buffer(grass.buffers.vertices,
-                          uint32_t(grass.tufts * TUFT_VERTICES) * sizeof(D3DT_vertex));
+        fr_unlock_vb(grass.buffers.vertices, size_t(grass.tufts * TUFT_VERTICES) * sizeof(D3DT_vertex));
     grass.vertices = nullptr;
     std::swap(frgr_build_grass, frgr_shown_grass);
+}
+
+void frgr_restore_grass() {
+    frgr_begin_grass();
+    while (!frgr_create_grass()) {
+    }
+    frgr_show_grass();
+    frgr_begin_grass();  // the next one may have been under way
 }
 
 // ---- drawing it

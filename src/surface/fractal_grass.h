@@ -5,6 +5,7 @@
 
 void frgr_clear_grass();    // with each load
 void frgr_release_grass();  // its buffers; they are made again when needed
+void frgr_restore_grass();  // after that: a whole field over the same near faces, at once
 
 void frgr_begin_grass();   // over the near faces that have just been collected
 bool frgr_create_grass();  // a slice; true when the field is whole

@@ -31,7 +31,8 @@ void frsd_paint_window_sites(int slot);  // those within the horizon, on this cy
 void frsd_send_picture(int slot);
 
 // ---- the cull (fractal_cull.cpp)
-extern int fr_kept_faces;  // of the base mesh
+extern int fr_kept_faces;           // of the base mesh
+extern MTT_vector fr_below_viewer;  // a corner of the nearest of them: the middle of the first group
 void frsd_cull_base_faces(const MTT_vector& viewer);
 int fr_copy_base_vertex(int base_vertex);  // once; returns its number in the active mesh
 void frsd_group_faces();

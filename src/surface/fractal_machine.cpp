@@ -200,6 +200,7 @@ static bool publish() {
         fr_load_pending = false;
         fr_surface_active = true;
         fr_shown_frame = main_frame_count;
+        frwv_reset_waves();
     }
     return true;
 }

@@ -105,7 +105,7 @@ void frwv_animate_waves() {
 
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;
-    frwv_wave_count = frwv_model.vertex_count = frwv_model.index_count = steps = 0;
+    frwv_model.vertex_count = frwv_model.index_count = steps = 0;
     wave_size = sqrtf(fr_base_face_area) / 16;
     scale = float(wave_size / OWN_SIZE);
     for (int i = 0; i < STRIPS * STAGE_STEPS; ++i) frwv_animate_waves();
@@ -113,20 +113,15 @@ void frwv_reset_waves() {
 
 // ---- places
 
-// All faces of a base face have its type, far inland too: only those that the water's edge crosses get a
-// wave. It runs towards their dry corners.
+// It runs towards the corners that the face's type names as those on the beach, else towards the first.
 static void frwv_create_wave(const FRT_face& face, float height) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector centre = fr_det_face_centre(mesh, face);
+    const int named = face.type & 7, beaches = named == 0 || named == 7 ? 1 : named;
     MTT_vector to_beach = {};
-    int dry = 0;
-    for (const int32_t vertex : face.vertices) {
-        const MTT_vector& corner = mesh.positions[vertex];
-        if (mt_vector_length(corner) < mt_vector_length(mesh.water_positions[vertex])) continue;
-        to_beach = mt_add_vector(to_beach, mt_add_vector(corner, centre, -1));
-        ++dry;
-    }
-    if (dry == 0 || dry == 3) return;
+    for (int k = 0; k < 3; ++k)
+        if (beaches >> k & 1)
+            to_beach = mt_add_vector(to_beach, mt_add_vector(mesh.positions[face.vertices[k]], centre, -1));
     const MTT_vector middle = fr_det_world_direction(mesh, centre),
                      heading = fr_det_world_direction(mesh, to_beach);
     FRWVT_wave& wave = frwv_waves[frwv_wave_count++];

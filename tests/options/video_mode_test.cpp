@@ -18,6 +18,7 @@
 #include "scenes/hand.h"
 #include "support/own_game.h"
 #include "support/picture.h"
+#include "surface/drawing/fractal_buffers.h"
 
 struct video_mode : testing::Test {
     static constexpr int LIST = 60, SAVE = 98, APPLY = 99;
@@ -76,6 +77,7 @@ TEST_F(video_mode, no_screen_loses_or_gains_anything) {
         EXPECT_EQ(det_what_must_stay(), before);
         op_toggle_options();
     }
+    EXPECT_GT(fr_vb_groups_drawn[0].land_corners, 0) << "the ground is still drawn";
 }
 
 TEST_F(video_mode, there_and_back_gives_the_same_picture) {

@@ -7,7 +7,9 @@
 #include "support/ground.h"
 #include "support/picture.h"
 #include "support/states.h"
+#include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal.h"
+#include "surface/fractal_grass.h"
 #include "surface/fractal_wave.h"
 #include "surface/weather/fractal_lightning.h"
 
@@ -70,6 +72,32 @@ TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
     }
     EXPECT_EQ(d3d_counts.gl_errors, 0u);
     op_user_options.grass = op_user_options.waves = 0;
+}
+
+TEST_F(fractal_render, restored_buffers_show_the_same_ground_water_and_grass) {
+    op_user_options.grass = 1;
+    for (const auto& [place, height] : {std::pair(MEADOW, 30), {COAST, 1'500}}) {
+        scene_view_ground(place, height, 12, 40);
+        const std::vector<uint32_t> before = draw();
+        const int tufts = frgr_count_tufts();
+        fr_release_vb();
+        fr_release_ib();
+        EXPECT_GT(det_difference(before.data(), draw().data(), before.size()), 3);
+        fr_restore_buffers();
+        EXPECT_LT(det_difference(before.data(), draw().data(), before.size()), 0.3);  // animals move on
+        EXPECT_EQ(frgr_count_tufts(), tufts);
+    }
+    op_user_options.grass = 0;
+}
+
+TEST_F(fractal_render, snow_is_bright_but_not_blown_out_under_a_high_sun) {
+    scene_view_ground({0.5, 153}, 1'500, 60, 85);
+    const std::vector<uint32_t> pixels = draw();
+    const auto count_from = [&](uint32_t least) {
+        return std::ranges::count_if(pixels, [=](uint32_t p) { return (p >> 8 & 255) >= least; });
+    };
+    EXPECT_GT(count_from(210), 4'000);
+    EXPECT_LT(count_from(255), 200);
 }
 
 // The ball is drawn only above a hundredth of the radius: 1,100 over this floor.

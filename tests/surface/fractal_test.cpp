@@ -2,6 +2,7 @@
 #include "surface/fractal.h"
 
 #include <map>
+#include <span>
 
 #include "base/clock.h"
 #include "base/options.h"
@@ -151,6 +152,29 @@ TEST_F(fractal, grass_and_waves_come_only_by_the_settings) {
         scene_view_ground(COAST, 100, 0, 45);
         EXPECT_EQ(frwv_wave_count > 0, on);
         EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0);
+    }
+}
+
+TEST_F(fractal, waves_stand_on_the_first_shore_faces_and_run_towards_their_beach) {
+    op_user_options.waves = 1;
+    scene_view_ground(COAST, 100, 0, 45);
+    op_user_options.waves = 0;
+    ASSERT_EQ(frwv_wave_count, FRWV_MAX_WAVES);
+    const std::map<int, std::pair<int, int>> beaches = {
+        {16, {0, 0}}, {17, {0, 0}}, {18, {1, 1}}, {19, {0, 1}}, {20, {2, 2}}, {21, {0, 2}}, {22, {1, 2}}};
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const FRT_face* face = mesh.faces;
+    for (const FRWVT_wave& wave : std::span(frwv_waves, FRWV_MAX_WAVES)) {
+        while (!beaches.contains(face->type)) ++face;
+        const auto [a, b] = beaches.at(face->type);
+        const MTT_vector middle = fr_det_world_direction(mesh, fr_det_face_centre(mesh, *face));
+        const MTT_vector beach = fr_det_world_direction(
+            mesh, mt_mix_vectors(mesh.positions[face->vertices[a]], mesh.positions[face->vertices[b]], 0.5));
+        ASSERT_LT(mt_det_distance(wave.position, mt_add_vector(middle, mt_unit_vector(middle), 11.25)), 0.1);
+        MTT_vector ahead = {0, 0, 1};
+        mt_rotate_point(ahead, wave.x_angle, wave.y_angle, wave.z_angle);
+        ASSERT_GT(mt_dot_product(ahead, mt_unit_vector(mt_add_vector(beach, middle, -1))), 0.999);
+        ++face;
     }
 }
 

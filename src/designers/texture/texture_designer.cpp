@@ -9,7 +9,7 @@
 #include "designers/texture/layer_wins_local.h"
 #include "device/input/di_lib.h"
 #include "device/picture/init_screen.h"
-#include "mesh/convert.h"
+#include "planets/planet.h"
 #include "planets/planet_sphere.h"
 #include "planets/texture/texture_utility.h"
 #include "ui/language.h"
@@ -39,7 +39,8 @@ static void list_files(WNT_pane& p) {
         snprintf(rows[i].text, sizeof rows[i].text, "temp_%s.tmp", file_names[i].c_str());
         rows[i].value = i;
     }
-    wn_add_list(p, FILE_LIST, 596, 70, 25, std::min(count, 30), rows, count, 0).scroll = 0;
+    const int selected = std::clamp(p.components[FILE_LIST].selected, 0, std::max(count - 1, 0));
+    wn_add_list(p, FILE_LIST, 596, 70, 25, std::min(count, 30), rows, count, selected).scroll = 0;
 }
 
 static void show_time(WNT_pane& p) {
@@ -155,7 +156,7 @@ static void txwn_create_planet() {
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, txwn_sphere_radius, "TEXT SPHERE");
     pl_set_texture(mesh, int(&find_result() - bm_textures));
     txwn_sphere_poly_def = INT_NO_MODEL;
-    sd_prepare_d3d_structure(txwn_sphere_poly_def, mesh);
+    pl_convert_body(mesh, txwn_sphere_poly_def);
 }
 
 void txwn_draw_design() {

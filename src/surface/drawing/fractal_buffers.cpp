@@ -1,7 +1,9 @@
 #include "surface/drawing/fractal_buffers.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cstring>
+#include <span>
 
 #include "base/utility.h"
 #include "surface/fractal_grass.h"
@@ -28,22 +30,64 @@ struct Water_vertex {
 };
 constexpr uint32_t WATER_FORMAT = D3D_POSITION_WEIGHT | D3D_DIFFUSE | 2 << 8;  // with two pairs
 
-// ---- making and releasing
+// ---- any buffer
 
-void fr_create_vb() {
-    if (fr_land_buffers[0].vertices) return;
-    for (int i = 0; i < FR_GROUPS; ++i) {
-        fr_land_buffers[i].vertices =
-            d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Land_vertex), D3D_GROUND_FORMAT);
-        fr_water_buffers[i].vertices =
-            d3d_create_vertex_buffer(FR_GROUP_CORNERS * sizeof(Water_vertex), WATER_FORMAT);
-    }
+D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure) {
+    if (d3d_lock_buffer(buffer)) return buffer;
+    UT_ERROR("%s %x", failure, ENOMEM);
+    d3d_release_buffer(buffer);
+    return nullptr;
 }
 
-void fr_create_ib() {
+void* fr_lock_vb(D3DT_buffer* buffer) {
+    void* vertices = buffer ? d3d_lock_buffer(buffer) : nullptr;
+    if (!vertices) UT_ERROR("Failed to Lock VB : %x", ENOMEM);
+    return vertices;
+}
+
+uint16_t* fr_lock_ib(D3DT_buffer* buffer) {
+    void* indices = buffer ? d3d_lock_buffer(buffer) : nullptr;
+    if (!indices) UT_ERROR("Failed to Lock IB : %x", ENOMEM);
+    return static_cast<uint16_t*>(indices);
+}
+
+void fr_unlock_vb(D3DT_buffer* buffer, size_t bytes) {
+    if (const int result = d3d_unlock_buffer(buffer, uint32_t(bytes)))
+        UT_ERROR("Failed to Unlock VB : %x", result);
+}
+
+void fr_unlock_ib(D3DT_buffer* buffer, int indices) {
+    if (const int result = d3d_unlock_buffer(buffer, uint32_t(indices) * sizeof(uint16_t)))
+        UT_ERROR("Failed to Unlock IB : %x", result);
+}
+
+// ---- making and releasing
+
+static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t format, const char* failure) {
+    return std::all_of(all, all + FR_GROUPS, [=](FRT_buffers& group) {
+        if (!group.vertices)
+            group.vertices =
+                fr_reserve_buffer(d3d_create_vertex_buffer(FR_GROUP_CORNERS * vertex_size, format), failure);
+        return group.vertices != nullptr;
+    });
+}
+
+int fr_create_vb() {
+    return !create_vertices(fr_land_buffers, sizeof(Land_vertex), D3D_GROUND_FORMAT,
+                            "Failed to Create D3D Vertex Buffer") ||
+           !create_vertices(fr_water_buffers, sizeof(Water_vertex), WATER_FORMAT,
+                            "Failed to Create D3D Water Vertex Buffer");
+}
+
+int fr_create_ib() {
     for (FRT_buffers* all : {fr_land_buffers, fr_water_buffers})
-        for (int i = 0; i < FR_GROUPS && !all[i].indices; ++i)
-            all[i].indices = d3d_create_index_buffer(FR_GROUP_CORNERS * sizeof(uint16_t));
+        for (FRT_buffers& group : std::span(all, FR_GROUPS)) {
+            if (group.indices) continue;
+            group.indices = fr_reserve_buffer(d3d_create_index_buffer(FR_GROUP_CORNERS * sizeof(uint16_t)),
+                                              "Failed to Create D3D Terrestrial Index Buffer");
+            if (!group.indices) return 1;
+        }
+    return 0;
 }
 
 static void release(D3DT_buffer* FRT_buffers::*kind) {
@@ -79,8 +123,8 @@ struct Lists {
 
     bool lock(const FRT_buffers* buffers) {
         for (int i = 0; i < FR_GROUPS; ++i) {
-            groups[i] = {static_cast<Vertex*>(d3d_lock_buffer(buffers[i].vertices)),
-                         static_cast<uint16_t*>(d3d_lock_buffer(buffers[i].indices)), 0};
+            groups[i] = {static_cast<Vertex*>(fr_lock_vb(buffers[i].vertices)),
+                         fr_lock_ib(buffers[i].indices), 0};
             if (!groups[i].vertices || !groups[i].indices) return false;
         }
         return true;
@@ -98,8 +142,8 @@ struct Lists {
 
     void unlock(const FRT_buffers* buffers, int FRT_vb_group::*corner_count) {
         for (int i = 0; i < FR_GROUPS; ++i) {
-            d3d_unlock_buffer(buffers[i].vertices, uint32_t(groups[i].vertex_count) * sizeof(Vertex));
-            d3d_unlock_buffer(buffers[i].indices, uint32_t(fr_vb_groups[i].*corner_count) * sizeof(uint16_t));
+            fr_unlock_vb(buffers[i].vertices, size_t(groups[i].vertex_count) * sizeof(Vertex));
+            fr_unlock_ib(buffers[i].indices, fr_vb_groups[i].*corner_count);
         }
     }
 };
@@ -171,7 +215,8 @@ static void add_descendants(int number, int count) {
 void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
-    if (!land.lock(fr_land_buffers) || !water.lock(fr_water_buffers)) return UT_ERROR("Failed to Lock VB");
+    if (!land.lock(fr_land_buffers) || !water.lock(fr_water_buffers)) return;
+    for (FRT_vb_group& group : fr_vb_groups) group.land_corners = group.water_corners = 0;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
@@ -179,4 +224,10 @@ void frsd_create_d3d_vertex_lists() {
     land.unlock(fr_land_buffers, &FRT_vb_group::land_corners);
     water.unlock(fr_water_buffers, &FRT_vb_group::water_corners);
     std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);
+}
+
+void fr_restore_buffers() {
+    if (fr_create_vb() || fr_create_ib() || !fr_surface_active) return;
+    frsd_create_d3d_vertex_lists();
+    frgr_restore_grass();
 }

@@ -5,10 +5,10 @@
 #include <span>
 
 #include "base/memory.h"
-#include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
+#include "surface/drawing/fractal_buffers.h"
 
 uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 FRRGT_asteroid_type* frrg_asteroid_db;
@@ -85,13 +85,13 @@ static void send_type(FRRGT_asteroid_type& type) {
     const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];
     const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
     if (!type.vertices) type.vertices = d3d_create_vertex_buffer(bytes, ROCK_FORMAT);
-    Rock_vertex* buffer = static_cast<Rock_vertex*>(d3d_lock_buffer(type.vertices));
-    if (!buffer) return UT_ERROR("Failed to Lock VB");
+    Rock_vertex* buffer = static_cast<Rock_vertex*>(fr_lock_vb(type.vertices));
+    if (!buffer) return;
     for (int i = 0; i < FRRG_VARIANTS; ++i) {
         write_variant(type.large[i], buffer);
         write_variant(type.small[i], buffer);
     }
-    d3d_unlock_buffer(type.vertices, bytes);
+    fr_unlock_vb(type.vertices, bytes);
 }
 
 void frrg_create_shaded_asteroid(int number) {

@@ -2,7 +2,8 @@
 #include "surface/ring/ring_machine.h"
 
 #include <algorithm>
-#include <utility>
+#include <numeric>
+#include <vector>
 
 #include "base/clock.h"
 #include "base/options.h"
@@ -17,8 +18,16 @@ int frrg_near_face_count;
 
 static int frrg_face_cursor;  // the next to get its asteroids
 static size_t match_cursor;   // in the active set: none before it can be the twin of one that is yet to come
+static int32_t last_twin;     // there, -1 none yet
+static int twin_count;        // those that will be retained
 static int types_built;
-static bool complained;  // each cycle would say the same again
+// Faults are logged in one cycle of a load: each later one would say the same again.
+static bool complained, quiet;
+
+static bool may_complain() {
+    complained = true;
+    return !quiet;
+}
 
 // ---- loading
 
@@ -53,11 +62,12 @@ static void frrg_init_fractal(PLT_planet& body) {
 }
 
 void frrg_load_fractal(PLT_planet& body) {
+    UT_TRACE("Loading Fractal");
     fr_planet_type = body.type;
     fr_load_pending = true;
     frrg_init_fractal(body);
     fr_fractal_state = FRRG_PHASE_COLOURS;
-    complained = false;
+    complained = quiet = false;
     UT_TRACE("Fractal Loaded");
 }
 
@@ -82,9 +92,12 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const double radius = det_selection_radius(base, viewer);
     mesh.vertex_count = mesh.face_count = 0;
     std::fill_n(db.base_to_active, base.vertex_count, -1);
+    double least = radius;
     for (int b = 0; b < base.face_count; ++b) {
-        db.in_range[b] = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b])) < radius;
+        const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
+        db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
+        if (distance < least) least = distance, fr_below_viewer = base.positions[base.faces[b].vertices[0]];
         db.lineage[mesh.face_count] = {1, uint32_t(b)};
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
         for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
@@ -98,8 +111,14 @@ static void start_cycle() {
     fr_subdiv_level = FR_BASE_LEVEL;
     fr_level_area = fr_base_face_area;
     frrg_asteroids = frrg_asteroids.first(0);
-    frrg_face_cursor = 0;
+    frrg_face_cursor = twin_count = 0;
     match_cursor = 0;
+    last_twin = -1;
+}
+
+static void group_faces() {
+    UT_PERF("fr_fractal_p3");
+    frsd_group_faces();
 }
 
 // False when it is as fine as it gets.
@@ -138,27 +157,32 @@ static void draw_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-static int32_t find_twin(FRRGT_identity identity) {
+static int32_t find_twin(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
+    const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
-    const bool found = match_cursor < active.size() && frrg_det_identity(active[match_cursor]) == identity;
-    return found ? int32_t(match_cursor) : -1;
+    if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
+    if (int32_t(match_cursor) != last_twin)
+        ++twin_count;
+    else if (may_complain())
+        UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
+    return last_twin = int32_t(match_cursor);
 }
 
-static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, const FRT_lineage& face) {
+static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
     constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // below the ring's plane
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
     asteroid.variant = uint8_t(variant);
     asteroid.size = frrg_asteroid_db[type].large[variant].size;
-    asteroid.history = face.history;
-    asteroid.path = face.path * 4 + uint32_t(variant);
+    asteroid.history = fr_fractal_db->lineage[face].history;
+    asteroid.path = fr_fractal_db->lineage[face].path * 4 + uint32_t(variant);
     asteroid.strength = frrg_draw_strength(asteroid.size);
     draw_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.link = find_twin(frrg_det_identity(asteroid));
+    asteroid.link = find_twin(asteroid, face);
 }
 
 static void frrg_create_face_asteroids(int number) {
@@ -174,9 +198,8 @@ static void frrg_create_face_asteroids(int number) {
     const auto towards = [&](int corner) {
         return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
     };
-    const FRT_lineage& lineage = fr_fractal_db->lineage[number];
     MTT_vector first = towards(0), second = towards(1);
-    switch (lineage.path % 4) {
+    switch (fr_fractal_db->lineage[number].path % 4) {
         case 0: first = centre; break;
         case 1:
             first = mt_mix_vectors(first, second, 0.5);
@@ -185,8 +208,8 @@ static void frrg_create_face_asteroids(int number) {
         case 2: second = towards(2); break;
     }
     const int type = column / 12 % FRRG_TYPES;
-    frrg_position_asteroid(first, type, 0, lineage);
-    frrg_position_asteroid(second, type, 1, lineage);
+    frrg_position_asteroid(first, type, 0, number);
+    frrg_position_asteroid(second, type, 1, number);
 }
 
 // A slice of the faces; true after the last.
@@ -200,7 +223,7 @@ static bool frrg_create_asteroids() {
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
     if (frrg_asteroids.size() < FRRG_MAX_ASTEROIDS) return frrg_face_cursor == faces;
-    if (!std::exchange(complained, true))
+    if (may_complain())
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
     return true;
@@ -209,14 +232,39 @@ static bool frrg_create_asteroids() {
 // Splitting leaves the faces in the order of their lineages, and all searches rely on that.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
-    if (wrong == frrg_asteroids.end() || std::exchange(complained, true)) return;
+    if (wrong == frrg_asteroids.end() || !may_complain()) return;
     UT_ERROR("Out of order faces %x-%x %x-%x", wrong[0].history, wrong[0].path, wrong[1].history,
              wrong[1].path);
+}
+
+static void log_equal_lineages() {
+    const FRT_lineage* lineage = fr_fractal_db->lineage;
+    const auto det_name = [lineage](int face) {
+        return std::pair(lineage[face].history, lineage[face].path);
+    };
+    std::vector<int> faces(size_t(fr_fractal_poly->face_count));
+    std::iota(faces.begin(), faces.end(), 0);
+    std::ranges::stable_sort(faces, {}, det_name);
+    for (size_t i = 1; i < faces.size(); ++i)
+        if (det_name(faces[i - 1]) == det_name(faces[i]))
+            UT_ERROR("NON UNIQUE HIST %x-%x %x %x ---------------------", lineage[faces[i]].history,
+                     lineage[faces[i]].path, faces[i - 1], faces[i]);
+}
+
+// Each asteroid that was made is either new or has a twin of its own.
+static void check_count() {
+    const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::link));
+    const int made = int(frrg_asteroids.size());
+    if (twin_count + fresh == made || !may_complain()) return;
+    UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", twin_count, fresh, made,
+             int(frrg_act_asteroids.size()));
+    log_equal_lineages();
 }
 
 static void merge() {
     UT_PERF("fr_fractal_p6");
     check_order();
+    check_count();
     frrg_create_act_asteroids();
 }
 
@@ -227,6 +275,7 @@ static void publish() {
     ++fr_cycle_count;
     fr_load_pending = false;
     frrg_ring_active = true;
+    quiet = complained;
 }
 
 // ---- the machine
@@ -242,9 +291,8 @@ static FRT_phase step(FRT_phase phase) {
             frrg_create_shaded_asteroid(types_built++);
             return types_built < FRRG_TYPES ? phase : FR_PHASE_CULL;
         case FR_PHASE_CULL: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
-        // These faces are never drawn, and need neither normals nor groups.
-        case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;
-        case FR_PHASE_GROUPS: return FR_PHASE_TESSELLATE;
+        case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;  // these faces have none
+        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
         case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
         case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
         case FRRG_PHASE_MERGE: merge(); return FR_PHASE_PUBLISH;

@@ -54,6 +54,26 @@ void frrg_cull_asteroid() {
              frrg_act_asteroids.size(), main_frame_ms);
 }
 
+static const FRRGT_fragment_group* visible_fragments[std::size(frrg_fragments)];
+static size_t visible_fragment_count;
+
+static void frrg_cull_sm_asteroid() {
+    UT_PERF("frrg_cull_asteroid");
+    UT_TRACE("Start Cull Asteroid %zu TICK %u", std::size(frrg_fragments), main_frame_ms);
+    visible_fragment_count = 0;
+    int in_range = 0;
+    for (const FRRGT_fragment_group& fragment : frrg_fragments) {
+        if (!fragment.object) continue;
+        const MTT_vector way = det_way(fragment.object->position);
+        if (!is_in_cube(way)) continue;
+        ++in_range;
+        if (det_screen_radius(way, fragment.radius) > 0)
+            visible_fragments[visible_fragment_count++] = &fragment;
+    }
+    UT_TRACE("End Cull ASTEROID %zu %d out of %zu TICK %u", visible_fragment_count, in_range,
+             std::size(frrg_fragments), main_frame_ms);
+}
+
 // ---- distant rocks: solids of 20 faces, lit here and drawn all at once
 
 static constexpr float DISTANT = 8;  // pixels of radius
@@ -168,13 +188,10 @@ static void render_distant_rocks() {
 // ---- the picture
 
 static void frrg_render_sm_asteroid() {
-    for (const FRRGT_fragment_group& fragment : frrg_fragments) {
-        if (!fragment.object) continue;
-        const RNT_poly_object& o = *fragment.object;
-        const MTT_vector way = det_way(o.position);
-        if (!is_in_cube(way) || det_screen_radius(way, fragment.radius) == 0) continue;
-        frrg_render_rock(fragment.type, frrg_asteroid_db[fragment.type].small[fragment.variant], o.position,
-                         o.x_angle, o.y_angle, o.z_angle);
+    for (const FRRGT_fragment_group* fragment : std::span(visible_fragments, visible_fragment_count)) {
+        const RNT_poly_object& o = *fragment->object;
+        frrg_render_rock(fragment->type, frrg_asteroid_db[fragment->type].small[fragment->variant],
+                         o.position, o.x_angle, o.y_angle, o.z_angle);
     }
 }
 
@@ -203,6 +220,7 @@ static void render_rocks() {
     rn_set_sun_light(1, 1);
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     frrg_set_rock_states();
+    frrg_cull_sm_asteroid();
     frrg_render_sm_asteroid();
     frrg_cull_asteroid();
     frrg_render_asteroid();

@@ -42,6 +42,25 @@ TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     }
 }
 
+TEST_F(older_meshes, each_sphere_has_its_own_table_of_neighbours) {
+    for (const SDT_work_poly* sphere :
+         {pl_tiny_planet_mesh, pl_small_planet_mesh, pl_medium_planet_mesh, pl_large_planet_mesh}) {
+        SCOPED_TRACE(sphere->name);
+        const SDT_face_neighbours* table = pl_det_sphere_neighbours(*sphere);
+        for (int face = 0; face < sphere->face_count; face += 1 + sphere->face_count / 100) {
+            std::map<uint32_t, uint32_t> listed, shared;  // corners in common, by face
+            for (int i = 0; i < table[face].count; ++i) listed[table[face].faces[i]] = table[face].shared[i];
+            for (int other = 0; other < sphere->face_count; ++other)
+                for (const uint32_t corner : std::span(sphere->faces[other].corners, 3))
+                    if (other != face &&
+                        std::count(sphere->faces[face].corners, sphere->faces[face].corners + 3, corner))
+                        ++shared[uint32_t(other)];
+            ASSERT_EQ(listed, shared) << face;
+        }
+        EXPECT_EQ(pl_det_sphere_neighbours(*sphere), table) << "it is made once";
+    }
+}
+
 TEST_F(older_meshes, a_full_mesh_refuses_and_an_open_edge_is_passed_over) {
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;

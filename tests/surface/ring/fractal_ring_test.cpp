@@ -72,6 +72,23 @@ TEST_F(fractal_ring, damage_and_target_last_while_their_face_is_near_and_no_rock
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
+TEST_F(fractal_ring, two_faces_of_one_lineage_are_logged_in_one_cycle_only) {
+    const auto log_bad_cycle = [] {
+        const Own_folder folder;
+        const Error_log log;
+        while (fr_fractal_state != FRRG_PHASE_ASTEROIDS) frsd_cull_sd_fractal_poly_faces();
+        FRT_lineage* lineage = fr_fractal_db->lineage;
+        for (int face = 1'000; face < 1'010; ++face) lineage[face + 1] = lineage[face];
+        fr_complete_fractal_state();
+        return log.text();
+    };
+    const std::string text = log_bad_cycle();
+    for (const char* entry : {"Non Unique asteroid ID", "Out of order faces",
+                              "Retained + New Asteroid Mismatch", "3e8 3e9 -----"})
+        EXPECT_NE(text.find(entry), std::string::npos) << entry;
+    EXPECT_EQ(log_bad_cycle().find("FUNCTION"), std::string::npos);
+}
+
 TEST_F(fractal_ring, it_loads_within_a_quarter_of_its_radius_and_stays_to_a_third) {
     const struct {
         double height;
