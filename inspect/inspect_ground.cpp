@@ -75,10 +75,9 @@ int inspect_ground(const Words& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector on_ball = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // So far from the origin a point is some hundredths off the ball.
-        const double off =
-            mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, on_ball), {}) - fr_planet->radius;
-        const double ground = off - ask(on_ball).altitude;
+        // Rounded to floats, the point lies some hundredths off the ball.
+        const MTT_vector asked = fr_det_mesh_point(*fr_fractal_poly, on_ball);
+        const double ground = sqrt(mt_dot_product(asked, asked)) - ask(on_ball).altitude - fr_planet->radius;
         const MTT_vector just_above = mt_add_vector(on_ball, up, ground + 1);
         const Answer answer = ask(just_above);
         MTT_vector aside;

@@ -111,7 +111,7 @@ static void make_bands(const std::string& path) {
         return 0.5f * grain(x, y, 7108, 4.3f, 4.3f) - 0.14f * smooth(0.14f, 0, chip.second - chip.nearest);
     });
     band(340, 170, [](float x, float y) {  // snow
-        return 0.03f + 0.2f * grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * sand(x, y, 7110);
+        return 0.2f * grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * sand(x, y, 7110);
     });
     fill_gaps(picture);
     write_bmp(path, picture);

@@ -91,7 +91,7 @@ TEST_F(fractal_render, restored_buffers_show_the_same_ground_water_and_grass) {
 }
 
 TEST_F(fractal_render, snow_is_bright_but_not_blown_out_under_a_high_sun) {
-    scene_view_ground({0.5, 153}, 1'500, 60, 85);
+    scene_view_ground({2.5, 152}, 900, 18, 85);
     const std::vector<uint32_t> pixels = draw();
     const auto count_from = [&](uint32_t least) {
         return std::ranges::count_if(pixels, [=](uint32_t p) { return (p >> 8 & 255) >= least; });
