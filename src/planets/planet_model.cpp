@@ -105,14 +105,18 @@ static void split_poles(SDT_work_poly& mesh) {
     }
 }
 
-void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
-    split_poles(mesh);
+void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
     const uint16_t width = texture.width, height = texture.height;
     texture.width = texture.height = SDPG_TEXTURE_SIZE;
     sd_prepare_d3d_structure(row, mesh);
     texture.width = width;
     texture.height = height;
+}
+
+void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
+    split_poles(mesh);
+    pl_convert_sphere(mesh, row);
 }
 
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {

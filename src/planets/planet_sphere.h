@@ -14,6 +14,7 @@ void pl_create_planet_models();
 // Puts that sphere into pl_temp_planet_mesh, scaled to the radius.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
 void pl_set_texture(SDT_work_poly& mesh, int slot);
+void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);  // pl_convert_body without its finer poles
 
 // Coronas are bursts of thin spikes around the origin, about as long as 1. Poly Table rows.
 extern uint16_t pl_sun_corona, pl_star_corona;  // of the sun; of the stars on the galactic map

@@ -204,6 +204,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, 1, sd_work_poly);
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
+    ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }
 

@@ -9,7 +9,7 @@
 #include "designers/texture/layer_wins_local.h"
 #include "device/input/di_lib.h"
 #include "device/picture/init_screen.h"
-#include "planets/planet.h"
+#include "mesh/poly_def.h"
 #include "planets/planet_sphere.h"
 #include "planets/texture/texture_utility.h"
 #include "ui/language.h"
@@ -156,7 +156,7 @@ static void txwn_create_planet() {
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, txwn_sphere_radius, "TEXT SPHERE");
     pl_set_texture(mesh, int(&find_result() - bm_textures));
     txwn_sphere_poly_def = INT_NO_MODEL;
-    pl_convert_body(mesh, txwn_sphere_poly_def);
+    pl_convert_sphere(mesh, txwn_sphere_poly_def);
 }
 
 void txwn_draw_design() {
