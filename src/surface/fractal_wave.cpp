@@ -113,8 +113,18 @@ void frwv_reset_waves() {
 
 // ---- places
 
+// All the faces of a base face have its type, also those far inland and out at sea.
+static bool is_at_waters_edge(const FRT_face& face) {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const auto dry = std::ranges::count_if(face.vertices, [&mesh](int32_t vertex) {
+        return mt_vector_length(mesh.positions[vertex]) >= mt_vector_length(mesh.water_positions[vertex]);
+    });
+    return dry == 1 || dry == 2;
+}
+
 // It runs towards the corners that the face's type names as those on the beach, else towards the first.
 static void frwv_create_wave(const FRT_face& face, float height) {
+    if (!is_at_waters_edge(face)) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector centre = fr_det_face_centre(mesh, face);
     const int named = face.type & 7, beaches = named == 0 || named == 7 ? 1 : named;

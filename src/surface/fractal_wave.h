@@ -20,7 +20,7 @@ extern INT_d3d_poly_def frwv_model;
 
 void frwv_init();                      // start-up: the pools
 void frwv_reset_waves();               // the model begins anew, in the size for this planet
-void frwv_create_waves(float height);  // on the active mesh's shore faces; they are shown at once
+void frwv_create_waves(float height);  // along the active mesh's shores; they are shown at once
 void frwv_animate_waves();             // a step of the model
 
 void rnwv_render_waves(bool secondary_view);  // after the water

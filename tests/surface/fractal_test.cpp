@@ -155,17 +155,21 @@ TEST_F(fractal, grass_and_waves_come_only_by_the_settings) {
     }
 }
 
-TEST_F(fractal, waves_stand_on_the_first_shore_faces_and_run_towards_their_beach) {
+TEST_F(fractal, waves_stand_at_the_waters_edge_and_run_towards_their_beach) {
     op_user_options.waves = 1;
     scene_view_ground(COAST, 100, 0, 45);
     op_user_options.waves = 0;
-    ASSERT_EQ(frwv_wave_count, FRWV_MAX_WAVES);
+    ASSERT_GT(frwv_wave_count, 20);
     const std::map<int, std::pair<int, int>> beaches = {
         {16, {0, 0}}, {17, {0, 0}}, {18, {1, 1}}, {19, {0, 1}}, {20, {2, 2}}, {21, {0, 2}}, {22, {1, 2}}};
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const FRT_face* face = mesh.faces;
-    for (const FRWVT_wave& wave : std::span(frwv_waves, FRWV_MAX_WAVES)) {
-        while (!beaches.contains(face->type)) ++face;
+    const auto is_dry = [&mesh](int32_t v) {
+        return mt_vector_length(mesh.positions[v]) >= mt_vector_length(mesh.water_positions[v]);
+    };
+    for (const FRWVT_wave& wave : std::span(frwv_waves, size_t(frwv_wave_count))) {
+        while (!beaches.contains(face->type) || std::ranges::count_if(face->vertices, is_dry) % 3 == 0)
+            ++face;
         const auto [a, b] = beaches.at(face->type);
         const MTT_vector middle = fr_det_world_direction(mesh, fr_det_face_centre(mesh, *face));
         const MTT_vector beach = fr_det_world_direction(
