@@ -160,11 +160,14 @@ static void log_faces_of_one_lineage() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
         faces.push_back({rank_of(fr_fractal_db->lineage[i]), i});
     std::sort(faces.begin(), faces.end());
-    for (size_t i = 1; i < faces.size(); ++i) {
-        if (faces[i].first != faces[i - 1].first) continue;
-        const FRT_lineage& id = fr_fractal_db->lineage[faces[i].second];
-        UT_ERROR("NON UNIQUE HIST %x-%x %x %x ---------------------", id.history, id.path,
-                 unsigned(faces[i - 1].second), unsigned(faces[i].second));
+    for (size_t first = 0, end = 0; first < faces.size(); first = end) {
+        while (end < faces.size() && faces[end].first == faces[first].first) ++end;
+        const FRT_lineage& id = fr_fractal_db->lineage[faces[first].second];
+        for (size_t a = first; a < end; ++a)
+            for (size_t b = first; b < end; ++b)
+                if (a != b)
+                    UT_ERROR("NON UNIQUE HIST %x-%x %x %x ---------------------", id.history, id.path,
+                             unsigned(faces[a].second), unsigned(faces[b].second));
     }
 }
 

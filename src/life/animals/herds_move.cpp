@@ -1,6 +1,4 @@
 // What an animal does: it rests, or goes round its face from corner to corner and out over the edges.
-#include <cstdlib>
-
 #include "life/animals/herds.h"
 #include "ships/hw_move.h"
 
@@ -96,7 +94,7 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 }
 
 static void fran_turn_flier(FRANT_animal& animal) {
-    constexpr int32_t RATE = 2'000, NEAR_ENOUGH = 3'000;
+    constexpr int32_t RATE = 2'000;
     RNT_poly_object body = {animal.position, 1, animal.x_angle, animal.y_angle, animal.z_angle};
     HWMVT_aim aim = hwmv_det_aim_angles(body, animal.target);
     hwmv_step_aim_angles(RATE, body, aim);
@@ -104,8 +102,7 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.y_angle = body.y_angle;
     animal.velocity = {0, 0, animal.speed};
     mt_rotate_point(animal.velocity, animal.x_angle, animal.y_angle, animal.z_angle);
-    animal.straight =
-        fran_bank_to_velocity(animal) && abs(aim.x_angle) < NEAR_ENOUGH && abs(aim.y_angle) < NEAR_ENOUGH;
+    animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);
 }
 
 void fran_move_animal(FRANT_animal& animal) {
