@@ -182,6 +182,22 @@ TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
 }
 
+TEST_F(contracts_played, a_raider_that_carries_the_stranded_ship_off_ends_the_contract) {
+    const MIT_mission contract = *scene_start_contract(13);
+    remove_all_but(contract.id);
+    HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
+    ASSERT_TRUE(within(500, is_by_hand));
+    scene_fly_beside(1);
+    wreck.object->position = hwsh_det_world_point(player(), {0, 0, 5'000});
+    HWSHT_ship& raider = hwsh_ships[hwsh_generate_ship(nullptr, wreck.format, wreck.design, 3, nullptr)];
+    hwshin_set_armed_purpose(raider, HWSH_RAIDER);
+    raider.object->position = mt_add_vector(wreck.object->position, {4'000, 0, 0});
+    hwshsv_start_salvage(raider, wreck);
+    ASSERT_TRUE(within(5'000, [&] { return !wreck.object; })) << int(raider.mode);
+    EXPECT_TRUE(has_ended());
+    EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Captured by Aliens - Contract Cancelled"));
+}
+
 TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     const MIT_mission contract = *scene_start_contract(6);
     EXPECT_EQ(sl_system_levels.crime_level, 5);

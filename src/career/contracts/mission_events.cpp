@@ -92,6 +92,13 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
         report_ship(ship, capturer, MI_HANDED_TO_ALIENS, MI_HANDED_TO_ALIENS_BY_OTHER);
 }
 
+// Only its own contract cares, which would wait for it until its time is up.
+void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
+    const uint32_t state =
+        hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;
+    if (ship.mission_id != -1) report_ship(ship, int(raider.index), state, state);
+}
+
 // ---- places
 
 void mi_ship_docked(int planet) {

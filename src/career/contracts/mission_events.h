@@ -19,7 +19,8 @@ void mi_restore_system_levels();     // after loading: a purge that is under way
 // ---- ships. Attacker and capturer are slots: 0 the player, -1 nobody.
 // A ship may end twice: it falls out of the sky, and its hull breaks. It counts once.
 void mi_ship_destroyed(HWSHT_ship& ship, int attacker);
-void mi_ship_salvaged(HWSHT_ship& ship, int capturer);  // handed in at a station
+void mi_ship_salvaged(HWSHT_ship& ship, int capturer);                 // handed in at a station
+void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider);  // out of the system
 
 // ---- places that the player comes to
 void mi_ship_docked(int planet);  // at its station or one of its cities

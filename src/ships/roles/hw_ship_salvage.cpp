@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "base/options.h"
+#include "career/contracts/mission_events.h"
 #include "player/command_results.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_dock.h"
@@ -113,6 +114,7 @@ static void hwshsv_close_on_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     hwsh_leave_system(ship);
     hwsh_leave_system(prize);
     prize.speed = 0;  // the beam moves it
+    mi_ship_carried_off(prize, ship);
 }
 
 // ---- to the station
