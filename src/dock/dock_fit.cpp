@@ -76,6 +76,10 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
             wn_add_push_button(pane, REMOVE_AND_REPAIR, "Remove & Repair Weapon", 20, 10, -1);
         return;
     }
+    if (mount.hull_comp >= 0 && hwshdm_is_destroyed(player.ship.comps[mount.hull_comp])) {
+        wn_add_label(pane, HINT, "Mount Destroyed : Repair it in the Workshop", 20, 10);
+        return;  // a cannon on it would be lost at the next hit, wherever that falls
+    }
     list_choices(player, mount);
     if (choice_count == 0) {
         wn_add_label(pane, HINT, "No Weapon Available", 20, 10);

@@ -81,6 +81,17 @@ TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_
     }
 }
 
+TEST_F(dock_ship, no_cannon_is_fitted_to_a_part_that_is_gone) {
+    SDSHT_ship_comp& carrier = player.ship.comps[choose_first_mount().hull_comp];
+    ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE));
+    for (const bool gone : {true, false}) {
+        carrier.damage = gone ? carrier.damage_limit : carrier.damage_limit / 2;
+        dc_init_dock_screen();
+        choose_first_mount();
+        EXPECT_EQ(press(dc_fit_win, ACTIONS, FIT), !gone);
+    }
+}
+
 TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
