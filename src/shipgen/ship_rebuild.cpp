@@ -62,13 +62,14 @@ static void add_part(SDSHT_ship_temp& t, uint32_t type, SDT_cyl_comp& part, Moun
     sdshpt_finish_part(t, comp);
 }
 
-// True when the part is there. One without any size is absent from now on.
+// True when the part is there. One without any size is absent from now on, but for the three main ones.
 static bool build_part(const SDSHT_ship_temp& t, SDT_cyl_comp& part, double x, double y, double z) {
     if (!is_present(part)) return false;
     part.x = float(x);
     part.y = float(y);
     part.z = float(z);
-    if (!sdshpt_build_part(t, part) && part.radius > 0) return true;
+    const bool stays = &part == &t.fuselage || &part == &t.neck || &part == &t.cockpit;
+    if (!sdshpt_build_part(t, part) && (stays || part.radius > 0)) return true;
     part.type = -1;
     return false;
 }

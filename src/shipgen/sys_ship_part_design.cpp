@@ -92,7 +92,13 @@ void sdshpt_set_length(SDT_cyl_comp& part, double length) {
 
 // ---- canopies and bridges
 
+// Three words of a ship's file that go with the canopy; nothing reads them.
+static void clear_spare_words(SDSHT_ship_temp& temp) {
+    std::fill_n(temp.unused5, 3 * sizeof(int32_t), 0);
+}
+
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& temp) {
+    clear_spare_words(temp);
     const double length = temp.cockpit.length, width = temp.cockpit.width[1], height = temp.cockpit.height[1];
     temp.canopy = {temp.canopy.kind,
                    0,
@@ -106,6 +112,7 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& temp) {
 }
 
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp) {
+    clear_spare_words(temp);
     const double length = temp.cockpit.length, width = temp.cockpit.width[1], height = temp.cockpit.height[1];
     temp.canopy = {temp.canopy.kind,
                    0,
@@ -236,6 +243,10 @@ static void add_foot(SDSHT_ship_temp& temp, uint32_t type, SDSHT_foot& foot) {
     sdsh_set_comp_mesh(temp.ship, foot.component);
 }
 
+static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) {
+    state = {1, 5'000, 190'000, leg.upper.length, leg.lower.length, 0, 60'000};
+}
+
 // Builds all six components from the right leg's record. The foot's top lies so far below the leg's end.
 static void add_leg_pair(SDSHT_ship_temp& temp, const Leg_pair& legs, float foot_top) {
     SDSHT_leg &right = legs.right, &left = legs.left;
@@ -256,7 +267,7 @@ static void add_leg_pair(SDSHT_ship_temp& temp, const Leg_pair& legs, float foot
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
     add_foot(temp, legs.upper_type + 2, left.foot);
-    legs.state = {1, 5'000, 190'000, right.upper.length, right.lower.length, 0, 60'000};
+    sdshpt_set_leg_motion(legs.state, right);
 }
 
 void sdshpt_create_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, float z_shift) {

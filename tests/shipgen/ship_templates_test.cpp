@@ -99,6 +99,31 @@ TEST_F(ship_templates, a_rebuilt_ship_is_the_one_that_was_designed) {
     }
 }
 
+TEST_F(ship_templates, only_the_main_parts_outlast_having_no_size) {
+    using Temp = SDSHT_ship_temp;
+    const struct {
+        SDT_cyl_comp Temp::*part;
+        bool stays;
+    } cases[] = {{&Temp::fuselage, true},
+                 {&Temp::neck, true},
+                 {&Temp::cockpit, true},
+                 {&Temp::fuselage2, false},
+                 {&Temp::upper_tail, false}};
+    for (const auto& c : cases) {
+        Temp& t = create(13);
+        SDT_cyl_comp& part = t.*c.part = {};
+        part.type = 51;
+        part.segments = 6;
+        part.distortion = SD_WIDTH;
+        sdsh_create_ship_from_temp(t);
+        EXPECT_EQ(part.radius, 0) << &c - cases;
+        EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
+        EXPECT_TRUE(std::isfinite(t.ship.size)) << &c - cases;
+        for (const SDSHT_ship_comp& comp : sdsh_comps(t.ship))
+            EXPECT_TRUE(std::isfinite(mt_vector_length(comp.position))) << &c - cases;
+    }
+}
+
 TEST_F(ship_templates, ships_that_come_and_go_leave_no_models) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
