@@ -101,6 +101,18 @@ TEST_F(hw_ship_incident, a_wreck_becomes_what_its_station_lacks) {
     }
 }
 
+TEST_F(hw_ship_incident, a_docked_ship_made_a_pirate_arms_and_sets_out) {
+    HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 0, nullptr)];
+    ship.ship.skin = HWSHIN_POLICE_SKIN;
+    ship.mission_id = 7;
+    hwshdk_dock_at_station(ship, pl_planets[3].station_slot);
+    hwshpr_create_pirate(ship);
+    EXPECT_EQ(std::tuple(ship.purpose, ship.mission_id, ship.order_a_id), std::tuple(HWSH_PIRATE, -1, 0));
+    EXPECT_NE(ship.ship.skin, HWSHIN_POLICE_SKIN);
+    EXPECT_TRUE(std::ranges::any_of(ship.ship.mounts, [](const auto& mount) { return mount.weapon >= 0; }));
+    EXPECT_TRUE(within(500, [&] { return ship.mode != HWSH_DOCKED; }));
+}
+
 TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
     const Own_folder folder;
     std::filesystem::current_path(folder.before);
