@@ -37,9 +37,10 @@ static void turn_view() {
 
 // ---- zooming. What counts is how large the body in the middle looks: the chosen one, else the sun.
 
-// Its smallest and largest radius, in pixels. Away from the sun one goes until the whole system shows.
+// Its smallest and largest radius, in pixels. The keys lead away from the sun until the whole system shows.
+static constexpr float SMALLEST = 10;
 static float det_smallest() {
-    return slmp_sel_body == -1 ? 0 : 10;
+    return slmp_sel_body == -1 ? 0 : SMALLEST;
 }
 static float det_largest() {
     return float(d3d_screen_height / 3);
@@ -58,13 +59,13 @@ static void zoom_to(float pixels) {
     slmp_view_dist = std::min(distance, slmp_max_view_dist);
 }
 
-static void zoom(float by) {
+static void zoom(float by, float smallest) {
     if (by == 0 || det_radius() == 0) return;
     const float pixels = det_pixels();
     if (by > 0)
         zoom_to(std::min(pixels + by, det_largest()));
     else
-        zoom_to(std::max(pixels + by, std::min(det_smallest(), pixels)));
+        zoom_to(std::max(pixels + by, std::min(smallest, pixels)));
 }
 
 // ---- choosing
@@ -140,7 +141,8 @@ bool slmp_get_user_input() {
 
     constexpr float STEP = 3;                                                 // pixels a frame
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
-    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)) + 0.1f * float(wheel));
+    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
+    zoom(0.1f * float(wheel), SMALLEST);
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_ships[0], slmp_sel_body, slmp_dest_vertex);
     UT_TRACE("End Get Solar Map User Input");

@@ -236,12 +236,12 @@ TEST_F(solar_map, zooming_keeps_the_chosen_body_in_sight) {
 }
 
 TEST_F(solar_map, one_never_leaves_the_system) {
-    for (const int notches : {-1, 1, -20}) {  // the sun is small, but turning away must not come closer
-        const float before = slmp_view_dist;
-        hand.wheel(notches);
-        EXPECT_EQ(slmp_view_dist<before, notches> 0) << notches;
-    }
-    EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
+    hand.wheel(-1);  // the sun is small, but turning away must not come closer
+    EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
+    hand.wheel(2);
+    EXPECT_GT(slmp_objects[0].screen_radius, 11);
+    hand.wheel(-20);
+    EXPECT_NEAR(slmp_objects[0].screen_radius, 10, 0.1);
     hand.key(SDL_SCANCODE_PAGEUP, 10);
     EXPECT_LT(slmp_view_dist, slmp_max_view_dist);
     hand.key(SDL_SCANCODE_PAGEDOWN, 20);
