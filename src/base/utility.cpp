@@ -158,10 +158,12 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
     const size_t items = file ? fread(buffer, size, 1, file) : 0;
     const long position = file ? ftell(file) : 0;
     const char* reason = errno ? strerror(errno) : "the file is too short";
-    if (file) fclose(file);
-    if (items == 1) return 0;
-    UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, items, position, reason);
-    return 1;
+    if (!items)
+        UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, items, position,
+                 reason);
+    const bool closed = !file || fclose(file) == 0;
+    if (!closed) UT_ERROR("Unable to close File %s", path);
+    return !items || !closed;
 }
 
 int ut_save_file(const char* path, const void* buffer, size_t size) {

@@ -197,7 +197,7 @@ void sdan_create_windows() {
 
 void sdan_draw_design_win() {
     UT_TRACE("Start Drawing Options");
-    wn_draw_window_table(sdanwn_windows, 2);
+    ds_draw_window_table(sdanwn_windows);
 }
 
 bool sdan_get_user_input() {

@@ -41,7 +41,7 @@ void sdbd_create_main_win() {
 
 void sdbd_draw_design_win() {
     UT_TRACE("Start Drawing Options");
-    wn_draw_window_table(sdbd_windows, 1);
+    ds_draw_window_table(sdbd_windows);
 }
 
 bool sdbd_win_get_user_input() {

@@ -37,7 +37,7 @@ void sdwn_draw_design() {
 
 void sdwn_draw_design_win() {
     UT_TRACE("Start");
-    wn_draw_window_table(sdwn_windows, int(std::size(sdwn_windows)));
+    ds_draw_window_table(sdwn_windows);
     UT_TRACE("END");
 }
 

@@ -149,11 +149,15 @@ void ds_draw_scene() {
     run(designer->draw_scene);
 }
 
+void ds_draw_window_table(std::span<WNT_win*> windows) {
+    if (!op_options_active) wn_draw_window_table(windows.data(), int(windows.size()));
+}
+
 void ds_draw_windows() {
     const DST_designer* designer = ds_find_designer(sc_screen_mode);
-    if (!designer || op_options_active) return;
+    if (!designer) return;
     run(designer->draw_windows);
-    wn_draw_window_table(&ds_error_win, 1);
+    ds_draw_window_table({&ds_error_win, 1});
 }
 
 bool ds_get_user_input() {

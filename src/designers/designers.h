@@ -52,6 +52,8 @@ void ds_draw_scene();
 void ds_draw_windows();
 bool ds_get_user_input();
 
+void ds_draw_window_table(std::span<WNT_win*> windows);  // a designer's own; not while the options are up
+
 extern WNT_win* ds_error_win;             // one for all designers, above their own windows
 void ds_show_error(const char* message);  // in English
 // For the result of a SAVE, LOAD or ADD: when it isn't 0, shows what has just gone into the error log.

@@ -95,7 +95,7 @@ void sdst_create_main_win() {
 
 void sdst_draw_design_win() {
     UT_TRACE("Start Drawing Options");
-    wn_draw_window_table(sdst_windows, 1);
+    ds_draw_window_table(sdst_windows);
 }
 
 bool sdst_win_get_user_input() {

@@ -104,7 +104,7 @@ void vewn_create_windows() {
 
 void vewn_draw_design_win() {
     UT_TRACE("Start Drawing Options");
-    wn_draw_window_table(vewn_windows, 1);
+    ds_draw_window_table(vewn_windows);
 }
 
 bool vewn_get_user_input() {

@@ -38,13 +38,13 @@ void gledld_load_system_files() {
         char* end;
         const long hip = strtol(number, &end, 10);
         if (end == number || name.size() >= sizeof GLEDT_system_file::name) continue;
+        GLEDT_system_file& file = gled_system_files[gled_system_file_count++];
+        ut_copy_text(file.name, sizeof file.name, name.c_str());
+        file.hip_id = int32_t(hip);
         if (gled_system_file_count == GLED_MAX_FILES) {
             UT_ERROR("Too many Solar System files - max = %d", GLED_MAX_FILES);
             break;
         }
-        GLEDT_system_file& file = gled_system_files[gled_system_file_count++];
-        ut_copy_text(file.name, sizeof file.name, name.c_str());
-        file.hip_id = int32_t(hip);
     }
     // The first with a star's number counts: "hip_0.txt" before its copy "hip_0 old.txt".
     std::stable_partition(

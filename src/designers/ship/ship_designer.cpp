@@ -185,7 +185,7 @@ void sdsh_draw_ship() {
 
 void sdshwn_draw_design_win() {
     UT_TRACE("Start Drawing Options");
-    wn_draw_window_table(sdshwn_windows, SDSHWN_WINDOWS);
+    ds_draw_window_table(sdshwn_windows);
 }
 
 bool sdshwn_win_get_user_input() {

@@ -204,7 +204,7 @@ void txwn_window_init() {
 }
 
 void txwn_draw_design_win() {
-    wn_draw_window_table(txwn_windows, TXWN_WINDOWS);
+    ds_draw_window_table(txwn_windows);
 }
 
 bool txwn_get_user_input() {

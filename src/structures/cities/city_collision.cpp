@@ -137,11 +137,7 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
-void cobd_det_ship_city_collision() {
-    UT_PERF("co_det_ship_city_collision");
-    const FRBDT_city_db& db = frbd_city_db;
-    if (!fr_surface_active || !db.count()) return;
-    UT_TRACE("Start Determining Collisions");
+static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
@@ -158,5 +154,11 @@ void cobd_det_ship_city_collision() {
         for (const FRBDT_city& city : settlements) pushed |= cobd_det_ship_city_buildings(ship, city);
         hwshld_count_building_pushes(ship, pushed);
     }
+}
+
+void cobd_det_ship_city_collision() {
+    UT_PERF("co_det_ship_city_collision");
+    UT_TRACE("Start Determining Collisions");
+    if (fr_surface_active && frbd_city_db.count()) push_ships_out(frbd_city_db);
     UT_TRACE("End Determining Collisions");
 }
