@@ -91,7 +91,7 @@ bool get_user_input() {
     wn_take_keys();
     ct_start_steering();
     // While the help has the mouse, a click must not fire a gun behind it.
-    const bool taken = (hl_help_shown && hl_get_user_input()) || call_screen();
+    const bool taken = !(hl_help_shown && hl_get_user_input()) && call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();
