@@ -12,7 +12,7 @@
 #include "ships/hw_ship.h"
 #include "weapons/debris.h"
 
-enum { LIST_PANE, VIEW_PANE, CONTROLS_PANE };
+enum { LIST_PANE, VIEW_PANE, CONTROLS_PANE, SPARE_PANE };
 enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIND, FIRST_TAB = 40 };  // slots
 
 struct Page {
@@ -151,6 +151,7 @@ static void build_list_pane(WNT_win& win) {
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
+    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);
     win.panes[CONTROLS_PANE].kind = WN_NO_PANE;
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =
