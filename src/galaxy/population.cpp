@@ -149,12 +149,15 @@ static bool place_ship(HWSHT_ship& ship) {
     return true;
 }
 
+static void show_progress(const char* status, int body) {
+    wn_draw_status(status, body * 100 / pl_planet_count, WN_STATUS_BOTTOM);
+}
+
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
-    // Once: a bar that grew with every body would take longer to draw than the ships to make.
-    wn_draw_status(role.status, int(hwsh_ships_created) * 100 / HWSH_MAX_SHIPS, WN_STATUS_BOTTOM);
     int budget = 100, stations = hwst_count_stations();
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
+        show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];
         if (!is_home(home, role.purpose)) continue;
         for (int left = std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
@@ -175,9 +178,9 @@ using Creator = int (*)(const MTT_vector*);
 
 // One at each station, until the quota is reached.
 static void create_groups(int role, Creator create, uint32_t quota, const char* status) {
-    wn_draw_status(status, int(hwsh_ships_created) * 100 / HWSH_MAX_SHIPS, WN_STATUS_BOTTOM);
     uint32_t& count = sl_sys_ship_counts[role];
     for (int i = 0; i < pl_planet_count; ++i) {
+        show_progress(status, i);
         if (has_station(pl_planets[i]))
             count += uint32_t(create(&hwst_stations[pl_planets[i].station_slot].position));
         if (count >= quota) return;
