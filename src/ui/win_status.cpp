@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/options.h"
+#include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp_list.h"
 #include "device/sound/music_fx.h"
@@ -17,7 +18,21 @@ void wn_init() {
     rndd_clip_to_screen();
 }
 
+// A bar moves on once in a frame's time: presenting every step would take longer than the work that it shows.
+static bool is_due(const char* text) {
+    constexpr int STEPS_A_SECOND = 33;
+    static char last_text[100];
+    static int64_t next_step;
+    const int64_t now = sy_counter();
+    if (now < next_step && strcmp(text, last_text) == 0) return false;
+    ut_copy_text(last_text, sizeof last_text, text);
+    next_step = now + sy_counter_frequency() / STEPS_A_SECOND;
+    return true;
+}
+
 void wn_draw_status(const char* text, int percent, WNT_status_place place) {
+    UT_TRACE("%s", text);
+    if (!is_due(text)) return;
     constexpr int width = 400, height = 50;
     const OPT_window_options& o = op_window_options;
     const int x = (d3d_screen_width - width) / 2;
@@ -43,7 +58,6 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
         rndd_draw_text(figure, o.text, x + width / 2 - 10, y + 27);
     }
     rndd_set_clip(before);
-    UT_TRACE("%s", text);
     d3d_flip_back_buffer();
     mx_pump();
 }
