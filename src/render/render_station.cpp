@@ -59,6 +59,19 @@ struct Piece {
     int comp;
 };
 
+static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
+    const MTT_vector p = sdst_det_comp_position(comp);
+    const auto& m = seen.world.m;
+    MTT_vector place = {m[3][0], m[3][1], m[3][2]};
+    const float along[3] = {p.x, p.y, p.z};
+    for (int i = 0; i < 3; ++i) place = mt_add_vector(place, {m[i][0], m[i][1], m[i][2]}, along[i]);
+    const float scale = mt_vector_length({m[0][0], m[0][1], m[0][2]});
+    const float focal_length =
+        d3d_states().transforms[D3D_PROJECTION].m[0][0] * float(d3d_states().view_port.width) / 2;
+    const float distance = std::max(mt_vector_length(rn_det_view_place(place)), 1.0f);
+    return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
+}
+
 // Either its glass or all the rest. Everything of one material and texture is drawn together.
 static void render_pieces(const Seen& seen, bool glass) {
     const HWSTT_station& station = *seen.station;
@@ -68,8 +81,9 @@ static void render_pieces(const Seen& seen, bool glass) {
         const SDT_component& comp = station.world_parts[i];
         const Material material = det_material(comp);
         if ((material == GLASS) != glass || rnst_comp_detail[comp.type] < seen.detail) continue;
-        if (const INT_d3d_poly_def* model = sp_find_model(comp.mesh))
-            pieces[count++] = {material, model->texture ? model->texture : station.texture, comp.mesh, i};
+        const uint16_t mesh = material == LEAVES ? det_tree_model(seen, comp) : comp.mesh;
+        if (const INT_d3d_poly_def* model = sp_find_model(mesh))
+            pieces[count++] = {material, model->texture ? model->texture : station.texture, mesh, i};
     }
     std::sort(pieces, pieces + count, [](const Piece& a, const Piece& b) {
         return std::tie(a.material, a.texture, a.mesh, a.comp) <

@@ -53,21 +53,20 @@ void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table
     }
 }
 
-// The caller takes over the finest levels, as many as it has rows for.
-static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale, uint16_t* rows,
-                               int levels) {
+// The caller takes over its models.
+static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale, uint16_t rows[VE_LEVELS]) {
     VET_vegetation_entry design;
-    for (int i = 0; i < levels; ++i) sp_release_model(rows[i]);
+    for (int i = 0; i < VE_LEVELS; ++i) sp_release_model(rows[i]);
     design.param.tree_type = draw_type(seed, j, 0, VE_TREE_TYPES);
     ve_create_tree(design, VE_RANDOMISE, x_angle, 0, 0, scale);
-    for (int i = 0; i < levels; ++i) std::swap(rows[i], design.lods[i].poly_index);
+    for (int i = 0; i < VE_LEVELS; ++i) std::swap(rows[i], design.lods[i].poly_index);
     ve_release_design(design);
 }
 
-void ve_create_station_tree(int32_t seed, int j, uint16_t& row) {
-    create_system_tree(seed, j, IN_A_STATION, 1.5f, &row, 1);
+void ve_create_station_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS]) {
+    create_system_tree(seed, j, IN_A_STATION, 1.5f, rows);
 }
 
 void ve_create_building_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS], float scale) {
-    create_system_tree(seed, j, ON_THE_GROUND, scale, rows, VE_LEVELS);
+    create_system_tree(seed, j, ON_THE_GROUND, scale, rows);
 }

@@ -22,9 +22,8 @@ bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table)
 void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_entry& design);
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design);
 
-// Tree j of a system. The rows hold INT_NO_MODEL or earlier models, which are given back. Stations show the
-// finest level only.
-void ve_create_station_tree(int32_t seed, int j, uint16_t& row);
+// Tree j of a system. The rows hold INT_NO_MODEL or earlier models, which are given back.
+void ve_create_station_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS]);
 void ve_create_building_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS], float scale);
 
 // The level of detail for a design whose radius is so many pixels on the screen.

@@ -1,5 +1,6 @@
 // station_parts.cpp: the models that all stations are made of. Most are a profile, turned about z and then
 // set upright or bent into a piece of a ring.
+#include <algorithm>
 #include <cmath>
 
 #include "base/utility.h"
@@ -456,8 +457,11 @@ static void report_sizes() {
     }
 }
 
+static uint16_t tree_levels[SDST_TREES][VE_LEVELS];  // the first is the part's own model
+
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
+    for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);
     sdst_create_station_trees(0);
     create_axis_parts();
     create_ring_parts();
@@ -475,5 +479,16 @@ void sdst_create_station_parts() {
 }
 
 void sdst_create_station_trees(int32_t seed) {
-    for (int i = 0; i < SDST_TREES; ++i) ve_create_station_tree(seed, i, sdst_part(sdst_tree(i)).mesh);
+    for (int i = 0; i < SDST_TREES; ++i) {
+        ve_create_station_tree(seed, i, tree_levels[i]);
+        sdst_part(sdst_tree(i)).mesh = tree_levels[i][0];
+    }
+}
+
+uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
+    constexpr float BEHIND_GLASS = 0.5f;  // they are seen as well as trees in the open that are half as large
+    const INT_d3d_poly_def* model = sp_find_model(finest);
+    for (const auto& levels : tree_levels)
+        if (model && levels[0] == finest) return levels[ve_det_level(BEHIND_GLASS * model->radius * pixels)];
+    return finest;
 }

@@ -99,15 +99,16 @@ TEST_F(vegetation, every_level_has_its_radius_and_crowns_face_the_sky) {
         }
 }
 
-TEST_F(vegetation, stations_keep_one_level_and_buildings_all) {
-    uint16_t row = INT_NO_MODEL, rows[VE_LEVELS] = {INT_NO_MODEL, INT_NO_MODEL, INT_NO_MODEL, INT_NO_MODEL};
+TEST_F(vegetation, stations_and_buildings_keep_all_levels) {
+    uint16_t in_station[VE_LEVELS], rows[VE_LEVELS];
+    for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = rows[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
-        ve_create_station_tree(12'345, 2, row);
+        ve_create_station_tree(12'345, 2, in_station);
         ve_create_building_tree(12'345, 2, rows, 0.6f);
     }
     EXPECT_EQ(mt_random(), 715853801);  // both are tree 0 of body 2
-    EXPECT_EQ(count_models(), 1 + VE_LEVELS);
-    EXPECT_NEAR(sp_find_model(row)->radius, 223 * 1.5, 0.01);
+    EXPECT_EQ(count_models(), 2 * VE_LEVELS);
+    EXPECT_NEAR(sp_find_model(in_station[0])->radius, 223 * 1.5, 0.01);
     EXPECT_NEAR(sp_find_model(rows[3])->radius, 223 * 0.6, 0.01);
 }
 
