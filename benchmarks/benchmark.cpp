@@ -42,6 +42,7 @@ static const struct {
     {"cities", benchmark_cities},
     {"city-frames", benchmark_city_frames},
     {"play", benchmark_play},
+    {"start", benchmark_start},
 };
 // clang-format on
 

@@ -32,6 +32,7 @@ void benchmark_scene();
 void benchmark_screens();
 void benchmark_ships();
 void benchmark_starmap();
+void benchmark_start();
 void benchmark_stations();
 void benchmark_traffic();
 void benchmark_surface();

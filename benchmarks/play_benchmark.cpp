@@ -80,7 +80,7 @@ struct Timing {
 static Timing time_frames() {
     constexpr int FRAMES = 100;
     std::vector<uint32_t> pixels;
-    scene_run_frames(3);  // shaders are compiled at their first use
+    scene_run_frames(3);  // the set-up was a jump, and more
     Timing timing = {};
     double times[FRAMES];
     for (double& time : times) {

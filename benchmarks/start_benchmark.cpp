@@ -1,0 +1,46 @@
+// What the player waits for, at 1280 x 1024: the start, and jumps. Each up to its first picture.
+#include <algorithm>
+#include <cstdio>
+
+#include "base/system.h"
+#include "benchmark.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/init.h"
+#include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "scenes/game.h"
+#include "scenes/options.h"
+#include "ships/hw_station.h"
+
+// Only the first time counts: the player gets no second run.
+static double time_until_drawn(const std::function<void()>& work) {
+    static std::vector<uint32_t> pixels;
+    const int64_t start = sy_counter();
+    work();
+    main_step();
+    d3d_read_picture(pixels);  // waits for the drawing
+    return 1000 * double(sy_counter() - start) / double(sy_counter_frequency());
+}
+
+void benchmark_start() {
+    d3d_no_window = false;
+    const D3DT_mode mode = {1280, 1024, 32};
+    printf("%9.3f ms  from the start to the title\n", time_until_drawn([&] { in_start(&mode); }));
+
+    scene_leave_title();
+    scene_fly_beside();
+    std::vector<double> times;
+    constexpr size_t JUMPS = 11;
+    constexpr float NEAR = 15;  // parsecs
+    for (int star = gl_sol_index + 1; star < gl_star_count && times.size() < JUMPS; ++star) {
+        if (gldb_det_star_distance(gl_sol_index, star) > NEAR) continue;
+        const double time = time_until_drawn([star] { sl_jump_to_solar_system(star, false, 0); });
+        if (hwst_stations[0].in_use) times.push_back(time);
+    }
+    std::ranges::sort(times);
+    printf("%9.3f ms  a jump into a peopled system, the median of %zu\n", times[times.size() / 2],
+           times.size());
+    printf("%9.3f ms  the slowest of them\n", times.back());
+    in_shut_down();
+}
