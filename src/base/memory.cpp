@@ -13,3 +13,16 @@ void* in_malloc(size_t bytes, const char* label) {
     if (!memory) UT_FATAL("FAIL to allocate memory : %s -> %zu", label, bytes);
     return memory;
 }
+
+void mem_touch(void* memory, size_t bytes) {
+    constexpr size_t PAGE = 4'096;
+    volatile char* const first = static_cast<char*>(memory);
+    for (size_t at = 0; at < bytes; at += PAGE) first[at] = 0;
+}
+
+void mem_touch_heap() {
+    constexpr size_t SPARE = 24 << 20;  // below what sy_keep_freed_memory keeps
+    void* spare = malloc(SPARE);
+    if (spare) mem_touch(spare, SPARE);
+    free(spare);
+}

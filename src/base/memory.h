@@ -12,6 +12,11 @@ T* in_malloc_array(size_t count, const char* label) {
     return static_cast<T*>(in_malloc(count * sizeof(T), label));
 }
 
+// Has the system hand over the pages of a new pool now. For megabytes that a single frame would be the first
+// to fill: on a virtual machine that frame would take twice as long.
+void mem_touch(void* memory, size_t bytes);
+void mem_touch_heap();  // the same for what the graphics driver will take in play
+
 // Finds free slots of a fixed pool, lowest first. Whether a slot is free stands in its record; `low` only
 // remembers below which slot none is, so whoever frees one tells it.
 struct MEMT_pool {

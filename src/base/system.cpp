@@ -3,6 +3,7 @@
 #include <dirent.h>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <malloc.h>
 #include <signal.h>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
@@ -14,6 +15,12 @@
 #include <cinttypes>
 #include <cstdio>
 #include <cstring>
+
+void sy_keep_freed_memory() {
+    constexpr int LARGEST_KEPT = 32 << 20;  // bytes of one piece: the most that the library allows
+    mallopt(M_MMAP_THRESHOLD, LARGEST_KEPT);
+    mallopt(M_TRIM_THRESHOLD, 8 * LARGEST_KEPT);
+}
 
 int64_t sy_counter() {
     timespec t;
@@ -67,6 +74,7 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     bytes.clear();
     FILE* file = fopen(path, "rb");
     if (!file) return false;
+    bytes.reserve(size_t(std::max<int64_t>(sy_file_size(path), 0)));
     uint8_t part[1 << 16];
     while (const size_t read = fread(part, 1, sizeof part, file))
         bytes.insert(bytes.end(), part, part + read);

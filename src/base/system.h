@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+// From now on what is freed stays with the program. Software OpenGL takes and frees some megabytes in each
+// frame, and having those pages anew from the system costs a tenth of it, now and then a whole one.
+void sy_keep_freed_memory();
+
 int64_t sy_counter();                  // high-resolution counter, for profiling and the pace of frames
 int64_t sy_counter_frequency();        // its ticks a second
 int64_t sy_date();                     // calendar clock, seconds since 1970 (UTC); only frame/ reads it

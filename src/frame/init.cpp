@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "base/clock.h"
+#include "base/memory.h"
 #include "base/options.h"
 #include "base/system.h"
 #include "base/utility.h"
@@ -37,6 +38,7 @@
 #include "planets/texture/texture_utility.h"
 #include "player/messages.h"
 #include "render/advert.h"
+#include "render/rehearsal.h"
 #include "render/render.h"
 #include "screens/help_ship.h"
 #include "screens/information/info.h"
@@ -155,6 +157,7 @@ static void in_create_object_types() {
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
+    rn_rehearse_draws();
     pl_create_coronas();
     hwshpl_create_police_lights();
     hwshsv_create_tractor_beam();
@@ -170,8 +173,10 @@ void in_start(const D3DT_mode* mode) {
     main_date = mode ? MAIN_FIRST_DATE : sy_date();  // the first offers of contracts follow from it
     in_game_init(mode);
     in_initialise();
+    sy_keep_freed_memory();  // not before the pools: these want fresh pages, which need no clearing
     in_create_object_types();
     in_create_objects();
+    mem_touch_heap();
     if (record_run) rec_start("user/run.txt");
 }
 

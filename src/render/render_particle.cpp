@@ -19,7 +19,6 @@ struct Corner {
     uint32_t colour;
     float u, v;
 };
-static constexpr uint32_t CORNER_FORMAT = D3D_POSITION | D3D_DIFFUSE | 0x100;  // and one pair of u v
 static constexpr int MAX_QUADS = PT_MAX_PARTICLES + RN_MAX_LINES;
 static Corner corners[6 * MAX_QUADS];
 static int corner_count;
@@ -145,6 +144,6 @@ void rndb_render_particles() {
         d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_COLOUR);  // the same in any order
-    d3d_draw_primitive(D3D_TRIANGLES, CORNER_FORMAT, corners, corner_count);
+    d3d_draw_primitive(D3D_TRIANGLES, D3D_PARTICLE_FORMAT, corners, corner_count);
     d3d_set_transform(D3D_VIEW, keep.before.transforms[D3D_VIEW]);
 }

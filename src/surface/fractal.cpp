@@ -31,6 +31,8 @@ void fr_init() {
     fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_db = in_malloc_array<FRT_fractal_db>(1, "Fractal DB");
+    for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) mem_touch(mesh, sizeof *mesh);
+    mem_touch(fr_fractal_db, sizeof *fr_fractal_db);
     fr_init_pictures();
     fr_init_queries();
     frnr_init();

@@ -2,7 +2,7 @@
 //
 // The ground of a planet is such a mesh; so are an asteroid ring and the earthworks of cities. Points lie in
 // the mesh's own frame, around the planet's centre. Both records are some megabytes: take them from
-// in_malloc, and touch only what is in use.
+// in_malloc, and clear only what is in use.
 #pragma once
 #include <cstdint>
 

@@ -120,7 +120,8 @@ static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
 
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
     if (buffer->copy) return buffer->copy;
-    buffer->copy = static_cast<uint8_t*>(calloc(buffer->bytes, 1));
+    // Not cleared: most buffers are far larger than what they get, and the rest of them stays untouched.
+    buffer->copy = static_cast<uint8_t*>(malloc(buffer->bytes));
     if (buffer->copy && buffer->sent && d3d_drawing) {
         glBindBuffer(GL_ARRAY_BUFFER, buffer->name);
         glGetBufferSubData(GL_ARRAY_BUFFER, 0, buffer->sent, buffer->copy);
@@ -163,9 +164,19 @@ uint32_t d3d_count_draws(const D3DT_texture* texture) {
     return texture ? texture->draws : 0;
 }
 
+// Software OpenGL fills no pixel until it is told to. This lets it work beside us, which saves a quarter.
+static void hand_over_drawn() {
+    constexpr uint32_t FLUSH_TRIANGLES = 10'000;
+    static uint32_t flushed_at;
+    if (!d3d_drawing || d3d_counts.triangles - flushed_at < FLUSH_TRIANGLES) return;
+    flushed_at = d3d_counts.triangles;
+    glFlush();
+}
+
 // Puts everything in place for a draw; false when nothing is to be drawn.
 static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     d3d_flush_2d();
+    hand_over_drawn();
     ++d3d_counts.draws;
     if (D3DT_texture* texture = d3d_states().stages[0].texture) ++texture->draws;
     if (type >= D3D_TRIANGLES)
@@ -254,12 +265,6 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
     } else {
         glDrawArraysInstanced(GL_TRIANGLES, 0, corners, count);
     }
-    // Software OpenGL fills no pixel until it is told to. This lets it work beside us, which saves a quarter.
-    constexpr uint32_t FLUSH_TRIANGLES = 10'000;
-    static uint32_t flushed_at;
-    if (d3d_counts.triangles - flushed_at < FLUSH_TRIANGLES) return 0;
-    flushed_at = d3d_counts.triangles;
-    glFlush();
     return 0;
 }
 

@@ -29,10 +29,13 @@ enum : uint32_t {
     D3D_POINT_SIZE = 0x020,
     D3D_DIFFUSE = 0x040,
     D3D_SPECULAR_COLOUR = 0x080,
-    D3D_MODEL_FORMAT = 0x112,   // D3DT_vertex
-    D3D_LINE_FORMAT = 0x042,    // D3DT_line_vertex
-    D3D_GROUND_FORMAT = 0x252,  // 44 bytes: position, normal, diffuse, two pairs of u v
-    D3D_WATER_FORMAT = 0x156,   // 40 bytes: position, weight, normal, diffuse, u v
+    D3D_MODEL_FORMAT = 0x112,     // D3DT_vertex
+    D3D_LINE_FORMAT = 0x042,      // D3DT_line_vertex
+    D3D_GROUND_FORMAT = 0x252,    // 44 bytes: position, normal, diffuse, two pairs of u v
+    D3D_WATER_FORMAT = 0x156,     // 40 bytes: position, weight, normal, diffuse, u v
+    D3D_TINTED_FORMAT = 0x152,    // position, normal, diffuse, u v: asteroids, clouds
+    D3D_PARTICLE_FORMAT = 0x142,  // position, diffuse, u v
+    D3D_SEA_FORMAT = 0x246,       // position, weight, diffuse, two pairs of u v
 };
 struct D3DT_vertex {  // of every model
     float x, y, z, nx, ny, nz, u, v;

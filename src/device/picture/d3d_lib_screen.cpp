@@ -273,8 +273,9 @@ void d3d_flip_back_buffer() {
 
 void d3d_read_picture(std::vector<uint32_t>& pixels) {
     d3d_flush_2d();
-    pixels.assign(size_t(d3d_screen_width) * d3d_screen_height, 0);
-    if (!d3d_drawing) return;
+    const size_t count = size_t(d3d_screen_width) * d3d_screen_height;
+    if (!d3d_drawing) return pixels.assign(count, 0);
+    pixels.resize(count);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     glReadPixels(0, 0, d3d_screen_width, d3d_screen_height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV,
                  pixels.data());

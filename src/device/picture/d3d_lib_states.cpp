@@ -277,7 +277,9 @@ bool d3d_send_states(uint32_t format) {
     for (int i = 0; i < D3D_STAGES; ++i) {
         const D3DT_texture* texture = states.stages[i].texture;
         if (!texture) {
-            if (states.pixel_shader) d3d_gl_texture(i, 0);  // a shader that looks there finds black
+            // A shader that looks there finds black, and isn't compiled anew for whatever was left there.
+            d3d_gl_texture(i, 0);
+            d3d_gl_sampler(i, 0);
             continue;
         }
         d3d_gl_texture(i, texture->name);

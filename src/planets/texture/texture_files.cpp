@@ -100,8 +100,11 @@ void txut_init_painters() {
         step.mix = step.copy_into = 1;
     }
     tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
-    if (!tx_temp_texture.pixels)
-        tx_temp_texture.pixels = in_malloc_array<uint32_t>(TX_LARGEST_EDGE * TX_LARGEST_EDGE, "Temp Texture");
+    if (!tx_temp_texture.pixels) {
+        constexpr size_t PIXELS = TX_LARGEST_EDGE * TX_LARGEST_EDGE;
+        tx_temp_texture.pixels = in_malloc_array<uint32_t>(PIXELS, "Temp Texture");
+        mem_touch(tx_temp_texture.pixels, PIXELS * sizeof(uint32_t));
+    }
     tx_work_temp = {};
 }
 

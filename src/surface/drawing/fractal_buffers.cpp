@@ -28,7 +28,6 @@ struct Water_vertex {
     float ripples[2];
     float depth, lava;  // the first is negative under the shore, the second 0 or 1
 };
-constexpr uint32_t WATER_FORMAT = D3D_POSITION_WEIGHT | D3D_DIFFUSE | 2 << 8;  // with two pairs
 
 // ---- any buffer
 
@@ -75,7 +74,7 @@ static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t for
 int fr_create_vb() {
     return !create_vertices(fr_land_buffers, sizeof(Land_vertex), D3D_GROUND_FORMAT,
                             "Failed to Create D3D Vertex Buffer") ||
-           !create_vertices(fr_water_buffers, sizeof(Water_vertex), WATER_FORMAT,
+           !create_vertices(fr_water_buffers, sizeof(Water_vertex), D3D_SEA_FORMAT,
                             "Failed to Create D3D Water Vertex Buffer");
 }
 

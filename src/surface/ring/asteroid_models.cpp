@@ -20,7 +20,6 @@ struct Rock_vertex {
     uint32_t colour;
     float u, v;
 };
-static constexpr uint32_t ROCK_FORMAT = D3D_MODEL_FORMAT | D3D_DIFFUSE;
 
 void frrg_init_models() {
     frrg_asteroid_db = in_malloc_array<FRRGT_asteroid_type>(FRRG_TYPES, "Fractal Asteroid DB");
@@ -84,7 +83,7 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
 static void send_type(FRRGT_asteroid_type& type) {
     const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];
     const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
-    if (!type.vertices) type.vertices = d3d_create_vertex_buffer(bytes, ROCK_FORMAT);
+    if (!type.vertices) type.vertices = d3d_create_vertex_buffer(bytes, D3D_TINTED_FORMAT);
     Rock_vertex* buffer = static_cast<Rock_vertex*>(fr_lock_vb(type.vertices));
     if (!buffer) return;
     for (int i = 0; i < FRRG_VARIANTS; ++i) {

@@ -108,7 +108,6 @@ struct Cloud_vertex {
     uint32_t colour;      // only the alpha counts
     float u, v;
 };
-constexpr uint32_t CLOUD_FORMAT = D3D_MODEL_FORMAT | D3D_DIFFUSE;
 constexpr int MAX_SQUARES = 16'384, MAX_FAR_CLOUDS = 373;
 
 static FRT_buffers buffers;
@@ -117,7 +116,7 @@ static int square_count;
 
 static bool begin_squares() {
     if (!buffers.vertices) {
-        buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), CLOUD_FORMAT),
+        buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), D3D_TINTED_FORMAT),
                    d3d_create_index_buffer(6 * MAX_SQUARES * sizeof(uint16_t))};
         uint16_t* index = static_cast<uint16_t*>(d3d_lock_buffer(buffers.indices));
         for (int i = 0; index && i < MAX_SQUARES; ++i)

@@ -1,0 +1,167 @@
+#include "render/rehearsal.h"
+
+#include "device/picture/shader_lib.h"
+#include "render/render.h"
+
+namespace {
+// Drivers also mind whether a texture has mipmaps, and which of its edges are a power of two.
+enum Picture { NO_PICTURE, SHEET, SKIN, PLATE, POSTER, PICTURES };
+
+struct Sampling {
+    Picture picture;
+    uint32_t filter, address;
+};
+struct Blending {
+    uint32_t source, destination;
+};
+enum Depth { IGNORED, TESTED, WRITTEN };
+
+struct Draw {
+    SHT_shader vertex, pixel;
+    uint32_t format;
+    Depth depth;
+    Blending blending;
+    Sampling stages[3];  // those that the pixel shader reads
+};
+}  // namespace
+
+// clang-format off
+constexpr SHT_shader FIXED = SH_COUNT;
+constexpr uint32_t MODEL = D3D_MODEL_FORMAT, LINE = D3D_LINE_FORMAT, GROUND = D3D_GROUND_FORMAT,
+                   TINTED = D3D_TINTED_FORMAT, SPARK = D3D_PARTICLE_FORMAT, SEA = D3D_SEA_FORMAT;
+
+constexpr Blending SOLID  = {D3D_BLEND_ONE,           D3D_BLEND_ZERO},
+                   ADDED  = {D3D_BLEND_ONE,           D3D_BLEND_ONE},
+                   SOFT   = {D3D_BLEND_ONE,           D3D_BLEND_INVERSE_SOURCE_COLOUR},
+                   MURKY  = {D3D_BLEND_ONE,           D3D_BLEND_SOURCE_COLOUR},
+                   HAZY   = {D3D_BLEND_ONE,           D3D_BLEND_INVERSE_SOURCE_ALPHA},
+                   GLASSY = {D3D_BLEND_SOURCE_ALPHA,  D3D_BLEND_INVERSE_SOURCE_ALPHA},
+                   FLASH  = {D3D_BLEND_SOURCE_ALPHA,  D3D_BLEND_ONE},
+                   STARRY = {D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE};
+
+constexpr Sampling SHEET_WRAP   = {SHEET,  D3D_FILTER_LINEAR,         D3D_ADDRESS_WRAP},
+                   SHEET_MIRROR = {SHEET,  D3D_FILTER_LINEAR,         D3D_ADDRESS_MIRROR},
+                   SHEET_CLAMP  = {SHEET,  D3D_FILTER_LINEAR,         D3D_ADDRESS_CLAMP},
+                   SKIN_WRAP    = {SKIN,   D3D_FILTER_LINEAR,         D3D_ADDRESS_WRAP},
+                   SKIN_MIRROR  = {SKIN,   D3D_FILTER_LINEAR,         D3D_ADDRESS_MIRROR},
+                   SKIN_CLAMP   = {SKIN,   D3D_FILTER_LINEAR,         D3D_ADDRESS_CLAMP},
+                   FAST_WRAP    = {SKIN,   D3D_FILTER_NEAREST_MIPMAP, D3D_ADDRESS_WRAP},
+                   FAST_MIRROR  = {SKIN,   D3D_FILTER_NEAREST_MIPMAP, D3D_ADDRESS_MIRROR},
+                   FAST_CLAMP   = {SKIN,   D3D_FILTER_NEAREST_MIPMAP, D3D_ADDRESS_CLAMP},
+                   MARKS_WRAP   = {SKIN,   D3D_FILTER_POINT,          D3D_ADDRESS_WRAP},
+                   MARKS_CLAMP  = {SKIN,   D3D_FILTER_POINT,          D3D_ADDRESS_CLAMP},
+                   PLATE_CLAMP  = {PLATE,  D3D_FILTER_LINEAR,         D3D_ADDRESS_CLAMP},
+                   POSTER_CLAMP = {POSTER, D3D_FILTER_NEAREST_MIPMAP, D3D_ADDRESS_CLAMP};
+
+static constexpr Draw DRAWS[] = {
+    // Sky and bodies
+    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SHEET_WRAP}},    // nebula
+    {FIXED,          FIXED,             MODEL,  IGNORED, ADDED,  {SHEET_WRAP}},    // faint stars
+    {SH_STAR_VS,     FIXED,             MODEL,  IGNORED, ADDED,  {SKIN_WRAP}},     // bright stars
+    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // sun
+    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SKIN_WRAP}},     // its corona
+    {FIXED,          SH_SUN_GLOW_PS,    MODEL,  IGNORED, ADDED,  {}},
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // under its sky
+    {FIXED,          SH_AIR_PS,         MODEL,  TESTED,  HAZY,   {SKIN_WRAP}},
+    {FIXED,          SH_ALPHA_BLEND_PS, MODEL,  TESTED,  GLASSY, {SHEET_WRAP}},    // rings
+    {FIXED,          FIXED,             TINTED, WRITTEN, SOLID,  {FAST_MIRROR}},   // near asteroids
+    {FIXED,          FIXED,             LINE,   WRITTEN, SOLID,  {}},              // far ones; orbits
+
+    // Ships and stations
+    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
+    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
+    {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // a marked component
+    {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
+    {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},
+    {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // their trees
+    {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // the advertisement,
+    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // its backdrop
+    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // and its plate
+
+    // Fights
+    {FIXED,          FIXED,             LINE,   WRITTEN, ADDED,  {}},              // streaks
+    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_WRAP}},    // flames, shots
+    {FIXED,          FIXED,             MODEL,  TESTED,  SOFT,   {SHEET_WRAP}},    // trails
+    {FIXED,          FIXED,             SPARK,  TESTED,  SOFT,   {SHEET_WRAP}},    // particles
+    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},   // fragments of hulls
+    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_MIRROR}},  // and of engines,
+    {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_MIRROR}},   // and both as they fade
+    {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SHEET_MIRROR}},
+
+    // The ground
+    {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, GROUND, WRITTEN, SOLID,  {FAST_WRAP}},
+    {SH_TERRAIN_VS,  SH_TERRAIN_PS,     GROUND, WRITTEN, SOLID,  {FAST_WRAP, FAST_MIRROR, FAST_WRAP}},
+    {SH_WATER_VS,    SH_RIPPLE_PS,      SEA,    WRITTEN, GLASSY, {FAST_WRAP}},
+    {SH_SKY_VS,      SH_SKY_PS,         MODEL,  TESTED,  HAZY,   {}},
+    {SH_CLOUD_VS,    SH_CLOUD_PS,       TINTED, TESTED,  GLASSY, {FAST_MIRROR}},
+    {FIXED,          FIXED,             MODEL,  TESTED,  FLASH,  {SHEET_MIRROR}},  // lightning
+    {SH_INSTANCE_VS, SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees
+    {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // animals
+
+    // Cities
+    {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {FAST_MIRROR}},               // walls,
+    {SH_INSTANCE_VS, SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // at night
+    {SH_INSTANCE_VS, SH_COLOUR_KEY_PS,  MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // frames
+    {SH_INSTANCE_VS, SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_MIRROR}},               // trees
+    {SH_INSTANCE_VS, FIXED,             MODEL,  TESTED,  GLASSY, {FAST_MIRROR}},               // glass
+    {FIXED,          SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {SKIN_WRAP, MARKS_WRAP}},     // bases
+    {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},                 // tubes
+    {FIXED,          FIXED,             MODEL,  WRITTEN, MURKY,  {SKIN_WRAP}},                 // water
+
+    // The galactic map, and a planet in a window
+    {FIXED,          FIXED,             LINE,   IGNORED, ADDED,  {}},
+    {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, STARRY, {SKIN_MIRROR, SKIN_MIRROR}},
+    {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, SOLID,  {SKIN_MIRROR, SKIN_MIRROR}},
+    {FIXED,          FIXED,             MODEL,  IGNORED, FLASH,  {SKIN_MIRROR}},
+    {FIXED,          FIXED,             MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},
+};
+// clang-format on
+
+static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
+    d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
+    d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));
+    d3d_set_render_state(D3D_DEPTH_TEST, draw.depth != IGNORED);
+    d3d_set_render_state(D3D_DEPTH_WRITE, draw.depth == WRITTEN);
+    rn_set_blending(draw.blending.source, draw.blending.destination);
+    for (int i = 0; const Sampling& stage : draw.stages) {
+        d3d_set_texture(i, pictures[stage.picture]);
+        d3d_set_sampler_state(i, D3D_FILTER, stage.filter);
+        d3d_set_sampler_state(i++, D3D_ADDRESS, stage.address);
+    }
+}
+
+// A triangle without an area.
+static void draw_nothing(const Draw& draw) {
+    static constexpr D3DT_vertex CORNERS[6] = {};  // room for three of any format
+    if (draw.vertex != SH_INSTANCE_VS) {
+        d3d_draw_primitive(D3D_TRIANGLES, draw.format, CORNERS, 3);
+        return;
+    }
+    D3DT_buffer* vertices = d3d_create_vertex_buffer(sizeof CORNERS, draw.format);
+    const D3DT_instance instance = {};
+    d3d_copy_vert_to_vb(vertices, 3, CORNERS);
+    d3d_draw_instances(vertices, nullptr, 3, &instance, 1);
+    d3d_release_buffer(vertices);
+}
+
+void rn_rehearse_draws() {
+    constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
+    D3DT_texture* pictures[PICTURES] = {nullptr, d3d_create_texture(4, 4, 0),
+                                        d3d_create_texture(4, 4, D3D_TEXTURE_MIPMAPS),
+                                        d3d_create_texture(3, 3, 0), d3d_create_texture(3, 4, WITH_MIPMAPS)};
+    static constexpr uint32_t BLACK[4 * 4] = {};
+    for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);
+    D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);  // making its mipmaps is rehearsed too
+
+    const RNT_keep_states keep;
+    d3d_set_target(stage);
+    for (const Draw& draw : DRAWS) {
+        set_states(draw, pictures);
+        draw_nothing(draw);
+    }
+    d3d_set_target(nullptr);
+    d3d_set_texture(0, keep.before.stages[0].texture);
+    d3d_release_texture(stage);
+    for (D3DT_texture*& picture : pictures) d3d_release_texture(picture);
+}
