@@ -183,7 +183,7 @@ constexpr Station STATIONS[] = {
     {"bronze",    1200, rgb(0x9E8A70), rgb(0x574A40), rgb(0xB8571F), rgb(0xFFC76B)},
     {"harbour",   1300, rgb(0x788794), rgb(0x404A54), rgb(0xE09E1F), rgb(0xFFE0A3)},
     {"ivory",     1400, rgb(0xCCC7B8), rgb(0x807569), rgb(0x9E241F), rgb(0xFFD685)},
-    {"verdigris", 1500, rgb(0x809E91), rgb(0x4A5C59), rgb(0xDBD6BD), rgb(0xCCFFD6)},
+    {"verdant",   1500, rgb(0x809E91), rgb(0x4A5C59), rgb(0xDBD6BD), rgb(0xCCFFD6)},
     {"zinc",      1600, rgb(0x94969E), rgb(0x4D4D57), rgb(0x663375), rgb(0xBDE0FF)},
 };
 // clang-format on

@@ -28,7 +28,7 @@ void op_init_control_methods() {
     }
     // A joystick method that was saved stays in use without a joystick, though the list doesn't offer it.
     const int count = di_joystick_ready ? METHODS : MOUSE_METHODS, method = op_input_options.control_method;
-    wn_add_list(*pane, METHOD_LIST, 14, 44, 34, 6, method_rows, count, method < count ? method : -1);
+    wn_add_list(*pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
     wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
 
     int length = snprintf(devices, sizeof devices, "\n\n%s\n", ln_general_texts[DEVICES_TEXT]);

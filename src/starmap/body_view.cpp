@@ -80,6 +80,11 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     d3d_set_light(d3d_make_point_light({30'000, -70'000, -70'000}, 1, 0.2f));
 }
 
+void gl_frame_view(const WNT_view& view) {
+    const auto [left, top, width, height] = view.port;
+    rndd_draw_clipped_box(left, top, width, height, op_window_options.primary);
+}
+
 // ---- the row of bodies
 
 // At its size no ground shows.

@@ -34,6 +34,7 @@ enum GLT_page : int32_t {
 // Behind a station, plant or animal: the body, turning slowly, so near that the view is `room` times as high.
 // It leaves the view ready for what stands in front of it, with an empty depth buffer and a light from above.
 void gl_draw_backdrop_planet(PLT_planet& body, double room);
+void gl_frame_view(const WNT_view& view);  // last: the backdrop is cut off at the edges of its view
 
 // The sun, the planets in a row beside it, and the moons of each below it, from that corner of a pane on.
 // Returns the body under the pointer, -1 none.

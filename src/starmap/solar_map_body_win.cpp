@@ -323,6 +323,7 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         if (station) slmpwn_draw_station_view(body);
         if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
         if (slmpwn_page == GL_PAGE_FAUNA) gl_draw_animal(slmpwn_rotation);
+        gl_frame_view(view);
         return;
     }
     const auto [left, top, width, height] = view.port;

@@ -173,5 +173,6 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
         gl_draw_backdrop_planet(body, 0.9);
     if (page == GL_PAGE_FLORA) gl_draw_plant(angle);
     if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
+    if (page != GL_PAGE_BODY) gl_frame_view(view);
     body.texture_slot = slot;
 }

@@ -7,16 +7,20 @@ const HLT_page hl_general_pages[] = {
     {"FIRST STEPS", kb_tactical_keys,
      R"(You begin in a small ship, docked at a space station of our sun, and free to go wherever you like.
 
- 1  <Stock Exchange> opens the stock exchange. You have £10,000 and room for 34 tons. A first trade: Precious Metals
+ 1  <Stock Exchange> opens the stock exchange. You have £10,000 and room for 34 tons. A good trade: Precious Metals
 are cheap at Earth's station and dear at Luna's.
- 2  <Undock or Takeoff> launches your ship. Move the mouse to steer. <Accelerate> and <Decelerate> change your speed.
-Near a station <Dock or Land> takes you in again.
- 3  <Target Planet> chooses the nearest planet or moon, and pressed again the next one. <Engage/ Disengage Autopilot>
-takes you there. Above your sight you read where you are going.
- 4  <Solar System Map> shows the star system. Click on a planet, choose a point on it, and press
+
+ 2  <Undock or Takeoff> launches your ship. Move the mouse to steer, and hold its right button to use it for the
+windows. <Accelerate> and <Decelerate> change your speed. Near a station <Dock or Land> takes you in again.
+
+ 3  <Target Space Station> chooses the nearest station and <Target Planet> the nearest planet or moon; pressed
+again, the next one. <Engage/ Disengage Autopilot> takes you there. Above your sight you read where you are going.
+
+ 4  <Solar System Map> shows the star system, and where you are. Click on a planet, choose a point on it, and press
 <Engage/ Disengage Autopilot>. <Solar System Map> brings you back to your ship.
+
  5  <Galactic Map> shows the stars around you. Click on a near one, and press <Open Wormhole> to jump there. That
-burns Deuterium, and you have none yet: every station sells it.
+burns Deuterium, and you have none yet: buy it at the stock exchange.
 
 <Help Menus> brings this help on every screen. <ESCAPE> opens the options, with other ways to steer.
 <Pause Game> stops the world. <Save Game> saves it, and LOAD GAME in the options brings it back.)"},
@@ -31,7 +35,8 @@ Values with three arrows on either side change by 1, 10 or 100 steps. Keep the b
 A click into a text field lets you type. It then takes every key until you press Return or Escape, or click
 elsewhere.
 
-In flight the mouse steers your ship. Hold <Suppress Mouse as Ship control> to use it for the windows.
+In flight the mouse steers your ship. Hold its right button or <Suppress Mouse as Ship control> to use it for the
+windows. The wheel scrolls lists and texts.
 
 Colours, text and time-outs of the windows are yours to change: <ESCAPE>, WINDOWS.)"},
 
@@ -40,13 +45,20 @@ Colours, text and time-outs of the windows are yours to change: <ESCAPE>, WINDOW
 
 @MAIN CONTROLS
 
-Every key can be changed: <ESCAPE>, KEYBOARD MAPPINGS. Two commands on one key are marked there as a CLASH.)"},
+F7 opens the station designer, and <ESCAPE> the options. Hold <Show Labels> on a map to see the names.
+
+The keys in the lists of these pages can be changed: <ESCAPE>, KEYBOARD MAPPINGS. Two commands on one key are
+marked there as a CLASH.)"},
 
     {"KEYS: FLIGHT", kb_tactical_keys, R"(@MAIN/ TACTICAL
 
-The left mouse button fires your guns.)"},
+The left mouse button fires your guns, the right one frees the mouse, and the wheel looks aside.)"},
 
-    {"KEYS: MAPS", kb_galaxy_keys, R"(SOLAR SYSTEM MAP
+    {"KEYS: MAPS", kb_galaxy_keys,
+     R"(On both maps the middle mouse button turns the view, the wheel zooms, and the right
+button lets go of what you have chosen.
+
+SOLAR SYSTEM MAP
 
 @SOLAR SYSTEM MAP
 
@@ -75,25 +87,30 @@ SPACECRAFT STATUS
 <Yaw/ Roll anticlockwise> and <Yaw/ Roll clockwise> turn it without a roll. Other ways to steer, and joysticks,
 are found under <ESCAPE>, INPUT.
 
-<Accelerate> and <Decelerate> change your speed. Decelerating beyond a standstill moves you backwards.
+<Accelerate> and <Decelerate> change your speed. Decelerating beyond a standstill moves you backwards. If you have an
+Afterburner, hold <Afterburner> to go faster: it feeds on your shields.
 
 The INSTRUMENTS show your velocity and, near the ground, your altitude, and the state of shields, engines and
 hull.
 
-<Tactical Screen> shows your ship from outside. There you can turn the view, and click on a ship or on debris to
-make it your target.)"},
+<Tactical Screen> shows your ship from outside. There the middle button turns the view and the wheel zooms.
+Click on a ship or on debris to make it your target, and steer with 2, 4, 6 and 8 of the number pad.)"},
 
     {"AUTOPILOT", kb_tactical_keys,
      R"(The autopilot flies you to your target: a station, a planet, a city, a town or
 another ship.
 
- 1  Choose the target, for instance with <Target Space Station> or <Target Planet>.
+ 1  Choose the target: a station with <Target Space Station>, a planet with <Target Planet>, a ship with
+<Target Spacecraft>. <Target City> chooses a city or town of the planet that you are near.
  2  Press <Engage/ Disengage Autopilot>. The same key ends the flight.
 
-Close to a planet <Gain Altitude ( Autopilot Mode)> makes the autopilot climb.
+It doesn't dock or land: when you are there, press <Dock or Land>.
+
+While it flies close to a planet, <Gain Altitude ( Autopilot Mode)> makes it climb first.
 
 On the solar system map <Solar System Map> you can choose any point of a planet: click on the body, then on the
-place, and press <Engage/ Disengage Autopilot>. With a double click you see what is known of the body.)"},
+place, and press <Engage/ Disengage Autopilot>. With a double click you see what is known of the body,
+and can send the autopilot to it, or to its station.)"},
 
     {"DOCKING AND LANDING", kb_tactical_keys,
      R"(Near a space station <Dock or Land> asks for one of its 36 bays. If you
@@ -101,7 +118,7 @@ are refused, you may be too far away, or too close: the station needs room to br
 
 Over a planet, below an altitude of 10,000, the same key lands you. Slow down to a velocity of 7 or less first. In
 open country go below 4,000, and look for level ground. Near a city you are given a landing pad, and there you
-find a market and shops as on a station.
+find a market and shops as on a station. Large freighters and warships can't land.
 
 <Undock or Takeoff> lets you leave. You can buy more than your ship can carry, but you can't undock with it.)"},
 
@@ -119,13 +136,13 @@ Buy enough for the way back. Not every star has a market.)"},
 
     {"EDITOR AND DESIGNERS", kb_main_keys,
      R"(<Star System Editor> opens the galactic map with the editor's window. Click on a star,
-then on its sun or on one of its bodies, and choose a page. APPLY SETTINGS changes the body, and SAVE keeps the
-whole system: you find it so when you next jump there. What you haven't saved is lost with the next star.
+then on its sun or on one of its bodies, and choose a page. Description takes a text: click into it
+and type. APPLY SETTINGS changes the body, and SAVE keeps the whole system: you find it so when you next jump there. What you haven't saved is lost with the next star.
 
 Your systems lie in the folder galaxy/systems. Delete a file there, and its star is as it was.
 
-<Fauna Editor> opens the design screen. C shows the cylinder designer, and the menu DESIGNERS leads to the alphabet, to
-this system's buildings and to the animals, whose animations you can change.
+<Fauna Editor> opens the design screen. Its menu DESIGNERS leads to the title's letters, to this system's
+buildings and to the animals, whose animations you can change. C shows the cylinder window, which draws a profile.
 
 <Spacecraft Editor> opens the ship designer. Choose a type and click GENERATE; change its parts in the windows of the
 menus, and press Return to see them. Give it a name and its speeds, and SAVE: from the next start on it flies in the
@@ -135,7 +152,7 @@ galaxy. M, S and V show the main options, the details and the views.
 are blended, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. A file
 that you copy from textures/templates into a folder of textures/planets paints planets.
 
-F7 opens the station designer, <Flora Editor> that of trees.
+F7 shows the types of stations, <Flora Editor> those of trees.
 
 The world goes on while you design. The key of any screen leads out again.)"},
 
@@ -156,14 +173,17 @@ that you tick.
 
 SHIPYARD <Shipyard>: ships for sale. Your own is taken in part exchange.
 
-EQUIPMENT <Equipment>: a shield unit is the first thing to buy.
+EQUIPMENT <Equipment>: you begin with two shield units; each one more lets you take more hits.
 
  Enhanced SR Scanners   show who is attacking you
  Enhanced LR Scanners   see ships at any distance
  Signal Interpreter     tells what other ships carry
+ Tracking Computer      marks your target ship on the solar map
+ Trading Computer       shows this system's prices on the maps;
+the enhanced one those of others too
+ Afterburner            more speed while you hold <Afterburner>
  Trajectory Computer    shows where to aim at a moving ship
- Afterburner            for speed, with its own key
- Observation Camera     a second view of your ship
+ Observation Camera     <Toggle Observation Camera> shows your ship in a window
  Debris Analyser        lists debris in the scanner
  Asteroid Analyser      lists asteroids in the scanner
 
@@ -171,25 +191,33 @@ Cannons and missiles that you buy lie in your hold at first. The WEAPON FITTERS 
 cannons, and the MISSILE LOADERS <Missile Loaders> fill your magazines.)"},
 
     {"TARGETS AND SCANNERS", kb_tactical_keys, R"(PICTURE textures/radar.bmp
-Choose a target with <Target Space Station>, <Target Spacecraft>, <Target Debris>, <Target Asteroid>,
-<Target Planet> or <Target City>. Each goes on to the next one of its kind; with <Select Nearest> held, to the
-nearest.
+Each of these keys targets the next one of its kind; with <Select Nearest> held, the nearest.
+
+ Space station          <Target Space Station>
+ Ship                   <Target Spacecraft>
+ Debris                 <Target Debris>
+ Asteroid               <Target Asteroid>
+ Planet or moon         <Target Planet>
+ City or town           <Target City>, of the planet that you are near
+
+With the right mouse button held, a click on a ship or on debris does it too.
 
 An arrowhead near your sight points towards the target, and brackets close in on it when it is in view.
 
-The radar shows what is around you. LONG RANGE SCANNERS <Long Range Scanner> list all ships by range, activity or
-type, and find one by its registration. <Target Spacecraft Status> looks at your target in detail.)"},
+The radar shows what is around you. LONG RANGE SCANNERS <Long Range Scanner> list the ships within their reach by
+range, activity or type, and find one by its registration. <Target Spacecraft Status> looks at the ship that you
+have targeted, <Spacecraft Status> at your own.)"},
 
     {"COMBAT", kb_tactical_keys, R"(PICTURE textures/t_i_rng.bmp
 The left mouse button fires your guns. The mark at your target tells whether it is within their range.
 
-<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from a magazine at your target. The
-missile in the lowest place goes first.
+<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from that magazine, the one loaded first.
+It follows the ship that you have targeted if the brackets have closed on it and turned yellow.
 
 In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire
 at. "Never Target Police" and "Never Target Navy" keep them out of trouble.
 
-A ship that has lost its engines is no longer a danger, and it is worth more whole than in pieces: see SALVAGE AND
+A ship that has lost its cockpit or most of its engines is no longer a danger, and it is worth more whole than in pieces: see SALVAGE AND
 MINING.)"},
 
     {"SALVAGE AND MINING", kb_tactical_keys,
@@ -202,8 +230,8 @@ Destroyed ships spill their cargo, and asteroids break into pieces when you shoo
 with the heavy cannons, pulls in loose pieces ahead of and below your ship by itself. Larger collectors take larger
 pieces.)"},
 
-    {"CONTRACTS AND RANKS", kb_dock_keys, R"(Police and Royal Navy offer contracts on stations and in cities:
-<Police Contracts> and <Navy Contracts>. You may be asked to stop a wanted ship, to clear a system of pirates or
+    {"CONTRACTS AND RANKS", kb_dock_keys, R"(The Police <Police Contracts> and the Royal Navy <Navy Contracts>
+offer contracts on stations and in cities. You may be asked to stop a wanted ship, to clear a system of pirates or
 aliens, to bring home a stranded ship, to deliver documents or to explore.
 
 Your accepted contracts stand under <Contracts Window>. The clock runs from the moment you accept.
@@ -222,13 +250,26 @@ To clear a system you are lent a squadron. Its COMMAND CONSOLE is on the tactica
 <Tactical Screen>: select ships, then give them an order.)"},
 
     {"CRIME", kb_dock_keys,
-     R"(Firing at ships that the law protects is a crime: assault first, then piracy when you disable
+     R"(Firing at ships that the law protects is a crime: criminal damage and assault first, then piracy when you disable
 them, and murder when you destroy them. A stray shot is forgiven; it takes some damage to be reported.
 
 Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward.
 
 Once you are wanted yourself, Police and Navy hunt you. The Police gives no contracts to criminals. Pay your
 fines in their contracts window <Police Contracts>, and your record is clean again.)"},
+
+    {"SAVED GAMES", kb_main_keys,
+     R"(<Save Game> saves the game wherever you are, each time into a new file. The game doesn't
+save by itself while you play. Under <ESCAPE>, LOAD GAME choose a file and click:
+
+ LOAD     brings back the whole world as it was
+ JUMP     brings back your ship, contracts and messages only; you arrive in that star system anew
+ ASSETS   lets you keep your present ship, and gives you that game's ranks and the rest of its wealth as cash
+ DELETE   moves the file into the RECYCLE BIN. There RESTORE brings it back, and PURGE ALL deletes all for good
+
+Then RESUME takes you into the game.
+
+Settings hold until you quit. SAVE in their window keeps them.)"},
 };
 
 const int hl_general_page_count = int(std::size(hl_general_pages));

@@ -166,4 +166,5 @@ TEST_F(texture_designer, the_sphere_wears_the_layer_that_is_applied) {
     EXPECT_LT(count_blue(), 100);  // the pointer
     use(BLEND, {"1:0", "1:100"});
     EXPECT_GT(count_blue(), 3'000);
+    EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1) << "its window shows the same";
 }

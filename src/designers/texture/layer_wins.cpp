@@ -306,13 +306,19 @@ static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20, APPLY = 100;
 enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };  // slots within those of a step
 
+void txwn_show_result(const uint32_t* picture) {
+    txut_send_picture(picture, *tx_text_generators[0].image);
+    for (TXT_generator& g : tx_text_generators)
+        if (g.image->pixels == picture) txwn_blend_win->panes[0].data = &g;
+}
+
 static void apply_blend() {
     txut_clear_borrowed_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_scratch_edge(result.width);
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
     set_scratch_edge(TX_LARGEST_EDGE);
-    txut_send_picture(single ? single->image->pixels : result.pixels, result);
+    txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
 static void txwn_blend_callback(int pane, int slot) {

@@ -55,7 +55,7 @@ static void generate(int size) {
     const uint32_t* picture =
         txut_generate_temp(tx_work_temp, size, mt_random(), &tx_text_generators[1], tx_blend_steps);
     txut_keep_borrowed_images(size);
-    txut_send_picture(picture, find_result());
+    txwn_show_result(picture);
     txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
 }
 
