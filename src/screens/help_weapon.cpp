@@ -1,11 +1,13 @@
 // help_weapon.cpp: the help's topic WEAPONS: all that shops may sell, one of them turning beside its figures.
 #include <cstdio>
+#include <cstring>
 
 #include "base/utility.h"
 #include "career/economy.h"
 #include "screens/help_ship.h"
 #include "screens/weapon_view.h"
 #include "ui/help.h"
+#include "ui/language.h"
 #include "weapons/weapon_tables.h"
 
 constexpr int MOST_WEAPONS = HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT;
@@ -19,9 +21,20 @@ static void select_weapon(int row) {
     selected = row;
     int low, high;
     ec_det_price_range(groups[row], rows[row].value, low, high);
-    char prices[32];
+    char prices[32], figures[DCWP_TEXT];
     snprintf(prices, sizeof prices, "£%d - £%d", low, high);
-    dcwp_create_weapon_text(text, groups[row], rows[row].value, prices, nullptr);
+    dcwp_create_weapon_text(figures, groups[row], rows[row].value, prices, nullptr);
+    ut_copy_text(text, sizeof text, rows[row].text);  // in place of their first line
+    ut_append_text(text, sizeof text, "%s", figures + strcspn(figures, "\n"));
+}
+
+// Alien missiles bear the names of their human twins, and here both stand in one list.
+static void write_name(WNT_row& row, int group, int number) {
+    constexpr int FIRST_ALIEN_MISSILE = 20;
+    row.text[0] = 0;
+    if (group == EC_MISSILES && number >= FIRST_ALIEN_MISSILE)
+        ut_append_text(row.text, sizeof row.text, "%s ", ln_text("ALIEN"));
+    ut_append_text(row.text, sizeof row.text, "%s", ec_find_good_name(group, number));
 }
 
 static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
@@ -32,7 +45,7 @@ static void open_topic() {
     int count = 0;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
         for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
-            ut_copy_text(rows[count].text, sizeof rows[count].text, ec_find_good_name(group, i));
+            write_name(rows[count], group, i);
             rows[count].value = i;
             groups[count++] = group;
         }

@@ -91,7 +91,7 @@ are found under <ESCAPE>, INPUT.
 Afterburner, hold <Afterburner> to go faster: it feeds on your shields.
 
 The INSTRUMENTS show your velocity and, near the ground, your altitude, and the state of shields, engines and
-hull.
+wings. CRITICAL is that of the worst part of your hull.
 
 <Tactical Screen> shows your ship from outside. There the middle button turns the view and the wheel zooms.
 Click on a ship or on debris to make it your target, and steer with 2, 4, 6 and 8 of the number pad.)"},
@@ -139,7 +139,7 @@ Buy enough for the way back. Not every star has a market.)"},
 then on its sun or on one of its bodies, and choose a page. Description takes a text: click into it
 and type. APPLY SETTINGS changes the body, and SAVE keeps the whole system: you find it so when you next jump there. What you haven't saved is lost with the next star.
 
-Your systems lie in the folder galaxy/systems. Delete a file there, and its star is as it was.
+Your systems lie in the folder galaxy/systems. Delete a file there, and from the next start on its star is as it was.
 
 <Fauna Editor> opens the design screen. Its menu DESIGNERS leads to the title's letters, to this system's
 buildings and to the animals, whose animations you can change. C shows the cylinder window, which draws a profile.
@@ -211,7 +211,7 @@ have targeted, <Spacecraft Status> at your own.)"},
     {"COMBAT", kb_tactical_keys, R"(PICTURE textures/t_i_rng.bmp
 The left mouse button fires your guns. The mark at your target tells whether it is within their range.
 
-<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from that magazine, the one loaded first.
+<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from that magazine, the lowest in its list.
 It follows the ship that you have targeted if the brackets have closed on it and turned yellow.
 
 In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire
@@ -255,7 +255,7 @@ them, and murder when you destroy them. A stray shot is forgiven; it takes some 
 
 Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward.
 
-Once you are wanted yourself, Police and Navy hunt you. The Police gives no contracts to criminals. Pay your
+After piracy or murder the Police hunt you, and the Navy helps them. The Police gives no contracts to criminals. Pay your
 fines in their contracts window <Police Contracts>, and your record is clean again.)"},
 
     {"SAVED GAMES", kb_main_keys,
