@@ -104,7 +104,7 @@ another ship.
 <Target Spacecraft>. <Target City> chooses a city or town of the planet that you are near.
  2  Press <Engage/ Disengage Autopilot>. The same key ends the flight.
 
-It doesn't dock or land: when you are there, press <Dock or Land>.
+It doesn't dock or land, and gives the ship back still moving: slow down, and press <Dock or Land>.
 
 While it flies close to a planet, <Gain Altitude ( Autopilot Mode)> makes it climb first.
 
