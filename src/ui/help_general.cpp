@@ -191,7 +191,7 @@ Cannons and missiles that you buy lie in your hold at first. The WEAPON FITTERS 
 cannons, and the MISSILE LOADERS <Missile Loaders> fill your magazines.)"},
 
     {"TARGETS AND SCANNERS", kb_tactical_keys, R"(PICTURE textures/radar.bmp
-Each of these keys targets the next one of its kind; with <Select Nearest> held, the nearest.
+With <Select Nearest> held these keys target the nearest of their kind, without it the next one.
 
  Space station          <Target Space Station>
  Ship                   <Target Spacecraft>
