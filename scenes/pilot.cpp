@@ -341,12 +341,25 @@ void pilot_buy_another_ship() {
     pilot_click(*dc_yard_win, ACTION_PANE, BUY);
 }
 
-void pilot_accept(int offer_id) {
+static void accept(WNT_win& office, SDL_Scancode key, int offer_id) {
     enum { OFFERS = 10, ACCEPT = 12 };
-    WNT_win& office = *dc_pol_miss_win;
-    const Visit visit(office, SDL_SCANCODE_P);
+    const Visit visit(office, key);
     pilot_choose_row(office, 0, OFFERS, find_row(office.panes[0].components[OFFERS], offer_id));
     pilot_click(office, 0, ACCEPT);
+}
+
+void pilot_accept(int offer_id) {
+    accept(*dc_pol_miss_win, SDL_SCANCODE_P, offer_id);
+}
+
+void pilot_accept_of_navy(int offer_id) {
+    accept(*dc_navy_miss_win, SDL_SCANCODE_N, offer_id);
+}
+
+void pilot_pay_fines() {
+    constexpr int PAY_FINES = 40;
+    const Visit visit(*dc_pol_miss_win, SDL_SCANCODE_P);
+    pilot_click(*dc_pol_miss_win, 0, PAY_FINES);
 }
 
 void pilot_launch() {
@@ -436,6 +449,16 @@ void pilot_land_at_city() {
         return false;
     });
     pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
+}
+
+void pilot_order_squadron(Pilot_order order) {
+    constexpr int SELECT_ALL = 20;
+    pilot_let_go();
+    pilot_press(SDL_SCANCODE_F5);
+    pilot_click(*scwn_cmd_win, 0, SELECT_ALL);
+    if (wn_in_use(scwn_cmd_win->panes[0].components[order])) pilot_click(*scwn_cmd_win, 0, order);
+    pilot_let_go();
+    pilot_press(SDL_SCANCODE_F5);
 }
 
 // ---- saved games

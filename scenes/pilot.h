@@ -18,7 +18,7 @@ struct Pilot_stuck {
 void pilot_expect(bool holds, const std::string& what);
 
 extern std::function<void()> pilot_after_frame;  // for whoever watches or listens while he plays
-extern void (*pilot_frame)();  // lets each of his frames pass; the monkey has its own
+extern void (*pilot_frame)();                    // lets each of his frames pass; the monkey has its own
 
 // ---- his hands
 void pilot_hold(SDL_Scancode key, bool down);  // these two from the next frame on
@@ -50,7 +50,9 @@ void pilot_fit(int mount, int weapon);               // buys it, and sells what 
 void pilot_repair();
 void pilot_buy_another_ship();    // the first on sale that is of another design
 void pilot_accept(int offer_id);  // of the Police
-void pilot_launch();              // or takes off
+void pilot_accept_of_navy(int offer_id);
+void pilot_pay_fines();
+void pilot_launch();  // or takes off
 
 // ---- in flight
 void pilot_target(uint8_t type, int index);  // a ship, station, planet, city or piece of debris
@@ -61,6 +63,13 @@ void pilot_jump(int star);
 constexpr double PILOT_LANDING_SPEED = 6;
 void pilot_ask_to_land();   // once he is that slow
 void pilot_land_at_city();  // that the autopilot has brought him to
+enum Pilot_order {
+    PILOT_ATTACK = 48,
+    PILOT_RENDEZVOUS,
+    PILOT_REPAIR,
+    PILOT_SALVAGE
+};                                             // the console's buttons
+void pilot_order_squadron(Pilot_order order);  // all of it; no order is given that doesn't suit his target
 
 // ---- saved games
 void pilot_save();
