@@ -32,6 +32,7 @@
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "surface/fractal.h"
+#include "weapons/collision/collision_pass.h"
 #include "weapons/debris.h"
 #include "weapons/debris_models.h"
 #include "weapons/missiles.h"
@@ -166,6 +167,7 @@ static void load_other_ships(SVT_save_image& image) {
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
     }
     ld_restore_station_ships();
+    co_det_near_stations();  // or those who tow a wreck would drop it, for want of a place to take it to
     hwst_count_station_ships();
     hwshmv_count_roles();
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));

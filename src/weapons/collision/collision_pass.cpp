@@ -190,9 +190,7 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
-static void co_det_ship_station_collision() {
-    UT_TRACE("Start Determining Collisions");
-    UT_PERF("co_det_ship_station_collision");
+static void note_stations(bool collide) {
     struct Built {
         int slot;
         MTT_vector position;
@@ -208,8 +206,8 @@ static void co_det_ship_station_collision() {
         ship.near_station_distance = 1e10f;
         ship.near_station_ratio = 100;
         if (!ship.object) continue;
-        const bool solid =
-            !ship.far && !is_on_show(ship) && !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
+        const bool solid = collide && !ship.far && !is_on_show(ship) &&
+                           !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
         for (const Built& station : std::span(built, count)) {
             const float distance = float(mt_det_distance(ship.object->position, station.position));
             const double radii = double(ship.radius) + station.radius;
@@ -221,6 +219,16 @@ static void co_det_ship_station_collision() {
             if (solid && 2 * radii > distance) collide_with_station(ship, hwst_stations[station.slot]);
         }
     }
+}
+
+void co_det_near_stations() {
+    note_stations(false);
+}
+
+static void co_det_ship_station_collision() {
+    UT_TRACE("Start Determining Collisions");
+    UT_PERF("co_det_ship_station_collision");
+    note_stations(true);
 }
 
 // Each piece every fourth tick, and only against the station that is nearest to the player.

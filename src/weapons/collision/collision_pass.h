@@ -8,6 +8,7 @@
 struct HWSHT_ship;
 
 void co_det_collision();
+void co_det_near_stations();  // only that, and nothing is moved: for ships that have just been loaded
 
 // The player's joystick feels that push; for other ships nothing happens.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction);

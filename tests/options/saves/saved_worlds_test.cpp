@@ -63,6 +63,21 @@ TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_sys
     }
 }
 
+TEST_F(saved_worlds, a_ship_of_his_squadron_tows_on) {
+    HWSHT_ship& wreck = tow_a_wreck();
+    hwshsv_release_salvage(player);
+    const MTT_vector place = hwsh_det_world_point(player, {0, 0, -3'000});
+    HWSHT_ship& tower = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, 0, 3, nullptr)];
+    tower.purpose = HWSH_POLICE_SQUADRON;
+    tower.leader = 0;
+    ASSERT_TRUE(hwshsql_order_salvage(tower, wreck));
+    for (int i = 0; i < 5'000 && wreck.mode != HWSH_TOWED; ++i) scene_run_frames(1);
+    ASSERT_EQ(wreck.mode, HWSH_TOWED);
+    expect_round_trip();
+    scene_run_frames(2);
+    EXPECT_EQ(wreck.mode, HWSH_TOWED);
+}
+
 TEST_F(saved_worlds, no_wreck_of_the_old_world_comes_along) {
     const Image docked = take_image();
     const char* path = write(*docked);
