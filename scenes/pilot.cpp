@@ -356,12 +356,6 @@ void pilot_accept_of_navy(int offer_id) {
     accept(*dc_navy_miss_win, SDL_SCANCODE_N, offer_id);
 }
 
-void pilot_pay_fines() {
-    constexpr int PAY_FINES = 40;
-    const Visit visit(*dc_pol_miss_win, SDL_SCANCODE_P);
-    pilot_click(*dc_pol_miss_win, 0, PAY_FINES);
-}
-
 void pilot_launch() {
     pilot_press(SDL_SCANCODE_U);
     pilot_until("launch", 5'000, is_by_hand);

@@ -51,7 +51,6 @@ void pilot_repair();
 void pilot_buy_another_ship();    // the first on sale that is of another design
 void pilot_accept(int offer_id);  // of the Police
 void pilot_accept_of_navy(int offer_id);
-void pilot_pay_fines();
 void pilot_launch();  // or takes off
 
 // ---- in flight
