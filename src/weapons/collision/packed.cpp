@@ -35,6 +35,10 @@ void co_pack_debris(COT_packed& debris) {
     }
 }
 
+// Half of a crowded tick is spent here. Wider registers give the same results.
+#if defined(__x86_64__) && !defined(CORVANE_SANITIZE)
+[[gnu::target_clones("avx2", "default")]]
+#endif
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
     constexpr float MARGIN = 0.9999f;  // far more than rounding can make of it
     // Without a branch, so that the compiler does several at once.
