@@ -82,6 +82,7 @@ static constexpr Draw DRAWS[] = {
     // Fights
     {FIXED,          FIXED,             LINE,   WRITTEN, ADDED,  {}},              // streaks
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_WRAP}},    // flames, shots
+    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames in a window
     {FIXED,          FIXED,             MODEL,  TESTED,  SOFT,   {SHEET_WRAP}},    // trails
     {FIXED,          FIXED,             SPARK,  TESTED,  SOFT,   {SHEET_WRAP}},    // particles
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},   // fragments of hulls
@@ -109,12 +110,13 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},                 // tubes
     {FIXED,          FIXED,             MODEL,  WRITTEN, MURKY,  {SKIN_WRAP}},                 // water
 
-    // The galactic map, and a planet in a window
+    // The galactic map, and a planet or plant in a window
     {FIXED,          FIXED,             LINE,   IGNORED, ADDED,  {}},
     {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, STARRY, {SKIN_MIRROR, SKIN_MIRROR}},
     {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, SOLID,  {SKIN_MIRROR, SKIN_MIRROR}},
     {FIXED,          FIXED,             MODEL,  IGNORED, FLASH,  {SKIN_MIRROR}},
     {FIXED,          FIXED,             MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},
+    {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},
 };
 // clang-format on
 
