@@ -41,7 +41,8 @@ static void dcmi_create_mission_text(Office& office) {
     const MIT_mission* offer = mi_find_system_mission(office.lines[office.selected].value);
     if (!offer) return ut_append_text(text, SIZE, "\n%s", ln_text("UNABLE TO FIND THE REQUIRED CONTRACT"));
     mi_write_heading(*offer, text, SIZE);
-    ut_append_text(text, SIZE, "\n%s : %s\n\n%s", ln_text("From"), offer->sender, offer->text);
+    ut_append_text(text, SIZE, "\n%s : %s\n\n%s", ln_text("From"), offer->sender,
+                   mi_wrap_terms(*offer).c_str());
 }
 
 static bool is_offered_here(const MIT_mission& offer) {

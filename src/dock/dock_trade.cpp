@@ -140,7 +140,7 @@ static void dc_eqp_win_cb(int, int component) {
 }
 
 void dc_create_eqp_win() {
-    dc_set_goods_shop(*dc_eqp_win, "EQUIPMENT SHOP", {530, 380}, {480, 300}, dc_eqp_win_cb);
+    dc_set_goods_shop(*dc_eqp_win, "EQUIPMENT SHOP", {530, 396}, {480, 318}, dc_eqp_win_cb);
 }
 
 static void dc_create_eqp_row(WNT_pane& pane, int item, int row) {

@@ -13,6 +13,7 @@
 #include "starmap/galaxy_win.h"
 #include "starmap/solar_map_win.h"
 #include "support/dock.h"
+#include "ui/win_local.h"
 
 constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
 
@@ -40,6 +41,22 @@ TEST_F(dock_mission, offers_are_those_of_this_planet_and_star_and_of_the_border)
     for (int body = 1; !scene_enter_dock(gl_alien_home_index, body); ++body) ASSERT_LT(body, SL_MAX_BODIES);
     EXPECT_EQ(list(dc_navy_miss_win).row_count, 0);
     EXPECT_STREQ(dc_navy_miss_win->panes[1].text, "");
+}
+
+TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
+    const auto fits = [](WNT_win* win) {
+        wn_lay_out_pane(*win, win->panes[1]);
+        return win->panes[1].content_width <= win->panes[1].width;
+    };
+    op_user_options.any_rank = 1;
+    for (WNT_win* office : {dc_pol_miss_win, dc_navy_miss_win})
+        for (int offers = list(office).row_count; offers > 0; --offers) {
+            EXPECT_TRUE(fits(office)) << office->panes[1].text;
+            press(office, LIST, ACCEPT);
+            miwn_selected_mission = 0;
+            miwn_create_mission_list();
+            EXPECT_TRUE(fits(dc_mission_win)) << miwn_mission_text;
+        }
 }
 
 TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {

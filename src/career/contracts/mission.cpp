@@ -10,6 +10,7 @@
 #include "player/command_results.h"
 #include "player/messages.h"
 #include "ui/language.h"
+#include "ui/text_wrap.h"
 
 MIT_mission *mi_system_missions, *miwn_user_missions;
 int32_t mi_system_mission_count, miwn_user_mission_count, miwn_next_user_mission;
@@ -94,6 +95,17 @@ void miwn_delete_mission(int id) {
 
 // ---- what the windows show
 
+static std::string shown_terms;  // of the selected contract; kept, as its text is written in every frame
+
+static const MIT_mission& find_selected_mission() {
+    return miwn_user_missions[miwn_mission_lines[miwn_selected_mission].value];
+}
+
+std::string mi_wrap_terms(const MIT_mission& mission) {
+    constexpr size_t COLUMNS = 56;  // of the windows' text pane
+    return wn_wrap_long_lines(mission.text, COLUMNS);
+}
+
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];
@@ -103,6 +115,7 @@ void miwn_create_mission_list() {
                  m.accepted.minute);
     }
     miwn_selected_mission = std::max(0, std::min(miwn_selected_mission, miwn_user_mission_count - 1));
+    if (miwn_user_mission_count > 0) shown_terms = mi_wrap_terms(find_selected_mission());
     miwn_create_mission_text();
     if (miwn_list_changed) miwn_list_changed();
 }
@@ -118,11 +131,11 @@ void miwn_create_mission_text() {
     constexpr size_t SIZE = sizeof miwn_mission_text;
     *text = 0;
     if (miwn_user_mission_count == 0) return;
-    const MIT_mission& m = miwn_user_missions[miwn_mission_lines[miwn_selected_mission].value];
+    const MIT_mission& m = find_selected_mission();
     mi_write_heading(m, text, SIZE);
     ut_append_text(text, SIZE, "\n%35s%s   %d %s", "", ln_text("Duration"), mi_det_hours(m),
                    ln_text("Hours"));
     ut_append_text(text, SIZE, "\n%35s%s    %2.2u:%2.2u:%2.2u", "", ln_text("Elapsed"), m.elapsed / MI_HOUR,
                    m.elapsed / 60 % 60, m.elapsed % 60);
-    ut_append_text(text, SIZE, "\n%s : %s\n\n%s", ln_text("From"), m.sender, m.text);
+    ut_append_text(text, SIZE, "\n%s : %s\n\n%s", ln_text("From"), m.sender, shown_terms.c_str());
 }

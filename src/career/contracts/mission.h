@@ -6,6 +6,7 @@
 #pragma once
 #include <cstdint>
 #include <span>
+#include <string>
 
 #include "ui/win.h"
 
@@ -110,4 +111,5 @@ extern void (*miwn_list_changed)();  // set by the windows: rows or selection ar
 void miwn_create_mission_list();  // rows, text and windows, after miwn_user_missions has changed
 void miwn_create_mission_text();  // each frame, as it tells the time elapsed
 void mi_write_heading(const MIT_mission& mission, char* text,
-                      size_t size);  // title, and when it was accepted
+                      size_t size);                     // title, and when it was accepted
+std::string mi_wrap_terms(const MIT_mission& mission);  // its text, in lines that fit the windows
