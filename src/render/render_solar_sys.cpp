@@ -207,10 +207,10 @@ void rnsl_set_planet_light() {
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
 }
 
-void rnsl_render_planet(const PLT_planet& body) {
+void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (!body.object) return;
     d3d_clear(false, true, 0, 1);
-    rnsl_render_ball(body, 1, rn_clear_colour);
+    rnsl_render_ball(body, 1, sky);
     rnsl_render_planet_atmos(body);
     if (body.ring) rnsl_render_ring(body, 1);
 }

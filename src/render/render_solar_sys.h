@@ -12,7 +12,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f)
 // Light, ambient colour and material for planets, on maps and in flight alike.
 void rnsl_set_planet_light();
 // Clears the depth buffer, then draws body, air and rings at the places of their drawables.
-void rnsl_render_planet(const PLT_planet& body);
+void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);  // behind a sky of that colour
 void rnsl_render_planet_atmos(const PLT_planet& body);
 void rnsl_render_ring(const PLT_planet& body, float fade);  // 1: as it is seen from afar
 // The body alone, at so much of its size and behind a sky of that colour.

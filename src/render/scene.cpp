@@ -70,7 +70,7 @@ static void render_bodies() {
         if (frrg_ring_active)
             render_planet_at_ring(*seen[i].body);
         else
-            rnsl_render_planet(*seen[i].body);
+            rnsl_render_planet(*seen[i].body, rn_clear_colour);
     }
 }
 

@@ -119,8 +119,11 @@ void sc_draw_sight() {
     const bool blinks = main_seconds % 3 == 0;
     if (hwsh_ships[0].mode != HWSH_FLYING_TO || blinks) return;
     const int length = int(strlen(hwshnv_auto_pilot_text));
-    rndd_draw_text(hwshnv_auto_pilot_text, TEAL, rndd_centre_x + aim.x - length / 2 * wn_char_width,
-                   rndd_centre_y + aim.y - bm_textures[BM_SIGHT_SLOT].height / 2 - 20);
+    const int x = rndd_centre_x + aim.x - length / 2 * wn_char_width;
+    const int y = rndd_centre_y + aim.y - bm_textures[BM_SIGHT_SLOT].height / 2 - 20;
+    // Or it is lost against sky, sea and grass.
+    rndd_darken_box(x - 3, y - 2, length * wn_char_width + 6, wn_char_height + 3, 15, 0);
+    rndd_draw_text(hwshnv_auto_pilot_text, TEAL, x, y);
 }
 
 // ---- the target's marker

@@ -44,7 +44,10 @@ static void tg_draw_target_planet(int x, int y, float radius) {
     constexpr double ROOM = 1.15;  // for its air
     PLT_planet& body = pl_planets[tg_target_planet];
     const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};  // from the right
-    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width)
+    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;
+    if (body.ring)  // as on the maps: at its own angles the ring may be seen edge on
+        gl_draw_body_alone(body, sl_suns->colour, ROOM, 40'000, 30'000);
+    else
         gl_draw_body_alone(body, sl_suns->colour, ROOM, body.object->y_angle, body.object->z_angle);
 }
 
