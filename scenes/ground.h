@@ -35,8 +35,8 @@ struct Descent_frame {
     int faces;
     uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];  // means of the picture's, without windows
 };
-std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun,
-                                         double keeps = 0.99);  // of its height
+// From frame to frame the ship keeps that share of its height.
+std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps = 0.99);
 
 // ---- a landing and a take-off, in real frames and by the player's keys
 void scene_hover(const Ground_place& place, double height);  // until a cycle that begins there is shown

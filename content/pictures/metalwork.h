@@ -16,8 +16,8 @@ void add_plates(Surface& surface, Cell area, const Plating& plating);
 void add_rivets(Surface& surface, Cell area, int gap);             // along the inside of the area's edge
 void add_hatch(Surface& surface, Cell area);                       // a lid with hinges and a handle
 void add_vent(Surface& surface, Cell area, bool upright = false);  // dark slots between slats
-void add_panel(Surface& surface, Cell area,
-               Colour colour);  // smooth and slightly raised; covers what was there
+// Smooth and slightly raised; covers what was there.
+void add_panel(Surface& surface, Cell area, Colour colour);
 // Rows of lit windows, each with a frame; some are dark. Pitch: from one window to the next.
 struct Windows {
     uint32_t seed;

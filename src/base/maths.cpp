@@ -120,10 +120,14 @@ void mt_combine_rotations(int32_t x_angle, int32_t y_angle, int32_t z_angle, int
     mt_det_vector_angles(ahead, &up, x, y, z);
 }
 
+int32_t mt_det_shortest_turn(int32_t from, int32_t to) {
+    const int32_t way = mt_wrap_angle(int64_t(to) - from);
+    return way > MT_TURN / 2 ? way - MT_TURN : way;
+}
+
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step) {
     constexpr int32_t EASING = 30'000;  // where the step begins to shrink
-    int32_t way = mt_wrap_angle(int64_t(target) - angle);
-    if (way > MT_TURN / 2) way -= MT_TURN;
+    const int32_t way = mt_det_shortest_turn(angle, target);
     const int32_t distance = way < 0 ? -way : way;
     int32_t step = greatest_step;
     if (distance < EASING) step = int32_t(int64_t(greatest_step) * distance / EASING);

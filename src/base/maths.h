@@ -27,6 +27,10 @@ void mt_reseed(uint32_t seed);      // restarts the sequence; drops nothing and 
 extern uint32_t mt_random_calls;    // mt_random's draws since mt_seed_random
 extern uint32_t mt_random_state;    // read by checksums and by those who must put it back
 
+inline int32_t mt_draw(int32_t below) {  // 0 to below - 1
+    return mt_random() % below;
+}
+
 // ---- turns: about z (x-y plane), then x (y-z plane), then y (x-z plane); (u, v) becomes
 // (u cos + v sin, -u sin + v cos). Angles lie between 0 and 360,000.
 void mt_rotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t z_angle);
@@ -35,6 +39,7 @@ void mt_rotate_about_x(MTT_vector& v, double cosine, double sine);
 void mt_rotate_about_y(MTT_vector& v, double cosine, double sine);
 void mt_rotate_2d(MTT_vector& v, double cosine, double sine);  // x and y
 int32_t mt_wrap_angle(int64_t angle);                          // brings any angle to 0 to 359,999
+int32_t mt_det_shortest_turn(int32_t from, int32_t to);        // -180,000 to 180,000
 
 // The angles that turn (0, 0, 1) onto the direction and, with an up vector, (0, 1, 0) towards that; without
 // one the z angle is 0.
@@ -56,6 +61,11 @@ MTT_vector mt_scale_vector(const MTT_vector& v, double factor);
 MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share);  // of b
 MTT_vector mt_unit_vector(const MTT_vector& v);  // one without a length stays as it is
 double mt_det_distance(const MTT_vector& a, const MTT_vector& b);
+// All in double precision, where mt_det_distance rounds each step to single.
+inline double mt_det_square_distance(const MTT_vector& a, const MTT_vector& b) {
+    const double x = double(a.x) - b.x, y = double(a.y) - b.y, z = double(a.z) - b.z;
+    return x * x + y * y + z * z;
+}
 void mt_cross_product(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);
 double mt_dot_product(const MTT_vector& a, const MTT_vector& b);
 float mt_vector_length(const MTT_vector& v);

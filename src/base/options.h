@@ -66,8 +66,8 @@ enum {  // control methods
 };
 enum { OP_WHEEL_VIEW, OP_WHEEL_THROTTLE, OP_WHEEL_ROLL_YAW };
 
-struct OPT_window_options {  // user/window.sav; colours 0x00RRGGBB, a top byte of 0xFE darkens what lies
-                             // below
+// user/window.sav. Colours are 0x00RRGGBB; a top byte of 0xFE darkens what lies below.
+struct OPT_window_options {
     int32_t version = 2;
     uint32_t frame = 0x0060a0cf;
     uint32_t primary = 0x000082a0;

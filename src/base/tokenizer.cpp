@@ -7,7 +7,7 @@
 static bool is_end(int c) {
     return c == EOF || c == 0xff;
 }
-static bool is_separator(int c) {
+bool tk_is_separator(int c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
@@ -31,7 +31,7 @@ bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text
     text[0] = 0;
     int c;
     do c = fgetc(file);
-    while (is_separator(c));
+    while (tk_is_separator(c));
     if (is_end(c)) return true;
 
     if (c == '#') {
@@ -48,7 +48,7 @@ bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text
     }
 
     bool too_long = false;
-    for (; !is_end(c) && !is_separator(c); c = fgetc(file)) {
+    for (; !is_end(c) && !tk_is_separator(c); c = fgetc(file)) {
         if (length < TK_MAX_LENGTH)
             text[length++] = char(c);
         else

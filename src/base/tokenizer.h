@@ -19,6 +19,8 @@ enum {               // codes of tokens that are no keyword
 
 constexpr int TK_MAX_LENGTH = 999;
 
+bool tk_is_separator(int c);  // blank, tab or line end
+
 // Reads the next token and the separator behind it. A token takes the code of the first keyword that begins
 // with it, so keywords can be shortened. One that is too long is cut, logged, and always a TK_WORD. Returns
 // whether the file has ended; the token may still be good.

@@ -12,12 +12,12 @@
 #include <cstdio>
 
 // ---- logs. Every entry names the source line, the function and main_seconds.
-#define UT_ERROR(...) ut_log_error(__FILE__, __LINE__, __func__, __VA_ARGS__)  // error_fl.txt
-#define UT_WARNING(...) \
-    ut_log_warning(__FILE__, __LINE__, __func__, __VA_ARGS__)  // warn_fl.txt, when switched on
-#define UT_TRACE(...) ut_log_trace(__func__, __VA_ARGS__)      // trace ring, trace_fl.txt
-#define UT_FATAL(...) \
-    ut_log_fatal(__FILE__, __LINE__, __func__, __VA_ARGS__)  // logs, tells the player, exits
+// Errors go to error_fl.txt, warnings to warn_fl.txt when switched on, traces to their ring and trace_fl.txt.
+// A fatal error is logged, told to the player, and ends the program.
+#define UT_ERROR(...) ut_log_error(__FILE__, __LINE__, __func__, __VA_ARGS__)
+#define UT_WARNING(...) ut_log_warning(__FILE__, __LINE__, __func__, __VA_ARGS__)
+#define UT_TRACE(...) ut_log_trace(__func__, __VA_ARGS__)
+#define UT_FATAL(...) ut_log_fatal(__FILE__, __LINE__, __func__, __VA_ARGS__)
 
 [[gnu::format(printf, 4, 5)]] void ut_log_error(const char* file, int line, const char* function,
                                                 const char* format, ...);
@@ -46,6 +46,16 @@ int ut_save_file(const char* path, const void* buffer, size_t size);
 // Next line of a text file that is neither empty nor begins with "#", at most 199 characters, its line feed
 // kept; false at the end of the file.
 bool in_read_line(FILE* file, char line[200]);
+
+// ---- numbers in files: of 1 to 4 bytes, the lowest first
+inline uint32_t ut_read_number(const uint8_t* at, int bytes) {
+    uint32_t number = 0;
+    for (int i = 0; i < bytes; ++i) number |= uint32_t(at[i]) << 8 * i;
+    return number;
+}
+inline void ut_write_number(uint8_t* at, uint32_t number, int bytes) {
+    for (int i = 0; i < bytes; ++i) at[i] = uint8_t(number >> 8 * i);
+}
 
 // ---- text
 void ut_lower_case(char* text);

@@ -77,8 +77,8 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 // ---- draws. Their order decides every market, so no formula below takes two draws in one expression, whose
 // order C++ leaves open: these helpers take them one after the other.
 
-static int64_t draw(int range) {
-    return mt_random() % range;
+static int64_t draw(int range) {  // wide: draws are multiplied
+    return mt_draw(range);
 }
 
 static int64_t product(int range1, int base1, int range2, int base2) {

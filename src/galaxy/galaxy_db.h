@@ -20,8 +20,9 @@ struct GLT_galaxy_db {
     int32_t hip;       // Hipparcos number, the seed of the star's system; Sol 0
     int32_t hd;        // Henry Draper number, -1 none
     int32_t extra_id;  // of a further catalogue, -1 none
-    uint32_t dm;  // Durchmusterung, all bits set: none. Number, zone << 16, catalogue << 29 (0 BD, 1 CPD,
-                  // 2 CD), top bit for a southern zone
+    // Durchmusterung: number, zone << 16, catalogue << 29 (0 BD, 1 CPD, 2 CD), top bit for a southern zone.
+    // All bits set: none.
+    uint32_t dm;
     char gliese[16];
     uint16_t flamsteed, bayer_no;   // GL_NO_NUMBER: none, also in the next two
     uint16_t constellation, greek;  // rows of gldb_constellation_names and gldb_greek_names

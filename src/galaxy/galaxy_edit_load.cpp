@@ -152,10 +152,6 @@ static int read_integer(Reader& reader, const PLT_planet& body) {
     return int(std::clamp(read_number(reader, body, true), double(INT_MIN), double(INT_MAX)));
 }
 
-static bool is_separator(int c) {
-    return c == ' ' || c == '\t' || c == '\n' || c == '\r';
-}
-
 // Takes characters up to one that ends the text. What doesn't fit is logged and dropped.
 template <typename Is_end>
 static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int c, Is_end is_end) {
@@ -177,11 +173,11 @@ static void read_name(Reader& reader, const PLT_planet& body, char (&name)[32]) 
     constexpr size_t SIZE = 31;
     int c;
     do c = fgetc(reader.file);
-    while (is_separator(c));
+    while (tk_is_separator(c));
     if (c == '"')
         read_text(reader, body, name, SIZE, fgetc(reader.file), [](int d) { return d == '"'; });
     else
-        read_text(reader, body, name, SIZE, c, is_separator);
+        read_text(reader, body, name, SIZE, c, tk_is_separator);
 }
 
 // The text between the next braces.

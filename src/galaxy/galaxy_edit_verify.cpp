@@ -9,15 +9,11 @@
 
 constexpr float SMALL_ROCK = 29'000;  // small rocks lie below, large ones far above
 
-static int draw(int below) {
-    return mt_random() % below;
-}
-
 // ---- bodies. Each check logs what is wrong and goes on.
 
 static bool gledld_verify_gas_giant(PLT_planet& body) {
     constexpr int LEAST = 725'000, GREATEST = 2'175'000;
-    if (body.radius == 0) body.radius = float(LEAST + draw(1'015'000));
+    if (body.radius == 0) body.radius = float(LEAST + mt_draw(1'015'000));
     if (!body.name[0]) nm_create_numbered_name(body);
     body.continent_count = body.island_count = body.city_count = body.base_count = body.volcano_count = 0;
 
@@ -57,16 +53,17 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
         if (count == GLED_NOT_GIVEN) count = value();
     };
     const bool rock = pl_is_rock(body.type), small = &kind == &SMALL_ROCK_KIND;
-    if (body.radius == 0) body.radius = float(kind.least + draw(kind.range));
-    complete(body.continent_count, [&] { return rock ? draw(4) : 0; });
-    complete(body.island_count, [] { return 1 + draw(7); });
+    if (body.radius == 0) body.radius = float(kind.least + mt_draw(kind.range));
+    complete(body.continent_count, [&] { return rock ? mt_draw(4) : 0; });
+    complete(body.island_count, [] { return 1 + mt_draw(7); });
     if (small) {
         body.city_count = body.base_count = body.volcano_count = 0;
     } else {
         const int least = pl_is_desert(body.type) ? 1 : 0;
-        complete(body.city_count, [&] { return rock ? draw(4) : std::max(least, 2 * body.continent_count); });
-        complete(body.base_count, [&] { return rock ? draw(2) : body.continent_count; });
-        complete(body.volcano_count, [] { return draw(8); });
+        complete(body.city_count,
+                 [&] { return rock ? mt_draw(4) : std::max(least, 2 * body.continent_count); });
+        complete(body.base_count, [&] { return rock ? mt_draw(2) : body.continent_count; });
+        complete(body.volcano_count, [] { return mt_draw(8); });
     }
     if (!body.name[0]) nm_create_numbered_name(body);
     body.ring = 0;

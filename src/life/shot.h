@@ -1,7 +1,7 @@
 // shot.h: a shot, beam or missile as trees and animals meet it.
 //
-// life/ holds what lives on planets: plants/ and animals/. Weapons fill this record each tick and hand it to
-// both.
+// life/ holds what lives on planets: begin with plants/tree.h or animals/animal.h. Weapons fill this
+// record each tick and hand it to both.
 #pragma once
 #include "base/maths.h"
 

@@ -6,8 +6,7 @@
 #include "base/utility.h"
 
 static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
-    const double x = double(a.x) - b.x, y = double(a.y) - b.y, z = double(a.z) - b.z;
-    return sqrt(x * x + y * y + z * z);
+    return sqrt(mt_det_square_distance({a.x, a.y, a.z}, {b.x, b.y, b.z}));
 }
 
 // The vertex whose farthest neighbour is the nearest, with that distance as radius.

@@ -82,7 +82,7 @@ struct SDT_component {
     int32_t joint;  // animals: its joint record
     uint8_t pass;   // when the renderer draws it
 };
-// Starts one, not turned, and hands the value on to `out`. Today's builders fill theirs themselves.
+// Starts one, not turned, and hands the value on to `out`. Our builders fill theirs themselves.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

@@ -125,8 +125,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     const auto add_base = [&](const MTT_vector& p, float u, float v) {
         MTT_vector normal;
         mt_sub_vector({at.x, at.y, -height}, {p.x, p.y, 0}, normal);
-        const float length = mt_vector_length(normal);
-        if (length > 0) mt_divide_vector(normal, length);
+        normal = mt_unit_vector(normal);
         vertices.push_back({p.x, p.y, 0, normal.x, normal.y, normal.z, u, v});
     };
     add_base(a, 0.99f, 0);

@@ -2,8 +2,8 @@
 #pragma once
 #include "galaxy/star_system.h"
 
-constexpr int PLAT_FIRST_SLOT = 100,
-              PLAT_TEXTURES = 6;  // texture slots of the shells, painted for each system
+// Texture slots of the shells, painted for each system.
+constexpr int PLAT_FIRST_SLOT = 100, PLAT_TEXTURES = 6;
 
 // Builds the shell, with its drawable when the body has none yet. 0, or 1 when a pool is full.
 int plat_create_planet_atmos(PLT_planet& body);

@@ -5,11 +5,12 @@
 #pragma once
 #include <cstdint>
 
-enum {  // screen modes: what is drawn and who gets the input. 4 draws nothing
+enum {  // screen modes: what is drawn and who gets the input
     SC_FLIGHT = 0,
     SC_SOLAR_MAP = 1,
     SC_GALACTIC_MAP = 2,
     SC_SHIP_INFORMATION = 3,
+    SC_BLANK = 4,  // draws nothing, and has no input of its own: for tests and tools
     SC_VEGETATION_DESIGNER = 5,
     SC_SHIP_DESIGNER = 6,
     SC_STATION_DESIGNER = 7,

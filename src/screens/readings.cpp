@@ -47,14 +47,3 @@ float sc_det_debris_speed(const HWEXT_debris& debris) {
     const MTT_vector thrown = mt_scale_vector(debris.thrown.direction, debris.thrown.speed);
     return mt_vector_length(mt_add_vector(thrown, debris.drift.direction, debris.drift.speed));
 }
-
-// clang-format off
-const SCT_crime sc_crimes[6] = {
-    {&HWSHT_ship::offences,       "Criminal Damage",           "Criminal Damage"},
-    {&HWSHT_ship::common_assault, "Common Assault",            "Common Assault"},
-    {&HWSHT_ship::police_assault, "Assaulting Police Officer", "Police Assault"},
-    {&HWSHT_ship::piracy,         "Piracy",                    "Piracy"},
-    {&HWSHT_ship::murder,         "Murder",                    "Murder"},
-    {&HWSHT_ship::police_murder,  "Police Murder",             "Police Murder"},
-};
-// clang-format on

@@ -6,7 +6,6 @@
 #include "base/maths.h"
 
 struct HWEXT_debris;
-struct HWSHT_ship;
 
 struct SCT_text {  // a line; what is too long for it is cut
     char text[100];
@@ -20,9 +19,3 @@ double sc_det_range(const MTT_vector& position);  // from the player's ship
 const char* sc_det_contents_name(const HWEXT_debris& debris);  // in the player's language
 uint32_t sc_det_debris_mass(const HWEXT_debris& debris);       // tons
 float sc_det_debris_speed(const HWEXT_debris& debris);
-
-struct SCT_crime {  // the counters of a criminal record, slightest first
-    uint32_t HWSHT_ship::*count;
-    const char *name, *short_name;  // in English
-};
-extern const SCT_crime sc_crimes[6];

@@ -13,8 +13,8 @@ extern SDSHT_ship_temp sdsh_ship_temp;  // the design in work
 // What is made next; the ship designer sets them.
 extern int32_t sdshwn_ship_type;  // 0 to 44
 extern char sdsh_design_ship_name[31];
-extern int32_t sdshwn_texture_map;       // 0 to 13: skin SDSH_FIRST_SKIN and on
-constexpr int32_t SDSH_FIRST_SKIN = 31;  // slot in bm_textures
+extern int32_t sdshwn_texture_map;                      // 0 to 13: skin SDSH_FIRST_SKIN and on
+constexpr int32_t SDSH_FIRST_SKIN = BM_SHIP_SKIN_SLOT;  // slot in bm_textures
 
 struct SDSHT_ship_type {
     const char* name;

@@ -10,6 +10,7 @@
 #include <span>
 
 #include "base/maths.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/cylinder.h"
 
 constexpr int SDSH_MAX_COMPS = 100, SDSH_MAX_MOUNTS = 50;
@@ -84,7 +85,7 @@ struct SDSHT_leg_state {
 };
 static_assert(sizeof(SDSHT_leg_state) == 28);
 
-constexpr int SDSH_SKINS = 14;
+constexpr int SDSH_SKINS = BM_SHIP_SKINS;
 struct SDSHT_ship {
     uint8_t type;  // of the hull; 0 in a template, 255 in a free design of the ship database
     char name[31];

@@ -23,8 +23,8 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship);    // takes all weapons away, 
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship);  // after a change of weapons: their damage limits
 // Whether a heavy mount can fire ahead, over the hull and other heavy mounts.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount);
-bool sdshwp_is_usable_mount(const SDSHT_ship& ship,
-                            int mount);  // there is one, and a cannon on it could fire
+// Whether there is one, and a cannon on it could fire.
+bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount);
 
 constexpr int SDSH_MOUNT_KINDS = 30;
 const char* sdsh_find_mount_kind_name(int kind);  // in English, like "Class 2 Turret"; "NONE"

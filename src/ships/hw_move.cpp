@@ -58,17 +58,10 @@ void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
 }
 
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
-    MTT_vector way = mt_add_vector(to, from, -1);
-    if (const double length = mt_vector_length(way); length > 0) mt_divide_vector(way, length);
-    return way;
+    return mt_unit_vector(mt_add_vector(to, from, -1));
 }
 
 // ---- turning
-
-int32_t hwmv_det_shortest_turn(int32_t from, int32_t to) {
-    const int32_t way = mt_wrap_angle(int64_t(to) - from);
-    return way > MT_TURN / 2 ? way - MT_TURN : way;
-}
 
 // Towards the attitude whose model axes z and y lie along the two vectors.
 static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const MTT_vector& y_axis,
@@ -76,9 +69,9 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const M
     RNT_poly_object& o = *ship.object;
     int32_t x, y, z;
     mt_det_vector_angles(z_axis, &y_axis, x, y, z);
-    const bool close = !force && abs(hwmv_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
-                       abs(hwmv_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
-                       abs(hwmv_det_shortest_turn(o.z_angle, z)) <= CLOSE;
+    const bool close = !force && abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
+                       abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
+                       abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !ship.user) return true;
     // Under the player's eyes the ship glides on, or the view would jerk whenever the target has moved off.
     const int32_t rate = ship.ship.turn_rate, least = close ? 0 : rate >> 2;
@@ -94,9 +87,7 @@ static MTT_vector square_part(const MTT_vector& v, const MTT_vector& n) {
     MTT_vector side, part;
     mt_cross_product(v, n, side);
     mt_cross_product(n, side, part);
-    const double length = mt_vector_length(part);
-    if (length > 0) mt_divide_vector(part, length);
-    return part;
+    return mt_unit_vector(part);
 }
 
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
@@ -228,7 +219,7 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
     constexpr int32_t LEAST_STEP = 100;
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
         angle = mt_turn_angle(angle, wanted, LEAST_STEP, rate);
-        wanted = hwmv_det_shortest_turn(angle, wanted);
+        wanted = mt_det_shortest_turn(angle, wanted);
     };
     step(object.x_angle, aim.x_angle);
     step(object.y_angle, aim.y_angle);

@@ -17,7 +17,6 @@ void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed);
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);  // a unit vector, or 0
 
 // ---- turning
-int32_t hwmv_det_shortest_turn(int32_t from, int32_t to);  // -180,000 to 180,000
 // About the heading, until the ship's top faces the direction.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
 bool hwmv_level_near_planet(HWSHT_ship& ship);  // its top away from the ground, near which it flies

@@ -12,18 +12,14 @@
 
 // clang-format off
 const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
-    {&HWSHT_ship::offences,       "Criminal Damage", nullptr,                             200},
-    {&HWSHT_ship::common_assault, "Common Assault",  "Common Assault",                    500},
-    {&HWSHT_ship::police_assault, "Police Assault",  "Assaulting a Police Officer",     1'000},
-    {&HWSHT_ship::piracy,         "Piracy",          "Piracy",                      1'000'000},
-    {&HWSHT_ship::murder,         "Murder",          "Murder",                      2'000'000},
-    {&HWSHT_ship::police_murder,  "Police Murder",   "Police Murder",               5'000'000},
+    {&HWSHT_ship::offences,       "Criminal Damage", nullptr,                             200, "Criminal Damage"},
+    {&HWSHT_ship::common_assault, "Common Assault",  "Common Assault",                    500, "Common Assault"},
+    {&HWSHT_ship::police_assault, "Police Assault",  "Assaulting a Police Officer",     1'000, "Assaulting Police Officer"},
+    {&HWSHT_ship::piracy,         "Piracy",          "Piracy",                      1'000'000, "Piracy"},
+    {&HWSHT_ship::murder,         "Murder",          "Murder",                      2'000'000, "Murder"},
+    {&HWSHT_ship::police_murder,  "Police Murder",   "Police Murder",               5'000'000, "Police Murder"},
 };
 // clang-format on
-
-static uint32_t draw(uint32_t below) {
-    return uint32_t(mt_random()) % below;
-}
 
 // Larger ships have done more.
 static uint32_t det_pirate_scale(uint32_t format) {
@@ -38,15 +34,15 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     ship.crime_status = 0;
     if (hwsh_is_pirate(ship.purpose)) {
         const uint32_t scale = det_pirate_scale(ship.format);
-        ship.offences = 10 + draw(10 * scale);
-        ship.common_assault = 5 + draw(5 * scale);
-        ship.police_assault = 5 + draw(5 * scale);
-        ship.piracy = 3 + draw(2 * scale);
-        ship.murder = draw(scale);
-        ship.police_murder = draw(scale);
-    } else if (!hwsh_is_law(ship.purpose) && draw(100) < 11) {
-        ship.offences = draw(10);
-        ship.common_assault = draw(5);
+        ship.offences = 10 + mt_draw(10 * scale);
+        ship.common_assault = 5 + mt_draw(5 * scale);
+        ship.police_assault = 5 + mt_draw(5 * scale);
+        ship.piracy = 3 + mt_draw(2 * scale);
+        ship.murder = mt_draw(scale);
+        ship.police_murder = mt_draw(scale);
+    } else if (!hwsh_is_law(ship.purpose) && mt_draw(100) < 11) {
+        ship.offences = mt_draw(10);
+        ship.common_assault = mt_draw(5);
     }
 }
 
@@ -102,15 +98,12 @@ void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const
     char text[sizeof(MGT_message::body)];
     snprintf(text, sizeof text, "%s\n\n%s\n", heading, ln_text("WANTED for the following Crimes:"));
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) {
-        const size_t used = strlen(text);
         if (crime.charge && wanted.*crime.count)
-            snprintf(text + used, sizeof text - used, "\n%-27s x %d", ln_text(crime.charge),
-                     wanted.*crime.count);
+            ut_append_text(text, sizeof text, "\n%-27s x %d", ln_text(crime.charge), wanted.*crime.count);
     }
     const int32_t reward = int32_t(hwshcr_det_reward(wanted));
-    const size_t used = strlen(text);
-    snprintf(text + used, sizeof text - used, "\n\n%s \xa3%d\n\n%s", ln_text("REWARD"), reward,
-             ln_text("Your account has been credited"));
+    ut_append_text(text, sizeof text, "\n\n%s \xa3%d\n\n%s", ln_text("REWARD"), reward,
+                   ln_text("Your account has been credited"));
     hwsh_pay(hunter, reward);
     mg_add_message(ln_text(subject), ln_text("Police"), text);
 }

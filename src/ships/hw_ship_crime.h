@@ -8,6 +8,7 @@ struct HWSHCRT_crime {
     uint32_t HWSHT_ship::*count;
     const char *name, *charge;  // in his record; in a statement, null when it is too slight for one
     uint32_t fine;              // pounds, for each; the reward on a wanted ship follows from them
+    const char* scanned;        // its name on the long-range scanner
 };
 constexpr int HWSHCR_CRIME_COUNT = 6;
 extern const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT];

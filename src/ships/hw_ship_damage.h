@@ -22,8 +22,8 @@ void hwshdm_assess_components(HWSHT_ship& ship);
 void hwshdm_assess_repairs(HWSHT_ship& ship);  // the same after any repair: its radius grows back
 
 // ---- hits
-void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker,
-                         uint32_t damage);                   // also charges the crime
+// Also charges the crime.
+void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage);
 void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // down to 0
 void hwshdm_prune_hit_list(HWSHT_ship& ship);                // forgets who is gone, far off or long quiet
 // Blows up what was destroyed. The ship may become a wreck, or go into HWSH_DESTROYED; it stays in its slot.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/options.h"
-#include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
@@ -64,14 +63,9 @@ static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format
 // ---- skins
 
 std::vector<std::string> hwsh_list_ship_textures() {
-    std::vector<std::string> paths;
-    ut_diag("\n\nSHIP TEXTURES");
-    for (const std::string& file : sy_list_files("textures/ships", "ship_", ".bmp")) {
-        if (file == "ship_part.bmp") continue;
-        paths.push_back("textures/ships/" + file);
-        ut_diag("\n%s", paths.back().c_str());
-    }
-    ut_diag("\n\n");
+    std::vector<std::string> paths = bm_list_textures("ships", "ship_");
+    std::erase(paths, "textures/ships/ship_part.bmp");
+    bm_log_textures("SHIP TEXTURES", paths);
     return paths;
 }
 

@@ -17,8 +17,8 @@ extern uint32_t hwshmv_role_counts[HWSH_ROLES];             // ships in the syst
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];        // the same, and whole also while they move
 extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];         // near ships that moved
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;  // slots whose turn is next
-void hwshmv_count_roles();  // after loading: until the first tick is over, the counts would be the old
-                            // world's
+// After loading: until the first tick is over, the counts would be the old world's.
+void hwshmv_count_roles();
 
 // ---- keeping clear
 void hwshmv_det_ship_altitude();                     // a tick: of a few other ships, in turn

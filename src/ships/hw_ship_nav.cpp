@@ -225,7 +225,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         target_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
     }
     const auto ticks_to_turn = [&ship](int32_t from, int32_t to) {
-        return abs(hwmv_det_shortest_turn(from, to)) / std::max(ship.ship.turn_rate, 1);
+        return abs(mt_det_shortest_turn(from, to)) / std::max(ship.ship.turn_rate, 1);
     };
     const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
                   turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);

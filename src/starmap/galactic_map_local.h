@@ -8,8 +8,8 @@ extern float gl_cam_dist;                 // of the circling camera from its sta
 constexpr float GL_START_DISTANCE = 12;
 int gl_det_circled_star();
 
-bool gl_det_mouse_over_win();  // whether the pointer lies on a window of the map, or of the editor in its
-                               // mode
+// Whether the pointer lies on a window of the map, or of the editor in its mode.
+bool gl_det_mouse_over_win();
 // The nearest star that the pointer is on, by the last picture; -1 when it is on none, or on a window.
 int gl_find_star_at_pointer();
 float gl_det_fuel_range();  // parsecs that the player's ship can jump, 8 at most

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <iterator>
 
+#include "base/utility.h"
 #include "galaxy/exploration.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
@@ -13,11 +14,10 @@
 #include "weapons/weapon_tables.h"
 
 // Adds to a page; what doesn't fit any more is cut off.
-__attribute__((format(printf, 2, 3))) static void add(char text[GLIN_PANEL], const char* format, ...) {
-    const size_t length = strlen(text);
+[[gnu::format(printf, 2, 3)]] static void add(char text[GLIN_PANEL], const char* format, ...) {
     va_list values;
     va_start(values, format);
-    vsnprintf(text + length, GLIN_PANEL - length, format, values);
+    ut_append_values(text, GLIN_PANEL, format, values);
     va_end(values);
 }
 

@@ -65,8 +65,8 @@ extern MTT_vector fr_view_pos;     // from where the cull looked, in the world
 extern int32_t fr_view_angles[3];  // from there to the planet's centre
 extern float fr_view_radius;       // of its horizon
 extern uint32_t fr_cycle_count;    // how many have been shown since start-up
-constexpr uint32_t FR_GROWING_FRAMES =
-    33;                          // so long the relief of a new surface takes to come out of the ball
+// So long the relief of a new surface takes to come out of the ball.
+constexpr uint32_t FR_GROWING_FRAMES = 33;
 extern uint32_t fr_shown_frame;  // main_frame_count when the first one after the load was
 
 void fr_init();  // start-up: the pools

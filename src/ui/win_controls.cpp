@@ -307,8 +307,8 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
     const int line = y + top - gap - 5, from = x + left - gap, to = x + right + gap - 1,
               foot = y + bottom + gap - 2;
     const int length = std::min(int(strlen(text)), (to - from - 6) / wn_char_width);
-    const int title =
-        from + std::min(10, (to - from - length * wn_char_width) / 2 + 1);  // less when it is tight
+    // Indented less when it is tight.
+    const int title = from + std::min(10, (to - from - length * wn_char_width) / 2 + 1);
     const int title_end = title + std::max(length, 0) * wn_char_width;
     const uint32_t colour = wn_mix(op_window_options.secondary, op_window_options.primary, 70);
     rndd_draw_hline(from, length > 0 ? title - 4 : to, line, colour);

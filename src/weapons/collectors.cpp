@@ -9,8 +9,8 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
-static constexpr int FIRST_COLLECTOR = 12,
-                     CLASSES = 4;  // rows of the beam table: human ones, then alien ones
+// Rows of the beam table: human ones, then alien ones.
+static constexpr int FIRST_COLLECTOR = 12, CLASSES = 4;
 
 bool hwex_det_collector_can_take(int row, uint32_t type) {
     return row >= FIRST_COLLECTOR && row < HWGNBM_BEAM_COUNT &&

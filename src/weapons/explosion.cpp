@@ -146,8 +146,8 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
 }
 
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp) {
-    uint32_t& since_last_sound =
-        ship.sfx_timers[HWSH_EXPLOSION_SFX].count;  // components that go together sound once
+    // Components that go together sound once.
+    uint32_t& since_last_sound = ship.sfx_timers[HWSH_EXPLOSION_SFX].count;
     const bool sound = since_last_sound == 0;
     if (sound) since_last_sound = 1;
     const uint16_t skin = uint16_t(std::max(ship.ship.skin, 0));

@@ -26,9 +26,10 @@ void pt_init();  // start-up
 void pt_clear_particles();
 void pt_reposition(const MTT_vector& offset);
 
-// Each makes one, or nothing when the pool is full. Directions are unit vectors.
+// Each makes one, or nothing when the pool is full. Directions are unit vectors. The first is of an
+// explosion.
 void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
-                               float speed);  // of an explosion
+                               float speed);
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction, float speed);
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed);
 void pt_move_particles();  // a tick

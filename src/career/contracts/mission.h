@@ -1,6 +1,8 @@
 // mission.h: the contracts of the Police and the Royal Navy: those on offer, and those the player has
 // accepted.
 //
+// contracts/ holds them. Begin here; mission_local.h lists the seven types.
+//
 // A contract is offered in a human system, travels with the player once he accepts it, and ends by what he
 // does or by its clock. What the world tells the contracts stands in mission_events.h, ranks in employment.h.
 #pragma once
@@ -110,6 +112,6 @@ extern void (*miwn_list_changed)();  // set by the windows: rows or selection ar
 
 void miwn_create_mission_list();  // rows, text and windows, after miwn_user_missions has changed
 void miwn_create_mission_text();  // each frame, as it tells the time elapsed
-void mi_write_heading(const MIT_mission& mission, char* text,
-                      size_t size);                     // title, and when it was accepted
+// Its title, and when it was accepted.
+void mi_write_heading(const MIT_mission& mission, char* text, size_t size);
 std::string mi_wrap_terms(const MIT_mission& mission);  // its text, in lines that fit the windows

@@ -15,7 +15,7 @@ static bool choose_planet(MIT_mission& mission, bool (*fits)(const PLT_planet&))
     constexpr int TRIES = 99;
     mi_generate_destination(mission);
     for (int i = 0; i < TRIES && mi_mission_planet_count > 1; ++i) {
-        mission.dest_planet = 1 + mi_draw(mi_mission_planet_count - 1);
+        mission.dest_planet = 1 + mt_draw(mi_mission_planet_count - 1);
         if (fits(mi_mission_planets[mission.dest_planet])) return true;
     }
     return false;
@@ -32,15 +32,15 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
     };
     if (mi_choose_destination(mission) != SL_HUMAN || !choose_planet(mission, has_dock)) return false;
     mi_set_terms(mission, 0, 1);
-    mission.reward = 1'000 + 100 * mi_draw(10);
-    mission.duration = MI_HOUR * uint32_t(1 + mi_draw(2));
+    mission.reward = 1'000 + 100 * mt_draw(10);
+    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
     mi_create_mission_summary(mission, "Deliver Documents");
     char planet[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(mission.dest_star, mi_mission_planets[mission.dest_planet], planet);
     mi_describe(mission,
                 "\nDeliver %s to the Planet %s\nin the %s Star System\n\nREWARD : £%d\n\n"
                 "Contract must be completed within %d hours",
-                ln_general_texts[int(mission.employer) * DOCUMENTS + mi_draw(DOCUMENTS)], planet,
+                ln_general_texts[int(mission.employer) * DOCUMENTS + mt_draw(DOCUMENTS)], planet,
                 mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
     return true;
 }
@@ -54,7 +54,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     mission.dest_planet = 0;
     mi_set_terms(mission, 1, 2);
     mission.reward = 3'000 + 100 * mi_mission_planet_count;
-    mission.duration = MI_HOUR * uint32_t(1 + mi_draw(2));
+    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
     mi_create_mission_summary(mission, "Reconnoitre System");
     mi_describe(mission,
                 "\nReconnoitre each of the planets in the %s\nStar System\n\nREWARD : £%d\n\n"
@@ -69,8 +69,8 @@ bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;
     mi_set_terms(mission, 1, 2);
-    mission.reward = 2'000 + 200 * mi_draw(20);
-    mission.duration = MI_HOUR * uint32_t(1 + mi_draw(2));
+    mission.reward = 2'000 + 200 * mt_draw(20);
+    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
     mi_create_mission_summary(mission, "Reconnoitre Planet");
     char planet[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(mission.dest_star, mi_mission_planets[mission.dest_planet], planet);

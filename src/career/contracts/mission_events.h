@@ -12,9 +12,9 @@ void mi_update_user_mission_elapsed_time();  // the clock; each frame
 // ---- a contract's ships come into its system. Without room for all of them, none comes.
 void mi_activate_mission(MIT_mission& mission);
 void sl_activate_system_missions();  // on arrival: all that lead here
-bool mi_activate_waiting_mission();  // in place of an incident: the first that found no room; whether there
-                                     // is one
-void mi_restore_system_levels();     // after loading: a purge that is under way here raises them again
+// In place of an incident: the first that found no room. Returns whether there is one.
+bool mi_activate_waiting_mission();
+void mi_restore_system_levels();  // after loading: a purge that is under way here raises them again
 
 // ---- ships. Attacker and capturer are slots: 0 the player, -1 nobody.
 // A ship may end twice: it falls out of the sky, and its hull breaks. It counts once.

@@ -50,7 +50,6 @@ struct MIT_type {
 extern const MIT_type mi_types[MI_TYPES];
 
 // ---- steps of an offer (mission_offers.cpp)
-int mi_draw(int below);
 int mi_draw_near_star(int enough);  // within 5 parsecs where that many lie there, else within 10
 int mi_choose_destination(MIT_mission& mission);  // unless it has one. Returns who owns it
 void mi_set_terms(MIT_mission& mission, uint32_t required_rank, int32_t points);
@@ -77,8 +76,8 @@ inline int mi_det_hours(const MIT_mission& mission) {
 void mi_begin_statement(const MIT_mission& mission);
 void mi_begin_update(const MIT_mission& mission);  // the same, headed "Contract Update"
 [[gnu::format(printf, 1, 2)]] void mi_state(const char* format, ...);
-void mi_add_target_line(uint32_t state, uint32_t format,
-                        const char* registration);  // none while it is active
+// None while it is active.
+void mi_add_target_line(uint32_t state, uint32_t format, const char* registration);
 void mi_add_target_lines(MIT_mission& mission);
 void mi_pay_total(int64_t pounds);  // to the player, and states it
 void mi_send_statement(const MIT_mission& mission, const char* subject);

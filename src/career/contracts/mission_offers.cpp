@@ -15,12 +15,8 @@ static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
 // ---- steps of an offer
 
-int mi_draw(int below) {
-    return mt_random() % below;
-}
-
 int mi_draw_near_star(int enough) {
-    return gl_near_index[mi_draw(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];
+    return gl_near_index[mt_draw(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];
 }
 
 int mi_choose_destination(MIT_mission& mission) {
@@ -42,13 +38,13 @@ void mi_set_terms(MIT_mission& mission, uint32_t required_rank, int32_t points) 
 
 // Like "LCA-106". Other ships begin with the letters between these, so no two bear the same.
 static void mi_create_registration(int id, int digit, char* text) {
-    *text++ = char('B' + 2 * mi_draw(12));
+    *text++ = char('B' + 2 * mt_draw(12));
     *text++ = char('A' + id % 26);
     *text++ = char('A' + id / 26);
     *text++ = '-';
-    *text++ = char('0' + mi_draw(10));
+    *text++ = char('0' + mt_draw(10));
     *text++ = char('0' + digit);
-    *text++ = char('0' + mi_draw(10));
+    *text++ = char('0' + mt_draw(10));
     *text = 0;
 }
 
@@ -80,7 +76,7 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     offer.origin_planet = planet;
     offer.dest_star = dest_star;
     offer.dest_planet = -1;
-    offer.type = uint32_t(mi_draw(MI_TYPES));
+    offer.type = uint32_t(mt_draw(MI_TYPES));
     return &offer;
 }
 
@@ -90,14 +86,14 @@ static void fill_offer(MIT_mission& offer, uint32_t employer) {
 }
 
 static void mi_create_planet_mission(int planet) {
-    if (MIT_mission* offer = begin_offer(planet, -1)) fill_offer(*offer, uint32_t(mi_draw(MI_EMPLOYERS)));
+    if (MIT_mission* offer = begin_offer(planet, -1)) fill_offer(*offer, uint32_t(mt_draw(MI_EMPLOYERS)));
 }
 
 static void mi_create_planet_missions(int planet) {
     const PLT_planet& body = pl_planets[planet];
     if (body.station_type == -1 || body.city_count < 1) return;
-    const int for_each_city = 1 + mi_draw(4);
-    for (int left = for_each_city * body.city_count + mi_draw(6); left > 0; --left)
+    const int for_each_city = 1 + mt_draw(4);
+    for (int left = for_each_city * body.city_count + mt_draw(6); left > 0; --left)
         mi_create_planet_mission(planet);
 }
 
@@ -107,8 +103,8 @@ static void mi_create_navy_mission(int star) {
 
 static void mi_create_navy_missions() {
     if (gl_border_count == 0) return;
-    for (int left = 20 + mi_draw(50); left > 0; --left)
-        mi_create_navy_mission(gl_border_index[mi_draw(gl_border_count)]);
+    for (int left = 20 + mt_draw(50); left > 0; --left)
+        mi_create_navy_mission(gl_border_index[mt_draw(gl_border_count)]);
 }
 
 // Among the nearest so many.

@@ -162,5 +162,4 @@ extern KBT_key_map* const kb_tables[KB_TABLES];
 void kb_load_default_key_maps();  // all eight, marks included; they hold these from the start
 
 // The English text behind an id of these tables, for the table of general texts; null for any other id.
-constexpr int KB_FIRST_TEXT = 358, KB_LAST_TEXT = 453;
 const char* kb_english_text(int id);

@@ -17,21 +17,15 @@ uint16_t bm_texture_count;
 constexpr int FILE_HEAD = 14;  // bytes before the information block
 constexpr int LARGEST = 8192;  // pixels along an edge
 
-static uint32_t read_number(const uint8_t* at, int bytes) {
-    uint32_t value = 0;
-    for (int i = 0; i < bytes; ++i) value |= uint32_t(at[i]) << (8 * i);
-    return value;
-}
-
 // Null, or what is wrong with the bitmap. The pixels come out top row first.
 static const char* read_bitmap(const std::vector<uint8_t>& file, int& width, int& height,
                                std::vector<uint32_t>& pixels) {
     if (file.size() < FILE_HEAD + 40 || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
     const uint8_t* info = &file[FILE_HEAD];
-    const uint32_t info_size = read_number(info, 4), start = read_number(&file[10], 4);
-    const int32_t rows = int32_t(read_number(info + 8, 4));  // negative: the top row comes first
-    const uint32_t bits = read_number(info + 14, 2), compression = read_number(info + 16, 4);
-    width = int32_t(read_number(info + 4, 4));
+    const uint32_t info_size = ut_read_number(info, 4), start = ut_read_number(&file[10], 4);
+    const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative: the top row comes first
+    const uint32_t bits = ut_read_number(info + 14, 2), compression = ut_read_number(info + 16, 4);
+    width = int32_t(ut_read_number(info + 4, 4));
     if (width < 1 || width > LARGEST || rows == 0 || rows < -LARGEST || rows > LARGEST)
         return "has a wrong size";
     height = abs(rows);
@@ -40,11 +34,11 @@ static const char* read_bitmap(const std::vector<uint8_t>& file, int& width, int
 
     uint32_t palette[256] = {};
     if (bits == 8) {
-        const uint32_t stated = read_number(info + 32, 4), colours = stated ? std::min(stated, 256u) : 256;
+        const uint32_t stated = ut_read_number(info + 32, 4), colours = stated ? std::min(stated, 256u) : 256;
         if (info_size > file.size() || FILE_HEAD + info_size + colours * 4 > file.size())
             return "is cut short";
         for (uint32_t i = 0; i < colours; ++i)
-            palette[i] = read_number(&file[FILE_HEAD + info_size + i * 4], 3);
+            palette[i] = ut_read_number(&file[FILE_HEAD + info_size + i * 4], 3);
     }
     const size_t pitch = (size_t(width) * bits + 31) / 32 * 4;
     if (start > file.size() || pitch * size_t(height) > file.size() - start) return "is cut short";
@@ -53,7 +47,7 @@ static const char* read_bitmap(const std::vector<uint8_t>& file, int& width, int
     for (int y = 0; y < height; ++y) {
         const uint8_t* from = &file[start] + pitch * size_t(rows < 0 ? y : height - 1 - y);
         for (int x = 0; x < width; ++x)
-            *to++ = bits == 8 ? palette[from[x]] : read_number(from + size_t(x) * 3, 3);
+            *to++ = bits == 8 ? palette[from[x]] : ut_read_number(from + size_t(x) * 3, 3);
     }
     return nullptr;
 }
@@ -130,6 +124,19 @@ int bm_find_texture(const char* path) {
     for (int i = 0; i < bm_texture_count; ++i)
         if (!strcmp(bm_textures[i].path, path)) return i;
     return -1;
+}
+
+std::vector<std::string> bm_list_textures(const char* folder, const char* begins) {
+    const std::string whole = std::string("textures/") + folder;
+    std::vector<std::string> paths = sy_list_files(whole.c_str(), begins, ".bmp");
+    for (std::string& path : paths) path = whole + "/" + path;
+    return paths;
+}
+
+void bm_log_textures(const char* heading, const std::vector<std::string>& paths) {
+    ut_diag("\n\n%s", heading);
+    for (const std::string& path : paths) ut_diag("\n%s", path.c_str());
+    ut_diag("\n\n");
 }
 
 static void load(int slot, BMT_use use, const std::string& name) {

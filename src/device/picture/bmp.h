@@ -4,6 +4,8 @@
 // 183 pictures painted by the game, the rest bitmaps that only a model file names.
 #pragma once
 #include <cstdint>
+#include <string>
+#include <vector>
 
 #include "device/picture/d3d_lib.h"
 
@@ -24,6 +26,10 @@ void bm_load_bmp_files();  // the fixed start-up list
 // held before is released. A file that can't be read ends the program.
 void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
 int bm_find_texture(const char* path);  // slot of that file; -1 when it isn't loaded
+// For folders of skins. The paths of the bitmaps in "textures/FOLDER" whose names begin so, sorted.
+std::vector<std::string> bm_list_textures(const char* folder, const char* begins);
+void bm_log_textures(const char* heading, const std::vector<std::string>& paths);  // in the diagnostics log
+
 // Makes an empty picture of that size in the record, without a path.
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage);
 // Sends pixels, 0xAARRGGBB, to the record's texture, which is made when there is none. 0, or 1 after logging.

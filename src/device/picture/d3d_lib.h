@@ -8,7 +8,7 @@
 //   d3d_lib_draw.h     textures, buffers, draws and clears
 //
 // Callers write states; a draw sends only what differs from what the graphics card last got, so setting a
-// state to what it already is costs nothing. Nothing outside device/ calls OpenGL.
+// state to what it already is costs nothing.
 //
 // Conventions: x right, -y up, +z ahead; row vectors (p * world * view * projection); the picture's row 0 is
 // its top row; colours are 0xAARRGGBB. Clockwise culling is the usual one: it drops the backs of our models.

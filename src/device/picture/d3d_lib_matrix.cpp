@@ -71,8 +71,7 @@ void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambien
                       int32_t x, int32_t y, int32_t z) {
     MTT_vector to_light, view = {0, 0, -1};
     mt_sub_vector(origin, light.position, to_light);
-    const float length = mt_vector_length(to_light);
-    if (length > 0) mt_divide_vector(to_light, length);
+    to_light = mt_unit_vector(to_light);
     mt_rotate_point(view, x, y, z);
     const float rows[10][4] = {
         {float(light.type), 0, 0, 0},

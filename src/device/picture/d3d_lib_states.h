@@ -136,5 +136,5 @@ struct D3DT_states {
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
 const D3DT_states& d3d_states();
-void d3d_reset_states();  // to those of a new picture: the whole of it as view port, lighting on, nothing
-                          // blended
+// To those of a new picture: the whole of it as view port, lighting on, nothing blended.
+void d3d_reset_states();

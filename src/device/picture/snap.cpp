@@ -10,10 +10,6 @@
 constexpr int THUMBNAIL_WIDTH = 256;
 constexpr size_t HEAD = 54;  // bytes before the pixels
 
-static void write_number(uint8_t* at, uint32_t value, int bytes) {
-    for (int i = 0; i < bytes; ++i) at[i] = uint8_t(value >> (8 * i));
-}
-
 static size_t det_pitch(int width) {  // of 24-bit rows, bytes
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
@@ -24,19 +20,19 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     memset(to, 0, HEAD + pitch * size_t(height));
     to[0] = 'B';
     to[1] = 'M';
-    write_number(to + 2, uint32_t(HEAD + pitch * size_t(height)), 4);
-    write_number(to + 10, HEAD, 4);
-    write_number(to + info, 40, 4);
-    write_number(to + info + 4, uint32_t(width), 4);
-    write_number(to + info + 8, uint32_t(height), 4);  // the bottom row comes first
-    write_number(to + info + 12, 1, 2);
-    write_number(to + info + 14, 24, 2);
-    write_number(to + info + 24, 3779, 4);  // pixels a metre
-    write_number(to + info + 28, 3779, 4);
+    ut_write_number(to + 2, uint32_t(HEAD + pitch * size_t(height)), 4);
+    ut_write_number(to + 10, HEAD, 4);
+    ut_write_number(to + info, 40, 4);
+    ut_write_number(to + info + 4, uint32_t(width), 4);
+    ut_write_number(to + info + 8, uint32_t(height), 4);  // the bottom row comes first
+    ut_write_number(to + info + 12, 1, 2);
+    ut_write_number(to + info + 14, 24, 2);
+    ut_write_number(to + info + 24, 3779, 4);  // pixels a metre
+    ut_write_number(to + info + 28, 3779, 4);
     for (int y = 0; pixels && y < height; ++y) {
         uint8_t* row = to + HEAD + pitch * size_t(height - 1 - y);
         for (int x = 0; x < width; ++x)
-            write_number(row + size_t(x) * 3, pixels[size_t(y) * size_t(width) + size_t(x)], 3);
+            ut_write_number(row + size_t(x) * 3, pixels[size_t(y) * size_t(width) + size_t(x)], 3);
     }
 }
 
@@ -93,7 +89,7 @@ void sn_create_save_thumbnail(uint8_t* to) {
 }
 
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
-    const int width = from[20] | from[21] << 8, height = from[24] | from[25] << 8;
+    const int width = int(ut_read_number(from + 20, 2)), height = int(ut_read_number(from + 24, 2));
     if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||
         height > THUMBNAIL_WIDTH) {
         UT_ERROR("The saved game has no picture");
@@ -104,7 +100,7 @@ int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const uint8_t* p = from + HEAD + pitch * size_t(height - 1 - y) + size_t(x) * 3;
-            record.pixels[size_t(y) * size_t(width) + size_t(x)] = uint32_t(p[0] | p[1] << 8 | p[2] << 16);
+            record.pixels[size_t(y) * size_t(width) + size_t(x)] = ut_read_number(p, 3);
         }
     return 0;
 }

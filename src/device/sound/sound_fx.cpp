@@ -172,7 +172,7 @@ void sx_close() {
 // ---- slots
 
 static float distance_to(const MTT_vector& p) {
-    return mt_vector_length({p.x - listener.x, p.y - listener.y, p.z - listener.z});
+    return float(mt_det_distance(listener, p));
 }
 
 static void free_slot(int slot) {  // the last samples may still be heard

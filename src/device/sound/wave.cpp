@@ -7,12 +7,6 @@
 
 static constexpr int64_t LONGEST = 64 << 20;  // bytes; more is no sound effect
 
-static uint32_t word(const uint8_t* p, int size) {  // little-endian
-    uint32_t value = 0;
-    for (int i = 0; i < size; ++i) value |= uint32_t(p[i]) << 8 * i;
-    return value;
-}
-
 int wv_read_wav_file(const char* path, WVT_wave& wave) {
     wave = {};
     const auto refuse = [path](const char* why) {
@@ -29,13 +23,13 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
     for (size_t at = 12; at + 8 <= file.size();) {
         const uint8_t* chunk = file.data() + at + 8;
         const size_t left = file.size() - at - 8;
-        size_t size = word(&file[at + 4], 4);
+        size_t size = ut_read_number(&file[at + 4], 4);
         if (!memcmp(&file[at], "fmt ", 4)) {
             if (size < 16 || size > left) return refuse("damaged format");
-            const uint32_t kind = word(chunk, 2);
-            channels = word(chunk + 2, 2);
-            rate = word(chunk + 4, 4);
-            bits = word(chunk + 14, 2);
+            const uint32_t kind = ut_read_number(chunk, 2);
+            channels = ut_read_number(chunk + 2, 2);
+            rate = ut_read_number(chunk + 4, 4);
+            bits = ut_read_number(chunk + 14, 2);
             constexpr uint32_t PCM = 1, EXTENDED = 0xfffe;
             if (kind != PCM && kind != EXTENDED) return refuse("compressed");
             if (channels < 1 || channels > 2 || (bits != 8 && bits != 16) || rate < 4'000 || rate > 192'000)
@@ -50,7 +44,7 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
                 int sum = 0;
                 for (uint32_t c = 0; c < channels; ++c) {
                     const uint8_t* p = chunk + i * step + c * bits / 8;
-                    sum += bits == 8 ? (*p - 128) * 256 : int16_t(word(p, 2));
+                    sum += bits == 8 ? (*p - 128) * 256 : int16_t(ut_read_number(p, 2));
                 }
                 wave.samples[i] = int16_t(sum / int(channels));
             }

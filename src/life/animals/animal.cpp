@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "life/animals/animal_local.h"
@@ -15,13 +14,8 @@ SDANT_animal_db sdan_animal_db;
 // ---- skins
 
 static std::vector<std::string> sdan_list_animal_textures() {
-    std::vector<std::string> paths = sy_list_files("textures/animals", "", ".bmp");
-    ut_diag("\n\nANIMAL TEXTURES");
-    for (std::string& path : paths) {
-        path = "textures/animals/" + path;
-        ut_diag("\n%s", path.c_str());
-    }
-    ut_diag("\n\n");
+    std::vector<std::string> paths = bm_list_textures("animals", "");
+    bm_log_textures("ANIMAL TEXTURES", paths);
     return paths;
 }
 

@@ -4,11 +4,8 @@
 #include "mesh/sys_design.h"
 
 // ---- chance. One draw a statement: their order makes the world.
-inline int32_t ve_draw(int32_t n) {  // 0 to n - 1
-    return mt_random() % n;
-}
 inline int32_t ve_jitter(int32_t range) {  // around 0
-    return ve_draw(range) - range / 2;
+    return mt_draw(range) - range / 2;
 }
 
 // ---- parts and working models (tree_mesh.cpp)

@@ -28,8 +28,8 @@ void sv_carry_squadron_ship(SVT_way way, SVT_saved_squadron_ship& saved, HWSHSQL
 void sv_carry_debris(SVT_way way, SVT_saved_debris& saved, HWEXT_debris& debris);
 
 bool sv_has_target(uint8_t attack_phase);  // a ship's target is saved in these phases only
-bool sv_has_lost_target(
-    uint8_t attack_phase);  // one that is no ship: the phase is saved, and dropped by a load
+// One that is no ship: the phase is saved, and dropped by a load.
+bool sv_has_lost_target(uint8_t attack_phase);
 
 constexpr int SV_WINDOW_LISTS = 5;
 WNT_win* sv_find_window_list(int list);  // the first window of flight, dock, the maps, the information screen

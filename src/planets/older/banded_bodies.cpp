@@ -60,8 +60,8 @@ static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int3
 
 static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_create_atmos_band) grow) {
     Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
-    const int spread =
-        std::max(MOST_BANDS + 1 - count, 2);  // the more, the narrower, or they would run together
+    // The more, the narrower, or they would run together.
+    const int spread = std::max(MOST_BANDS + 1 - count, 2);
     for (int i = 0; i < count; ++i) grow(mesh, marks, TILTS[count - 1][i], spread);
     return marks;
 }

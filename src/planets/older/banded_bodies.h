@@ -10,10 +10,10 @@
 constexpr int PLGS_GIANT_SHEET = 115;  // slot in bm_textures; cells 50 wide, and for each type 100 high
 constexpr int PLGS_SUN_SHEET = 106;    // cells 25 wide, one for each type
 
-// The mesh is the medium sphere at the body's radius. Both tell how many bands they grew.
-int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh,
-                                 int32_t seed);                                        // 1 to 5, and its ring
-int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);  // 3 to 5
+// The mesh is the medium sphere at the body's radius. Both tell how many bands they grew: 1 to 5 on a
+// giant, which also gets its ring, and 3 to 5 on a sun.
+int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
+int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 
 // Streaks of cloud in place of the body's shell; band values are the rows of the texture. The mesh stays in
 // pl_temp_planet_mesh. 0, or 1 when a pool is full.

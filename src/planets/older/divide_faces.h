@@ -11,8 +11,8 @@
 void pl_remove_duplicates(std::vector<uint32_t>& values);  // the rest may change their order
 // Those that share a face with it. 0, or 1 and an entry when there are none.
 int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector<uint32_t>& neighbours);
-void pl_find_adj_faces(const SDT_work_poly& mesh, int face,
-                       int neighbours[3]);  // -1 and an entry: an open edge
+// An open edge gets -1, and an entry.
+void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]);
 // The table of one of the four start spheres (planet_sphere.h), made when it is first asked for.
 const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere);
 

@@ -1,5 +1,7 @@
 // texture_template.h: what a painted picture is made of, exactly as a ".tmp" file holds it.
 //
+// texture/ paints the pictures of planets, suns, airs and nebulae. Begin here, then texture_utility.h.
+//
 // A template has four layers, each painted from noise, Voronoi cells or bands through its own colours, and
 // three steps that put the layers together. Solid planets take their ground from layer 1 too. Sizes in pixels
 // are those of the picture that the template was designed at; painting scales them. Flags are 0 or 1.

@@ -72,8 +72,7 @@ static int held(int key) {
 
 static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
     constexpr int32_t STEEPEST = 80'000;
-    const int32_t pitch =
-        scwn_tactical_pitch > MT_TURN / 2 ? scwn_tactical_pitch - MT_TURN : scwn_tactical_pitch;
+    const int32_t pitch = mt_det_shortest_turn(0, scwn_tactical_pitch);
     scwn_tactical_pitch = mt_wrap_angle(std::clamp(pitch + pitch_step, -STEEPEST, STEEPEST));
     scwn_tactical_yaw = mt_wrap_angle(scwn_tactical_yaw + yaw_step);
 }

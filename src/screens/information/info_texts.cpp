@@ -81,8 +81,8 @@ void in_create_owner_text(const HWSHT_ship& ship) {
     ut_append_text(in_owner_text, sizeof in_owner_text, "\n\n");
     line("CRIME STATUS", hwshcr_det_status_name(ship.crime_status));
     if (const uint32_t reward = hwshcr_det_reward(ship)) line("REWARD", sc_write("£%u", reward).text);
-    for (const SCT_crime& crime : sc_crimes)
-        if (ship.*crime.count) line(crime.short_name, sc_write("x %u", ship.*crime.count).text);
+    for (const HWSHCRT_crime& crime : HWSHCR_CRIMES)
+        if (ship.*crime.count) line(crime.name, sc_write("x %u", ship.*crime.count).text);
     ut_append_text(in_owner_text, sizeof in_owner_text, "\n\n");
     count("Planets Explored", HWSH_PLANETS_EXPLORED);
     count("Systems Explored", HWSH_SYSTEMS_EXPLORED);

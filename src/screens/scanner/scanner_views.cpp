@@ -46,9 +46,9 @@ void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
         draw_line(x, y, 4, sc_write("%-14s: £%u", ln_text("REWARD"), reward));
     rnsh_draw_ship_status(ship, op_window_options.text, x + TEXT_X + 240, y + TEXT_Y + wn_char_height, 60);
     int line = 6;
-    for (const SCT_crime& crime : sc_crimes)
+    for (const HWSHCRT_crime& crime : HWSHCR_CRIMES)
         if (const uint32_t count = ship.*crime.count)
-            draw_line(x, y, line++, sc_write("%-25s x %u", ln_text(crime.name), count));
+            draw_line(x, y, line++, sc_write("%-25s x %u", ln_text(crime.scanned), count));
 }
 
 void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {

@@ -1,7 +1,7 @@
 // hw_ship_combat.h: whom a ship fights, and how.
 //
 // ships/roles/ is what ships are up to. The handler of a ship's purpose runs the mode machine, and when a
-// manoeuvre has ended it chooses the next: hw_ship_trade.h is the plainest of them.
+// manoeuvre has ended it chooses the next: begin with hw_ship_trade.h, the plainest of them.
 #pragma once
 #include "ships/hw_ship.h"
 

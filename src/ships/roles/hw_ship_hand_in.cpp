@@ -21,10 +21,9 @@ void (*hwshsv_show_statement)(int wreck, const char* text);
 // ---- statements
 
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
-    const size_t used = strlen(hwshsv_statement_text);
     va_list values;
     va_start(values, format);
-    vsnprintf(hwshsv_statement_text + used, sizeof hwshsv_statement_text - used, format, values);
+    ut_append_values(hwshsv_statement_text, sizeof hwshsv_statement_text, format, values);
     va_end(values);
 }
 

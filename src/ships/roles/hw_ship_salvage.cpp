@@ -65,8 +65,8 @@ static void change_to(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);  // an
 static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const RNT_poly_object& o = *ship.object;
     const HWMVT_aim aim = hwmv_det_aim_angles(o, wreck.object->position);
-    const int32_t turn = std::max(abs(hwmv_det_shortest_turn(o.x_angle, aim.x_angle)),
-                                  abs(hwmv_det_shortest_turn(o.y_angle, aim.y_angle)));
+    const int32_t turn = std::max(abs(mt_det_shortest_turn(o.x_angle, aim.x_angle)),
+                                  abs(mt_det_shortest_turn(o.y_angle, aim.y_angle)));
     change_to(ship, wreck,
               has_time_to_turn(ship, aim.distance, turn) ? HWSH_SALVAGE_APPROACHING : HWSH_SALVAGE_OPENING);
 }

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "base/memory.h"
-#include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "mesh/cylinder.h"
@@ -22,17 +21,12 @@ SDSHT_ship sdbd_train_model;
 
 static std::vector<std::string> sdbd_list_build_textures() {
     constexpr size_t MOST = 200;
-    std::vector<std::string> paths = sy_list_files("textures/building", "build", ".bmp");
+    std::vector<std::string> paths = bm_list_textures("building", "build");
     if (paths.size() > MOST) {
         UT_ERROR("Too many building textures: %zu, of which %zu are used", paths.size(), MOST);
         paths.resize(MOST);
     }
-    ut_diag("\n\nBUILDING TEXTURES");
-    for (std::string& path : paths) {
-        path.insert(0, "textures/building/");
-        ut_diag("\n%s", path.c_str());
-    }
-    ut_diag("\n\n");
+    bm_log_textures("BUILDING TEXTURES", paths);
     return paths;
 }
 

@@ -50,7 +50,7 @@ struct FRBDT_city {
     bool visible, landing_base_visible;
     float camera_distance;
     float landing_base_size;  // pixels
-    float detail_scale;       // its size on the screen counts so much for its
+    float detail_scale;       // its size on the screen counts so much for the next
     int32_t detail_level;     // 0 finest to 3
 };
 

@@ -4,7 +4,6 @@
 #include <numeric>
 #include <utility>
 
-#include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "structures/station/station_design.h"
@@ -14,22 +13,20 @@ int sdst_texture_count;
 
 void sdst_list_station_textures() {
     sdst_texture_count = 0;
-    ut_diag("\n\nSTATION TEXTURES");
-    for (const std::string& file : sy_list_files("textures/stations", "", ".bmp")) {
+    for (const std::string& file : bm_list_textures("stations", "")) {
         if (sdst_texture_count == SDST_MAX_TEXTURES) {
             UT_ERROR("More than %d station textures: %s and those after it are ignored", SDST_MAX_TEXTURES,
                      file.c_str());
             break;
         }
         auto& name = sdst_texture_names[sdst_texture_count];
-        if (snprintf(name, sizeof name, "textures/stations/%s", file.c_str()) >= int(sizeof name)) {
+        if (snprintf(name, sizeof name, "%s", file.c_str()) >= int(sizeof name)) {
             UT_ERROR("The name of the station texture %s is too long", file.c_str());
             continue;
         }
-        ut_diag("\n%s", name);
         ++sdst_texture_count;
     }
-    ut_diag("\n\n");
+    bm_log_textures("STATION TEXTURES", {sdst_texture_names, sdst_texture_names + sdst_texture_count});
 }
 
 // A texel with a channel of 255 is a lamp. Lamps get an alpha of 0, by which the stations' shader knows them:

@@ -78,18 +78,13 @@ void frrg_create_act_asteroids() {
 
 // ---- what is near
 
-static double det_square_distance(const MTT_vector& a, const MTT_vector& b) {
-    const double x = double(a.x) - b.x, y = double(a.y) - b.y, z = double(a.z) - b.z;
-    return x * x + y * y + z * z;
-}
-
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
     last_viewer = viewer;
     FRRGT_near_asteroid *near = frrg_near_asteroids.data(), *scanned = frrg_scan_asteroids.data();
     double least = double(FRRG_NO_DISTANCE) * FRRG_NO_DISTANCE;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
-        const double square = det_square_distance(asteroid.position, viewer);
+        const double square = mt_det_square_distance(asteroid.position, viewer);
         least = std::min(least, square);
         if (!(square < double(FRRG_SCAN_RANGE) * FRRG_SCAN_RANGE) || asteroid.destroyed) continue;
         const FRRGT_near_asteroid entry = {&asteroid, float(sqrt(square))};
@@ -114,7 +109,7 @@ FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* dista
     FRRGT_asteroid* nearest = nullptr;
     double least = 0;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
-        const double square = det_square_distance(asteroid.position, point);
+        const double square = mt_det_square_distance(asteroid.position, point);
         if (asteroid.destroyed || (nearest && square >= least)) continue;
         nearest = &asteroid;
         least = square;

@@ -1,7 +1,9 @@
 // fractal_cloud.h: the clouds over the surface of a planet with air.
 //
-// weather/ holds clouds and lightning. A planet has ten shapes of cloud, each a cluster of puffs. One face in
-// nineteen carries a few of them, always the same; each cycle of the surface makes those within its horizon.
+// weather/ holds clouds and lightning. Begin here.
+//
+// A planet has ten shapes of cloud, each a cluster of puffs. One face in nineteen carries a few of them,
+// always the same; each cycle of the surface makes those within its horizon.
 #pragma once
 #include <cstdint>
 
