@@ -23,15 +23,15 @@ void benchmark_animals() {
             [] { sdan_compose_animal(design, SDAN_INSECT); });
 
     scene_view_ground(SCENE_GRASSLAND, earth.radius, 90, 60);
-    measure("for scale: a frame of Earth from two radii", scene_finish_ground);
+    measure("for scale: a frame of Earth from two radii", scene_finish_world);
 
     scene_view_herds(SCENE_GRASSLAND, 200);
     printf("%14s%d animals, %d awake, %d in sight\n", "", fran_active.count, fran_counts.awake,
            fran_counts.visible);
-    measure("a frame from 200 above them", scene_finish_ground);
+    measure("a frame from 200 above them", scene_finish_world);
     const FRANT_herd all = fran_active;
     fran_active.count = 0;
-    measure("the same without them", scene_finish_ground);
+    measure("the same without them", scene_finish_world);
     fran_active = all;
     measure("they are culled and move", [] {
         fran_cull_animal();

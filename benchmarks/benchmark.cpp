@@ -11,6 +11,7 @@
 #include "base/maths.h"
 #include "base/system.h"
 #include "device/picture/d3d_lib.h"
+#include "scenes/game.h"
 
 // clang-format off
 static const struct {
@@ -47,17 +48,15 @@ static const struct {
 // clang-format on
 
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
-    constexpr double SECONDS = 0.5;  // for all runs of one line, at least three of them
+    constexpr double MILLISECONDS = 500;  // for all runs of one line, at least three of them
     double best = 1e9, sum = 0;
-    for (int runs = 0; runs < 3 || (sum < SECONDS && runs < 1'000); ++runs) {
+    for (int runs = 0; runs < 3 || (sum < MILLISECONDS && runs < 1'000); ++runs) {
         if (prepare) prepare();
-        const int64_t start = sy_counter();
-        work();
-        const double seconds = double(sy_counter() - start) / double(sy_counter_frequency());
-        best = std::min(best, seconds);
-        sum += seconds;
+        const double time = scene_time(work);
+        best = std::min(best, time);
+        sum += time;
     }
-    printf("%9.3f ms  %s\n", best * 1000, what);
+    printf("%9.3f ms  %s\n", best, what);
 }
 
 int main(int argc, char** argv) {

@@ -8,21 +8,15 @@
 #include "structures/cities/render_city.h"
 #include "surface/fractal.h"
 
-static void draw_frame() {
-    static std::vector<uint32_t> pixels;  // reading them waits for the drawing
-    scene_draw_ground();
-    d3d_read_picture(pixels);
-}
-
 static void place_settlements() {
     frbd_place_settlements(*fr_planet, fr_base_face_area);
 }
 
 static void measure_view(const char* with, const char* without, double distance) {
     scene_view_city(frbd_city_db.cities[0], distance, 60);
-    measure(with, draw_frame);
+    measure(with, scene_finish_world);
     frbd_forget_cities();
-    measure(without, draw_frame);
+    measure(without, scene_finish_world);
     place_settlements();
     while (!frbd_create_city()) {
     }
@@ -42,7 +36,7 @@ void benchmark_cities() {
     }
 
     scene_view_city(frbd_city_db.cities[0], 8'000, 60);
-    scene_draw_ground();
+    scene_draw_world();
     measure("culling and gathering the buildings of a large city", [] { frbd_render_cities(true); });
     hwsh_ships[0].object->position = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 2'500);
     measure("a ship above it against its buildings", cobd_det_ship_city_collision);
@@ -55,7 +49,7 @@ void benchmark_city_frames() {
     scene_hold_ship({0, 0}, fr_planet->radius, 90);
     scene_set_sun({0, 0}, 90);
     fr_leave_fractal();
-    measure("to compare: the frame of Earth's ball from 2 radii", draw_frame);
+    measure("to compare: the frame of Earth's ball from 2 radii", scene_finish_world);
 
     scene_enter_ground(HIP, BODY);
     scene_lay_out_cities();

@@ -8,12 +8,10 @@
 #include "frame/init.h"
 #include "scenes/designers.h"
 #include "scenes/game.h"
-#include "scenes/options.h"
 
 void benchmark_designers() {
     d3d_no_window = false;
     scene_start_game();
-    scene_leave_title();
     scene_run_frames(300);  // until the ground of the nearest planet is built, with all that stands on it
     for (const DST_designer& designer : ds_designers()) {
         if (designer.windows.empty()) continue;

@@ -7,25 +7,18 @@
 #include "render/advert.h"
 #include "scenes/dock.h"
 #include "scenes/game.h"
-#include "scenes/options.h"
-
-static void finish_drawing() {
-    static std::vector<uint32_t> pixels;
-    d3d_read_picture(pixels);
-}
 
 static void run_frame() {
     scene_run_frames(1);
-    finish_drawing();
+    scene_wait_for_drawing();
 }
 
 void benchmark_dock() {
     d3d_no_window = false;
     scene_start_game();
-    scene_leave_title();
     scene_enter_earth_dock();
     scene_run_frames(100);  // Earth has got its picture
-    measure("reading the picture back, which the others include", finish_drawing);
+    measure("reading the picture back, which the others include", scene_wait_for_drawing);
     measure("a docked frame", run_frame);
     scene_open_dock_window("workshop");
     measure("the same with the workshop", run_frame);
@@ -33,11 +26,11 @@ void benchmark_dock() {
         "the advertisement",
         [] {
             ad_update_ship_advert();
-            finish_drawing();
+            scene_wait_for_drawing();
         },
         [] {
             scene_show_advert();
-            finish_drawing();
+            scene_wait_for_drawing();
         });
     measure("all lists of goods anew, without a picture", dc_refresh_market);
     in_shut_down();

@@ -18,10 +18,8 @@ static void fill_particles() {
 }
 
 static void set_victim(int distance) {
-    scene_play(
-        "clear\nplayer Tern 3 0 0 -20000 0 0 0 0\nship Tern 3 0 0 0 0 60000 0 0\ncargo 1 16 3 20\ncamera 0 "
-        "0 " +
-        std::to_string(-distance));
+    scene_play("clear\nplayer Tern 3 0 0 -20000 0 0 0 0\nship Tern 3 0 0 0 0 60000 0 0\ncargo 1 16 3 20");
+    scene_play("camera 0 0 " + std::to_string(-distance));
 }
 
 void benchmark_set_fight() {

@@ -2,7 +2,6 @@
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
@@ -11,9 +10,7 @@
 
 void benchmark_flight() {
     d3d_no_window = false;
-    const D3DT_mode mode = {1280, 1024, 32};
-    in_skip_title = true;
-    in_start(&mode);
+    scene_start_game();
     scene_run_frames(200);  // the pictures of near planets are painted
     measure("a frame docked at a station, 1280 x 1024", main_step);
     scene_fly_beside();
@@ -23,5 +20,4 @@ void benchmark_flight() {
     measure("a tick of the world without other ships", sc_move_objects);
     measure("a jump to another star", [] { sl_jump_to_solar_system(gldb_find_hip_id(8102), false, 0); });
     in_shut_down();
-    d3d_no_window = true;
 }

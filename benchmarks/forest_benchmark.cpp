@@ -16,14 +16,14 @@ void benchmark_forest() {
     scene_hold_ship(SCENE_GRASSLAND, scene_enter_ground(0, 3)->radius, 90);
     scene_set_sun(SCENE_GRASSLAND, 60);
     fr_leave_fractal();
-    measure("to compare: the frame of Earth's ball from 2 radii", scene_finish_ground);
+    measure("to compare: the frame of Earth's ball from 2 radii", scene_finish_world);
     scene_enter_ground(0, 3);
     measure("the 20 designs of Earth", [] { ve_create_planet_vegetation(0, 3, ve_planet_vegetation); });
     scene_view_ground(SCENE_GRASSLAND, 500, 10, 60);
-    measure("its forest from 500", scene_finish_ground);
+    measure("its forest from 500", scene_finish_world);
     const int trees = std::exchange(frve_trees.count, 0);
     frve_plants.count = 0;
-    measure("the same ground, bare", scene_finish_ground);
+    measure("the same ground, bare", scene_finish_world);
 
     frve_trees.count = trees;
     measure("a step of the tree pass", frve_create_vegetation, frve_begin_vegetation);

@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "base/system.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
@@ -48,6 +47,14 @@ static void set_above_earth(const Ground_place& place, double height) {
     scene_view_ground(place, height, 10, 60);
 }
 
+static void set_clouds() {
+    set_above_earth({-3, 140}, 6'000);
+}
+
+static void set_forest() {
+    set_above_earth(SCENE_GRASSLAND, 500);
+}
+
 static void set_city() {
     scene_start_game();
     scene_enter_ground(70'890, 11);
@@ -59,17 +66,8 @@ static const struct {
     const char* name;
     void (*set)();
 } SCENES[] = {
-    {"title", set_title},
-    {"dock", set_dock},
-    {"space", set_space},
-    {"fight", benchmark_set_fight},
-    {"ring", set_ring},
-    {"clouds",
-     [] {
-         set_above_earth({-3, 140}, 6'000);
-     }},
-    {"forest", [] { set_above_earth(SCENE_GRASSLAND, 500); }},
-    {"city", set_city},
+    {"title", set_title}, {"dock", set_dock},     {"space", set_space},   {"fight", benchmark_set_fight},
+    {"ring", set_ring},   {"clouds", set_clouds}, {"forest", set_forest}, {"city", set_city},
 };
 
 struct Timing {
@@ -79,16 +77,15 @@ struct Timing {
 
 static Timing time_frames() {
     constexpr int FRAMES = 100;
-    std::vector<uint32_t> pixels;
     scene_run_frames(3);  // the set-up was a jump, and more
     Timing timing = {};
     double times[FRAMES];
     for (double& time : times) {
         const D3DT_counts before = d3d_counts;
-        const int64_t start = sy_counter();
-        main_step();
-        if (!d3d_no_window) d3d_read_picture(pixels);  // waits for the drawing
-        time = 1000 * double(sy_counter() - start) / double(sy_counter_frequency());
+        time = scene_time([] {
+            main_step();
+            if (!d3d_no_window) scene_wait_for_drawing();
+        });
         timing.draws = std::max(timing.draws, d3d_counts.draws - before.draws);
         timing.triangles = std::max(timing.triangles, d3d_counts.triangles - before.triangles);
     }

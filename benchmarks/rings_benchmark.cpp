@@ -15,11 +15,11 @@ void benchmark_rings() {
     const PLT_planet& earth = *scene_enter_ground(0, 3);
     scene_hold_ship({-3, 140}, earth.radius, 90);
     scene_set_sun({-3, 140}, 60);
-    measure("Earth fills the picture from 2 radii", scene_finish_ground);
+    measure("Earth fills the picture from 2 radii", scene_finish_world);
 
     scene_enter_ring(4, 7, {0.5, 30, 0});
     scene_set_sun_behind();
-    measure("in the middle of the ring", scene_finish_ground);
+    measure("in the middle of the ring", scene_finish_world);
     printf("%9zu     asteroids, %zu in sight\n", frrg_act_asteroids.size(), frrg_visible_asteroids.size());
     measure("their cull", frrg_cull_asteroid);
     measure("their lists", [] { frrg_list_asteroids(sc_camera_pos); });

@@ -1,9 +1,7 @@
 // The 3D pass of whole frames at 1280 x 1024, drawing included: with software OpenGL all of it is our time.
 // Each line also holds the read-back that waits for the drawing; the first is nothing else.
 #include "benchmark.h"
-#include "device/picture/init_screen.h"
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
@@ -16,11 +14,6 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-static void wait_for_drawing() {
-    static std::vector<uint32_t> pixels;
-    d3d_read_picture(pixels);
-}
-
 // With the body in the middle, from the side of the sun.
 static void measure_view(const char* what, int body, float radii) {
     const PLT_planet& b = pl_planets[body];
@@ -31,20 +24,15 @@ static void measure_view(const char* what, int body, float radii) {
     sc_camera_pos = to;
     mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                          sc_camera_angles[2]);
-    measure(what, [] {
-        rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
-        wait_for_drawing();
-    });
+    measure(what, scene_finish_world);
 }
 
 void benchmark_scene() {
     d3d_no_window = false;
-    const D3DT_mode mode = {1280, 1024, 32};
-    in_skip_title = true;
-    in_start(&mode);
+    scene_start_game();
     measure("clear and read back", [] {
         d3d_clear(true, true, 0, 1);
-        wait_for_drawing();
+        scene_wait_for_drawing();
     });
     scene_fly_beside();
     scene_remove_other_ships();
@@ -61,25 +49,25 @@ void benchmark_scene() {
     gl_init_galactic_map();
     measure("the galactic map", [] {
         gl_draw_galactic_map();
-        wait_for_drawing();
+        scene_wait_for_drawing();
     });
     measure("a system's row of bodies in its window", [] {
         glwn_draw_galaxy_win();
-        wait_for_drawing();
+        scene_wait_for_drawing();
     });
     measure("a click on a star: its system is made and painted", [] { gl_select_star(gl_sol_index); });
 
     slmp_init_solar_system_map();
     measure("the solar-system map", [] {
         slmp_display_solar_system_map();
-        wait_for_drawing();
+        scene_wait_for_drawing();
     });
     slmp_select_body(3);
     slmpwn_show_body(3);
     measure("the same at a planet, its page beside the row of bodies", [] {
         slmp_display_solar_system_map();
         slmpwn_draw_solar_win();
-        wait_for_drawing();
+        scene_wait_for_drawing();
     });
     in_shut_down();
 }

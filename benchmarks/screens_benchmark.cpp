@@ -33,5 +33,4 @@ void benchmark_screens() {
         scene_add_ship("Tern", 0, {0, 0, float(i * 7'919 % 500 * 1'000)});
     measure("the scanner's list of 500 ships", lr_list_ships);
     in_shut_down();
-    d3d_no_window = true;
 }

@@ -9,13 +9,11 @@
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
 #include "galaxy/system_text.h"
-#include "planets/nebula.h"
-#include "planets/planet.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "planets/texture/texture_utility.h"
 #include "render/render.h"
-#include "ships/hw_station.h"
+#include "scenes/galaxy.h"
 #include "ui/win.h"
 
 // What the table costs at least: its bytes, read into new memory. Never freed, or the next run would get the
@@ -43,16 +41,7 @@ static void measure_visit() {
     plrg_init_ring_text();
     pl_create_planet_models();
     measure(
-        "entering Sol, models and pictures included",
-        [] {
-            hwst_clear_stations();
-            sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons,
-                                     pl_planet_count, 0, false);
-        },
-        [] {
-            for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
-            nb_delete_nebulae();
-        });
+        "entering Sol, models and pictures included", [] { scene_enter_system(0); }, scene_leave_system);
 }
 
 void benchmark_starmap() {

@@ -1,7 +1,6 @@
 // Space stations: their parts, their share of a jump and of a tick, and their picture at 1280 x 1024.
 #include "benchmark.h"
 #include "device/picture/bmp.h"
-#include "device/picture/init_screen.h"
 #include "frame/init.h"
 #include "galaxy/star_system.h"
 #include "scenes/game.h"
@@ -9,20 +8,14 @@
 #include "structures/station/station_design.h"
 #include "structures/station/station_parts.h"
 
-static void draw() {
-    static std::vector<uint32_t> pixels;
-    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
-    d3d_read_picture(pixels);  // waits for the drawing
-}
-
 void benchmark_stations() {
     d3d_no_window = false;
     scene_start_game();
     HWSTT_station& station = scene_make_station(5);
     scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
-    measure("the picture of Earth's station from 2.5 radii", draw);
+    measure("the picture of Earth's station from 2.5 radii", scene_finish_world);
     station.in_use = 0;
-    measure("the same without it", draw);
+    measure("the same without it", scene_finish_world);
 
     const auto generate = [] { hwst_generate_sys_station(pl_planets, pl_planet_count); };
     measure("Sol's stations, with trees and markets", generate, hwst_clear_stations);

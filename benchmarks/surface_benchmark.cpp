@@ -3,7 +3,6 @@
 #include <cstdio>
 
 #include "base/options.h"
-#include "base/system.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "scenes/game.h"
@@ -12,26 +11,16 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-static void measure_picture(const char* what) {
-    measure(what, [] {
-        static std::vector<uint32_t> pixels;
-        scene_draw_ground();
-        d3d_read_picture(pixels);  // waits for the drawing
-    });
-}
-
 void measure_surface_steps() {
     std::vector<double> best;
     for (int cycle = 0; cycle < 5; ++cycle)
         for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CULL; ++step) {
-            const int64_t start = sy_counter();
-            frsd_cull_sd_fractal_poly_faces();
             if (step == best.size()) best.push_back(1e9);
-            best[step] = std::min(best[step], double(sy_counter() - start) / double(sy_counter_frequency()));
+            best[step] = std::min(best[step], scene_time(frsd_cull_sd_fractal_poly_faces));
         }
     const auto slowest = std::max_element(best.begin(), best.end());
-    printf("%9.3f ms  the slowest step of a cycle, number %td of %zu\n", *slowest * 1000,
-           slowest - best.begin() + 1, best.size());
+    printf("%9.3f ms  the slowest step of a cycle, number %td of %zu\n", *slowest, slowest - best.begin() + 1,
+           best.size());
 }
 
 void benchmark_surface() {
@@ -42,14 +31,14 @@ void benchmark_surface() {
     PLT_planet& earth = *scene_enter_ground(0, 3);
     scene_hold_ship(PLACE, earth.radius, 90);
     scene_set_sun(PLACE, 60);
-    measure_picture("the ball fills the picture from 2 radii");
+    measure("the ball fills the picture from 2 radii", scene_finish_world);
     measure("a load", [&] { fr_load_fractal(earth); });
     scene_view_ground(PLACE, 40'000, 50, 60);
-    measure_picture("above the clouds");
+    measure("above the clouds", scene_finish_world);
     scene_view_ground(PLACE, 6'000, 12, 60);
-    measure_picture("among the clouds");
+    measure("among the clouds", scene_finish_world);
     scene_view_ground(PLACE, 300, 12, 60);
-    measure_picture("near the ground");
+    measure("near the ground", scene_finish_world);
     measure_surface_steps();
     measure("1,000 altitudes", [] {
         float altitude;

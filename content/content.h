@@ -1,5 +1,7 @@
 // content.h: the program that fills a game folder with pictures, models, sounds and the files of data/.
 //
+// Begin here. pictures/, models/ and audio/ each have a kit: picture.h, model.h, and synth.h with score.h.
+//
 // Every file is one job. Jobs run in parallel, so a job writes its own file and shares no state; what it
 // draws depends on nothing but its own seeds, and comes out the same on every machine.
 #pragma once

@@ -1,5 +1,5 @@
 // inspect.h: the words of tools/inspect. It prints tab-separated lines or writes a picture, and needs no
-// window.
+// window. Begin with the table in inspect.cpp.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -10,6 +10,7 @@
 #include "life/animals/render_animal.h"
 #include "scenes/game.h"
 #include "scenes/herds.h"
+#include "sheet.h"
 #include "ui/render_dd.h"
 
 namespace {
@@ -32,7 +33,6 @@ SDANT_animal_design& create(const Words& arguments, int number) {
 
 // Standing, from ahead; then four frames of its run or flight, from the side.
 void draw_poses(SDANT_animal& animal, int number) {
-    constexpr double HALF_FIELD = 0.15;  // radians
     const bool flier = sdan_is_flier(animal);
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
     SDANT_anim_slot slot = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
@@ -40,15 +40,13 @@ void draw_poses(SDANT_animal& animal, int number) {
     const double half = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
     const MTT_vector place = {0, 0, float(half / tan(HALF_FIELD))};
     const uint32_t cycle = sdan_det_cycle_frames(animal);
-    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
     for (int i = 0; i < POSES; ++i) {
         slot.frame = uint16_t(i * cycle / (POSES - 1));
         sdan_pose_animal(i == 0 ? SDANT_anim_slot{&animal, 0, SDAN_STAND, 0} : slot);
         int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
         mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
-        d3d_set_view_port({left + i * CELL, top, CELL, CELL});
-        d3d_set_proj_transform();
+        set_cell_view({left + i * CELL, top, CELL, CELL});
         rnan_render_animal(animal, place, 0, x, y, z);
     }
     rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, left + 4, top + 4);

@@ -4,38 +4,30 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "device/picture/init_screen.h"
-#include "frame/init.h"
-#include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
 #include "inspect.h"
 #include "mesh/poly_def.h"
 #include "planets/near_planet.h"
-#include "planets/nebula.h"
-#include "planets/planet.h"
 #include "player/screen_camera.h"
 #include "render/render.h"
+#include "scenes/galaxy.h"
+#include "scenes/game.h"
 #include "ships/hw_station.h"
 #include "ui/render_dd.h"
 
 int find_star(const std::string& hip) {
-    const int number = atoi(hip.c_str());
-    const int star = number >= 0 && number < GL_MAX_STARS ? gl_hip_index[number] : -1;
-    if (star >= 0) return star;
+    char* end;
+    const int star = scene_find_star(strtol(hip.c_str(), &end, 10));
+    if (star >= 0 && !*end) return star;
     fprintf(stderr, "inspect: no star has the Hipparcos number %s\n", hip.c_str());
     exit(1);
 }
 
 // The whole system, models and textures included, in place of the last one.
 static void enter_system(int star) {
-    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
-    nb_delete_nebulae();
-    hwst_clear_stations();
-    sl_cur_star_id = star;
-    sl_cur_hip_id = gl_galaxy_db[star].hip;
-    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, false);
+    scene_enter_system(gl_galaxy_db[star].hip);
     hwst_clear_stations();  // they would stay behind when the bodies are moved
     gl_create_distant_stars(star);
 }
@@ -45,15 +37,13 @@ static void look_along(const MTT_vector& direction, const MTT_vector& down) {
 }
 
 int inspect_sky(const Words& arguments) {
-    const D3DT_mode mode = {1280, 1024, 32};
-    in_skip_title = true;
-    in_start(&mode);
+    scene_start_game();
     enter_system(find_star(arguments[0]));
     pl_planet_count = 0;  // nothing stands before the sky
     const double ra = atof(arguments[1].c_str()) * MT_PI / 12, dc = atof(arguments[2].c_str()) * MT_PI / 180;
     sc_camera_pos = {};
     look_along({float(cos(dc) * cos(ra)), float(cos(dc) * sin(ra)), float(sin(dc))}, {0, 0, -1});
-    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+    scene_draw_world();
     return save_picture(arguments[3]);
 }
 
@@ -103,9 +93,7 @@ static void finish_detail_picture(const PLT_planet& body) {
 
 int inspect_body(const Words& arguments) {
     constexpr int EDGE = 640;
-    const D3DT_mode mode = {3 * EDGE, EDGE, 32};
-    in_skip_title = true;
-    in_start(&mode);
+    scene_start_game(3 * EDGE, EDGE);
     enter_system(find_star(arguments[0]));
     const int number = atoi(arguments[1].c_str());
     if (number < 0 || number >= pl_planet_count || !pl_planets[number].object) {
@@ -159,9 +147,7 @@ int inspect_bodies(const Words& arguments) {
     constexpr int COLUMNS = 6, EDGE = 300, CAPTION = 16, COUNT = int(std::size(SHEET));
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);
     std::vector<uint32_t> sheet(size_t(WIDTH) * HEIGHT), picture;
-    const D3DT_mode mode = {640, 480, 32};
-    in_skip_title = true;
-    in_start(&mode);
+    scene_start_game(640, 480);
     std::vector<int> order(COUNT);
     for (int i = 0; i < COUNT; ++i) order[size_t(i)] = i;
     std::stable_sort(order.begin(), order.end(), [](int a, int b) { return SHEET[a].hip < SHEET[b].hip; });

@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "base/system.h"
 #include "device/picture/bmp.h"
 #include "galaxy/jump.h"
 #include "inspect.h"
@@ -12,6 +11,7 @@
 #include "scenes/cities.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
+#include "sheet.h"
 #include "structures/buildings/render_building.h"
 
 // ---- buildings
@@ -19,12 +19,10 @@
 constexpr int COLUMNS = 8, ROWS = 6, CELL = 240;
 
 static void draw_types() {
-    constexpr double HALF_FIELD = 0.15;  // radians
     d3d_clear(true, true, 0x405870, 1);
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
     d3d_set_transform(D3D_VIEW, view);
-    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     rn_sun_position = {-1e6f, -1e6f, -1e6f};
     rn_set_sun_light(1, 1);
     d3d_enable_light(true);
@@ -38,8 +36,7 @@ static void draw_types() {
         MTT_vector middle = mt_scale_vector(mt_add_vector(box.low, box.high), 0.5);
         mt_rotate_point(middle, x, y, z);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));
-        d3d_set_view_port({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
-        d3d_set_proj_transform();
+        set_cell_view({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
         rnbd_render_building(type, mt_add_vector({0, 0, distance}, middle, -1), 0, x, y, z);
     }
 }
@@ -93,12 +90,7 @@ int inspect_city(const Words& arguments) {
     scene_view_city(frbd_city_db.cities[number], atof(arguments[3].c_str()), atof(arguments[4].c_str()));
     const D3DT_counts counts = scene_count_city_draws();
 
-    std::vector<uint32_t> pixels;  // reading them waits for the drawing
-    d3d_read_picture(pixels);
-    const int64_t start = sy_counter();
-    scene_draw_ground();
-    d3d_read_picture(pixels);
-    printf("%u\t%u\t%.1f\n", counts.draws, counts.triangles,
-           1'000 * double(sy_counter() - start) / double(sy_counter_frequency()));
+    scene_wait_for_drawing();
+    printf("%u\t%u\t%.1f\n", counts.draws, counts.triangles, scene_time(scene_finish_world));
     return save_picture(arguments[5]);
 }

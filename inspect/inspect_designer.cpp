@@ -11,7 +11,6 @@
 #include "scenes/controls.h"
 #include "scenes/designers.h"
 #include "scenes/game.h"
-#include "scenes/options.h"
 
 static int take_picture(const Words& arguments) {
     WNT_win* win = nullptr;
@@ -39,7 +38,6 @@ int inspect_designer(const Words& arguments) {
         scene_start_game(atoi(arguments[1].c_str()), atoi(arguments[2].c_str()));
     else
         scene_start_game();
-    scene_leave_title();
     ds_enter(mode);
     const int result = with_picture ? take_picture(arguments) : 0;
     printf("%s", scene_list_designer_controls(mode).c_str());

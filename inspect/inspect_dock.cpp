@@ -11,7 +11,6 @@
 #include "scenes/controls.h"
 #include "scenes/dock.h"
 #include "scenes/game.h"
-#include "scenes/options.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_value.h"
 
@@ -77,7 +76,6 @@ int inspect_shipyard(const Words& arguments) {
 
 static void start_at_earth() {
     scene_start_game();
-    scene_leave_title();
     scene_enter_earth_dock();
 }
 

@@ -2,7 +2,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "device/picture/d3d_lib.h"
 #include "frame/init.h"
 #include "inspect.h"
 #include "scenes/game.h"
@@ -15,9 +14,7 @@ int inspect_frames(const Words& arguments) {
     }
     scene_start_game();
     scene_run_frames(count);
-    std::vector<uint32_t> pixels;
-    d3d_read_picture(pixels);
-    write_png(arguments[1], pixels.data(), d3d_screen_width, d3d_screen_height);
+    save_picture(arguments[1]);
     in_shut_down();
     return 0;
 }

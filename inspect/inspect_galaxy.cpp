@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "base/maths.h"
-#include "base/system.h"
 #include "galaxy/galaxy.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_db_import.h"
@@ -11,19 +10,13 @@
 #include "galaxy/system_text.h"
 #include "inspect.h"
 #include "scenes/galaxy.h"
+#include "scenes/game.h"
 
 int inspect_system(const Words& arguments) {
     scene_start_galaxy();
     for (const std::string& argument : arguments) {
-        char* end;
-        const long hip = strtol(argument.c_str(), &end, 10);
-        const int star = !*end && hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
-        if (star == -1) {
-            fprintf(stderr, "inspect: no star has the Hipparcos number %s\n", argument.c_str());
-            return 1;
-        }
         std::string text;
-        sl_print_system(star, 0, text);
+        sl_print_system(find_star(argument), 0, text);
         fputs(text.c_str(), stdout);
     }
     return 0;
@@ -47,9 +40,8 @@ int inspect_star(const Words& arguments) {
 
 int inspect_galaxy(const Words&) {
     scene_start_galaxy();
-    const int64_t start = sy_counter();
-    const SLT_galaxy_sum sum = sl_sum_systems(1);
-    const double seconds = double(sy_counter() - start) / double(sy_counter_frequency());
+    SLT_galaxy_sum sum;
+    const double seconds = scene_time([&sum] { sum = sl_sum_systems(1); }) / 1'000;
     printf("%d\t%.2f\t%016llx\n", sum.systems, seconds, static_cast<unsigned long long>(sum.sum));
     return 0;
 }

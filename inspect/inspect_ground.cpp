@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "base/options.h"
-#include "base/system.h"
 #include "device/picture/d3d_lib.h"
 #include "inspect.h"
 #include "scenes/game.h"
@@ -27,10 +26,8 @@ Ground_place read_ground_place(const Words& arguments, size_t first) {
 }
 
 double time_ground_frame() {
-    scene_finish_ground();  // the first one sends the models to the device
-    const int64_t start = sy_counter();
-    scene_finish_ground();
-    return 1e3 * double(sy_counter() - start) / double(sy_counter_frequency());
+    scene_finish_world();  // the first one sends the models to the device
+    return scene_time(scene_finish_world);
 }
 
 // ---- ground
@@ -111,7 +108,7 @@ int inspect_surface(const Words& arguments) {
     enter_ground(arguments);
     scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), atof(arguments[5].c_str()),
                       atof(arguments[6].c_str()));
-    scene_draw_ground();
+    scene_draw_world();
     return save_picture(arguments[7]);
 }
 

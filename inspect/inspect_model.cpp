@@ -14,6 +14,7 @@
 #include "mesh/cylinder.h"
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
+#include "sheet.h"
 #include "structures/sys_weapon_design.h"
 #include "ui/render_dd.h"
 #include "weapons/weapon_tables.h"
@@ -136,16 +137,13 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
         const D3DT_vertex& v = model.vertices[i];
         radius = std::max(radius, mt_vector_length({v.x - middle.x, v.y - middle.y, v.z - middle.z}));
     }
-    constexpr double HALF_FIELD = 0.15;  // radians: from afar, so that shapes keep their proportions
-    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     D3DT_matrix centred, upright, turned, tipped;
     d3d_create_world_matrix({-middle.x, -middle.y, -middle.z}, 1, 0, 0, 0, centred);
     d3d_create_world_matrix({0, 0, 0}, 1, det_upright(model), 0, 0, upright);
     d3d_create_world_matrix({0, 0, 0}, 1, 0, view.turn, 0, turned);
     d3d_create_world_matrix({0, 0, float(radius / sin(HALF_FIELD))}, 1, view.tip, 0, 0, tipped);
     d3d_set_transform(D3D_WORLD, centred * upright * turned * tipped);
-    d3d_set_view_port(port);
-    d3d_set_proj_transform();
+    set_cell_view(port);
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0, model.index_count);
 }
 
@@ -167,43 +165,32 @@ int inspect_model(const Words& arguments) {
     return save_picture(arguments[1]);
 }
 
-struct Sheet {
-    int columns, width, height;  // of a cell, its caption included
-    int count = 0;               // of models on it
-
-    void draw(const INT_d3d_poly_def& model, const char* caption, View view) {
-        constexpr int CAPTION = 16;
-        const int x = count % columns * width, y = count / columns * height, edge = height - CAPTION;
-        draw_model(model, {x + (width - edge) / 2, y, edge, edge}, view);
-        rndd_draw_text(caption, 0xd0d8e0, x + (width - int(strlen(caption)) * wn_char_width) / 2, y + edge);
-        ++count;
-    }
-};
-
 int inspect_models(const Words& arguments) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
-    Sheet sheet = {15, 130, 136};
-    start_picture(sheet.columns * sheet.width, (int(files.size()) / sheet.columns + 1) * sheet.height);
+    Sheet sheet = {15, 120, 130};
+    start_picture(sheet.width(), sheet.height(int(files.size())));
     for (const std::string& file : files) {
         const std::string name = file.substr(0, file.size() - 4);
         uint16_t row = make_model(name);
         const INT_d3d_poly_def& model = *sp_find_model(row);
-        sheet.draw(model, name.c_str(), find_best_view(model));
+        draw_model(model, sheet.picture(), find_best_view(model));
+        sheet.end_cell(name);
         sp_release_model(row);
     }
     return save_picture(arguments[0]);
 }
 
 int inspect_weapons(const Words& arguments) {
-    Sheet sheet = {10, 186, 150};
-    start_picture(sheet.columns * sheet.width, 10 * sheet.height);
+    Sheet sheet = {10, 134, 186};
+    start_picture(sheet.width(), sheet.height(HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT));
     sd_init_design_library();
     sdwd_init();
     auto draw = [&sheet](const auto& def) {
         if (def.model_slot < 0) return;  // a spark
         const INT_d3d_poly_def& model = *sp_find_model(uint16_t(def.model_slot));
         d3d_set_texture(0, bm_textures[model.texture].texture);
-        sheet.draw(model, def.name, {235'000, 335'000});
+        draw_model(model, sheet.picture(), {235'000, 335'000});
+        sheet.end_cell(def.name);
     };
     for (const HWGNT_gun_def& def : hwgn_gun_defs) draw(def);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) draw(def);

@@ -19,24 +19,13 @@
 #include "planets/texture/texture_utility.h"
 #include "render/render.h"
 #include "scenes/older.h"
+#include "sheet.h"
 #include "ui/render_dd.h"
 
 namespace {
 
-constexpr int COLUMNS = 6, ROWS = 4, EDGE = PLTX_EDGE, CAPTION = 16;
-int cells = 0;  // filled so far
-
-int cell_x() {
-    return cells % COLUMNS * EDGE;
-}
-int cell_y() {
-    return cells / COLUMNS * (EDGE + CAPTION);
-}
-
-void end_cell(const std::string& caption) {
-    rndd_draw_text(caption.c_str(), 0xd0d8e0, cell_x() + 4, cell_y() + EDGE + 2);
-    ++cells;
-}
+constexpr int CELLS = 24, EDGE = PLTX_EDGE;
+Sheet sheet = {6, EDGE};
 
 // ---- models
 
@@ -52,14 +41,11 @@ void paint_texture(int slot, Colour colour) {
 
 // From a little above, so far away that a sphere of that radius fills the cell.
 void draw_model(uint16_t row, float radius, bool lit = true) {
-    constexpr double HALF_FIELD = 0.15;
     const INT_d3d_poly_def& model = *sp_find_model(row);
-    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, 7'000}, 1'000 / radius, 340'000, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
-    d3d_set_view_port({cell_x(), cell_y(), EDGE, EDGE});
-    d3d_set_proj_transform();
+    set_cell_view(sheet.picture());
     d3d_set_render_state(D3D_LIGHTING, lit);
     d3d_set_texture(0, bm_textures[model.texture].texture);
     if (model.index_count)
@@ -97,14 +83,14 @@ void draw_banded_bodies() {
             if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == (ringed ? 3 : bands)) break;
         }
         draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, !ringed);
-        end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
+        sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
     }
     paint_texture(PLGS_SUN_SHEET, [](int, int v) {
         return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
     });
     plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, 3);
     draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, false);
-    end_cell("banded sun");
+    sheet.end_cell("banded sun");
 }
 
 void draw_level_world() {
@@ -120,7 +106,7 @@ void draw_level_world() {
         std::ranges::fill(face->texels,
                           SDT_texel{uint16_t(face->kind < PL_SHORE ? 32 * face->kind + 16 : 16), 128});
     draw_mesh(mesh, 1.07f * PL_SPHERE_RADIUS);
-    end_cell("levels: coasts, cliffs, craters");
+    sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
 void draw_air_and_ring() {
@@ -132,7 +118,7 @@ void draw_air_and_ring() {
                   [](int, int v) { return txgn_mix_colours(0, 0xb0b0b0, v * v / 65'025.0); });
     plat_create_planet_atmos_bands(body, 2);
     draw_glow(body.atmos_object->model, 1.07f * body.radius);
-    end_cell("banded air");
+    sheet.end_cell("banded air");
 
     PLT_planet& giant = scene_start_older_body(0);
     giant.gas_seed = giant.gas_seed2 = 3;
@@ -143,7 +129,7 @@ void draw_air_and_ring() {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     draw_model(giant.model_slot, giant.ring_outer, false);
-    end_cell("even ring");
+    sheet.end_cell("even ring");
 }
 
 void draw_nebulae() {
@@ -152,19 +138,18 @@ void draw_nebulae() {
                   [](int, int v) { return txgn_mix_colours(0, nb_colour, v / 255.0); });
     sd_prepare_d3d_structure(nb_dnebula_poly_def, mesh);
     draw_glow(nb_dnebula_poly_def, mesh.radius);
-    end_cell("dim nebula of Sol, from outside");
+    sheet.end_cell("dim nebula of Sol, from outside");
     nb_generate_bnebula_rings();
     draw_glow(nb_bnebula_poly_def, mesh.radius);
-    end_cell("nebula of rings, from outside");
+    sheet.end_cell("nebula of rings, from outside");
 }
 
 // ---- pictures
 
-std::vector<uint32_t> pictures[COLUMNS * ROWS];  // by cell; they join the sheet at the end
-
 void show(const std::vector<uint32_t>& pixels, const char* caption) {
-    pictures[cells] = pixels;
-    end_cell(caption);
+    const D3DT_view_port port = sheet.picture();
+    rndd_draw_picture_part(port.x, port.y, pixels.data(), EDGE, EDGE, EDGE, RNDD_OPAQUE);
+    sheet.end_cell(caption);
 }
 
 void paint_layers() {
@@ -234,8 +219,7 @@ void paint_gradients() {
 }  // namespace
 
 int inspect_older(const Words& arguments) {
-    constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = ROWS * (EDGE + CAPTION);
-    start_picture(WIDTH, HEIGHT);
+    start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();
     txpe_init();
     pl_init();
@@ -248,12 +232,5 @@ int inspect_older(const Words& arguments) {
     paint_layers();
     paint_gradients();
 
-    std::vector<uint32_t> sheet;
-    d3d_read_picture(sheet);
-    for (cells = 0; cells < COLUMNS * ROWS; ++cells)
-        for (int y = 0; y < EDGE && !pictures[cells].empty(); ++y)
-            std::copy_n(&pictures[cells][size_t(y * EDGE)], EDGE,
-                        &sheet[size_t((cell_y() + y) * WIDTH + cell_x())]);
-    write_png(arguments[0], sheet.data(), WIDTH, HEIGHT);
-    return 0;
+    return save_picture(arguments[0]);
 }

@@ -42,7 +42,7 @@ int inspect_ring(const Words& arguments) {
                a->composition[3]);
     if (d3d_no_window) return 0;
     scene_set_sun_behind();
-    scene_draw_ground();
+    scene_draw_world();
     return save_picture(arguments[5]);
 }
 

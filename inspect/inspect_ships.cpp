@@ -9,11 +9,11 @@
 #include "mesh/vertices.h"
 #include "render/render.h"
 #include "render/render_ship.h"
+#include "sheet.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship_comps.h"
 #include "structures/sys_weapon_design.h"
-#include "ui/render_dd.h"
 
 namespace {
 
@@ -61,7 +61,6 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
 
 // Fills the view port with the ship, its legs down.
 void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
-    constexpr double HALF_FIELD = 0.15;  // radians: from afar, so that shapes keep their proportions
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
     d3d_set_view_transform({}, view.x_angle, view.y_angle, 0);
@@ -70,10 +69,8 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     const double distance = 1.05 * half / tan(HALF_FIELD) - box.min_z;
     MTT_vector camera = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2, float(-distance)};
     mt_rotate_point(camera, view.x_angle, view.y_angle, 0);
-    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
-    d3d_set_view_port(port);
+    set_cell_view(port);
     d3d_set_view_transform(camera, view.x_angle, view.y_angle, 0);
-    d3d_set_proj_transform();
     D3DT_light light = d3d_states().light;
     light.direction = {0.5f, 0.7f, 0.6f};  // from over the camera's left shoulder
     mt_rotate_point(light.direction, view.x_angle, view.y_angle, 0);
@@ -106,39 +103,35 @@ int inspect_template(const Words& arguments) {
     return draw_sides(ship, arguments[1]);
 }
 
-struct Ship_sheet {
-    static constexpr int COLUMNS = 9, CELL = 210, CAPTION = 16;
-    int count = 0;  // of ships on it
+static Sheet start_sheet(int ships) {
+    const Sheet sheet = {9, 210};
+    start(sheet.width(), sheet.height(ships));
+    return sheet;
+}
 
-    void open(int ships) { start(COLUMNS * CELL, (ships + COLUMNS - 1) / COLUMNS * (CELL + CAPTION)); }
-    void add(SDSHT_ship& ship, const std::string& caption) {
-        const int x = count % COLUMNS * CELL, y = count / COLUMNS * (CELL + CAPTION);
-        draw_ship(ship, {x, y, CELL, CELL}, QUARTER);
-        rndd_draw_text(caption.substr(0, 28).c_str(), 0xd0d8e0, x + 4, y + CELL);
-        ++count;
-    }
-};
+static void add_ship(Sheet& sheet, SDSHT_ship& ship, const std::string& caption) {
+    draw_ship(ship, sheet.picture(), QUARTER);
+    sheet.end_cell(caption.substr(0, 28));
+}
 
 int inspect_ships(const Words& arguments) {
-    Ship_sheet sheet;
-    sheet.open(SDSH_TYPES);
+    Sheet sheet = start_sheet(SDSH_TYPES);
     for (int type = 0; type < SDSH_TYPES; ++type) {
         create_ship(type, type + 1);
-        sheet.add(sdsh_ship_temp.ship, std::to_string(type) + " " + sdshwn_ship_types[type].name);
+        add_ship(sheet, sdsh_ship_temp.ship, std::to_string(type) + " " + sdshwn_ship_types[type].name);
     }
     return save_picture(arguments[0]);
 }
 
 int inspect_templates(const Words& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
-    Ship_sheet sheet;
-    sheet.open(int(files.size()));
+    Sheet sheet = start_sheet(int(files.size()));
     for (const std::string& file : files) {
         static SDSHT_ship ship;
         const std::string name = file.substr(5, file.size() - 10);
         if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;
-        ship.skin = ship.skins[sheet.count % SDSH_SKINS];
-        sheet.add(ship, name);
+        ship.skin = ship.skins[sheet.cell % SDSH_SKINS];
+        add_ship(sheet, ship, name);
         sdsh_free_ship_poly_defs(ship);
     }
     return save_picture(arguments[0]);

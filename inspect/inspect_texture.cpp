@@ -1,7 +1,6 @@
 // Painted pictures as flat maps and on spheres.
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -10,6 +9,7 @@
 #include "base/maths.h"
 #include "inspect.h"
 #include "planets/texture/texture_utility.h"
+#include "scenes/game.h"
 
 enum Sphere_look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
 
@@ -117,11 +117,9 @@ int inspect_textures(const Words& arguments) {
     int columns[ROWS] = {};
     printf("row\tcolumn\ttemplate\tms\n");  // to paint it at 512 x 512
     for_each_template([&](const TXT_template& t, Sphere_look look, int row) {
-        const auto begin = std::chrono::steady_clock::now();
-        paint(t, 12'345, 512);
-        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+        const double milliseconds = scene_time([&t] { paint(t, 12'345, 512); });
         const int column = columns[row]++;
-        printf("%d\t%d\t%s\t%.1f\n", row, column, t.name, time.count());
+        printf("%d\t%d\t%s\t%.1f\n", row, column, t.name, milliseconds);
         if (column >= ACROSS) return;
         const int left = column * (CELL + GAP), top = row * (2 * CELL + GAP);
         const Image map = paint(t, 12'345, 256);

@@ -9,6 +9,7 @@
 #include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
+#include "sheet.h"
 
 constexpr int CELL = 160, ROWS = 7;  // pixels; designs above each other
 
@@ -21,8 +22,6 @@ static void print_design(const char* kind, int number, const VET_vegetation_entr
 }
 
 static void draw_design(int place, const VET_vegetation_entry& design) {
-    constexpr double HALF_FIELD = 0.15;  // radians
-    d3d_half_fov_x = d3d_half_fov_y = HALF_FIELD;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
     const float radius = 10 * design.param.size;
@@ -30,8 +29,7 @@ static void draw_design(int place, const VET_vegetation_entry& design) {
     object.position = {0, design.param.leaf_height / 2, float(0.85 * radius / tan(HALF_FIELD))};
     object.x_angle = 75'000;  // upright, seen from a little above
     for (int level = 0; level < VE_LEVELS; ++level) {
-        d3d_set_view_port({(place / ROWS * VE_LEVELS + level) * CELL, place % ROWS * CELL, CELL, CELL});
-        d3d_set_proj_transform();
+        set_cell_view({(place / ROWS * VE_LEVELS + level) * CELL, place % ROWS * CELL, CELL, CELL});
         object.model = design.lods[level].poly_index;
         rn_render_poly_colour_key(object);
     }

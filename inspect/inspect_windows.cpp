@@ -73,11 +73,12 @@ static float radius = 3.4f, height = 12.5f;
 static uint32_t swatch = 0xda5d26;
 static char name[31] = "Firefly";
 static char description[5'000] = "A quiet world of low hills.\nSettled in 2241.\n\nMind the volcanoes.";
-static WNT_row rows[40], methods[4] = {
-                             {"Mouse    : Pitch+Roll", 0},
-                             {"Mouse    : Pitch+Yaw", 1},
-                             {"Mouse    : Fly to Pointer", 2},
-                             {"Mouse    : Scrolling", 3},
+static WNT_row rows[40];
+static const WNT_row methods[4] = {
+    {"Mouse    : Pitch+Roll", 0},
+    {"Mouse    : Pitch+Yaw", 1},
+    {"Mouse    : Fly to Pointer", 2},
+    {"Mouse    : Scrolling", 3},
 };
 
 static void build_controls(WNT_win& win) {
@@ -171,9 +172,7 @@ static void click(WNT_win** windows, int count, int x, int y) {
 
 static int finish(const std::string& file) {
     wn_draw_mouse_pointer();
-    std::vector<uint32_t> picture;
-    d3d_read_picture(picture);
-    write_png(file, picture.data(), d3d_screen_width, d3d_screen_height);
+    save_picture(file);
     d3d_close();
     return 0;
 }

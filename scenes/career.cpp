@@ -314,11 +314,7 @@ static void buy_a_ship() {
     const std::string old = player().ship.name;
     pilot_buy_another_ship();
     pilot_expect(player().ship.name != old && player().cash != cash, "own another ship");
-    for (int group = EC_GUNS; group < EC_GROUPS; ++group)  // the new hold may be smaller
-        for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i)
-            if (hwsh_find_goods(player(), group)[i] &&
-                hwsh_det_cargo_mass(player()) > player().ship.cargo_capacity)
-                pilot_trade(group, i, 0);
+    pilot_lighten_hold(EC_GUNS);  // the new one may be smaller
     pilot_launch();
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "player/screen_camera.h"
+#include "scenes/game.h"
 #include "scenes/ground.h"
 #include "ships/hw_move.h"
 #include "structures/cities/render_city.h"
@@ -48,7 +49,7 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
 }
 
 D3DT_counts scene_count_city_draws() {
-    scene_draw_ground();  // sets the view
+    scene_draw_world();  // sets the view
     const D3DT_counts before = d3d_counts;
     frbd_render_cities(true);
     D3DT_counts counts = {};

@@ -1,5 +1,7 @@
 #include "scenes/game.h"
 
+#include "base/system.h"
+#include "device/picture/init_screen.h"
 #include "frame/init.h"
 #include "frame/init_game.h"
 #include "frame/main_loop.h"
@@ -50,4 +52,36 @@ HWSHT_ship& scene_fly_beside(int body) {
     nv_centre_origin();
     scene_take_the_controls();
     return ship;
+}
+
+void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    RNT_poly_object& object = *ship.object;
+    object.position = position;
+    mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);
+    hwmv_calc_axes(object);
+    ship.speed = ship.acceleration = 0;
+    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);
+}
+
+// ---- drawing and timing
+
+void scene_draw_world() {
+    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
+}
+
+void scene_wait_for_drawing() {
+    static std::vector<uint32_t> pixels;
+    d3d_read_picture(pixels);
+}
+
+void scene_finish_world() {
+    scene_draw_world();
+    scene_wait_for_drawing();
+}
+
+double scene_time(const std::function<void()>& work) {
+    const int64_t start = sy_counter();
+    work();
+    return 1'000 * double(sy_counter() - start) / double(sy_counter_frequency());
 }

@@ -5,14 +5,13 @@
 
 #include "base/clock.h"
 #include "base/options.h"
-#include "device/picture/init_screen.h"
-#include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "planets/texture/texture_utility.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/render.h"
+#include "scenes/galaxy.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
 #include "ships/hw_move.h"
@@ -24,7 +23,7 @@
 constexpr double DEGREE = MT_PI / 180;
 
 PLT_planet* scene_enter_ground(int hip, int body) {
-    const int star = hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
+    const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
     sl_jump_to_solar_system(star, false, 0);
     if (body < 0 || body >= pl_planet_count || !fr_has_ground(pl_planets[body])) return nullptr;
@@ -48,16 +47,11 @@ static MTT_vector det_north(const Ground_place& place) {
 }
 
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
-    HWSHT_ship& ship = hwsh_ships[0];
-    RNT_poly_object& object = *ship.object;
-    object.position =
+    const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
-    mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);
-    hwmv_calc_axes(object);
-    ship.speed = ship.acceleration = 0;
-    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);
+    scene_place_ship(position, ahead, belly);
 }
 
 void scene_set_sun(const Ground_place& place, double degrees_high) {
@@ -93,16 +87,6 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
         pt_move_particles();
         frts_erupt_volcanoes();
     }
-}
-
-void scene_draw_ground() {
-    rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
-}
-
-void scene_finish_ground() {
-    static std::vector<uint32_t> pixels;
-    scene_draw_ground();
-    d3d_read_picture(pixels);
 }
 
 void scene_use_window_pictures() {
@@ -142,7 +126,7 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
     std::vector<Descent_frame> frames;
     for (double height = 2 * radius; height > 100; height *= keeps) {
         fly_at(height);
-        scene_draw_ground();
+        scene_draw_world();
         frames.push_back({height, fr_shown_face_count, {}});
         shrink_picture(frames.back());
     }

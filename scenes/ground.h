@@ -24,8 +24,6 @@ double scene_det_ground_level(const Ground_place& place);
 
 // All of these: the ship is so far above that level, and all that stands on the ground is made.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
-void scene_draw_ground();          // the 3D pass from where the camera is, without windows
-void scene_finish_ground();        // the same, and waits until the device has drawn it: for timing
 void scene_use_window_pictures();  // as if the player had ticked "Hi-Res Texture"
 
 // ---- the fall from two radii up to 100 above the ground, in real frames

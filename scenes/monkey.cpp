@@ -90,7 +90,7 @@ static void start() {
     wn_watch_drawing = note_window;
     clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
-        if (mode != 4) monkey_report.frames[mode] = 0;  // no screen has that number
+        if (mode != SC_BLANK) monkey_report.frames[mode] = 0;
 }
 
 static const Monkey_errand& draw_errand() {

@@ -1,5 +1,5 @@
 // monkey.h: a player who knows the game and has no aim. He draws one errand after another from a shuffled
-// deck, leaves half of them unfinished, and in between presses whatever there is. All of it with keys and
+// deck, leaves some of them unfinished, and in between presses whatever there is. All of it with keys and
 // mouse.
 //
 // In the working folder, which should be a new one (game_folder.h), he leaves user/run.txt, the recording

@@ -101,21 +101,13 @@ static void begin_anew() {
     pilot_wait(monkey_pick(200));
 }
 
-static void empty_hold() {
-    for (int group = 0; group < EC_GROUPS; ++group)
-        for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i)
-            if (hwsh_find_goods(player(), group)[i] &&
-                hwsh_det_cargo_mass(player()) > player().ship.cargo_capacity)
-                pilot_trade(group, i, 0);
-}
-
 static void take_the_helm() {
     go_to_ship();
     if (player().purpose == HWSH_WRECK) {
         begin_anew();
         go_to_ship();
     }
-    if (is_in_dock()) empty_hold();
+    if (is_in_dock()) pilot_lighten_hold();
     pilot_until("get the ship back", 1'500, [] {
         if (is_in_dock() || player().mode == HWSH_LANDED) pilot_press(SDL_SCANCODE_U);
         if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
@@ -297,14 +289,7 @@ static void fly_to_a_city() {
 
 static void land_at_a_city() {
     fly_to_a_city();
-    pilot_until("come down over the city", 3'000, [] {
-        if (player().mode != HWSH_BY_HAND) return true;
-        const bool over = player().altitude < HWSH_ATMOSPHERE && hwshld_find_landing_city(player()) != -1;
-        pilot_steer(player().dest_point);
-        pilot_hold_speed(over ? PILOT_LANDING_SPEED : player().max_speed);
-        if (over) pilot_ask_to_land();
-        return false;
-    });
+    pilot_come_down_over_city(3'000);
     pilot_until("land on the pad", 3'000, is_in_dock);
     monkey_fiddle(20);
 }

@@ -299,6 +299,14 @@ void pilot_trade(int group, int number, int count) {
     }
 }
 
+void pilot_lighten_hold(int first_group) {
+    for (int group = first_group; group < EC_GROUPS; ++group)
+        for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i)
+            if (hwsh_find_goods(player(), group)[i] &&
+                hwsh_det_cargo_mass(player()) > player().ship.cargo_capacity)
+                pilot_trade(group, i, 0);
+}
+
 void pilot_fit(int number, int weapon) {
     enum { FIRST_ROW = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
@@ -433,8 +441,8 @@ void pilot_ask_to_land() {
     pilot_press(SDL_SCANCODE_D);
 }
 
-void pilot_land_at_city() {
-    pilot_until("come down over the city", 10'000, [] {
+void pilot_come_down_over_city(int most_frames) {
+    pilot_until("come down over the city", most_frames, [] {
         if (player().mode != HWSH_BY_HAND) return true;
         const bool over = player().altitude < HWSH_ATMOSPHERE && hwshld_find_landing_city(player()) != -1;
         pilot_steer(player().dest_point);
@@ -442,6 +450,10 @@ void pilot_land_at_city() {
         if (over) pilot_ask_to_land();
         return false;
     });
+}
+
+void pilot_land_at_city() {
+    pilot_come_down_over_city(10'000);
     pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
 }
 

@@ -47,6 +47,7 @@ void pilot_cruise(double altitude, double speed);  // straight on, over the grou
 // ---- in a dock
 void pilot_trade(int group, int number, int count);  // buys or sells until the hold has so many
 void pilot_fit(int mount, int weapon);               // buys it, and sells what was there
+void pilot_lighten_hold(int first_group = 0);        // sells from that group of goods on, until the rest fits
 void pilot_repair();
 void pilot_buy_another_ship();    // the first on sale that is of another design
 void pilot_accept(int offer_id);  // of the Police
@@ -60,14 +61,12 @@ void pilot_approach_station(int slot, double radii);
 void pilot_dock(int station);
 void pilot_jump(int star);
 constexpr double PILOT_LANDING_SPEED = 6;
-void pilot_ask_to_land();   // once he is that slow
-void pilot_land_at_city();  // that the autopilot has brought him to
-enum Pilot_order {
-    PILOT_ATTACK = 48,
-    PILOT_RENDEZVOUS,
-    PILOT_REPAIR,
-    PILOT_SALVAGE
-};                                             // the console's buttons
+void pilot_ask_to_land();  // once he is that slow
+// The city that the autopilot has brought him to: until he may land, and until he has.
+void pilot_come_down_over_city(int most_frames);
+void pilot_land_at_city();
+// The console's buttons.
+enum Pilot_order { PILOT_ATTACK = 48, PILOT_RENDEZVOUS, PILOT_REPAIR, PILOT_SALVAGE };
 void pilot_order_squadron(Pilot_order order);  // all of it; no order is given that doesn't suit his target
 
 // ---- saved games

@@ -3,24 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "scenes/galaxy.h"
 #include "scenes/game.h"
 #include "ships/hw_move.h"
 
 constexpr double DEGREE = MT_PI / 180;
-
-static void hold_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly) {
-    HWSHT_ship& ship = hwsh_ships[0];
-    RNT_poly_object& object = *ship.object;
-    object.position = position;
-    mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);
-    hwmv_calc_axes(object);
-    ship.speed = ship.acceleration = 0;
-    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);
-}
 
 void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch) {
     const RNT_poly_object& giant = *body.object;
@@ -35,8 +25,8 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
     const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), out);
     constexpr double RIM = 15;  // degrees from the middle of the picture to the giant
     const double bearing = place.longitude + 180 + RIM + asin(std::min(body.radius / out, 1.0)) / DEGREE;
-    hold_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height), det_direction(bearing, pitch),
-              det_direction(bearing, pitch + 90));
+    scene_place_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height),
+                     det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
 }
 
 void scene_set_sun_behind() {
@@ -59,7 +49,7 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
 }
 
 PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
-    const int star = hip >= 0 && hip < GL_MAX_STARS ? gl_hip_index[hip] : -1;
+    const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
     sl_jump_to_solar_system(star, false, 0);
     if (number < 0 || number >= pl_planet_count || !frrg_has_ring(pl_planets[number])) return nullptr;
@@ -86,7 +76,7 @@ void scene_face_asteroid(const FRRGT_asteroid& asteroid, double distance) {
     const MTT_vector outwards = hwmv_det_direction(fr_planet->object->position, asteroid.position);
     const MTT_vector ahead =
         mt_unit_vector(mt_add_vector(mt_scale_vector(outwards, -1), frrg_ring_normal, -0.3));
-    hold_ship(mt_add_vector(asteroid.position, ahead, -distance), ahead,
-              mt_scale_vector(frrg_ring_normal, -1));
+    scene_place_ship(mt_add_vector(asteroid.position, ahead, -distance), ahead,
+                     mt_scale_vector(frrg_ring_normal, -1));
     frrg_list_asteroids(sc_camera_pos);
 }

@@ -194,8 +194,8 @@ static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     int32_t purpose, mode;
     if (!ship || !ship->object || !(line >> purpose >> mode)) return false;
-    if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose))
-        return false;  // the others need a station or a leader
+    // The others need a station or a leader.
+    if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose)) return false;
     hwshin_set_armed_purpose(*ship, purpose);
     ship->mode = uint8_t(mode);
     return true;

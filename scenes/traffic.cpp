@@ -25,8 +25,7 @@
 #include "ships/hw_station.h"
 
 static void step_unseen() {
-    constexpr uint32_t BLANK = 4;  // the screen that draws nothing
-    sc_screen_mode = BLANK;
+    sc_screen_mode = SC_BLANK;
     main_step();
     sc_screen_mode = sc_det_docked_screen_mode();
 }

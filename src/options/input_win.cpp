@@ -31,10 +31,10 @@ void op_init_control_methods() {
     wn_add_list(*pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
     wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
 
-    int length = snprintf(devices, sizeof devices, "\n\n%s\n", ln_general_texts[DEVICES_TEXT]);
+    snprintf(devices, sizeof devices, "\n\n%s\n", ln_general_texts[DEVICES_TEXT]);
     for (int i = 0; i < di_joysticks.count; ++i)
-        length += snprintf(devices + length, sizeof devices - size_t(length), "\n %-40.40s -> Type %x",
-                           di_joysticks.device[i].name, di_joysticks.device[i].type);
+        ut_append_text(devices, sizeof devices, "\n %-40.40s -> Type %x", di_joysticks.device[i].name,
+                       di_joysticks.device[i].type);
 }
 
 void op_update_input_devices() {

@@ -3,6 +3,8 @@
 
 #include "base/clock.h"
 #include "career/economy.h"
+#include "scenes/galaxy.h"
+#include "ships/hw_station.h"
 #include "support/bodies.h"
 
 static ECT_market_item make_item(int32_t price, int32_t base_stock, int32_t stock) {
@@ -13,7 +15,7 @@ struct economy_drift : testing::Test {
     static constexpr int EARTH = 3;
     static void SetUpTestSuite() {
         start_bodies();
-        enter_system(0);
+        scene_enter_system(0);
     }
     static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
     // Once through all bodies and cities: how often the player's market has moved.

@@ -9,13 +9,13 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
-#include "support/galaxy.h"
+#include "scenes/galaxy.h"
 
 struct economy : testing::Test {
     SLT_sun sun;
     int first_moon, count;
 
-    static void SetUpTestSuite() { start_galaxy(); }
+    static void SetUpTestSuite() { scene_start_galaxy(); }
     void generate(int hip) {
         sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, true);
     }

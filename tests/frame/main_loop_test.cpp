@@ -11,15 +11,13 @@
 #include "base/system.h"
 #include "device/input/di_lib.h"
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "player/screen_mode.h"
+#include "scenes/game.h"
 
 struct main_loop : testing::Test {
     static void SetUpTestSuite() {
-        const D3DT_mode small = {320, 240, 32};
-        in_skip_title = true;
-        in_start(&small);
-        sc_screen_mode = 4;  // draws nothing: software 3D would take most of a frame
+        scene_start_game(320, 240);
+        sc_screen_mode = SC_BLANK;  // software 3D would take most of a frame
     }
     static void TearDownTestSuite() { in_shut_down(); }
 };

@@ -6,10 +6,14 @@
 #include <optional>
 #include <span>
 
+#include "base/maths.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_db_import.h"
 #include "galaxy/galaxy_db_local.h"
 #include "galaxy/star_names.h"
-#include "support/galaxy.h"
+#include "scenes/galaxy.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 
 using testing::HasSubstr;
 using Fields = std::map<size_t, std::string>;  // by their offsets
@@ -62,7 +66,7 @@ static std::string name_of(const GLT_galaxy_db& star) {
 struct catalogue : testing::Test {
     std::optional<Own_folder> folder;
     void SetUp() override {
-        start_galaxy();
+        scene_start_galaxy();
         folder.emplace();
         ut_open_logs();
     }

@@ -1,12 +1,13 @@
 #include "galaxy/exploration.h"
 
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
+#include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
-#include "support/galaxy.h"
 
 TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_system) {
-    start_galaxy();
+    scene_start_galaxy();
     mg_init();
     hwsh_create_pools();
     gldb_init_explore_db();

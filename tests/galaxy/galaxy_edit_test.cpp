@@ -4,15 +4,17 @@
 #include <random>
 
 #include "base/utility.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit_load.h"
 #include "planets/planet_texture.h"
+#include "planets/texture/texture_utility.h"
 #include "scenes/editor.h"
-#include "support/galaxy.h"
+#include "scenes/galaxy.h"
 #include "support/own_folder.h"
 
 struct galaxy_edit : testing::Test {
     static inline const char* const SOL_FILE = "galaxy/systems/hip_0.txt";
-    static void SetUpTestSuite() { start_galaxy(); }
+    static void SetUpTestSuite() { scene_start_galaxy(); }
     Own_folder folder;
     void SetUp() override {
         std::filesystem::create_directories("galaxy/systems");

@@ -7,7 +7,6 @@
 #include "base/utility.h"
 #include "device/sound/music_fx.h"
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
@@ -17,6 +16,7 @@
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "scenes/game.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/roles/hw_ship_salvage.h"
@@ -24,9 +24,7 @@
 struct jump : testing::Test {
     static void SetUpTestSuite() {
         d3d_no_window = true;
-        const D3DT_mode small = {320, 240, 32};
-        in_skip_title = true;
-        in_start(&small);
+        scene_start_game(320, 240);
         txut_set_planet_text_size(64);  // small pictures are painted sooner
         txut_set_sys_planet_text_size(64);
         txut_set_atmos_text_size(64);

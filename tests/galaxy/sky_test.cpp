@@ -5,8 +5,12 @@
 #include <cmath>
 #include <set>
 
+#include "galaxy/galaxy.h"
+#include "galaxy/galaxy_db.h"
 #include "mesh/poly_def.h"
-#include "support/galaxy.h"
+#include "scenes/galaxy.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 
 static int star_of(int hip) {
     return gldb_find_hip_id(hip);
@@ -14,7 +18,7 @@ static int star_of(int hip) {
 constexpr int SIRIUS = 32349;
 
 TEST(sky, stars_by_distance) {
-    start_galaxy();
+    scene_start_galaxy();
     gl_sort_near_stars(star_of(SIRIUS));
     EXPECT_EQ(gl_near_index[0], star_of(SIRIUS));
     EXPECT_TRUE(std::is_sorted(gl_near_index, gl_near_index + gl_star_count, [](int a, int b) {
@@ -24,7 +28,7 @@ TEST(sky, stars_by_distance) {
 }
 
 TEST(sky, border_systems) {
-    start_galaxy();
+    scene_start_galaxy();
     gl_create_border_stars();
     const std::set<int> border(gl_border_index, gl_border_index + gl_border_count);
     EXPECT_EQ(border.size(), size_t(gl_border_count)) << "a star is listed twice";
@@ -34,7 +38,7 @@ TEST(sky, border_systems) {
 }
 
 TEST(sky, from_sol) {
-    start_galaxy();
+    scene_start_galaxy();
     gl_create_distant_stars(gl_sol_index);
     for (const uint16_t row : {gl_bright_sky_row, gl_faint_sky_row})
         EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);

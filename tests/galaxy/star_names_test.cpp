@@ -1,10 +1,12 @@
 #include "galaxy/star_names.h"
 
+#include "base/utility.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
-#include "support/galaxy.h"
+#include "scenes/galaxy.h"
 
 TEST(star_names, a_typed_name_finds_its_star) {
-    start_galaxy();
+    scene_start_galaxy();
     const struct {
         const char* typed;
         int hip;  // -1: none
@@ -65,7 +67,7 @@ TEST(star_names, the_best_known_name_is_shown) {
 }
 
 TEST(star_names, bodies_are_named_after_their_star) {
-    start_galaxy();
+    scene_start_galaxy();
     const struct {
         int body, parent, moon;
         const char *name, *shown;

@@ -4,12 +4,17 @@
 #include <cstring>
 #include <memory>
 
+#include "galaxy/galaxy_db.h"
+#include "galaxy/name.h"
 #include "galaxy/system_text.h"
+#include "scenes/galaxy.h"
 #include "support/bodies.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 
 // These numbers were worked out apart from the game.
 TEST(star_system, known_stars_have_their_known_worlds) {
-    start_galaxy();
+    scene_start_galaxy();
     constexpr int ANY = -2;
     const struct {
         int hip, count, body;
@@ -46,7 +51,7 @@ TEST(star_system, known_stars_have_their_known_worlds) {
 
 // Players know these worlds: they must be the same in every build, on every machine and next year.
 TEST(star_system, every_world_is_what_it_was) {
-    start_galaxy();
+    scene_start_galaxy();
 #ifndef CORVANE_SANITIZE
     const SLT_galaxy_sum all = sl_sum_systems(1);
     EXPECT_EQ(all.systems, 115'759);
@@ -69,7 +74,7 @@ static std::string describe(PLT_planet* bodies, int count) {
 }
 
 TEST(star_system, only_the_places_of_bodies_change_with_time) {
-    start_galaxy();
+    scene_start_galaxy();
     const int star = gldb_find_hip_id(70890);
     const auto make = [star](uint32_t time) {
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
@@ -110,7 +115,7 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
     start_bodies();
     const int stars[] = {70890, 53740, 11767};  // human, alien, nobody's
     for (int here : stars) {
-        enter_system(here);
+        scene_enter_system(here);
         const int race = sl_system_race, nebula = sl_nebula_temp;
         const float home_distance = sl_system_levels.home_distance;
         const std::string found = tell(pl_planets, pl_planet_count);
@@ -130,7 +135,7 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
 }
 
 TEST(star_system, records_fit_together_in_every_system) {
-    start_galaxy();
+    scene_start_galaxy();
     for (int star = 0; star < gl_star_count; star += 40) {
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
         SCOPED_TRACE("Hipparcos " + std::to_string(gl_galaxy_db[star].hip));

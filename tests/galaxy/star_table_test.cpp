@@ -2,9 +2,14 @@
 #include <cmath>
 #include <set>
 
+#include "galaxy/galaxy.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
-#include "support/galaxy.h"
+#include "mesh/poly_def.h"
+#include "scenes/galaxy.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 
 static const char* const HEADING = "HIP\n";
 static const char* const GIENAH =
@@ -27,7 +32,7 @@ static const GLT_galaxy_db& star_of(int hip) {
 }
 
 TEST(star_table, the_whole_galaxy_is_there_and_in_order) {
-    start_galaxy();
+    scene_start_galaxy();
     EXPECT_EQ(gl_star_count, 115'759);
     EXPECT_STREQ(star_of(GL_ALIEN_HOME_HIP).name, "Gienah");
     for (int hip : {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827, 61633, 55705, 55013,

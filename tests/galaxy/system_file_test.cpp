@@ -1,9 +1,14 @@
 // Systems made by hand: read, checked and written.
 #include <cstring>
 
+#include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit.h"
+#include "galaxy/galaxy_edit_load.h"
 #include "galaxy/star_system.h"
-#include "support/galaxy.h"
+#include "planets/texture/texture_utility.h"
+#include "scenes/galaxy.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 
 constexpr int STAR = 70890;  // has a system of its own, which begins with Aetolia
 
@@ -33,7 +38,7 @@ static std::string body(const std::string& lines) {
 
 TEST(system_file, sol_is_as_we_know_it) {
     gl_star_count = 0;  // with the game's own files
-    start_galaxy();
+    scene_start_galaxy();
     sl_generate_solar_system(gl_sol_index, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                              true);
     EXPECT_EQ(gl_planet_count, 20);
@@ -49,7 +54,7 @@ TEST(system_file, sol_is_as_we_know_it) {
 }
 
 TEST(system_file, what_it_says_counts_and_the_rest_is_drawn) {
-    start_galaxy();
+    scene_start_galaxy();
     const Star_with_file star(
         "# a remark\nSYSTEM_RACE 1\nSYSTEM_TEXT_TEMP temp_nebula03.tmp DESCRIPTION\n{Two\nlines}\n" +
         body("PLANET_TYPE 6 PLANET_NAME \"Long Name\" PLANET_RADIUS 1.5 PLANET_RADIUS 150000.0 NO_CITY 0 "
@@ -90,7 +95,7 @@ TEST(system_file, what_it_says_counts_and_the_rest_is_drawn) {
 }
 
 TEST(system_file, without_an_owner_the_distance_decides) {
-    start_galaxy();
+    scene_start_galaxy();
     const Star_with_file star(body("PLANET_TYPE 6"));
     EXPECT_FALSE(star.is_random());
     EXPECT_EQ(gl_planets[0].system_race, SL_HUMAN);
@@ -98,7 +103,7 @@ TEST(system_file, without_an_owner_the_distance_decides) {
 }
 
 TEST(system_file, more_continents_than_any_random_world_has_still_give_a_market) {
-    start_galaxy();
+    scene_start_galaxy();
     const Star_with_file star(body("PLANET_TYPE 6 NO_CONTINENT 1500000000 NO_CITY 1 NO_BASE 0"));
     EXPECT_FALSE(star.is_random());
     const ECT_market_item& fuel = gl_planets[1].market.items[EC_DEUTERIUM];
@@ -107,7 +112,7 @@ TEST(system_file, more_continents_than_any_random_world_has_still_give_a_market)
 }
 
 TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
-    start_galaxy();
+    scene_start_galaxy();
     const std::string giant = body("PLANET_TYPE 0 PLANET_RADIUS 1000000"), rock = body("PLANET_TYPE 3");
     const auto ringed = [](const char* ring) {
         return body("PLANET_TYPE 0 PLANET_RADIUS 1000000 RING " + std::string(ring));
@@ -166,7 +171,7 @@ TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
 }
 
 TEST(system_file, small_faults_are_logged_and_the_file_counts) {
-    start_galaxy();
+    scene_start_galaxy();
     const std::string long_name(40, 'x');
     const struct {
         std::string file;
@@ -196,7 +201,7 @@ TEST(system_file, small_faults_are_logged_and_the_file_counts) {
 }
 
 TEST(system_file, no_damage_does_harm) {
-    start_galaxy();
+    scene_start_galaxy();
     const std::string sol = read_text("galaxy/systems/hip_0.txt");
     ASSERT_FALSE(sol.empty());
     mt_reseed(1);
@@ -220,7 +225,7 @@ TEST(system_file, no_damage_does_harm) {
 }
 
 TEST(system_file, a_saved_system_loads_again) {
-    start_galaxy();
+    scene_start_galaxy();
     for (int hip : {70890, 53740, 11767, 32349}) {
         SCOPED_TRACE(hip);
         const Own_folder folder;
@@ -277,7 +282,7 @@ TEST(system_file, a_saved_system_loads_again) {
 }
 
 TEST(system_file, a_failed_save_is_reported) {
-    start_galaxy();
+    scene_start_galaxy();
     const Star_with_file star(body("PLANET_TYPE 6"));
     std::filesystem::remove_all("galaxy");
     EXPECT_STREQ(gled_save_system(), "FAILED TO OPEN SYSTEM FILE");

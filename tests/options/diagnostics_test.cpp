@@ -11,6 +11,7 @@
 #include "mesh/poly_def.h"
 #include "options/options_win.h"
 #include "scenes/controls.h"
+#include "scenes/options.h"
 #include "support/files.h"
 #include "support/own_game.h"
 

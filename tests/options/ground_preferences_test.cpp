@@ -7,7 +7,9 @@
 #include "life/animals/herds.h"
 #include "options/options_win.h"
 #include "scenes/controls.h"
+#include "scenes/game.h"
 #include "scenes/ground.h"
+#include "scenes/options.h"
 #include "support/own_game.h"
 #include "support/picture.h"
 #include "surface/fractal.h"
@@ -36,7 +38,7 @@ TEST_F(ground_preferences, some_change_the_look_of_the_land_at_once) {
         {"Ambient Light Level", "0:33=200", "0:33=64", 2'000, 40},
     };
     const auto look = [] {
-        scene_draw_ground();
+        scene_draw_world();
         return picture_part(0, 0, 800, 600);
     };
     for (const auto& c : cases) {
@@ -59,7 +61,7 @@ TEST_F(ground_preferences, the_smallest_sizes_leave_out_far_trees_and_animals) {
     scene_view_ground(SCENE_GRASSLAND, 100, 15, 40);
     const auto count_triangles = [] {
         const uint32_t before = d3d_counts.triangles;
-        scene_draw_ground();
+        scene_draw_world();
         return d3d_counts.triangles - before;
     };
     count_triangles();

@@ -23,6 +23,7 @@
 #include "player/target.h"
 #include "scenes/controls.h"
 #include "scenes/hand.h"
+#include "scenes/options.h"
 #include "ships/hw_ship.h"
 #include "support/files.h"
 #include "support/loopback.h"

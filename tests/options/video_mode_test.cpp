@@ -16,6 +16,7 @@
 #include "scenes/controls.h"
 #include "scenes/ground.h"
 #include "scenes/hand.h"
+#include "scenes/options.h"
 #include "support/own_game.h"
 #include "support/picture.h"
 #include "surface/drawing/fractal_buffers.h"

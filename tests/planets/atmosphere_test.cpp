@@ -4,12 +4,13 @@
 #include <span>
 #include <vector>
 
+#include "scenes/galaxy.h"
 #include "support/bodies.h"
 
 struct atmosphere : testing::Test {
     static void SetUpTestSuite() {
         start_bodies();
-        enter_system(0);
+        scene_enter_system(0);
     }
     PLT_planet& earth = pl_planets[3];
 };
@@ -57,10 +58,10 @@ TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
 
 // The game goes on with what it could make.
 TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
-    leave_system();
+    scene_leave_system();
     const int free = RN_MAX_POLYGONS - 1;
     for (int i = 0; i < free; ++i) in_polygons[i].in_use = 1;
-    enter_system(0);
+    scene_enter_system(0);
     EXPECT_NE(pl_planets[1].object, nullptr);
     EXPECT_EQ(pl_planets[2].object, nullptr);
     EXPECT_EQ(pl_planets[3].city_count, 6);
@@ -74,9 +75,9 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
         model->vertex_count = 1;
         taken.push_back(model);
     }
-    leave_system();
+    scene_leave_system();
     taken.back()->vertex_count = 0;
-    enter_system(0);
+    scene_enter_system(0);
     int models = 0;
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {
         EXPECT_TRUE(!body.object || sp_find_model(body.object->model)) << body.name;
@@ -85,6 +86,6 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
     EXPECT_GE(models, 1);
     EXPECT_LT(models, 15);
     for (INT_d3d_poly_def* m : taken) m->vertex_count = 0;
-    leave_system();
-    enter_system(0);
+    scene_leave_system();
+    scene_enter_system(0);
 }

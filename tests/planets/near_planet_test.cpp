@@ -5,14 +5,15 @@
 #include "base/options.h"
 #include "device/picture/bmp.h"
 #include "planets/planet_texture.h"
+#include "planets/texture/texture_utility.h"
 #include "player/screen_mode.h"
-#include "support/galaxy.h"
+#include "scenes/galaxy.h"
 
 struct near_planet : testing::Test {
     static constexpr int OWN = 125;  // any slot that a body has of its own
     static void SetUpTestSuite() {
         d3d_no_window = true;
-        start_galaxy();
+        scene_start_galaxy();
         op_video_options.near_planet_edge = op_video_options.surface_edge = 64;
         txut_init();
     }

@@ -6,16 +6,19 @@
 #include <vector>
 
 #include "base/utility.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "planets/atmosphere.h"
 #include "planets/nebula.h"
 #include "planets/planet_solid.h"
+#include "planets/texture/texture_utility.h"
+#include "scenes/galaxy.h"
 #include "support/bodies.h"
 #include "support/solid.h"
 
 struct planet_models : testing::Test {
     static void SetUpTestSuite() { start_bodies(); }
-    void TearDown() override { leave_system(); }
+    void TearDown() override { scene_leave_system(); }
 };
 
 // A body of Sol, big enough to have people.
@@ -173,13 +176,13 @@ static int count_used_records() {
 }
 
 TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
-    enter_system(0);  // the trees of its stations stay until the next system replaces them
-    leave_system();
+    scene_enter_system(0);  // the trees of its stations stay until the next system replaces them
+    scene_leave_system();
     const int empty = count_used_records();
-    enter_system(70890);
+    scene_enter_system(70890);
     const uint64_t first = sum_system();
     for (int hip : {0, 53740, 11767, 16537, 8102, 32349, 37279, 91262, 97649, 70890}) {
-        enter_system(hip);
+        scene_enter_system(hip);
         EXPECT_GT(count_used_records(), empty + 3 * pl_planet_count);
     }
     EXPECT_EQ(sum_system(), first);
@@ -189,7 +192,7 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
         EXPECT_EQ(pl_planets[i].object->x_angle, tilt) << pl_planets[i].name;
     }
     EXPECT_EQ(sum_system(), first);
-    leave_system();
+    scene_leave_system();
     EXPECT_EQ(count_used_records(), empty);
 }
 
@@ -206,7 +209,7 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
         }
         return sum;
     };
-    enter_system(70890);
+    scene_enter_system(70890);
     const uint64_t first = sum_ground();
     const auto set_edges = [](int solid, int giant) {
         for (int slot = 122; slot <= 152; ++slot)
@@ -215,7 +218,7 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
             txut_create_texture_map(giant, giant, false, true, bm_textures[slot]);
     };
     set_edges(64, 1'024);
-    enter_system(70890);
+    scene_enter_system(70890);
     EXPECT_EQ(sum_ground(), first);
     set_edges(256, 512);
 }
@@ -227,7 +230,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
     for (int n = 0; n < 20; ++n) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
         SCOPED_TRACE("Hipparcos " + std::to_string(hip));
-        enter_system(hip);
+        scene_enter_system(hip);
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
         for (int i = 0; i < pl_planet_count; ++i) {
             const PLT_planet& body = pl_planets[i];

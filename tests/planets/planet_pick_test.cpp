@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "player/screen_camera.h"
+#include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
 #include "support/bodies.h"
 
@@ -13,7 +14,7 @@ struct planet_pick : testing::Test {
     static void SetUpTestSuite() {
         start_bodies();
         hwsh_create_pools();
-        enter_system(0);
+        scene_enter_system(0);
     }
     void SetUp() override {
         sc_camera_angles[0] = 20'000;

@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <vector>
 
+#include "galaxy/galaxy_db.h"
 #include "planets/planet.h"
-#include "support/galaxy.h"
+#include "planets/texture/texture_utility.h"
+#include "scenes/galaxy.h"
 
 struct planet_texture : testing::Test {
     static void SetUpTestSuite() {
-        start_galaxy();
+        scene_start_galaxy();
         txut_init_painters();
     }
     std::vector<uint32_t> pixels = std::vector<uint32_t>(64 * 64);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/options.h"
+#include "scenes/galaxy.h"
 #include "support/bodies.h"
 
 constexpr int SATURN = 6, EDGE = 256;
@@ -11,7 +12,7 @@ constexpr int SATURN = 6, EDGE = 256;
 struct ring : testing::Test {
     static void SetUpTestSuite() {
         start_bodies();
-        enter_system(0);
+        scene_enter_system(0);
     }
     PLT_planet& saturn = pl_planets[SATURN];
     const uint32_t* row(int k) { return bm_textures[PLRG_TEXTURE].pixels + (saturn.ring_row + k) * EDGE; }
@@ -55,8 +56,8 @@ TEST_F(ring, its_bands_are_the_same_at_every_visit) {
     EXPECT_GT(clear, 5);
     EXPECT_GT(solid, 100);
 
-    enter_system(70890);
-    enter_system(0);
+    scene_enter_system(70890);
+    scene_enter_system(0);
     EXPECT_EQ(std::vector<uint32_t>(row(0), row(20)), first);
 
     const uint32_t asked[] = {0xff0000, 0x00ff00, 0x0000ff};  // by a system file

@@ -3,9 +3,11 @@
 
 #include "device/picture/init_screen.h"
 #include "device/picture/shader_lib.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "player/screen_camera.h"
 #include "render/render_solar_sys.h"
+#include "scenes/galaxy.h"
 #include "support/bodies.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -19,7 +21,7 @@ struct scene : Picture {
         start_bodies();
         pl_create_coronas();
         sh_load_shaders();
-        enter_system(0);
+        scene_enter_system(0);
         gl_create_distant_stars(gl_sol_index);
     }
     void SetUp() override {

@@ -9,7 +9,6 @@
 #include "device/picture/bmp.h"
 #include "device/sound/music_fx.h"
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
@@ -28,10 +27,8 @@ struct flight_screen : testing::Test {
     static inline Hand hand{main_step};
 
     static void SetUpTestSuite() {
-        const D3DT_mode mode = {WIDTH, HEIGHT, 32};
         for (const std::string& old : sy_list_files("snaps", "", "")) remove(("snaps/" + old).c_str());
-        in_skip_title = true;
-        in_start(&mode);
+        scene_start_game(WIDTH, HEIGHT);
     }
     static void TearDownTestSuite() { in_shut_down(); }
 

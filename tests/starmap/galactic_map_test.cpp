@@ -8,6 +8,7 @@
 #include "device/picture/init_screen.h"
 #include "frame/controls.h"
 #include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "galaxy/star_names.h"
 #include "player/messages.h"

@@ -7,11 +7,11 @@
 #include <vector>
 
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/screen_mode.h"
+#include "scenes/game.h"
 #include "scenes/hand.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
@@ -48,9 +48,7 @@ static void find_star(Hand& hand, const char* name) {
 
 TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     d3d_no_window = true;
-    const D3DT_mode mode = {1280, 1024, 32};
-    in_skip_title = true;
-    in_start(&mode);
+    scene_start_game();
     HWSHT_ship& ship = hwsh_ships[0];
     Hand hand{main_step};
     hand.key(SDL_SCANCODE_U);

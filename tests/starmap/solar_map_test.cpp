@@ -6,7 +6,6 @@
 #include <cmath>
 
 #include "frame/init.h"
-#include "frame/init_game.h"
 #include "frame/main_loop.h"
 #include "galaxy/exploration.h"
 #include "player/screen_mode.h"
@@ -26,9 +25,7 @@ struct solar_map : testing::Test {
 
     static void SetUpTestSuite() {
         d3d_no_window = true;
-        const D3DT_mode mode = {WIDTH, HEIGHT, 32};
-        in_skip_title = true;
-        in_start(&mode);
+        scene_start_game(WIDTH, HEIGHT);
         scene_remove_other_ships();  // or pirates get him while he reads the map
         scene_fly_beside();
         SDL_InitSubSystem(SDL_INIT_EVENTS);

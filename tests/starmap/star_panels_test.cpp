@@ -4,8 +4,11 @@
 #include <cstring>
 
 #include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "support/bodies.h"
+#include "support/files.h"
+#include "support/own_folder.h"
 #include "ui/language.h"
 
 struct star_panels : testing::Test {

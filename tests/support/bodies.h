@@ -3,14 +3,14 @@
 #include "base/options.h"
 #include "device/picture/bmp.h"
 #include "life/plants/tree.h"
-#include "planets/nebula.h"
+#include "mesh/poly_def.h"
 #include "planets/planet.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
+#include "planets/texture/texture_utility.h"
 #include "render/render.h"
+#include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
-#include "ships/hw_station.h"
-#include "support/galaxy.h"
 #include "ui/win.h"
 
 inline void start_bodies() {
@@ -19,7 +19,7 @@ inline void start_bodies() {
         d3d_no_window = true;
         d3d_open({640, 480, 32}, true);
     }
-    start_galaxy();
+    scene_start_galaxy();
     op_video_options.surface_edge = 64;
     in_create_poly_defs();
     rn_init();
@@ -32,17 +32,4 @@ inline void start_bodies() {
     pl_init();
     plrg_init_ring_text();
     pl_create_planet_models();
-}
-
-inline void leave_system() {
-    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
-    nb_delete_nebulae();
-    hwst_clear_stations();
-}
-inline void enter_system(int hip, uint32_t time = 0) {
-    leave_system();
-    sl_cur_star_id = gldb_find_hip_id(hip);
-    sl_cur_hip_id = hip;
-    sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count,
-                             time, false);
 }

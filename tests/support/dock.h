@@ -11,7 +11,6 @@
 #include "scenes/dock.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
-#include "scenes/options.h"
 #include "ships/hw_ship_loadout.h"
 #include "support/models.h"
 
@@ -28,7 +27,6 @@ struct Docked : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
     void SetUp() override {
         in_restart_game();
-        scene_leave_title();
         ASSERT_TRUE(scene_enter_earth_dock());
         for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
     }

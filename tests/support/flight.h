@@ -1,14 +1,15 @@
 // flight.h: Sol's system with the player's ship in it, for tests of flight. No window, no models: bodies are
 // only where they are and as large as they are.
 #pragma once
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
 #include "player/navigation.h"
 #include "player/target.h"
 #include "player/target_lists.h"
 #include "render/render.h"
+#include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
-#include "support/galaxy.h"
 
 enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, LUNA = 10 };
 
@@ -34,7 +35,7 @@ inline HWSHT_ship& start_flight() {
     static bool started;
     if (!started) {
         started = true;
-        start_galaxy();
+        scene_start_galaxy();
         rn_init();
         hwsh_create_pools();
         mg_init();

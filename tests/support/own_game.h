@@ -5,7 +5,6 @@
 #include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
-#include "scenes/options.h"
 #include "support/own_folder.h"
 
 struct Own_game {
@@ -14,7 +13,6 @@ struct Own_game {
         std::filesystem::current_path(folder.before);  // where the data lies
         if (!scene_enter_game_folder(folder.path)) abort();
         scene_start_game(800, 600);
-        scene_leave_title();
     }
     ~Own_game() { in_shut_down(); }
 };

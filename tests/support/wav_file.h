@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <string>
 
+#include "support/files.h"
+
 inline std::string little_endian(uint32_t value, int bytes) {
     std::string text;
     for (int i = 0; i < bytes; ++i) text += char(value >> 8 * i);
@@ -20,16 +22,10 @@ inline std::string wav_bytes(const std::string& samples, int channels, int bits,
            format + "data" + little_endian(uint32_t(samples.size()), 4) + samples;
 }
 
-inline void write_bytes(const std::string& path, const std::string& bytes) {
-    FILE* file = fopen(path.c_str(), "wb");
-    fwrite(bytes.data(), 1, bytes.size(), file);
-    fclose(file);
-}
-
 inline void write_tone(const std::string& path, int milliseconds, int hertz = 440) {
     constexpr int RATE = 22'050;
     std::string samples;
     for (int i = 0; i < RATE * milliseconds / 1'000; ++i)
         samples += little_endian(uint16_t(int(12'000 * std::sin(2 * M_PI * hertz * i / RATE))), 2);
-    write_bytes(path, wav_bytes(samples, 1, 16, RATE));
+    write_text(path, wav_bytes(samples, 1, 16, RATE));
 }

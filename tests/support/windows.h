@@ -24,7 +24,7 @@ struct Windows : Picture {
         wn_init();
         ln_init();
         if (!hl_help_win) hl_init();
-        sc_screen_mode = 4;  // has no handler of its own
+        sc_screen_mode = SC_BLANK;
         table.clear();
         taken = false;
         hand.move(639, 479);

@@ -4,6 +4,7 @@
 #include "base/options.h"
 #include "player/navigation.h"
 #include "player/screen_mode.h"
+#include "scenes/game.h"
 #include "support/ground.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -19,7 +20,7 @@ struct fractal_render : Over_earth {
         d3d_check_calls = true;
     }
     static std::vector<uint32_t> draw() {
-        scene_draw_ground();
+        scene_draw_world();
         return picture_part(0, 0, 128, 96);
     }
 };
@@ -63,9 +64,9 @@ TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
     fr_load_fractal(*fr_planet);
     for (const double height : {-300, -20, 30, 6'000}) {  // within the hill or under the sea too
         scene_view_ground(height == -20 ? Ground_place{48.5, 107.2} : MEADOW, height, 10, 40);
-        scene_draw_ground();  // sets the camera
+        scene_draw_world();  // sets the camera
         const D3DT_states before = d3d_states();
-        scene_draw_ground();
+        scene_draw_world();
         frrn_render_env_map();
         frwv_draw_wave({0, 64, 0, 48, 50, true});
         EXPECT_TRUE(states_are_as_before(before)) << height;
@@ -115,7 +116,7 @@ static int count_flashing_frames() {  // of 30
     int count = 0;
     scene_view_ground(MEADOW, 500, 0, 40);
     for (int frame = 0; frame < 30; ++frame) {
-        scene_draw_ground();
+        scene_draw_world();
         count += frli_lightning[0].flash_age > 0;
     }
     return count;
@@ -129,7 +130,7 @@ TEST_F(fractal_render, lightning_strikes_on_mars_down_to_the_ground_and_never_on
     FRLIT_lightning& bolt = frli_lightning[0];
     const uint32_t age = bolt.flash_age;
     ct_paused = 1;
-    scene_draw_ground();
+    scene_draw_world();
     ct_paused = 0;
     EXPECT_EQ(bolt.flash_age, age);
 

@@ -8,6 +8,7 @@
 #include "base/clock.h"
 #include "base/utility.h"
 #include "device/sound/ds_sound.h"
+#include "support/files.h"
 #include "support/loopback.h"
 #include "support/music_files.h"
 #include "support/own_folder.h"
@@ -45,7 +46,7 @@ struct music_fx : testing::Test {
 };
 
 TEST_F(music_fx, both_formats_play_and_go_on_after_a_long_frame) {
-    write_bytes("midi/a.mid", midi_bytes(8));
+    write_text("midi/a.mid", midi_bytes(8));
     write_ogg("ogg/b.ogg");
     mx_init();
     ASSERT_EQ(mx_track_count, 2);
@@ -66,7 +67,7 @@ TEST_F(music_fx, both_formats_play_and_go_on_after_a_long_frame) {
 
 TEST_F(music_fx, the_situation_chooses) {
     for (const char* name : {"battle1.mid", "battle2.mid", "dock.mid", "intro.mid", "strange.mid"})
-        write_bytes(std::string("midi/") + name, midi_bytes(200));
+        write_text(std::string("midi/") + name, midi_bytes(200));
     mx_init();
     mx_situation.title = 1;
     play(1);
@@ -108,10 +109,10 @@ TEST_F(music_fx, the_situation_chooses) {
 
 TEST_F(music_fx, damaged_files_are_left_out) {
     const std::string good = midi_bytes(4);
-    write_bytes("midi/space1.mid", "no music");
-    write_bytes("midi/space2.mid", good.substr(0, 30));
-    write_bytes("midi/space3.mid", good.substr(0, 10));
-    write_bytes("ogg/space4.ogg", "OggS");
+    write_text("midi/space1.mid", "no music");
+    write_text("midi/space2.mid", good.substr(0, 30));
+    write_text("midi/space3.mid", good.substr(0, 10));
+    write_text("ogg/space4.ogg", "OggS");
     write_ogg("ogg/space5.ogg");
     mx_init();
     EXPECT_EQ(mx_track_count, 5);
@@ -121,7 +122,7 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     for (size_t at = 0; at < good.size(); at += 3) {
         std::string bad = good;
         bad[at] = char(255 - bad[at]);
-        write_bytes("midi/space1.mid", bad);
+        write_text("midi/space1.mid", bad);
         mx_play_music_fx(0);
         play(3);
     }
@@ -131,8 +132,8 @@ TEST_F(music_fx, damaged_files_are_left_out) {
 }
 
 TEST_F(music_fx, settings_file) {
-    write_bytes("midi/life.mid", midi_bytes(4));
-    write_bytes("midi/x.mid", midi_bytes(4));
+    write_text("midi/life.mid", midi_bytes(4));
+    write_text("midi/x.mid", midi_bytes(4));
     mx_init();
     EXPECT_EQ(mx_tracks[0].themes, MX_LIFE);
     EXPECT_EQ(mx_tracks[1].themes, MX_SPACE);

@@ -7,6 +7,7 @@
 #include "base/clock.h"
 #include "base/utility.h"
 #include "device/sound/ds_sound.h"
+#include "support/files.h"
 #include "support/loopback.h"
 #include "support/own_folder.h"
 #include "support/wav_file.h"
@@ -177,8 +178,8 @@ TEST_F(sound_fx, settings_file) {
     sx_close();
     const int32_t damaged[2] = {1, 1'000'000};
     std::filesystem::resize_file("user/sound_fx.sav", 8);
-    write_bytes("user/sound_fx.sav",
-                std::string(reinterpret_cast<const char*>(damaged), 8) + std::string(14'000, 'x'));
+    write_text("user/sound_fx.sav",
+               std::string(reinterpret_cast<const char*>(damaged), 8) + std::string(14'000, 'x'));
     start();
     EXPECT_EQ(sx_settings.file[find("explosion0.wav")].volume, 80);
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "support/files.h"
 #include "support/own_folder.h"
 #include "support/wav_file.h"
 
@@ -11,7 +12,7 @@ struct wave : testing::Test {
     Own_folder folder;
     WVT_wave sound;
     int read(const std::string& bytes) {
-        write_bytes("a.wav", bytes);
+        write_text("a.wav", bytes);
         return wv_read_wav_file("a.wav", sound);
     }
 };

@@ -34,7 +34,7 @@ struct surface_vegetation : testing::Test {
     void SetUp() override {
         ASSERT_TRUE(scene_enter_ground(0, 3));
         scene_view_ground(GRASSLAND, 500, 10, 60);
-        scene_draw_ground();
+        scene_draw_world();
     }
 
     static FRVET_vegetation& find_tree(FRVET_id id) {
@@ -167,7 +167,7 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbo
     EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 60));
     scene_build_ground();
     EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 60));  // between the swap and the next picture
-    scene_draw_ground();
+    scene_draw_world();
     EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 39));
     EXPECT_FALSE(find_tree(id).destroyed);
     const int fragments = hwex_count_fragments();
@@ -183,7 +183,7 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbo
         EXPECT_TRUE(find_tree(id).destroyed);
         EXPECT_EQ(det_sum_of_places(), places);
     }
-    scene_draw_ground();
+    scene_draw_world();
     EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 1));
     EXPECT_EQ(log.text(), "\nSTART ERROR");
 }

@@ -4,6 +4,7 @@
 
 #include "player/navigation.h"
 #include "render/render.h"
+#include "scenes/game.h"
 #include "ships/hw_station.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/render_city.h"
@@ -96,11 +97,11 @@ TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
 TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
     const FRBDT_city& first = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(first, 60'000, 60);
-    scene_draw_ground();
+    scene_draw_world();
     EXPECT_EQ(frbd_trains[0].travelled, 0);  // too far away to be seen
 
     scene_view_city(first, 3'000, 60);
-    scene_draw_ground();
+    scene_draw_world();
     const auto is_in_tube = [&](const FRBDT_train& train) {
         return std::ranges::any_of(buildings_of(first), [&](const FRBDT_building& b) {
             MTT_vector place = mt_add_vector(frbd_det_train_position(train), b.position, -1);

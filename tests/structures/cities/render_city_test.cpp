@@ -2,6 +2,7 @@
 
 #include "device/picture/init_screen.h"
 #include "render/render.h"
+#include "scenes/game.h"
 #include "support/cities.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -19,7 +20,7 @@ TEST_F(render_city, windows_shine_only_when_the_sun_is_low) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     for (const double sun : {60, 40, 36, -30}) {
         scene_view_city(city, 4'000, sun);
-        scene_draw_ground();
+        scene_draw_world();
         const auto lit = std::ranges::count_if(picture_part(320, 400, 960, 800), [](uint32_t pixel) {
             const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
             return red > 220 && green > 220 && blue < 200;

@@ -3,6 +3,7 @@
 
 #include "player/screen_camera.h"
 #include "render/render_solar_sys.h"
+#include "scenes/game.h"
 #include "scenes/ground.h"
 #include "support/picture.h"
 #include "support/ring.h"
@@ -15,7 +16,7 @@ struct ring_render : In_ring {
         d3d_check_calls = true;
     }
     static std::vector<uint32_t> draw() {
-        scene_draw_ground();
+        scene_draw_world();
         return picture_part(0, 0, 320, 240);
     }
 };
