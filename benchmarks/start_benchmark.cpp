@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "base/system.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
@@ -15,12 +14,11 @@
 
 // Only the first time counts: the player gets no second run.
 static double time_until_drawn(const std::function<void()>& work) {
-    static std::vector<uint32_t> pixels;
-    const int64_t start = sy_counter();
-    work();
-    main_step();
-    d3d_read_picture(pixels);  // waits for the drawing
-    return 1000 * double(sy_counter() - start) / double(sy_counter_frequency());
+    return scene_time([&work] {
+        work();
+        main_step();
+        scene_wait_for_drawing();
+    });
 }
 
 void benchmark_start() {

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "base/options.h"
-#include "base/system.h"
 #include "frame/main_loop.h"
 #include "galaxy/jump.h"
 #include "player/command_results.h"
@@ -66,7 +65,6 @@ static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
 Scene_census scene_take_census(int ticks) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
-    int64_t counts = 0;
     for (int tick = 0;; ++tick) {
         for (auto& [key, group] : census.groups) group.now = 0;
         for (size_t i = 1; i < seen.size(); ++i)
@@ -75,11 +73,9 @@ Scene_census scene_take_census(int ticks) {
             else
                 seen[i].registration.clear();
         if (tick >= ticks) break;
-        const int64_t start = sy_counter();
-        step_unseen();
-        counts += sy_counter() - start;
+        census.milliseconds += scene_time(step_unseen);
     }
-    census.milliseconds = 1'000.0 * double(counts) / double(sy_counter_frequency()) / std::max(ticks, 1);
+    census.milliseconds /= std::max(ticks, 1);
     return census;
 }
 
