@@ -9,11 +9,13 @@
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/name.h"
 #include "galaxy/system_text.h"
+#include "life/plants/tree.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "planets/texture/texture_utility.h"
 #include "render/render.h"
 #include "scenes/galaxy.h"
+#include "ships/hw_ship.h"
 #include "ui/win.h"
 
 // What the table costs at least: its bytes, read into new memory. Never freed, or the next run would get the
@@ -34,8 +36,10 @@ static void read_star_bytes() {
 static void measure_visit() {
     d3d_open({1280, 1024, 32}, true);
     rn_init();
+    hwsh_create_pools();
     bm_load_bmp_files();
     wn_init();
+    ve_init();
     txut_init();
     pl_init();
     plrg_init_ring_text();
