@@ -117,6 +117,8 @@ static const Subject SUBJECTS[] = {
          "the stations of those systems after so many ticks"},
         {"census", "HIP TICKS [SLOT]", 2, 3, inspect_census,
          "what the ships of a system do in so many ticks"},
+        {"endure", "ticks COUNT HIP | jumps COUNT [drawn]", 2, 3, inspect_endure,
+         "least and most of pools, memory and counters in each tenth of a long run; complains of what grows"},
         {"docking", "HIP SLOT X Y Z [X Y Z]...", 5, 10'000, inspect_docking,
          "docks and launches from those places, in the station's frame and radii"},
         {"damage", "TEMPLATE [LIST]...", 1, 1'000, inspect_damage,

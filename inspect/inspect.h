@@ -55,6 +55,7 @@ int inspect_stations(const Words& arguments);
 
 int inspect_station_list(const Words& arguments);
 int inspect_census(const Words& arguments);
+int inspect_endure(const Words& arguments);
 int inspect_docking(const Words& arguments);
 int inspect_damage(const Words& arguments);
 

@@ -9,7 +9,9 @@
 #include "frame/recording.h"
 #include "inspect.h"
 #include "player/command_results.h"
+#include "scenes/endurance.h"
 #include "scenes/game.h"
+#include "scenes/game_folder.h"
 #include "scenes/stage.h"
 #include "scenes/traffic.h"
 #include "ships/hw_ship_damage.h"
@@ -119,4 +121,31 @@ int inspect_damage(const Words& arguments) {
         printf("\n");
     }
     return 0;
+}
+
+int inspect_endure(const Words& arguments) {
+    const bool ticks = arguments[0] == "ticks", third = arguments.size() > 2;
+    const int count = atoi(arguments[1].c_str());
+    if (count < SCENE_PERIODS ||
+        (ticks ? !third : arguments[0] != "jumps" || (third && arguments[2] != "drawn"))) {
+        fprintf(stderr, "inspect: ticks COUNT HIP, or jumps COUNT [drawn]; a COUNT is at least 10\n");
+        return 2;
+    }
+    if (!scene_enter_new_game_folder("../endure/" + arguments[0])) return 1;
+    d3d_no_window = ticks || !third;
+    scene_start_game(640, 480);
+    const Scene_endurance run =
+        ticks ? scene_endure_ticks(find_star(arguments[2]), count) : scene_endure_jumps(count);
+    for (const Scene_gauge& gauge : run.gauges) {
+        printf("%s", gauge.name.c_str());
+        if (gauge.limit) printf(" (%" PRId64 ")", gauge.limit);
+        for (const auto& [least, most] : gauge.periods) {
+            printf("\t");
+            if (least < most) printf("%" PRId64 "..", least);
+            if (least <= most) printf("%" PRId64, most);
+        }
+        printf("\n");
+    }
+    for (const std::string& complaint : run.complaints) fprintf(stderr, "%s\n", complaint.c_str());
+    return !run.complaints.empty();
 }

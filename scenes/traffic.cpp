@@ -62,7 +62,7 @@ static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     group.longest_stay = std::max(group.longest_stay, seen.stay);
 }
 
-Scene_census scene_take_census(int ticks) {
+Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
     for (int tick = 0;; ++tick) {
@@ -74,6 +74,7 @@ Scene_census scene_take_census(int ticks) {
                 seen[i].registration.clear();
         if (tick >= ticks) break;
         census.milliseconds += scene_time(step_unseen);
+        if (after_tick) after_tick(tick);
     }
     census.milliseconds /= std::max(ticks, 1);
     return census;

@@ -17,7 +17,8 @@ struct Scene_census {
     int dockings = 0, trades = 0, wrecks = 0, kills = 0;
     double milliseconds = 0;  // of a tick, on average
 };
-Scene_census scene_take_census(int ticks);  // so many frames pass, without pictures
+// So many frames pass, without pictures.
+Scene_census scene_take_census(int ticks, void (*after_tick)(int tick) = nullptr);
 
 // ---- docking
 // The origin moves to the station, and he stands still at a point of its frame, in its radii.

@@ -86,6 +86,7 @@ static void bind_vertices(GLuint array, uint32_t format) {
 
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
     D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, format, bytes, 0, nullptr};
+    ++d3d_counts.buffers;
     if (!d3d_drawing) return buffer;
     glGenBuffers(1, &buffer->name);
     buffer->vertex_array = make_vertex_array(buffer->name, format);
@@ -94,6 +95,7 @@ D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
 
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
     D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, 0, bytes, 0, nullptr};
+    ++d3d_counts.buffers;
     if (d3d_drawing) glGenBuffers(1, &buffer->name);
     return buffer;
 }
@@ -107,6 +109,7 @@ void d3d_release_buffer(D3DT_buffer*& buffer) {
     }
     free(buffer->copy);
     delete buffer;
+    --d3d_counts.buffers;
     buffer = nullptr;
 }
 

@@ -51,9 +51,10 @@ void d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row fi
 struct D3DT_counts {  // since the start
     uint32_t draws, clears, layer_flushes;
     uint32_t triangles;
-    uint32_t layer_pixels;   // that were sent
-    uint32_t state_changes;  // that reached OpenGL
-    uint32_t gl_errors;      // wrong calls, while they are checked
+    uint32_t layer_pixels;      // that were sent
+    uint32_t state_changes;     // that reached OpenGL
+    uint32_t gl_errors;         // wrong calls, while they are checked
+    int32_t textures, buffers;  // made and not released
 };
 extern D3DT_counts d3d_counts;
 // Both are set before d3d_open.

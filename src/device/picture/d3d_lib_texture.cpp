@@ -17,6 +17,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
         return nullptr;
     }
     D3DT_texture* texture = new D3DT_texture{0, width, height, usage, 0, 0};
+    ++d3d_counts.textures;
     if (!d3d_drawing) return texture;
     glGenTextures(1, &texture->name);
     const GLenum target = kind(*texture);
@@ -87,6 +88,7 @@ void d3d_release_texture(D3DT_texture*& texture) {
         glDeleteTextures(1, &texture->name);
     }
     delete texture;
+    --d3d_counts.textures;
     texture = nullptr;
 }
 
