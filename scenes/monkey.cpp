@@ -63,7 +63,7 @@ static void note_new_world() {
 // Settings that no window offers, and those that would keep a poor monkey from seeing much.
 static void write_settings() {
     OPT_video_options video;
-    video.cube_map = monkey_one_in(4);
+    video.cube_map = monkey_one_in(6);
     OPT_window_options window;
     window.plain_font = monkey_one_in(4);
     OPT_user_options user;

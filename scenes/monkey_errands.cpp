@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/options.h"
+#include "base/utility.h"
 #include "designers/designers.h"
 #include "dock/dock.h"
 #include "galaxy/galaxy_db.h"
@@ -44,9 +45,11 @@ static void open_options(OPT_menu_entry entry) {
     pilot_click(*op_main_win, 0, entry);
 }
 
-// The pilot knows the usual keys and steering only.
+// The pilot knows the usual keys and steering only, and a trace file slows all down.
 static void undo_settings() {
     enum {
+        TRACE_PANE = 0,
+        TRACE = 10,
         BUTTON_PANE = 2,
         LOAD_DEFAULTS = 21,
         METHODS = 10,
@@ -64,6 +67,10 @@ static void undo_settings() {
     if (list_keys() != usual_keys) {
         open_options(OP_MENU_KEYBOARD);
         pilot_click(*op_keyboard_win, BUTTON_PANE, LOAD_DEFAULTS);
+    }
+    if (ut_trace_to_file) {
+        open_options(OP_MENU_DIAGNOSTICS);
+        pilot_click(*op_diag_win, TRACE_PANE, TRACE);
     }
     const OPT_input_options& o = op_input_options;
     if (!o.control_method && !o.invert_pitch && !o.invert_roll && !o.right_click_control) return;
@@ -289,15 +296,14 @@ static void fly_to_a_city() {
 
 static void land_at_a_city() {
     fly_to_a_city();
-    pilot_come_down_over_city(3'000);
-    pilot_until("land on the pad", 3'000, is_in_dock);
+    pilot_land_at_city();
     monkey_fiddle(20);
 }
 
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
-    pilot_until("find level ground", 4'000, [] {
+    pilot_until("find level ground", 2'500, [] {
         if (player().mode != HWSH_BY_HAND) return true;
         const bool there = player().altitude < 2'500 && hwshld_find_landing_city(player()) == -1;
         pilot_cruise(1'500, there ? PILOT_LANDING_SPEED : player().max_speed);

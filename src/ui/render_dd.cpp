@@ -161,6 +161,12 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     fill(x, y, width, height, colour);
 }
 
+// Checked byte by byte, this would be half of a frame's time under the sanitizers.
+[[gnu::no_sanitize("address", "undefined")]] static void scale_bytes(uint8_t* bytes, int count,
+                                                                     unsigned keep) {
+    for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
+}
+
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
     if (!lock(x, y, width, height, a)) return;
@@ -169,9 +175,7 @@ void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t 
     uint32_t add = 0;
     for (int shift = 0; shift < 24; shift += 8) add |= ((tint >> shift & 255) * (256 - keep) >> 8) << shift;
     for (int row = a.top; row < a.bottom; ++row) {
-        uint8_t* bytes = reinterpret_cast<uint8_t*>(a.at(a.left, row));
-        const int count = (a.right - a.left) * 4;
-        for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
+        scale_bytes(reinterpret_cast<uint8_t*>(a.at(a.left, row)), (a.right - a.left) * 4, keep);
         if (add)
             for (uint32_t* p = a.at(a.left, row); p < a.at(a.right, row); ++p) *p += add;
     }
