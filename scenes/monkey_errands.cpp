@@ -277,6 +277,8 @@ static void jump() {
     }
     take_the_helm();
     pilot_press(SDL_SCANCODE_F2);
+    if (!glwn_ship_win->hidden)
+        pilot_press(SDL_SCANCODE_L);  // in a small picture the bar hides its close box
     if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
     monkey_close_windows();
     pilot_press(SDL_SCANCODE_F2);
