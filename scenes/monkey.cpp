@@ -110,6 +110,7 @@ static bool is_explained(const std::string& entry) {
         "Illegal template name",
         "Invalid animation name",
         "Unable to open File animations/",
+        "frames, not 0",  // of an animation that is to be saved
         "System Verification Failed",
         "Grass overflow",  // no refusal, but the rule on open grassland
     };
@@ -122,6 +123,8 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = draw_errand();
+        if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > 2'000 && main_frame_count && !monkey_one_in(6))
+            continue;
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
         diary << main_frame_count << '\t' << errand.name << '\t' << std::flush;

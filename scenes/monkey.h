@@ -18,6 +18,9 @@ struct Monkey_report {
     uint64_t world = 0;               // its sum at the end
 };
 
+constexpr uint32_t MONKEY_FIRST_HOMEBODY =
+    1'000;  // from this seed on he seldom travels, and keeps to windows
+
 // From start-up to shutting down; once in a process. The seed also chooses the size of the picture, the
 // settings that have no control, and how rich he begins. Set d3d_no_window first where no picture is needed.
 Monkey_report scene_run_monkey(uint32_t seed, int frames);

@@ -178,10 +178,12 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
                            int marked) {
     const RNT_keep_states keep;
     set_hull_states();
-    static bool was_drawn = true;  // one entry, however many frames it takes
-    const bool drawn = render_ship(ship, position, x, y, z, {.marked = marked});
-    if (!drawn && was_drawn) UT_ERROR("Rendering Ship - No Poly %d", ship.comps[0].mesh);
-    was_drawn = drawn;
+    static bool had_model = true;  // one entry, however many frames it takes
+    // Of a ship that has been blown up nothing is left to draw, but nothing is amiss.
+    const bool has_model = render_ship(ship, position, x, y, z, {.marked = marked}) ||
+                           (ship.comp_count > 0 && sp_find_model(uint16_t(ship.comps[0].mesh)));
+    if (!has_model && had_model) UT_ERROR("Rendering Ship - No Poly %d", ship.comps[0].mesh);
+    had_model = has_model;
 }
 
 // ---- the scene

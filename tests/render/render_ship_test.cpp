@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "base/last_error.h"
 #include "device/input/pointer.h"
 #include "device/picture/bmp.h"
 #include "frame/init_designs.h"
@@ -74,6 +75,18 @@ TEST_F(render_ship, the_marked_component_glows) {
         return picture_pixel(640, 512) & 0xff;
     };
     EXPECT_GT(brightness(fuselage), brightness(-1) + 50);
+}
+
+TEST_F(render_ship, a_ship_without_models_is_logged_but_not_one_that_was_blown_up) {
+    const auto is_logged = [](SDSHT_ship& ship) {
+        rnsh_render_info_ship(ship, {0, 0, 600}, 0, 0, 0, -1);
+        return std::string(ut_last_error()).starts_with("Rendering Ship - No Poly");
+    };
+    static SDSHT_ship lost = design;
+    for (SDSHT_ship_comp& comp : lost.comps) comp.damage = comp.damage_limit;
+    EXPECT_FALSE(is_logged(lost));
+    for (SDSHT_ship_comp& comp : lost.comps) comp.mesh = INT_NO_MODEL;
+    EXPECT_TRUE(is_logged(lost));
 }
 
 // Each draw has its model and its place. Beyond that only textures change, and the states of hull and flames.
