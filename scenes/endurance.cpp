@@ -15,11 +15,14 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "mesh/poly_def.h"
+#include "options/saves/load.h"
+#include "options/saves/save.h"
 #include "player/messages.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 #include "scenes/ground.h"
 #include "scenes/traffic.h"
+#include "ships/hw_ship_incident.h"
 #include "ships/hw_station.h"
 #include "surface/fractal.h"
 #include "surface/ring/fragments.h"
@@ -90,7 +93,6 @@ static void note_counters() {
         wrecks += ship.purpose == HWSH_WRECK;
         const double distance = mt_det_distance(ship.object->position, pl_planets[0].object->position);
         note("ship: millions from the sun", std::isfinite(distance) ? int64_t(distance / 1e6) : -1);
-        note("ship: cash", ship.cash);
         note("ship: tons", *std::ranges::min_element(ship.commodities) < 0 ? -1 : ship.cargo_mass);
         note("ship: offences", int32_t(ship.offences));
         note("ship: shield", int32_t(ship.shield));
@@ -148,6 +150,9 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
             note_counters();
             note("player destroyed", hwsh_ships[0].mode == HWSH_DESTROYED);
         });
+        std::string refusal = "it was not written";  // a counter that has run away is out of range there
+        const bool loads = !sv_save_game(false) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
+        complain_unless(loads, "a saved game can't be loaded: " + refusal);
         note("trades", census.trades);
         note("dockings", census.dockings);
         note("ships lost", census.kills);
@@ -163,6 +168,14 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     complain_unless(
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
+
+    // Debris and wrecks stay for as long as he looks at them, but no longer.
+    period = SCENE_PERIODS - 1;
+    hwsh_ships[0].object->position.y += 3 * HWSH_FAR;
+    hwshin_incidents_off = true;
+    scene_take_census(1'000);
+    note_pool("debris when he has left", hwex_debris, HWEX_MAX_DEBRIS, &HWEXT_debris::type);
+    note("wrecks when he has left", hwsh_count_ships_by_purpose(HWSH_WRECK));
     return finish();
 }
 
