@@ -298,7 +298,8 @@ static void fly_to_a_city() {
 
 static void land_at_a_city() {
     fly_to_a_city();
-    pilot_land_at_city();
+    pilot_come_down_over_city(3'000);
+    pilot_until("land on the pad", 3'000, is_in_dock);
     monkey_fiddle(20);
 }
 
