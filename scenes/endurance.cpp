@@ -171,7 +171,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
 
     // Debris and wrecks stay for as long as he looks at them, but no longer.
     period = SCENE_PERIODS - 1;
-    hwsh_ships[0].object->position.y += 3 * HWSH_FAR;
+    scene_fly_beside(0);
     hwshin_incidents_off = true;
     scene_take_census(1'000);
     note_pool("debris when he has left", hwex_debris, HWEX_MAX_DEBRIS, &HWEXT_debris::type);
