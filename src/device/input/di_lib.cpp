@@ -58,13 +58,14 @@ void di_capture_mouse(bool on) {
 }
 
 void di_centre_pointer() {
+    // Without a window too, or the same hand would steer another course there.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
-    if (!window) return;
-    int width, height;
-    SDL_GetWindowSize(window, &width, &height);
+    int width = d3d_screen_width, height = d3d_screen_height;
+    if (window) SDL_GetWindowSize(window, &width, &height);
+    if (!width) return;  // no picture yet
     pointer_x = width / 2;
     pointer_y = height / 2;
-    if (!mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // the desktop's, too
+    if (window && !mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // the desktop's, too
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
