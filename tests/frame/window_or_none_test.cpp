@@ -1,0 +1,41 @@
+// The same hand makes the same world, with a window and without. Each run needs a process of its own.
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "base/clock.h"
+#include "device/picture/d3d_lib.h"
+#include "frame/recording.h"
+#include "player/screen_mode.h"
+#include "scenes/game.h"
+#include "scenes/game_folder.h"
+#include "scenes/pilot.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+// He leaves the pointer in a corner of the map, where it would turn the ship. Each frame's sum goes into the
+// folder.
+static bool visit_the_map(const std::filesystem::path& folder, bool window) {
+    constexpr int EARTH = 3;
+    if (!scene_enter_game_folder(folder)) return false;
+    d3d_no_window = !window;
+    scene_start_game(640, 480);
+    scene_fly_beside(EARTH);
+    std::ofstream sums("user/sums.txt");
+    pilot_after_frame = [&sums] { sums << main_frame_count << '\t' << rec_det_world_sum() << '\n'; };
+    pilot_press(SDL_SCANCODE_F2);
+    if (sc_screen_mode != SC_GALACTIC_MAP) return false;
+    pilot_point_at(600, 400);
+    pilot_press(SDL_SCANCODE_F2);
+    pilot_wait(10);
+    return sc_screen_mode == SC_FLIGHT;
+}
+
+TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
+    const Own_folder folder;
+    std::filesystem::current_path(folder.before);  // where the data lies
+    const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
+    ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");
+    ASSERT_EXIT(_exit(!visit_the_map(undrawn, false)), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(read_text(drawn / "user/sums.txt"), read_text(undrawn / "user/sums.txt"));
+}
