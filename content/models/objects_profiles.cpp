@@ -155,6 +155,9 @@ Place det_place(Cell cell, Profile_kind kind, int k, int n, const std::vector<do
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
     if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};  // the front lies above
     if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
+    // Each triangle of a container's end shows a quarter of the panel, from its middle to its upper edge.
+    if (kind == CONTAINER && k == 0) return {cell, 0.5, 0};
+    if (kind == CONTAINER && k == n - 2) return {cell, 0, 0.5};
     if (kind == EDGES || (kind == CONTAINER && (k == 1 || k == 3))) cell = EDGE;
     return {cell, down[size_t(k)], down[size_t(k) + 1]};
 }
@@ -177,11 +180,11 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
         const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
         const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
         const int next = (k + 1) % n;
+        const int middle = (c.left + c.right) / 2, rear_tip = kind == CONTAINER ? middle : c.left;
         if (!hollow && k == 0)
-            model.faces.push_back(
-                {{0, 1, n + 1}, {{(c.left + c.right) / 2, v0}, {c.left, v1}, {c.right, v1}}});
+            model.faces.push_back({{0, 1, n + 1}, {{middle, v0}, {c.left, v1}, {c.right, v1}}});
         else if (!hollow && k == n - 2)
-            model.faces.push_back({{k, next, n + k}, {{c.left, v0}, {c.left, v1}, {c.right, v0}}});
+            model.faces.push_back({{k, next, n + k}, {{c.left, v0}, {rear_tip, v1}, {c.right, v0}}});
         else
             model.faces.push_back(
                 {{k, next, n + next, n + k}, {{c.left, v0}, {c.left, v1}, {c.right, v1}, {c.right, v0}}});
