@@ -32,14 +32,7 @@
 #include "starmap/galaxy_win.h"
 #include "ui/win_local.h"
 
-std::function<void()> pilot_after_frame;
-
-static void run_frame() {
-    main_step();
-    if (pilot_after_frame) pilot_after_frame();
-}
-
-void (*pilot_frame)() = run_frame;
+std::function<void()> pilot_frame = main_step;
 
 static Hand hand{[] { pilot_frame(); }};
 static Hand quick_hand{[] {}};  // what it does waits for the next frame

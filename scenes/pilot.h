@@ -17,8 +17,8 @@ struct Pilot_stuck {
 };
 void pilot_expect(bool holds, const std::string& what);
 
-extern std::function<void()> pilot_after_frame;  // for whoever watches or listens while he plays
-extern void (*pilot_frame)();                    // lets each of his frames pass; the monkey has its own
+// Lets each of his frames pass: main_step, unless somebody watches or listens while he plays.
+extern std::function<void()> pilot_frame;
 
 // ---- his hands
 void pilot_hold(SDL_Scancode key, bool down);  // these two from the next frame on

@@ -9,6 +9,7 @@
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
 #include "frame/init.h"
+#include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/target.h"
@@ -43,10 +44,13 @@ struct hearing : testing::Test {
         delete card;
     }
     void SetUp() override {
-        pilot_after_frame = [this] { listen(); };
+        pilot_frame = [this] {
+            main_step();
+            listen();
+        };
     }
     void TearDown() override {
-        pilot_after_frame = nullptr;
+        pilot_frame = main_step;
         write_wave(std::string("../heard_") + testing::UnitTest::GetInstance()->current_test_info()->name());
         const auto [lowest, highest] = std::ranges::minmax(samples);
         EXPECT_LT(std::max(-lowest, +highest), 32'767 - MUSIC) << "it would clip";

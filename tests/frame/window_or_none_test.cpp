@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "device/picture/d3d_lib.h"
+#include "frame/main_loop.h"
 #include "frame/recording.h"
 #include "player/screen_mode.h"
 #include "scenes/game.h"
@@ -22,7 +23,10 @@ static bool visit_the_map(const std::filesystem::path& folder, bool window) {
     scene_start_game(640, 480);
     scene_fly_beside(EARTH);
     std::ofstream sums("user/sums.txt");
-    pilot_after_frame = [&sums] { sums << main_frame_count << '\t' << rec_det_world_sum() << '\n'; };
+    pilot_frame = [&sums] {
+        main_step();
+        sums << main_frame_count << '\t' << rec_det_world_sum() << '\n';
+    };
     pilot_press(SDL_SCANCODE_F2);
     if (sc_screen_mode != SC_GALACTIC_MAP) return false;
     pilot_point_at(600, 400);
