@@ -70,10 +70,12 @@ static const struct {
     {"ring", set_ring},   {"clouds", set_clouds}, {"forest", set_forest}, {"city", set_city},
 };
 
+namespace {
 struct Timing {
     double median, percentile_99;  // milliseconds
     uint32_t draws, triangles;     // the most in one frame
 };
+}  // namespace
 
 static Timing time_frames() {
     constexpr int FRAMES = 100;

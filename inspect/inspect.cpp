@@ -10,6 +10,7 @@
 #include "base/maths.h"
 #include "base/system.h"
 
+namespace {
 struct Word {
     const char *word, *arguments;
     int fewest, most;  // arguments
@@ -20,6 +21,7 @@ struct Subject {
     const char* name;
     std::vector<Word> words;
 };
+}  // namespace
 // clang-format off
 static const Subject SUBJECTS[] = {
     {"Playing", {

@@ -32,12 +32,14 @@ double time_ground_frame() {
 
 // ---- ground
 
+namespace {
 struct Answer {
     int failures;
     float altitude;
     MTT_vector normal;
     int32_t type;
 };
+}  // namespace
 
 static Answer ask(const MTT_vector& position) {
     Answer answer = {};

@@ -61,7 +61,8 @@ static void print_station(int slot) {
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {
             const ECT_market_item &own = station.market.items[i], &below = body.market.items[i];
-            printf("item\t%d\t%d\t%d\t%d\t%d\n", own.price, own.stock, below.price, below.stock, below.surplus);
+            printf("item\t%d\t%d\t%d\t%d\t%d\n", own.price, own.stock, below.price, below.stock,
+                   below.surplus);
         }
 }
 

@@ -11,7 +11,9 @@
 #include "planets/texture/texture_utility.h"
 #include "scenes/game.h"
 
+namespace {
 enum Sphere_look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
+}  // namespace
 
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_look, int row)>& use) {
     auto use_list = [&](const TXT_template_list& list, Sphere_look look, int row) {
@@ -32,12 +34,14 @@ static void start() {
     txut_load_templates();
 }
 
+namespace {
 struct Image {
     int width, height;
     std::vector<uint32_t> pixels;
     Image(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
     uint32_t& at(int x, int y) { return pixels[size_t(y) * width + x]; }
 };
+}  // namespace
 
 static Image paint(const TXT_template& t, int32_t seed, int size) {
     Image image(size, size);

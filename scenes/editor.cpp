@@ -19,9 +19,11 @@ static std::string finish(GLEDT_refusal refusal) {
     return refusal ? refusal : "";
 }
 
+namespace {
 struct Setting {
     int slot, value;
 };
+}  // namespace
 static std::string apply_page(int body, int button, std::initializer_list<Setting> settings) {
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
     gledwn_select_body(body);

@@ -249,6 +249,7 @@ void pilot_cruise(double altitude, double speed) {
 
 enum { LIST_PANE = 0, GOODS_PANE = 1, ACTION_PANE = 3 };
 
+namespace {
 // Opens a shop for as long as this lives.
 struct Visit {
     SDL_Scancode key;
@@ -258,6 +259,7 @@ struct Visit {
     }
     ~Visit() noexcept(false) { pilot_press(key); }
 };
+}  // namespace
 
 static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
     for (int slot = first; slot < WN_MAX_COMPONENTS; ++slot) {

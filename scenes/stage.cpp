@@ -411,11 +411,13 @@ static void print_ship(const std::string& name, const HWSHT_ship& ship) {
             print_row(name, "mount", ship.index, i, mount.kind, mount.weapon, mount.position);
 }
 
+namespace {
 struct Window {
     uint32_t frame;  // in which it was drawn
     std::string caption;
     WNT_area area;
 };
+}  // namespace
 static std::vector<Window> drawn_windows;
 
 static void note_window(const WNT_win& win) {
@@ -474,6 +476,7 @@ static bool add_ship(Line& line) {
 
 // Each reads what follows its word, and tells whether that made sense.
 // clang-format off
+namespace {
 static constexpr struct Word {
     const char* word;
     bool (*follow)(Line&);
@@ -507,6 +510,7 @@ static constexpr struct Word {
     {"shape",   probe_shape},     // 26 numbers: a sphere against one part of a structure
     {"print",   print},           // NAME: rows of the screen, its windows, all ships, debris and effects
 };
+}  // namespace
 // clang-format on
 
 static DIT_frame_input input;  // as the lines of a recorded run have left it

@@ -41,10 +41,12 @@ void scene_visit_system(int star) {
 
 // ---- watching the others
 
+namespace {
 struct Seen {
     std::string registration;  // tells a new ship in the slot from the old one; empty: none
     int purpose, mode, leg, stay;
 };
+}  // namespace
 
 static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     const bool known = seen.registration == ship.registration;

@@ -6,6 +6,7 @@
 #include "content.h"
 #include "synth.h"
 
+namespace {
 // Short ticks at random moments, each a little different: sparks, crackling, falling pieces.
 struct Crackle {
     Noise noise;
@@ -17,6 +18,7 @@ struct Crackle {
         return ring.pass(tick ? 20 * (0.6 + 0.4 * noise.next()) : 0, hertz, sharpness).band;
     }
 };
+}  // namespace
 
 // ---- weapons
 

@@ -1,6 +1,7 @@
 // Gas giants: bands from the pole to the equator, mirrored below it, torn into streaks, with storms.
 #include "templates.h"
 
+namespace {
 struct Giant {
     const char* name;
     uint32_t jitter;     // how much single rows differ in colour
@@ -9,6 +10,7 @@ struct Giant {
     uint32_t storm_colour;
     Colours colours;
 };
+}  // namespace
 
 // From the pole to the equator.
 static const Colours AMBER = {{0, 0x6e5a4c},     {0.18f, 0x8c7058}, {0.24f, 0x7c5e48}, {0.30f, 0xc8a880},

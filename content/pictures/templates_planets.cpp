@@ -2,10 +2,12 @@
 // and below 0.47 all is one flat floor. So colours stand at heights, from the bottom up.
 #include "templates.h"
 
+namespace {
 // How land and sea are cut. Larger amplitudes would raise mountains out of the air.
 struct Relief {
     float frequency, amplitude, persistence, lacunarity;
 };
+}  // namespace
 static constexpr Relief CONTINENTS = {0.0040f, 0.85f, 0.58f, 2.07f};
 static constexpr Relief BROAD = {0.0034f, 0.85f, 0.60f, 2.11f};
 static constexpr Relief SMOOTH = {0.0044f, 0.95f, 0.50f, 2.03f};
@@ -84,11 +86,13 @@ static const Colours CORAL_LAND = {{0.502f, 0xf2dcc0}, {0.52f, 0xe4c0a0}, {0.54f
                                    {0.69f, 0xc09c78},  {0.74f, 0xd4ac90}, {0.80f, 0xc4988c},
                                    {0.87f, 0xe0c4b8},  {1, 0xfcf4ec}};
 
+namespace {
 struct World {
     const char* name;
     Relief shape;
     Colours colours;
 };
+}  // namespace
 
 static const World LIFE[] = {
     {"life01_temperate", CONTINENTS, BLUE_SEA + GREEN_LAND},

@@ -7,6 +7,7 @@
 #include "content.h"
 #include "picture.h"
 
+namespace {
 enum class Cover { fur, scales, hide };
 enum class Marks { none, stripes, spots, patches, saddle };
 
@@ -23,6 +24,7 @@ struct Sheet {
     Skin skins[2];
     Colour horn, iris, web;
 };
+}  // namespace
 
 // How strongly the skin is marked at that place, 0 to 1. Marks fade towards the belly.
 static float marked(const Skin& skin, float across, float x, float y, uint32_t seed) {
@@ -70,10 +72,12 @@ static float scale_height(float x, float y, float size) {
     return clamp01(highest);
 }
 
+namespace {
 struct Body {
     int width, height;
     float nose = 0, foot = 0;  // how dark the first and the last rows get
 };
+}  // namespace
 
 static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     Surface surface(body.width, body.height, {});

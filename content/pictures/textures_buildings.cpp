@@ -8,12 +8,14 @@
 #include "content.h"
 #include "metalwork.h"
 
+namespace {
 struct Town {
     const char* name;
     uint32_t seed;
     Colour wall, second, trim, roof, glass;
     float dirt;
 };
+}  // namespace
 
 constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
 constexpr int ROOF = 6, FOOT = 56;  // the flat ends lie above and below these rows

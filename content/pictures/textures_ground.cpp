@@ -5,11 +5,13 @@
 
 // ---- rock
 
+namespace {
 struct Rock {
     uint32_t seed;
     Colour dark, light;
     float cracks, craters;  // depth
 };
+}  // namespace
 
 static void make_rock(const std::string& path, const Rock& rock) {
     constexpr int SIZE = 256;

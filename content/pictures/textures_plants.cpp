@@ -9,12 +9,14 @@
 
 constexpr int FINE = 3;
 
+namespace {
 struct Leaf {
     float x, y, tip_x, tip_y;
     float width;
     float belly = 0.4f;  // where it is widest, from foot (0) to tip (1)
     float bow = 0;       // how far its midrib bends sideways
 };
+}  // namespace
 
 static float outline_at(float along, float belly) {
     if (along < belly) {
@@ -70,10 +72,12 @@ static void put_smaller(Picture& picture, Cell cell, const Picture& fine) {
         }
 }
 
+namespace {
 struct Foliage {
     uint32_t seed;
     Colour dark, light, vein;
 };
+}  // namespace
 
 // A whole leaf with midrib and side veins, a little lighter on the half that the sun meets.
 static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& f, float shade, int veins) {
@@ -174,12 +178,14 @@ static Picture paint_clump(const Foliage& f, int leaves, float length, float wid
 
 // ---- barks: 50 x 50 texels that match at all edges, one above the other
 
+namespace {
 enum class Grain { furrows, plates, birch, rings };
 
 struct Bark {
     Grain grain;
     Colour dark, light;
 };
+}  // namespace
 
 constexpr Bark BARKS[9] = {
     {Grain::furrows, {0.20f, 0.14f, 0.09f}, {0.52f, 0.41f, 0.30f}},  // oak

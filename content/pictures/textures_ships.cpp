@@ -10,6 +10,7 @@
 #include "content.h"
 #include "metalwork.h"
 
+namespace {
 enum class Scheme { plain, spine, bands, flash, camouflage, halves, arrows, checks };
 
 struct Livery {
@@ -21,6 +22,7 @@ struct Livery {
     float wear;
     bool grown = false;  // an alien hull has a shell in place of plates
 };
+}  // namespace
 
 // The paint at that share of the way from top to belly and from nose to tail; x, y in texels for what has no
 // plan.
@@ -61,12 +63,14 @@ static Colour scheme_colour(const Livery& l, float across, float along, float x,
     return l.coat;
 }
 
+namespace {
 struct Part {
     int width, height;
     float from = 0, to = 1;  // which share of the ship's length it shows
     int plate = 30;          // length of the largest plates
     float fittings = 0.35f;
 };
+}  // namespace
 
 // Scales that grew, as aliens build: each lies over the next one towards the tail.
 static void add_shell(Surface& part, uint32_t seed, float size) {

@@ -6,12 +6,14 @@
 #include "content.h"
 #include "metalwork.h"
 
+namespace {
 struct Station {
     const char* name;
     uint32_t seed;
     Colour hull, trim, mark;  // plates, ribs and frames, painted bands
     Colour lights;            // with a full channel
 };
+}  // namespace
 
 // Ends of a part, then the ring that frames its side.
 static void add_ends(Surface& part, Colour colour) {

@@ -8,9 +8,11 @@
 // ---- skins of guns and missiles: ten of 20 texels, the last five alien. v runs from the muzzle or nose
 // back.
 
+namespace {
 struct Shell {
     Colour coat, band, light;
 };
+}  // namespace
 constexpr int SKIN_WIDTH = 20;
 
 static Surface paint_human_shell(const Shell& shell, int height, uint32_t seed) {

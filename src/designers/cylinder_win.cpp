@@ -72,10 +72,12 @@ static void sdwn_fill_profile_tab(WNT_pane& p) {
     }
 }
 
+namespace {
 struct Size {
     const char* caption;
     float* value;
 };
+}  // namespace
 // A label, and beside it a column of number boxes in the slots that follow.
 static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, double least, double most,
                       std::initializer_list<Size> sizes) {

@@ -17,6 +17,7 @@
 enum { ACCEPT_MISSION = 12, RECORD_HEADING = 20, FIRST_CRIME = 30, PAY_FINES = 40 };  // components of pane 0
 constexpr int ROWS = 20;
 
+namespace {
 static struct Office {
     WNT_win*& win;
     uint32_t employer;
@@ -24,6 +25,7 @@ static struct Office {
     int count = 0, selected = 0;
     char text[5'000] = "";
 } police = {dc_pol_miss_win, MI_POLICE}, navy = {dc_navy_miss_win, MI_NAVY};
+}  // namespace
 
 static int64_t dcmi_fines_total;
 

@@ -76,9 +76,11 @@ void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, in
 
 // ---- rows of name, hold, price and stock
 
+namespace {
 struct Row_slots {
     int spin, stock, name, price;
 };
+}  // namespace
 
 static void write_stock(WNT_component& label, int group, int number) {
     char text[16];

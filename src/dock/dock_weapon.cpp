@@ -6,6 +6,7 @@
 
 static constexpr int FIRST_SPIN = 50;  // slot; a row's button has its number
 
+namespace {
 struct Shop {
     int group;
     WNT_win** win;
@@ -15,6 +16,7 @@ struct Shop {
     int32_t angle = 0;
     bool waiting = false;  // its list is to be built anew
 };
+}  // namespace
 // clang-format off
 static Shop
     guns     = {EC_GUNS,     &dc_gun_win,  "LIGHT CANNONS", "Gun Type              SELL  HOLD  BUY",       150},

@@ -8,10 +8,12 @@
 
 enum { FIX_SELECTED, FIX_ALL };
 
+namespace {
 struct Row {
     int comp;
     bool ticked;
 };
+}  // namespace
 static Row rows[SDSH_MAX_COMPS];
 static int row_count;
 static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);

@@ -19,10 +19,12 @@
 
 static constexpr int DESCRIPTION_PANE = 4, BUY = 0;
 
+namespace {
 struct Offer {
     int slot;
     char registration[sizeof HWSHT_ship::registration];  // another ship may take the slot
 };
+}  // namespace
 static Offer offers[HWST_BAYS];
 static int offer_count, selected;
 static char description[HLSH_SPEC_TEXT];
@@ -42,11 +44,13 @@ static HWSHT_ship* find_selected_ship() {
 
 // ---- the deal
 
+namespace {
 struct Deal {               // pounds
     int64_t price;          // of the ship on sale
     int64_t value, repair;  // of his own; he keeps its weapons
     int64_t trade_in, cost;
 };
+}  // namespace
 
 static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     hwsh_det_ship_cost(player, *dc_market);

@@ -20,12 +20,14 @@ static void load(const char* path, Record& record) {
     in_limit_options(record);
 }
 
+namespace {
 // Ranges are those of the controls in the options windows. Most settings without a control stay as they are.
 template <typename Record, typename Value>
 struct Range {
     Value Record::*setting;
     Value least, most;
 };
+}  // namespace
 
 template <typename Record, typename Value, size_t N>
 static void limit(Record& record, const Range<Record, Value> (&ranges)[N]) {

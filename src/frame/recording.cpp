@@ -46,6 +46,7 @@ static bool are_options(const Words& words) {
     return !memcmp(&record, words.data(), sizeof record);
 }
 
+namespace {
 struct Record {
     const char* name;
     void* at;
@@ -63,6 +64,7 @@ struct Setting {
     std::string name;
     Words words;
 };
+}  // namespace
 static std::vector<Setting> run_settings;  // of the run that is played
 
 static bool is_setting(const Setting& s) {
@@ -309,6 +311,7 @@ int rec_load_run(const char* path, RECT_run& run) {
 }
 
 // ---- the sum, field by field: padding and pointers must not count
+namespace {
 struct Sum {
     uint64_t value = UT_EMPTY_SUM;
     template <typename T>
@@ -320,6 +323,7 @@ struct Sum {
         for (const float f : {v.x, v.y, v.z}) add(f);
     }
 };
+}  // namespace
 
 static void add_weapon_fire(Sum& sum) {
     const auto add_block = [&sum](const HWT_trail_poly_def& block) {

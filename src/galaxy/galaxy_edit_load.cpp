@@ -22,10 +22,12 @@ std::string gled_file_name(int hip) {
     return "hip_" + std::to_string(hip) + ".txt";
 }
 
+namespace {
 struct GLEDT_system_file {
     char name[100];
     int32_t hip_id;
 };
+}  // namespace
 static GLEDT_system_file* gled_system_files;
 static int gled_system_file_count;
 
@@ -118,6 +120,7 @@ static const TKT_keyword KEYWORDS[] = {
     {nullptr, 0},
 };
 
+namespace {
 struct Reader {
     FILE* file;
     bool ended = false;
@@ -126,6 +129,7 @@ struct Reader {
     char text[TK_MAX_LENGTH + 1] = "";
     std::string template_word;  // of the body being read
 };
+}  // namespace
 
 static void next_token(Reader& reader) {
     int length;

@@ -37,11 +37,13 @@ static bool gledld_verify_gas_giant(PLT_planet& body) {
     return good;
 }
 
+namespace {
 struct Solid_kind {
     const char* name;
     int least, below;  // radius
     int range;         // of the radius when the file gives none
 };
+}  // namespace
 constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 5'800},
                      LARGE_ROCK_KIND = {"Rock Planet", 72'000, 189'000, 117'000},
                      LIFE_KIND = {"Life Supporting Planet", 145'000, 203'000, 58'000},

@@ -63,11 +63,13 @@ SLT_rebuilding::~SLT_rebuilding() {
 }
 
 // ---- the ships that come along
+namespace {
 struct Traveller {
     HWSHT_ship* ship = nullptr;  // null: there is none
     RNT_poly_object* object = nullptr;
     SDSHT_ship design;  // as it was fitted and damaged
 };
+}  // namespace
 
 static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};

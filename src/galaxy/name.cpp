@@ -12,6 +12,7 @@
 
 constexpr int MAX_CITY_NAMES = 2'000;
 
+namespace {
 struct NMT_city_name {
     char text[31];
 };
@@ -19,6 +20,7 @@ struct City_names {
     NMT_city_name* names;
     int count;
 };
+}  // namespace
 static City_names human_names, alien_names;
 
 static void nm_create_city_name(const char* path, City_names& list) {

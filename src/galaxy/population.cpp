@@ -41,6 +41,7 @@ uint32_t sl_det_police_count() {
 
 // ---- ships that have a station for their home
 
+namespace {
 struct DockedRole {
     int role;
     int32_t purpose;
@@ -49,6 +50,7 @@ struct DockedRole {
     int32_t leg;
     const char* status;
 };
+}  // namespace
 static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER;
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
@@ -81,10 +83,12 @@ static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
     return home.city_count < 3 ? count + 3 + mt_random() % 4 : count;
 }
 
+namespace {
 struct Route {  // one of its ends
     int32_t kind, id;
     const ECT_market* market;  // null: it doesn't trade there
 };
+}  // namespace
 
 // The end that isn't its home.
 static Route draw_route(const PLT_planet& home, int32_t purpose) {

@@ -76,12 +76,14 @@ void gl_init_sky() {
     }
 }
 
+namespace {
 // Where a class of stars lies in the two pictures.
 struct Star_look {
     const char* letters;
     int column;            // of sun.bmp
     float u_cell, v_cell;  // of star.bmp
 };
+}  // namespace
 static const Star_look& find_look(uint8_t letter) {
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
     static const Star_look looks[] = {
@@ -98,6 +100,7 @@ static const Star_look& find_look(uint8_t letter) {
     return looks[0];
 }
 
+namespace {
 // The magnitudes of some stars in a row, brightest first, as 1 down to 0.
 struct Brightness {
     float brightest, span;
@@ -109,6 +112,7 @@ struct Brightness {
         return span > 0 ? (span - (star.app_mag - brightest)) / span : 1;
     }
 };
+}  // namespace
 
 // Stars in the very place of the viewer get this too, and no place in the sky.
 constexpr float INVISIBLE = 100;

@@ -108,6 +108,7 @@ static int take_longest(const char* const (&names)[N], char* text, bool whole_wo
     return best;
 }
 
+namespace {
 // What a typed text names.
 struct Search {
     char text[200];  // in lower case, without blanks at either end
@@ -116,6 +117,7 @@ struct Search {
     bool is_hd = false, is_dm = false;  // begins with the letters of a catalogue
     uint32_t dm = 0xffff'ffff;          // as in the star's record
 };
+}  // namespace
 
 static void read_numbers(Search& search) {
     int count = 0;
@@ -160,8 +162,10 @@ static Search read_search(const char* typed) {
     return search;
 }
 
+namespace {
 // How a star's name fits the text: not at all, it is a whole word at its beginning, or the whole text.
 enum Fit { NO_FIT, BEGINS, IS_ALL };
+}  // namespace
 static Fit fit_name(const char* name, const char* text) {
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
         if (*name == ' ' && !name[1]) return BEGINS;  // the blank that ends "61 Cygni "
@@ -221,10 +225,12 @@ float gldb_det_star_map_size(const GLT_galaxy_db& star) {
 
 // ---- levels
 
+namespace {
 // One level for each band of distance, and one for systems that nobody owns.
 struct Levels {
     int8_t bands[7], unowned;
 };
+}  // namespace
 
 static int choose_level(const Levels& levels, int race, float distance) {
     constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs; a band begins at its distance

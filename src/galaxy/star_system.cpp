@@ -44,11 +44,13 @@ static void seed_body(const PLT_planet* bodies, int i) {
 
 // ---- types
 
+namespace {
 // A draw below 100 that reaches the first number makes a gas giant, the second a life-bearing planet, the
 // third a desert; the rest are rocks.
 struct Type_odds {
     int gas_giant, life, desert;
 };
+}  // namespace
 constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
                     GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;

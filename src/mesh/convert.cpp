@@ -8,6 +8,7 @@
 
 // ---- preparing
 
+namespace {
 struct Corner {  // of a face
     int face, k;
 };
@@ -15,6 +16,7 @@ struct Corner_range {  // those that share a vertex
     int begin, end;
     int source;  // the vertex that it is a copy of
 };
+}  // namespace
 
 // Corners grouped by vertex, faces in order, and after that split until those of a vertex agree in their
 // texels: a vertex keeps the corners that agree with its first one, and all others go to one new vertex at
@@ -105,6 +107,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
 // The corners of a face's one or two triangles in the order in which they are drawn.
 static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3, 2, 3, 1};
 
+namespace {
 struct Face_triangles {
     const int* corners;
     int count;    // of corners: 3 or 6
@@ -118,6 +121,7 @@ struct Face_triangles {
         v = std::max(1, bm_textures[face.texture_a].height - 1);
     }
 };
+}  // namespace
 
 static D3DT_vertex back_of(const D3DT_vertex& v) {
     return {v.x, v.y, v.z, -v.nx, -v.ny, -v.nz, v.u, v.v};

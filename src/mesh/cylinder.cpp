@@ -149,6 +149,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 
 // ---- distorted cylinders
 
+namespace {
 // How sizes across or along the axis scale the profile: those of the first three points, the middle and the
 // last three, and the step from point to point of a taper.
 struct Factors {
@@ -158,6 +159,7 @@ struct Factors {
 struct Profile_size {  // greatest distances from 0, and those of the first and the last full ring
     double first_y, last_y, y, z;
 };
+}  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
     const double top = sizes[0] / size.first_y, middle = sizes[1] / size.y, bottom = sizes[2] / size.last_y;

@@ -13,6 +13,7 @@
 #include "device/picture/bmp.h"
 #include "mesh/convert.h"
 
+namespace {
 // The file and its current line. A line that doesn't hold what it should ends the program.
 struct Model_file {
     const char* path;
@@ -27,6 +28,7 @@ struct Model_file {
     int index(int count);  // a number below the count
     [[noreturn, gnu::format(printf, 2, 3)]] void refuse(const char* format, ...);
 };
+}  // namespace
 
 // The message, then the line with its number.
 void Model_file::refuse(const char* format, ...) {

@@ -21,10 +21,12 @@ static constexpr float RIDGE = -1;                // z: one unit out of the lett
 static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of strokes
 static constexpr int32_t QUARTER_TURN = 90'000;
 
+namespace {
 // A row of a strip is three vertices: its ridge and the edges of both flanks.
 struct Strip {
     int first, last;  // numbers of its first and last row's ridge
 };
+}  // namespace
 static MTT_vector vertex(int number) {
     const D3DT_vertex& v = vertices[size_t(number)];
     return {v.x, v.y, v.z};
@@ -81,9 +83,11 @@ static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, do
     return join_rows(first);
 }
 
+namespace {
 struct Ellipse {
     double x, y, x_radius, y_radius;
 };
+}  // namespace
 
 // Part of an ellipse, counted from its top over the left side, in thousandths of a degree. It is thinnest at
 // the top and the foot, thickest at the sides.
@@ -136,6 +140,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
         indices.push_back(uint16_t(tip + size_t(corner)));
 }
 
+namespace {
 enum Serif {
     // ends of stems
     TOP_SLAB,         // of a left stem
@@ -177,6 +182,7 @@ struct Serif_shape {
     } tip, a, b, c;
     float height = SERIF_HEIGHT;
 };
+}  // namespace
 static constexpr Serif_shape SERIF_SHAPES[] = {
     {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
     {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},

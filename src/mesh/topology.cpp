@@ -8,6 +8,7 @@
 
 // ---- vertices that move to other places of the list
 
+namespace {
 // Follows vertices through removals, each of which puts the list's last vertex into the gap, and turns the
 // faces' corners at the end. Looking through all faces at each removal would give the same list a hundred
 // times slower.
@@ -31,6 +32,7 @@ struct Moves {
             }
     }
 };
+}  // namespace
 
 static bool close(float a, float b) {
     constexpr double WELD_DISTANCE = 0.45;

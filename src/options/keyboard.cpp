@@ -7,6 +7,7 @@
 
 static constexpr const char* PATH = "user/keyboard.sav";
 
+namespace {
 // The file: little-endian words, as the whole game is.
 struct Keyboard_file {
     int32_t version;
@@ -14,6 +15,7 @@ struct Keyboard_file {
     int32_t unused[9];
     KBT_key_map entry[1'000];
 };
+}  // namespace
 static_assert(sizeof(Keyboard_file) == 12'072);
 
 static constexpr int32_t VERSION = 1;

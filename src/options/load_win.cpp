@@ -21,6 +21,7 @@
 enum { LIST_PANE, PREVIEW_PANE };
 constexpr size_t MOST_ROWS = 200;
 
+namespace {
 struct Folder {
     const char* path;
     WNT_win*& win;
@@ -32,6 +33,7 @@ struct Folder {
     SVT_save_header header = {};
     BMT_texture picture = {};
 };
+}  // namespace
 static Folder saves = {SV_SAVES_FOLDER, op_load_win, 18}, bin = {SV_RECYCLE_FOLDER, op_recycle_win, 20};
 
 static std::string det_path(const Folder& folder, const std::string& name) {

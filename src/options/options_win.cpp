@@ -48,6 +48,7 @@ static void refresh_report() {
 
 // An entry does something, then raises its window; it may lack either.
 // clang-format off
+namespace {
 static const struct Entry {
     OPT_menu_entry number;
     const char* caption;
@@ -71,6 +72,7 @@ static const struct Entry {
     {OP_MENU_QUIT,        "QUIT",              240, 200, WN_PUSH_BUTTON, quit,                     nullptr},
     {OP_MENU_RESUME,      "RESUME",             90, 240, WN_PUSH_BUTTON, close_options,            nullptr},
 };
+}  // namespace
 // clang-format on
 
 static void raise_beside_menu(WNT_win& win) {

@@ -8,6 +8,7 @@ constexpr int SAVE = 100;
 constexpr int SLIDER_WIDTH = 180, SLIDER_STEP = 45;  // pixels
 
 // clang-format off
+namespace {
 static constexpr struct Colour {
     uint32_t OPT_window_options::*word;
     uint32_t top_byte;
@@ -24,6 +25,7 @@ static constexpr struct Colour {
     {&OPT_window_options::button,      0,    "PUSH BUTTON Colour",      24, 110, 360},
     {&OPT_window_options::button_edge, 0,    "PUSH BUTTON EDGE Colour", 28, 320, 360},
 };
+}  // namespace
 // clang-format on
 static uint8_t channels[std::size(COLOURS)][3];  // red, green and blue, as the sliders have them
 

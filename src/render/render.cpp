@@ -22,9 +22,11 @@
 RNT_poly_object* in_polygons;
 RNT_line* in_lines;
 
+namespace {
 struct RNT_sprite {
     D3DT_vertex corners[4];
 };
+}  // namespace
 static RNT_sprite* sprites;
 static int sprite_count;
 

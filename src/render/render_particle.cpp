@@ -14,11 +14,13 @@ static constexpr float NEAREST = 0.5f;       // units ahead of the camera
 
 // ---- the quads of this picture
 
+namespace {
 struct Corner {
     MTT_vector position;
     uint32_t colour;
     float u, v;
 };
+}  // namespace
 static constexpr int MAX_QUADS = PT_MAX_PARTICLES + RN_MAX_LINES;
 static Corner corners[6 * MAX_QUADS];
 static int corner_count;
@@ -59,11 +61,13 @@ static void add_spark(const RNT_line& line) {
 
 // ---- particles
 
+namespace {
 struct Seen {
     const PTT_particle* particle;
     MTT_vector place;
     PTT_look look;
 };
+}  // namespace
 
 // Pixels of the view that a square of that half width covers, as if it weren't rolled.
 static float det_cover(const MTT_vector& place, float half_width) {

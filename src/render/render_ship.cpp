@@ -15,10 +15,12 @@
 
 // ---- flames wait until all that they shine over has been drawn
 
+namespace {
 struct Flame {
     const INT_d3d_poly_def* model;
     D3DT_matrix world;
 };
+}  // namespace
 static constexpr int MAX_FLAMES = 3'000;
 static Flame flames[MAX_FLAMES];
 static int flame_count;
@@ -83,11 +85,13 @@ void rnsh_render_flames() {
 
 // ---- hulls
 
+namespace {
 struct Piece {
     int32_t texture, mesh;
     int comp;
     const INT_d3d_poly_def* model;
 };
+}  // namespace
 
 // Light over a model that has just been drawn, on any skin.
 static void render_glow(const INT_d3d_poly_def& model) {
@@ -128,11 +132,13 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
 
 // ---- ships
 
+namespace {
 struct Order {  // what to draw of a ship, and how
     float acceleration = 0, speed = 0;
     float least_radius = 0;  // smaller components are left out
     int marked = -1;
 };
+}  // namespace
 
 // Tells whether there was anything to draw.
 static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,

@@ -91,6 +91,7 @@ static void det_pale(uint32_t colour, float out[3]) {
     out[2] *= cool;
 }
 
+namespace {
 struct Sun_view {
     MTT_vector place;
     float radius;
@@ -98,6 +99,7 @@ struct Sun_view {
     float colour[3];
     float reach;  // of all light, in sun radii
 };
+}  // namespace
 
 // The spikes are laid flat on the plane that faces the camera: those before the disc would cover all of the
 // picture when the sun is near. So would all 1,695 of them, twenty times over; a part that is brighter looks

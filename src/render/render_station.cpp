@@ -18,7 +18,9 @@ static constexpr int rnst_comp_detail[16] = {3, 3, 3, 3, 1, 3, 3, 3, 1, 0, 1, 2,
 
 // ---- one station
 
+namespace {
 enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };  // in the order in which they are drawn
+}  // namespace
 
 static Material det_material(const SDT_component& comp) {
     if (comp.type >= SDST_BIOSPHERE_TREE && comp.type <= SDST_LAWN_TREE) return LEAVES;
@@ -47,6 +49,7 @@ static void set_material(Material material) {
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
 }
 
+namespace {
 struct Seen {
     const HWSTT_station* station;
     D3DT_matrix world;
@@ -58,6 +61,7 @@ struct Piece {
     uint16_t texture, mesh;
     int comp;
 };
+}  // namespace
 
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const MTT_vector p = sdst_det_comp_position(comp);

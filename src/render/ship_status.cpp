@@ -8,6 +8,7 @@
 #include "ui/language.h"
 #include "ui/render_dd.h"
 
+namespace {
 // The undamaged share of some components.
 struct Share {
     uint32_t left = 0, whole = 0;
@@ -17,6 +18,7 @@ struct Share {
     }
     float value() const { return whole ? std::min(float(left) / float(whole), 1.0f) : 0; }
 };
+}  // namespace
 
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     Share engines, wings, worst;

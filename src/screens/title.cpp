@@ -15,6 +15,7 @@
 #include "ui/language.h"
 #include "ui/render_dd.h"
 
+namespace {
 struct Demo {
     const char* caption;
     uint32_t format;
@@ -22,6 +23,7 @@ struct Demo {
     int32_t skin;           // slot in bm_textures
     float x, y, caption_y;  // in halves of the picture, from its middle
 };
+}  // namespace
 // clang-format off
 static constexpr Demo DEMOS[] = {
     {"police",         HWSH_HUMAN_FREIGHTER, 0, 45, -0.6f, -0.35f, -0.2f},

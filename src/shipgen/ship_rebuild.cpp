@@ -51,7 +51,9 @@ static void build_hull_engines(SDSHT_ship_temp& t) {
 
 // ---- hull
 
+namespace {
 enum Mounts { NO_MOUNTS, HEAVY_AND_GUNS, GUNS, REAR_GUN };
+}  // namespace
 
 // The part that lies in sd_part_poly_def.
 static void add_part(SDSHT_ship_temp& t, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
@@ -149,6 +151,7 @@ static void build_legs(SDSHT_ship_temp& t) {
 
 // ---- wings
 
+namespace {
 // A pair, and the engine clusters that it carries: that one under the right wing, the next under the left
 // one. A cluster is built once.
 struct Wing_builder {
@@ -185,6 +188,7 @@ struct Wing_builder {
         build_wing(left, left_type, cluster + 1);
     }
 };
+}  // namespace
 
 static void build_wings(SDSHT_ship_temp& t) {
     MTT_vector on_fin = {};

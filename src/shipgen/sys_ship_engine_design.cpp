@@ -13,10 +13,12 @@ void sdshen_set_exhaust_meshes(SDSHT_ship_temp& temp) {
 
 // ---- engine models
 
+namespace {
 struct Engine_shape {
     int32_t profile;
     double top_length, bottom_length;  // shares of the length
 };
+}  // namespace
 constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},  // by style
     RETRO_ENGINES[3] = {{5, 1, 1}, {6, 1.2, 0.97}, {7, 1.2, 1}};
 
@@ -57,6 +59,7 @@ void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& temp, SDSHENT_retro_
 
 // ---- clusters
 
+namespace {
 struct Size {  // so many widths of a normal engine and of a large one
     double engines, boosters;
     double of(const SDSHT_ship_temp& temp) const {
@@ -74,6 +77,7 @@ struct Layout {
     Engine_place boosters[4];
     Size half_width, up_height, down_height;
 };
+}  // namespace
 
 // clang-format off
 constexpr Layout LAYOUTS[] = {

@@ -216,11 +216,13 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& temp) {
 
 // ---- landing legs
 
+namespace {
 struct Leg_pair {
     SDSHT_leg &right, &left;
     SDSHT_leg_state& state;
     uint32_t upper_type;  // that of the lower leg and of the foot follow
 };
+}  // namespace
 
 static Leg_pair find_legs(SDSHT_ship_temp& t, SDSHPT_legs which) {
     if (which == SDSH_FRONT_LEGS)

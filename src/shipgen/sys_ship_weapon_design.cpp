@@ -21,10 +21,12 @@ void sdshwp_load_mounts() {
 
 // ---- mounts
 
+namespace {
 struct Mount_class {
     double below;  // length or width of the hull part
     double size;   // of the mount's model
 };
+}  // namespace
 
 // The first class whose limit the size lies below, else the last one.
 template <size_t N>
@@ -175,9 +177,11 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, in
 
 // ---- weapons
 
+namespace {
 struct Weapon {  // what a row of its table says
     int32_t strength, model;
 };
+}  // namespace
 
 static Weapon find_weapon(int kind, int row) {
     if (kind < SDSH_HEAVY_MOUNT) {

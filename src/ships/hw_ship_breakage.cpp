@@ -30,11 +30,13 @@ bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_
 
 // ---- what hangs on what
 
+namespace {
 // Every child goes with any parent of that type.
 struct Joint {
     uint32_t parent, child;
     bool holds_repair;  // the child can't be repaired before the parent
 };
+}  // namespace
 // clang-format off
 static constexpr Joint JOINTS[] = {
     {SDSH_NECK,              SDSH_COCKPIT,           true},

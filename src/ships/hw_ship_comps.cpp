@@ -18,9 +18,11 @@ enum : uint32_t {
     LEFT_TIP,
 };
 
+namespace {
 struct Swing {
     int32_t hinge, part;  // angles of the point that it hangs on, and its own
 };
+}  // namespace
 
 // Up to 45 degrees either way and back, in half a turn of the ship's angle.
 static int32_t det_flap(int32_t angle) {

@@ -18,11 +18,13 @@
 
 // ---- templates
 
+namespace {
 struct Template {
     char name[31];
     int32_t race;  // SL_HUMAN or SL_ALIEN
     uint32_t format;
 };
+}  // namespace
 constexpr size_t MOST_TEMPLATES = 200;
 static std::vector<Template> hwsh_templates;
 

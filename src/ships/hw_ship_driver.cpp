@@ -26,11 +26,14 @@ static uint32_t hwshmv_role_calls[HWSH_ROLES];
 // ---- purposes
 
 static constexpr int NO_ROLE = -1;
+
+namespace {
 struct Purpose {
     void (*move)(HWSHT_ship&);  // runs hwshmv_move_ship_mode, and chooses the next mode when one has ended
     int role;
     bool counted;  // among the ships of that role; those lent to the player aren't
 };
+}  // namespace
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
     {nullptr,                NO_ROLE,                  false},  // none

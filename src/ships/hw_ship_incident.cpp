@@ -49,9 +49,11 @@ void hwshin_start_arrival(HWSHT_ship& ship) {
     ship.acceleration = 0;
 }
 
+namespace {
 struct Order {
     int32_t kind, id;
 };
+}  // namespace
 
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
@@ -79,11 +81,14 @@ void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& wing, int p
 static constexpr uint32_t HUMAN = HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER,
                           ALIEN = HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 static constexpr int32_t OWN_SKIN = -1;
+
+namespace {
 struct Member {
     int32_t purpose;
     uint32_t formats;
     int32_t skin;
 };
+}  // namespace
 
 // Null when the pool is full.
 static HWSHT_ship* create_member(const Member& member, const MTT_vector& position) {
@@ -230,9 +235,11 @@ void hwshin_create_system_traders(const MTT_vector* reference, int station) {
                       hwst_stations[other].market);
 }
 
+namespace {
 struct Traffic {  // of a station
     int32_t all, sale, system, local, galactic, mining;
 };
+}  // namespace
 
 static Traffic count_traffic(int station) {
     Traffic t;

@@ -36,11 +36,13 @@ void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
                                   radii * 1.1 * local_planet().radius);
 }
 
+namespace {
 struct Obstacle {
     MTT_vector centre;
     double radius, distance;
     bool station;
 };
+}  // namespace
 
 // A waypoint so many radii beside the obstacle, where the straight way passes it. When that lies behind the
 // obstacle it comes nearer to the ship's side, until the cosine between the two is high enough.

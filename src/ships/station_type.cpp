@@ -2,10 +2,12 @@
 
 #include "galaxy/star_system.h"
 
+namespace {
 struct Kinds {  // station types of one people
     int first, count;
     int bare_giant;  // for a ringed giant without moons
 };
+}  // namespace
 constexpr Kinds HUMAN_KINDS = {0, 10, 3}, ALIEN_KINDS = {10, 2, 10};
 
 static int choose_type(const PLT_planet& body, const Kinds& kinds) {

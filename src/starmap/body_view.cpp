@@ -98,10 +98,12 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
     gl_draw_body_alone(body, sun_colour, room, y_angle, z_angle);
 }
 
+namespace {
 struct Look {
     int room;        // pixels to either side of its middle
     double divisor;  // of 150 pixels, the width of its view
 };
+}  // namespace
 static Look det_look(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
     Look look = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};

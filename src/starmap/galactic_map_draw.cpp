@@ -25,6 +25,7 @@ constexpr int MAX_VIEW_STARS = 10'000;  // those of higher x are left out
 constexpr int SLAB = 60;                // parsecs that are seen ahead and to either side along x
 constexpr float NEAREST = 0.1f;
 
+namespace {
 struct GLT_view_star {
     int star;
     char letter;        // of its spectral class
@@ -34,6 +35,7 @@ struct GLT_view_star {
     int32_t x, y;       // pixels
     bool labelled;
 };
+}  // namespace
 static GLT_view_star* gl_view_stars;
 static int gl_view_star_count;
 static float proj_scale;  // pixels: offset on the screen = coordinate ÷ depth × this

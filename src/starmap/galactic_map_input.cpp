@@ -25,11 +25,13 @@ static void turn_pitch(int32_t by) {
     if (gl_cam_pitch > LOWEST && gl_cam_pitch < HIGHEST) gl_cam_pitch = by > 0 ? LOWEST : HIGHEST;
 }
 
+namespace {
 struct Steps {
     int wheel;
     double way;     // parsecs
     int32_t angle;  // thousandths of a degree
 };
+}  // namespace
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
     const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows

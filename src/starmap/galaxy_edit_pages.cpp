@@ -51,10 +51,12 @@ static int chosen_template() {
 
 // ---- columns of colours, three sliders and a swatch each
 
+namespace {
 struct Colour {
     const char* caption;
     uint32_t* value;
 };
+}  // namespace
 static int32_t channels[4][3];  // by column: red, green, blue
 
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {

@@ -25,6 +25,7 @@ static int32_t gledwn_rotate_angle;  // of a body that doesn't rotate
 
 // ---- the buttons
 
+namespace {
 static const struct Page {
     int button;
     const char* caption;
@@ -44,6 +45,7 @@ static const struct Page {
     {GLEDWN_ADD_MOON,    "Add Moon",    gledwn_show_add_moon_page,    gled_takes_moon},
     // clang-format on
 };
+}  // namespace
 
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;

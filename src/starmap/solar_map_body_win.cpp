@@ -226,6 +226,7 @@ static void slmpwn_planet_win_cb(int pane, int component) {
 
 constexpr int32_t TILT = 30'000;
 
+namespace {
 struct View {
     int left, top, width, height;  // pixels
     float focal_length;
@@ -234,6 +235,7 @@ struct Place {  // on the screen
     int x, y;
     bool faces_us;
 };
+}  // namespace
 // Of a point of the body's model.
 static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);

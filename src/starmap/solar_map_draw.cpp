@@ -120,6 +120,7 @@ static void place_ships() {
 
 constexpr uint32_t BLUE = 0x0000df, RED = 0xdf0000, NO_MARKER = 0xffffffff;
 
+namespace {
 enum SLMPT_layer { MOONS, PLANETS, PLACES, UNDER_POINTER };  // later ones lie over earlier ones
 struct SLMPT_label {
     SLMPT_layer layer;
@@ -130,6 +131,7 @@ struct SLMPT_label {
     char text[80];
     const char* second_line;  // or null
 };
+}  // namespace
 static SLMPT_label labels[SLMP_MAX_OBJECTS + PL_MAX_SETTLEMENTS + 1];
 static int label_count;
 

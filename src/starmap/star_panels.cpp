@@ -74,11 +74,13 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
         add(text, "\n%s", ln_text("UNEXPLORED SYSTEM"));
 }
 
+namespace {
 // "Days" with one decimal, cut, and beyond `most` seconds the larger unit.
 struct Unit {
     uint32_t seconds;
     const char* name;
 };
+}  // namespace
 static void add_period(char* text, const char* caption, uint32_t seconds, const Unit& small,
                        const Unit& large) {
     const Unit& unit = seconds > large.seconds ? large : small;

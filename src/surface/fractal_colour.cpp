@@ -24,10 +24,12 @@ static void colour_water(FRT_face& face, int corner) {
 
 // ---- grain
 
+namespace {
 struct Band {
     int number;      // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
     uint32_t alpha;  // of its grain: 255, and down to 0 in the band's upper tenth
 };
+}  // namespace
 
 static Band frts_det_texture_band(float height) {
     const float* starts = fr_planet->level_start;

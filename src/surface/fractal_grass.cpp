@@ -29,12 +29,14 @@ constexpr struct {
 constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
 constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // below them one more face fits
 
+namespace {
 // Places count from the planet's centre, along the world's axes.
 struct FRGRT_grass_buffer {
     FRT_buffers buffers;
     int tufts;
     D3DT_vertex* vertices;  // while it is locked
 };
+}  // namespace
 static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
 static int frgr_face_cursor;
 static bool overflow_logged;  // on open grassland it is the rule

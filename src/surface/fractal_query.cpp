@@ -12,6 +12,7 @@
 
 constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
 
+namespace {
 struct Triangle {
     uint16_t corners[3];
 };
@@ -27,6 +28,7 @@ static struct Ground {
     uint8_t types[FR_MAX_FACES];
     MTT_vector positions[FR_MAX_VERTICES];
 } * ground;
+}  // namespace
 
 void fr_init_queries() {
     ground = in_malloc_array<Ground>(1, "Fractal Ground");

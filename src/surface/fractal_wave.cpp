@@ -17,7 +17,10 @@
 constexpr int STRIPS = 4, ROWS = 12, COLUMNS = 20;
 constexpr int STRIP_VERTICES = ROWS * COLUMNS, STRIP_INDICES = (ROWS - 1) * (COLUMNS - 1) * 6;
 constexpr int STAGE_STEPS = 40;
+
+namespace {
 enum Stage { RISE, LEAN, BREAK, COLLAPSE, STAGES };
+}  // namespace
 
 FRWVT_wave* frwv_waves;
 int frwv_wave_count;

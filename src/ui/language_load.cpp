@@ -89,7 +89,9 @@ std::string lnld_font_bytes(const std::string& utf8) {
 }
 
 // ---- entries: a keyword and its texts in braces
+namespace {
 enum Keyword { WINDOW, COMPONENT, MENUBAR, TEXT, TITLE, DESCRIPTION, PAGE, KEYWORDS };
+}  // namespace
 static const struct {
     const char* word;
     size_t most;  // characters of a translation

@@ -6,12 +6,14 @@
 #include "device/input/di_lib.h"
 #include "ui/win_local.h"
 
+namespace {
 struct Edited_text {
     char* text;
     int most;         // characters
     bool many_lines;  // Return starts a new one
     bool changed = false;
 };
+}  // namespace
 
 static Edited_text edited_text(const WNT_win& win) {
     const WNT_pane& pane = win.panes[wn_grip.pane];

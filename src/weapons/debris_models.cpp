@@ -24,11 +24,13 @@ static uint16_t finish_model(SDT_work_poly& work, const char* name) {
 
 // ---- containers
 
+namespace {
 struct Container {
     float size;
     int sides;
     SDT_texel panel, strip;  // where its sides lie in the picture, and its bevels and straps
 };
+}  // namespace
 // clang-format off
 static constexpr Container CONTAINERS[] = {
     { 4, 4, {  0,   0}, {200, 0}},  // human

@@ -22,6 +22,7 @@ static MTT_vector scatter(const MTT_vector* direction) {
 
 // ---- cargo
 
+namespace {
 struct Spill {  // how all pieces of one ship leave it
     MTT_vector direction;
     float speed;
@@ -38,6 +39,7 @@ static constexpr struct Load {
     int32_t size_classes;
 } LOADS[] = {{100, 1, 1},    {500, 2, 2},     {1'000, 5, 2},   {2'000, 10, 3},
              {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
+}  // namespace
 
 static bool has_alien_containers(const HWSHT_ship& ship) {
     return ship.format == HWSH_LARGE_FREIGHTER ? sl_system_race != SL_HUMAN

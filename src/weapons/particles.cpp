@@ -12,10 +12,12 @@ int pt_particle_count;
 
 // ---- how each kind looks over its life; between two key stages it is blended
 
+namespace {
 struct Stage {
     float tick, half_width;
     uint32_t colour;
 };
+}  // namespace
 // clang-format off
 static constexpr Stage FIRE[] = {
     {  0, 0.4f, 0x605040},

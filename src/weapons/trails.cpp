@@ -66,6 +66,7 @@ static void begin_period() {
 
 // ---- one trail
 
+namespace {
 struct Links {
     int32_t &previous, &current;
 };
@@ -78,6 +79,7 @@ struct Nozzle {
     MTT_vector place;  // in its owner's frame
     float half_width, length;
 };
+}  // namespace
 
 // The picture is mirrored from period to period, so that it runs on across each join.
 static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {

@@ -15,6 +15,7 @@ static const char* const HEADING = "HIP\n";
 static const char* const GIENAH =
     " 59803    1a081          0004 ffff 001c 0002 42 08 03 12 15 48.36 -17 32 30.8   21.23   2.58 Gienah\n";
 
+namespace {
 // A galaxy of the stars of this table, in a folder of its own.
 struct Small_galaxy {
     Own_folder folder;
@@ -26,6 +27,7 @@ struct Small_galaxy {
     }
     ~Small_galaxy() { gl_star_count = 0; }
 };
+}  // namespace
 
 static const GLT_galaxy_db& star_of(int hip) {
     return gl_galaxy_db[gldb_find_hip_id(hip)];

@@ -12,6 +12,7 @@
 
 constexpr int STAR = 70890;  // has a system of its own, which begins with Aetolia
 
+namespace {
 // Makes the star's system with this file in a folder of the test's own.
 struct Star_with_file {
     Own_folder folder;
@@ -31,6 +32,7 @@ struct Star_with_file {
     }
     bool is_random() const { return std::strcmp(gl_planets[1].name, "Aetolia") == 0; }
 };
+}  // namespace
 
 static std::string body(const std::string& lines) {
     return "START_PLANET\n" + lines + "\n";

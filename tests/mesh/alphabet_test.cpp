@@ -102,10 +102,12 @@ TEST_F(alphabet, words_stand_centred_letter_by_letter) {
     EXPECT_EQ(sdal_layout_word(longer.c_str(), p, 0, 0), 0);
 }
 
+namespace {
 // Rows and columns from the first to the last pixel that isn't black; what lies beside the words is text.
 struct Extent {
     double width, height, middle;
 };
+}  // namespace
 static Extent det_extent() {
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);

@@ -19,12 +19,14 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
 
+namespace {
 struct Body {
     int type, parent, ring;
     float radius;
     std::string name;
     bool operator==(const Body&) const = default;
 };
+}  // namespace
 static std::vector<Body> list_bodies(const PLT_planet* bodies, int count) {
     std::vector<Body> list;
     for (const PLT_planet* b = bodies; b < bodies + count; ++b)

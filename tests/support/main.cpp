@@ -24,6 +24,7 @@ static bool suites_match_files() {
     return good;
 }
 
+namespace {
 // A wrong call of OpenGL fails the test that made it.
 struct Gl_errors : testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
@@ -31,6 +32,7 @@ struct Gl_errors : testing::EmptyTestEventListener {
         d3d_counts.gl_errors = 0;
     }
 };
+}  // namespace
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);

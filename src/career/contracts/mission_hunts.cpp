@@ -132,10 +132,12 @@ void mi_activate_rescue_mission(MIT_mission& mission) {
 
 // ---- their ends
 
+namespace {
 struct Ending {  // for each state of the one target
     MIT_outcome outcome;
     const char* text;
 };
+}  // namespace
 // clang-format off
 static constexpr Ending WANTED_ENDINGS[MI_STATES] = {
     {},

@@ -55,9 +55,11 @@ static void sdshwn_ship_win_cb(int pane, int slot) {
     wn_set_value(speed, ceil(trunc(wn_get_value(speed) * 100) / 10) / 10);
 }
 
+namespace {
 struct Place {
     int x, y;
 };
+}  // namespace
 static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleration, Place deceleration,
                        Place rotation) {
     SDSHT_ship& ship = design.ship;

@@ -44,11 +44,13 @@ enum {                                              // slots of SETTINGS
 };
 enum { RED = 30, GREEN, BLUE, POSITION = 39, BAND_LIST, ADD, DELETE, MOVE };  // slots of BANDS
 
+namespace {
 struct Layer {
     WNT_win* win;
     TXT_generator* generator;
     WNT_row band_rows[TX_MAX_BANDS];
 };
+}  // namespace
 static Layer layers[TX_LAYERS];
 
 static void add_noise_controls(WNT_pane& p, TXT_generator& g) {

@@ -25,10 +25,12 @@ static SDL_Joystick* joystick;  // null: none in use
 // ---- keys and buttons
 // A switch is shown to the game one change a frame, so that each press is seen: what goes down and up again
 // within a frame is up only in the next one.
+namespace {
 struct Switch {
     bool down;        // on the device
     uint8_t changes;  // not yet shown
 };
+}  // namespace
 static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 
 static void turn(Switch& s, bool down) {

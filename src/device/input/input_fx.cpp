@@ -12,10 +12,12 @@
 IXT_input_fx ix_input_fx[IX_SLOTS];
 static MEMT_pool pool = {"Input Effects", IX_SLOTS, 0};
 
+namespace {
 struct Recoil {
     Uint32 length, period;  // ms
     int per_cent;           // of the full force
 };
+}  // namespace
 static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // rail gun, plasma cannon
 
 SDL_HapticEffect ix_det_recoil(int effect) {

@@ -2,11 +2,13 @@
 
 #include <SDL.h>
 
+namespace {
 struct KeyName {
     DIT_key code;
     SDL_Scancode scancode;
     const char* name;
 };
+}  // namespace
 
 // clang-format off
 static constexpr KeyName keys[] = {

@@ -18,11 +18,13 @@ KBT_key_map* const kb_tables[KB_TABLES] = {
     kb_solar_map_keys, kb_galaxy_keys,   kb_galaxy_view_keys, kb_galaxy_move_keys,
 };
 
+namespace {
 struct Default {
     int32_t text;
     const char* action;
     int32_t key;
 };
+}  // namespace
 
 // clang-format off
 static constexpr Default main_defaults[] = {
@@ -151,10 +153,12 @@ static constexpr Default galaxy_move_defaults[] = {
 };
 // clang-format on
 
+namespace {
 struct Defaults {
     const Default* rows;
     int count;
 };
+}  // namespace
 template <int N>
 static constexpr Defaults rows_of(const Default (&rows)[N], int wanted) {
     if (N != wanted) throw "the table and its enum differ in length";  // at compile time

@@ -18,10 +18,12 @@ static GLuint instance_stream;
 constexpr int DIFFUSE = 3;      // the attribute's number in the shaders' head
 constexpr GLuint INSTANCE = 6;  // and that of the first of an instance's three
 
+namespace {
 struct Field {
     int attribute;  // -1: in the vertex, but no shader reads it
     int words;      // of four bytes; 0 when the format has no such field
 };
+}  // namespace
 constexpr int FIELDS = 8;
 
 // In the order in which they lie in memory.

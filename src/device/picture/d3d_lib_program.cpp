@@ -133,7 +133,9 @@ void main() {
 }
 )";
 
+namespace {
 enum Kind { MATRIX, INTEGER, FLOAT, FLOAT2, FLOAT3, FLOAT4, STAGES };
+}  // namespace
 #define AT(field) offsetof(D3DT_uniforms, field), sizeof(D3DT_uniforms::field)
 static const struct {
     const char* name;
@@ -167,6 +169,7 @@ static const struct {
 };
 constexpr int UNIFORM_COUNT = sizeof UNIFORMS / sizeof *UNIFORMS;
 
+namespace {
 // One for each pair of shaders in use.
 struct Program {
     const D3DT_shader *vertex, *pixel;  // null: the half for the fixed states
@@ -176,6 +179,7 @@ struct Program {
     D3DT_uniforms sent;
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
+}  // namespace
 constexpr int MAX_PROGRAMS = 64;
 static Program programs[MAX_PROGRAMS];
 static int program_count;

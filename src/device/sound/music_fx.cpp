@@ -46,6 +46,7 @@ static struct {
 
 // ---- tracks and settings
 
+namespace {
 struct Settings_file {
     int32_t version;
     int32_t count;
@@ -53,6 +54,7 @@ struct Settings_file {
     int32_t unused[3];
     MXT_music_fx track[MX_MAX_TRACKS];
 };
+}  // namespace
 static_assert(sizeof(Settings_file) == 4'504);
 
 static int32_t themes_of_name(const std::string& name) {

@@ -26,12 +26,14 @@ static constexpr float FRAMES_A_SECOND = 1000 / 30.0f;
 static constexpr float SPEED_OF_SOUND = 10'000;
 static constexpr float FASTEST = 1'000;  // units a frame; what moves on by more was put elsewhere
 
+namespace {
 struct Sound_type {
     int32_t type;
     const char* name;  // its files are NAME0.wav, NAME1.wav and so on
     bool loops;        // while its owner keeps it
     float min_distance, max_distance;
 };
+}  // namespace
 // clang-format off
 static constexpr Sound_type types[] = {
     {SX_EXPLOSION, "explosion", false,   800,  40'000},

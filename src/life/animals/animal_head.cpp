@@ -37,10 +37,12 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     sdan_add_piece(design, eye);
 }
 
+namespace {
 struct Teeth {
     int count;
     double size, fang;  // the first of each row is so many times as large
 };
+}  // namespace
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
     constexpr int TEXEL = 256;
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
@@ -99,9 +101,11 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
 
 // ---- the two heads
 
+namespace {
 struct Snout {
     double width, height;  // in widths of the neck
 };
+}  // namespace
 static Snout draw_snout(const Snout& flat, const Snout& round) {
     const int shape = mt_random() % 3;
     if (shape == 1) return {0.6, (sdan_draw(20) + 15) / 10};  // a tall beak

@@ -36,11 +36,13 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     return wing;
 }
 
+namespace {
 // A finger or feather of the tip: the first points backwards and is as long as the chord, the last outwards.
 struct Finger {
     int32_t angle;
     double length;
 };
+}  // namespace
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));

@@ -10,10 +10,12 @@
 #include "player/screen_camera.h"
 #include "render/projection.h"
 
+namespace {
 struct Visible {
     FRANT_animal* animal;
     int detail;
 };
+}  // namespace
 static Visible* visible;
 static int visible_count;
 

@@ -8,7 +8,9 @@
 #include "base/utility.h"
 #include "life/plants/tree_local.h"
 
+namespace {
 enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2
+}  // namespace
 
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;

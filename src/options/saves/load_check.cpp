@@ -76,9 +76,11 @@ constexpr size_t REGISTRATION_LENGTH = 36;
 
 // ---- the system as it is generated today
 
+namespace {
 struct System {
     int bodies, stations;
 };
+}  // namespace
 
 static System preview_system(int star) {
     const uint32_t random_state = mt_random_state, random_calls = mt_random_calls;

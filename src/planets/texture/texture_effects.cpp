@@ -16,9 +16,11 @@ static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
 
+namespace {
 struct Shift {  // from a pixel to the one whose colour it takes
     float x, y;
 };
+}  // namespace
 
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
     constexpr int WAVES = 8;
@@ -116,10 +118,12 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
 
 // ---- colour spots: storms of a gas giant
 
+namespace {
 struct Spot_cell {
     Shift pull, twist;
     float pull_weight, tint_weight;
 };
+}  // namespace
 
 static void make_spot_table(int radius, std::vector<Spot_cell>& table) {
     const int n = 2 * radius;

@@ -13,6 +13,7 @@ static int32_t det_angle(uint32_t place, uint32_t places, int32_t extent) {
     return mt_wrap_angle(int64_t(extent) * place / places - extent / 2);
 }
 
+namespace {
 // Brings points of the unit sphere to where the map has them in the noise.
 struct Placing {
     int32_t about_y, about_z;
@@ -38,6 +39,7 @@ struct Placing {
         return {radius * (x + 1), radius * (y + 1), radius * (z + 1)};
     }
 };
+}  // namespace
 
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {

@@ -8,10 +8,12 @@
 
 // ---- checks. Files come from players and other programs; the painters trust what has passed here.
 
+namespace {
 struct Float_range {
     float TXT_settings::*field;
     float least, most;
 };
+}  // namespace
 // Wider than the designer's sliders.
 static constexpr Float_range FLOAT_RANGES[] = {
     {&TXT_settings::frequency, 0, 1},
@@ -37,10 +39,12 @@ static constexpr Float_range FLOAT_RANGES[] = {
     {&TXT_settings::start_snow, 0, 1},
 };
 
+namespace {
 struct Count_range {
     uint32_t TXT_settings::*field;
     uint32_t most;
 };
+}  // namespace
 constexpr uint32_t LARGEST_DESIGN = 4'096;  // pixels
 static constexpr Count_range COUNT_RANGES[] = {
     {&TXT_settings::octaves, 16},

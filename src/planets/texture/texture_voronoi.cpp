@@ -13,10 +13,13 @@ constexpr int REACH = 2, SIDE = 2 * REACH + 1;
 constexpr float FARTHEST = 100'000'000;
 
 constexpr int ROOM = 128;  // points; those beyond the used ones are too far away to count
+
+namespace {
 struct Points {
     float x[ROOM], y[ROOM], z[ROOM];
     Points() { std::fill_n(x, ROOM, 2 * FARTHEST), std::fill_n(y, ROOM, 0), std::fill_n(z, ROOM, 0); }
 };
+}  // namespace
 
 // The distance to the nearest point, or how much nearer it is than the second. Nearest is asked for its
 // index.
@@ -96,12 +99,14 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     return value + brightness[nearest] * g.voronoi_amplitude;
 }
 
+namespace {
 // The next row of a picture meets the same lattice cells again, so their points are remembered.
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
     float x = 0, y = 0, z = 0;
 };
+}  // namespace
 
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;

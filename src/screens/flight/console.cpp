@@ -34,12 +34,14 @@ static std::span<Entry> squadron() {
 
 // ---- states
 
+namespace {
 struct State {
     uint8_t first_mode, last_mode;
     unsigned code;  // for the trace
     const char* text;
     bool takes_orders;
 };
+}  // namespace
 static constexpr unsigned LOST_CODE = 32;
 // clang-format off
 static constexpr State STATES[] = {

@@ -23,9 +23,11 @@
 
 static constexpr uint32_t TEAL = 0x008080, RED = 0xdf0000, BLUE = 0x0000df, CYAN = 0x00dfdf;
 
+namespace {
 struct Point {  // pixels from the middle of the view
     int x, y;
 };
+}  // namespace
 
 static bool player_has(int equipment) {
     return hwsh_ships[0].equipment[equipment] > 0;
@@ -51,9 +53,11 @@ void scwn_locate_marks() {
         if (hwsh_ships[row.value].object) aggressors[aggressor_count++] = scpj_locate_ship(row.value);
 }
 
+namespace {
 struct Square {  // on the screen
     int left, top, side;
 };
+}  // namespace
 
 static Square draw_corners(Point at, float radius, uint32_t colour) {
     constexpr int SMALLEST = 4, LARGEST = 10'000;
@@ -145,9 +149,11 @@ static bool project(const MTT_vector& view, double margin, Point& at) {
            fabs(double(at.y)) - margin < (rndd_clip_bottom - rndd_clip_top) / 2;
 }
 
+namespace {
 struct Pen {
     uint32_t middle, side1, side2;
 };
+}  // namespace
 
 static void draw_line(Point from, Point to, const Pen& pen) {
     rndd_draw_line(rndd_centre_x + from.x, rndd_centre_y + from.y, rndd_centre_x + to.x, rndd_centre_y + to.y,

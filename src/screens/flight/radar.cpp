@@ -28,10 +28,12 @@ static bool has_scanners() {
 
 // ---- the dish
 
+namespace {
 struct Dish {
     int x, y;  // its middle
     int half_height;
 };
+}  // namespace
 
 static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) {
     constexpr double COLUMNS = 100, ROWS = 50;  // from the middle to the range

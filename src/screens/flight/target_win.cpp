@@ -83,6 +83,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
 
 // ---- the text
 
+namespace {
 struct Lines {
     int x, y, right;
     uint32_t colour = op_window_options.text;
@@ -98,6 +99,7 @@ struct Lines {
         reading(line, "VELOCITY", sc_write_speed(speed / op_user_options.speed_multiplier).text);
     }
 };
+}  // namespace
 
 static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     const HWSHT_ship& ship = hwsh_ships[tg_target_ship];

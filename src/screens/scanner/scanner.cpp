@@ -15,6 +15,7 @@
 enum { LIST_PANE, VIEW_PANE, CONTROLS_PANE, SPARE_PANE };
 enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIND, FIRST_TAB = 40 };  // slots
 
+namespace {
 struct Page {
     const char* tab;
     int analyser;  // the equipment that it needs, -1 none
@@ -26,6 +27,7 @@ struct Page {
     void (*list)();
     WNT_draw view;
 };
+}  // namespace
 // clang-format off
 static constexpr Page PAGES[] = {
     {"SPACECRAFT", -1,                     "SHIP         ACTIVITY     RANGE",

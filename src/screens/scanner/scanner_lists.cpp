@@ -20,11 +20,13 @@ FRRGT_identity lr_selected_asteroid;
 
 // ---- all lists
 
+namespace {
 struct Contact {
     int64_t rank;  // by the chosen order; those of one rank go by range
     double range;
     int32_t slot;
 };
+}  // namespace
 static Contact contacts[LR_MAX_ROWS];
 
 static void add_contact(int32_t slot, const MTT_vector& position, int64_t rank) {

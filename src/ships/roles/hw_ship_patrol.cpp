@@ -20,12 +20,15 @@ enum : uint32_t {
     STAYS_HIGH = 4,   // takes up no attack near the ground
     HELPS_POLICE = 8  // while there are few raiders
 };
+
+namespace {
 struct Hunter {
     int32_t purpose;
     HWSHCBT_search search;
     uint32_t traits;
     const char* name;  // in the log
 };
+}  // namespace
 // clang-format off
 static constexpr Hunter HUNTERS[] = {
     {HWSH_PIRATE,                  HWSHCB_PIRATE,             OUTLAW,               "hwshpr_piracy"},

@@ -68,11 +68,13 @@ static bool is_in_reach(const HWSHT_ship& ship) {
     return !hwshcb_is_out_of_reach(ship);
 }
 
+namespace {
 struct Search {
     uint32_t purposes;
     bool (*finds)(const HWSHT_ship&);  // by its mode
     const int32_t* spares_player;      // the setting that makes it do so
 };
+}  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
 static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off

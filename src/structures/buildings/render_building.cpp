@@ -24,7 +24,9 @@ static int rnbd_comp_detail(int32_t type) {
     return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3 : CLASSES[type - SDBD_FIRST_SHARED_COMP];
 }
 
+namespace {
 enum RNBDT_pass { WALLS, EARTH, FRAMES, TREES, GLASS };
+}  // namespace
 
 static RNBDT_pass det_pass(const SDT_component& part) {
     if (part.pass == 1 || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;

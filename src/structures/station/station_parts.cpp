@@ -27,6 +27,7 @@ enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19 };
 
 // ---- the model files
 
+namespace {
 enum Profile : int32_t {
     P_COWL = 21,  // one of the ships'
     P_TOP1 = 100,
@@ -45,6 +46,7 @@ enum Profile : int32_t {
     P_DISC = 130,
     P_STRIP = 140,
 };
+}  // namespace
 
 SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
@@ -61,6 +63,7 @@ void sdst_load_station_parts() {
 
 // ---- solids
 
+namespace {
 struct Paint {
     uint16_t texture;
     bool wrap;
@@ -76,6 +79,7 @@ constexpr Angles ALONG_Z = {}, UPRIGHT = {270'000, 0, 0}, UPSIDE_DOWN = {90'000,
 struct Size {                   // of a cross-section, from its axis
     float width, lower, upper;  // along x; towards -y, towards +y
 };
+}  // namespace
 static constexpr Size circle(float radius) {
     return {radius, radius, radius};
 }
@@ -175,11 +179,13 @@ static void begin_rows(const SDT_poly_def& solid, int segments, int first, int l
     sd_select_face_columns(segments, solid.face_count / segments, first, last);
 }
 
+namespace {
 struct Shape {  // for collisions; kind 0: none
     int32_t kind;
     Angles angles;
     float first_size, second_size;
 };
+}  // namespace
 
 static void finish(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
     SDSTT_part& part = sdst_part(id);

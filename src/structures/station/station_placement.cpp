@@ -4,10 +4,12 @@
 
 using enum SDSTT_part_id;
 
+namespace {
 struct Role {  // a component's type and pass
     int32_t type;
     uint8_t pass;
 };
+}  // namespace
 constexpr Role HULL = {SDST_STRUCTURE, SDST_PASS_HULL}, HULL_TRIM = {SDST_STRUCTURE, SDST_PASS_TRIM},
                GARDEN_GLASS = {SDST_STRUCTURE, SDST_PASS_GLASS}, SCREEN = {SDST_STRUCTURE, SDST_PASS_SCREEN},
                HUB = {SDST_HUB, SDST_PASS_HULL}, HUB_TRIM = {SDST_HUB, SDST_PASS_TRIM},
@@ -200,12 +202,14 @@ static bool is_garden(SDSTT_pattern pattern, unsigned mixed_gardens, int number)
     return pattern == SDST_GARDENS || (pattern == SDST_MIXED && mixed_gardens >> number & 1);
 }
 
+namespace {
 struct Ring_design {
     int segments;
     float radius;
     unsigned mixed_gardens;  // a bit for each segment
     SDSTT_part_id hull, strip, rim, frame, glass, floor;
 };
+}  // namespace
 
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + 90'000, ring.hull);

@@ -14,6 +14,7 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
+namespace {
 struct Land_vertex {
     MTT_vector position, normal;
     uint32_t colour;
@@ -28,6 +29,7 @@ struct Water_vertex {
     float ripples[2];
     float depth, lava;  // the first is negative under the shore, the second 0 or 1
 };
+}  // namespace
 
 // ---- any buffer
 
@@ -109,6 +111,7 @@ void fr_release_ib() {
 
 // ---- filling
 
+namespace {
 // The locked buffers of all groups. Faces share a vertex where they want the same of it, which saves the
 // device more than half of them.
 template <typename Vertex>
@@ -146,6 +149,7 @@ struct Lists {
         }
     }
 };
+}  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
 static float water_depths[FR_MAX_VERTICES];

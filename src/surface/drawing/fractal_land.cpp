@@ -19,10 +19,12 @@ constexpr int WATER_SLOT = 25, FINE_GRAIN_SLOT = 27, LARGE_GRAIN_SLOT = 28;  // 
 
 // ---- groups
 
+namespace {
 struct Seen_group {
     float distance;  // to its nearest place
     int number;
 };
+}  // namespace
 static Seen_group seen[FR_GROUPS];
 static int seen_count;
 

@@ -15,11 +15,13 @@ FRRGT_asteroid_type* frrg_asteroid_db;
 
 static constexpr float FULL_SIZE = 300;
 
+namespace {
 struct Rock_vertex {
     MTT_vector position, normal;
     uint32_t colour;
     float u, v;
 };
+}  // namespace
 
 void frrg_init_models() {
     frrg_asteroid_db = in_malloc_array<FRRGT_asteroid_type>(FRRG_TYPES, "Fractal Asteroid DB");

@@ -26,6 +26,7 @@ bool frcl_shows_clouds() {
 
 // ---- those in sight
 
+namespace {
 struct FRCLT_visible_cloud {
     int32_t cloud;        // among those shown
     float screen_radius;  // pixels
@@ -33,6 +34,7 @@ struct FRCLT_visible_cloud {
     MTT_vector up;        // likewise
     float strength;       // 0 to 1
 };
+}  // namespace
 static FRCLT_visible_cloud* frcl_visible_clouds;  // the smallest first
 static int frcl_visible_cloud_count;
 
@@ -102,12 +104,14 @@ bool frcl_find_lightning_pos(MTT_vector& position) {
 
 // ---- squares
 
+namespace {
 struct Cloud_vertex {
     MTT_vector position;  // as the camera sees it
     MTT_vector bulge;     // from the cloud's middle, in its radii
     uint32_t colour;      // only the alpha counts
     float u, v;
 };
+}  // namespace
 constexpr int MAX_SQUARES = 16'384, MAX_FAR_CLOUDS = 373;
 
 static FRT_buffers buffers;

@@ -53,12 +53,14 @@ void hwgn_start_frame() {
     recoiled[IX_RAIL_GUN] = recoiled[IX_PLASMA] = false;
 }
 
+namespace {
 struct Kind {
     const int32_t* disabled;  // on the player's ship
     int fixed_delay, turret_delay;
     int sound_timer, sound;
     int recoil;  // -1 none
 };
+}  // namespace
 // clang-format off
 static constexpr Kind KINDS[] = {  // by HWGNT_kind
     {&scwn_disable_railguns,       HWGN_FIXED_RAIL_DELAY,  HWGN_TURRET_RAIL_DELAY,  HWSH_RAIL_GUN_SFX, SX_RAIL_GUN, IX_RAIL_GUN},

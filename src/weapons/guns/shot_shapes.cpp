@@ -3,6 +3,7 @@
 
 #include "weapons/guns/guns_local.h"
 
+namespace {
 struct Corner {
     MTT_vector place;
     float u, v;  // texels, from the row's offset
@@ -13,6 +14,7 @@ struct Pen {
     HWT_trail_poly_def& block;
     int32_t vertex, index;
 };
+}  // namespace
 
 static void add_vertex(Pen& pen, const MTT_vector& place, const MTT_vector& normal, float u, float v,
                        const HWT_texture_offset& offset) {
@@ -37,10 +39,12 @@ static MTT_vector roughen(MTT_vector place) {
     return place;
 }
 
+namespace {
 struct Spindle {
     float scale, tail = 1;
     float x = 0, y = 0;  // beside the line of fire
 };
+}  // namespace
 
 static void add_spindle(Pen& pen, const Spindle& spindle, const MTT_vector& muzzle, const HWT_angles& angles,
                         const HWT_texture_offset& texture) {
@@ -100,12 +104,14 @@ void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzl
 
 // ---- lasers
 
+namespace {
 struct Stretch {
     float near_z, far_z;
     float near_half_width, far_half_width;
     float width, height;  // texels
     HWT_texture_offset texture;
 };
+}  // namespace
 
 // Two crossed quads.
 static void add_stretch(Pen& pen, const HWGNLST_laser_gun_fire& laser, const Stretch& stretch) {

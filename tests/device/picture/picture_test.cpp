@@ -22,10 +22,12 @@ struct picture : Picture {
     }
 };
 
+namespace {
 struct Coloured {
     float x, y, z;
     uint32_t colour;
 };
+}  // namespace
 constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;
 
 // A wall across the view, its front towards the camera, the texture's top edge upwards.
