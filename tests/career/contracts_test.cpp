@@ -196,6 +196,9 @@ TEST(contracts, errands_end_at_the_last_of_their_places) {
         const MIT_mission contract = errand;
         mi_planet_visited(gl_alien_home_index, 1);
         mi_city_visited(sl_cur_star_id, EARTH + 1, 0);
+        const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
+        mi_ship_docked(EARTH);  // a body of that number, at another star
+        sl_cur_star_id = here;
         EXPECT_FALSE(mi_activate_waiting_mission());  // it would take the turn of every incident
         tell(contract, end.events);
         EXPECT_EQ(hwsh_ships[0].cash, end.points ? contract.reward : 0);
@@ -271,6 +274,9 @@ TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for
         hwshdm_destroy_all_components(enemy, second);
         ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
         ASSERT_EQ(mi_accepted()[0].destroyed, ++count);
+        hwshdm_repair_ship(enemy);
+        mi_ship_destroyed(enemy, 0);
+        ASSERT_EQ(mi_accepted()[0].destroyed, ++count) << "it flies again, and has another end";
     }
 }
 

@@ -92,6 +92,25 @@ TEST_F(dock_ship, no_cannon_is_fitted_to_a_part_that_is_gone) {
     }
 }
 
+TEST_F(dock_ship, each_kind_of_mount_takes_cannons_up_to_its_class) {
+    for (const int group : {EC_GUNS, EC_BEAMS})
+        std::fill_n(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
+                    EC_GROUP[group].used - EC_GROUP[group].first_sold, 1);
+    SDSHWPT_weapon_pos& mount = choose_first_mount();
+    press(dc_fit_win, ACTIONS, REMOVE);
+    for (const int16_t kind : {0, 4, 8, 10, 14, 18, 20, 22, 25}) {
+        mount.kind = kind;
+        dc_init_dock_screen();
+        choose_first_mount();
+        int largest = -1;
+        const WNT_component& list = dc_fit_win->panes[ACTIONS].components[CHOICES];
+        for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
+            largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].model_number
+                                                                : hwgnbm_beam_defs[row.value].model_number);
+        EXPECT_EQ(largest, kind % 10) << sdsh_find_mount_kind_name(kind);
+    }
+}
+
 TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
@@ -185,6 +204,7 @@ TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {
         sdshwp_fit_ship_weapons(first_on_sale().ship = design, 0, false);
         press(dc_yard_win, ACTIONS, BUY);
         ASSERT_STREQ(player.ship.name, name);
+        EXPECT_EQ(player.max_speed, player.ship.max_speed);
     };
     for (const SDSHT_ship_file& file : sdsh_list_ship_files()) {
         SCOPED_TRACE(file.name);

@@ -98,6 +98,7 @@ TEST_F(hw_ship_damage, the_law_protects_some_ships_in_some_systems) {
         int race;
         int32_t attacker, victim;
         uint32_t offences, assaults, police_assaults;
+        uint32_t victim_status = 0;
     } cases[] = {
         {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 1, 1, 0},
         {SL_HUMAN, HWSH_PIRATE, HWSH_POLICE, 1, 0, 1},
@@ -106,10 +107,13 @@ TEST_F(hw_ship_damage, the_law_protects_some_ships_in_some_systems) {
         {SL_HUMAN, HWSH_POLICE, HWSH_SYSTEM_TRADE, 0, 0, 0},
         {SL_ALIEN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 0, 0, 0},
         {SL_UNOWNED, HWSH_NO_PURPOSE, HWSH_NAVY_RAID, 1, 1, 0},
+        {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 0, 0, 0, HWSHCR_WANTED},
+        {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 1, 1, 0, HWSHCR_WANTED - 1},
     };
     for (const auto& c : cases) {
         sl_system_race = c.race;
         HWSHT_ship &attacker = add_ship(c.attacker), &victim = add_ship(c.victim);
+        victim.crime_status = c.victim_status;
         hwshdm_register_hit(victim, attacker, 150);
         EXPECT_EQ(attacker.offences, 0u);
         for (const uint32_t damage : {150, 1'800, 3'000}) hwshdm_register_hit(victim, attacker, damage);
@@ -170,6 +174,21 @@ TEST_F(hw_ship_damage, a_wanted_ship_is_paid_for_once) {
         EXPECT_THAT(mg_messages[mg_count - 1].body,
                     testing::HasSubstr("Crimes:\n\nMurder                      x 1\n\nREWARD \xa3"
                                        "3333\n"));
+    }
+}
+
+TEST_F(hw_ship_damage, a_ship_that_was_repaired_is_paid_for_again) {
+    HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
+    pirate.altitude = 5'000;
+    pirate.murder = 1;
+    hwshcr_det_crime_status(pirate);
+    const int32_t cash = player().cash;
+    for (int end = 1; end <= 2; ++end) {
+        shoot_off(pirate, NECK);
+        EXPECT_EQ(player().cash - cash, end * 3'333);
+        EXPECT_EQ(count_messages("WANTED CRIMINAL DESTROYED"), end);
+        hwshdm_repair_ship(pirate);
+        pirate.purpose = HWSH_PIRATE;
     }
 }
 

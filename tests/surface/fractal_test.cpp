@@ -9,9 +9,11 @@
 #include "galaxy/jump.h"
 #include "planets/planet_solid.h"
 #include "player/navigation.h"
+#include "player/screen_camera.h"
 #include "ships/hw_ship.h"
 #include "support/ground.h"
 #include "surface/fractal_grass.h"
+#include "surface/fractal_near.h"
 #include "surface/fractal_query.h"
 #include "surface/fractal_sites.h"
 #include "surface/fractal_tools.h"
@@ -153,6 +155,17 @@ TEST_F(fractal, grass_and_waves_come_only_by_the_settings) {
         EXPECT_EQ(frwv_wave_count > 0, on);
         EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0);
     }
+}
+
+TEST_F(fractal, neither_grass_nor_plants_get_the_faces_of_a_cliff) {
+    constexpr uint8_t CLIFF = 2;
+    scene_view_ground(MEADOW, 30, 0, 45);
+    for (int step = 0; step < 500 && fr_det_near_faces_p1(sc_camera_pos); ++step)
+        frsd_cull_sd_fractal_poly_faces();
+    ASSERT_GT(frnr_near_face_count, 0);
+    for (int i = 0; i < fr_fractal_poly->face_count; ++i) fr_fractal_poly->faces[i].type = CLIFF;
+    fr_det_near_faces_p1(sc_camera_pos);
+    EXPECT_EQ(frnr_near_face_count, 0);
 }
 
 TEST_F(fractal, waves_stand_at_the_waters_edge_and_run_towards_their_beach) {

@@ -4,6 +4,7 @@
 #include "scenes/editor.h"
 #include "screens/screen_win.h"
 #include "ships/hw_station.h"
+#include "structures/cities/city.h"
 #include "support/saves.h"
 
 namespace {
@@ -35,6 +36,7 @@ TEST_F(damaged_saves, a_refused_file_leaves_the_world_alone_and_jump_minds_only_
         {WORLD, HARM(s.ships[2].index = s.ships[1].index)},
         {WORLD, HARM(s.ships[1].design = 19)},
         {WORLD, HARM(s.ships[1].leader = 500)},
+        {WORLD, HARM(s.ships[1].land_stage = FRBD_MAX_PADS)},
         {WORLD, HARM(s.ships[1].object.position.x = 2e11f)},
         {CAREER, HARM(s.ships[0].speed = NAN)},
         {CAREER, HARM(s.ships[0].skin = 53)},
