@@ -1,10 +1,11 @@
-// hand.h: a player's hand for tests and tools. What it does goes the player's own way: as SDL's events, frame
-// by frame.
+// hand.h: a player's hand for tests and tools. What it does goes the player's own way: as SDL's events and
+// what di_lib makes of them, frame by frame.
 #pragma once
 #include <SDL.h>
 
 #include <string>
 
+#include "device/input/di_lib.h"
 #include "player/screen_mode.h"
 
 struct Hand {
@@ -51,10 +52,7 @@ struct Hand {
         button(false);
     }
     void wheel(int notches) {
-        SDL_Event e{};
-        e.type = SDL_MOUSEWHEEL;
-        e.wheel.y = notches;
-        SDL_PushEvent(&e);
+        di_turn_wheel(notches);
         frame();
     }
     void key(SDL_Scancode code, int frames_down = 1) {
@@ -70,10 +68,7 @@ struct Hand {
     // Letters and digits as a keyboard sends them: the key, and the text that it makes.
     void type(const std::string& text) {
         for (char c : text) {
-            SDL_Event e{};
-            e.type = SDL_TEXTINPUT;
-            e.text.text[0] = c;
-            SDL_PushEvent(&e);
+            di_type_text(std::string(1, c).c_str());
             key(SDL_GetScancodeFromKey(SDL_Keycode(SDL_tolower(c))));
         }
     }

@@ -95,10 +95,7 @@ static void edit_text() {
     }
     const std::string text = make_up_text();
     for (size_t at = 0; at < text.size(); at += 20) {
-        SDL_Event e{};
-        e.type = SDL_TEXTINPUT;
-        text.copy(e.text.text, 20, at);
-        SDL_PushEvent(&e);
+        di_type_text(text.substr(at, 20).c_str());
         pilot_wait(1);
     }
     if (!monkey_one_in(4)) hand.key(SDL_SCANCODE_RETURN);

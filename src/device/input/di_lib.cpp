@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <string>
 
 #include "base/clock.h"
 #include "base/options.h"
@@ -241,11 +242,22 @@ static char typed_key(int key) {
     }
 }
 
+static std::string typed;  // since the last frame
+
+static void type(char c) {
+    if (c && typed.size() + 1 < sizeof di_typed_text) typed += c;
+}
+
+void di_type_text(const char* text) {
+    for (; *text; ++text)
+        if (*text >= ' ' && *text <= '~') type(*text);
+}
+
+void di_turn_wheel(int notches) {
+    mouse.wheel += 120 * notches;
+}
+
 static void read_events(DIT_frame_input& in) {
-    size_t typed = 0;
-    const auto type = [&](char c) {
-        if (c && typed + 1 < sizeof in.typed_text) in.typed_text[typed++] = c;
-    };
     mouse.dx = mouse.dy = 0;
     SDL_Event e;
     while (SDL_PollEvent(&e)) {
@@ -257,10 +269,7 @@ static void read_events(DIT_frame_input& in) {
                     if (e.type == SDL_KEYDOWN) type(typed_key(key));
                 }
                 break;
-            case SDL_TEXTINPUT:
-                for (const char* c = e.text.text; *c; ++c)
-                    if (*c >= ' ' && *c <= '~') type(*c);
-                break;
+            case SDL_TEXTINPUT: di_type_text(e.text.text); break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP: {
                 const int button = e.button.button == SDL_BUTTON_LEFT     ? DI_LEFT
@@ -271,12 +280,14 @@ static void read_events(DIT_frame_input& in) {
                 break;
             }
             case SDL_MOUSEMOTION: move_mouse(e.motion); break;
-            case SDL_MOUSEWHEEL: mouse.wheel += 120 * e.wheel.y; break;
+            case SDL_MOUSEWHEEL: di_turn_wheel(e.wheel.y); break;
             case SDL_JOYDEVICEADDED:
             case SDL_JOYDEVICEREMOVED: change_joysticks(); break;
             case SDL_QUIT: in.close_window = 1; break;
         }
     }
+    typed.copy(in.typed_text, sizeof in.typed_text - 1);
+    typed.clear();
     memcpy(in.keys, di_key_state, sizeof in.keys);
     for (int i = 0; i < 256; ++i) show(key_switches[i], in.keys[i]);
     memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);

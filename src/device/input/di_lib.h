@@ -106,6 +106,11 @@ void di_read_devices();
 extern bool di_close_window;  // the window's close button was used; stays set
 void di_clear_states();       // nothing is down, in this frame and the last; a new game begins like this
 
+// For the hands of tests and tools, which push keys, buttons and movements into SDL's queue: not every SDL
+// takes text and wheel there. Both are seen in the next frame.
+void di_type_text(const char* text);
+void di_turn_wheel(int notches);
+
 // What every frame takes in is added to the list; null ends it.
 void di_record_input(std::vector<DIT_frame_input>* frames);
 // Takes the place of the devices, a record a frame, until it ends or null is given.

@@ -33,12 +33,6 @@ void push_motion(int x, int y, int dx, int dy) {
     e.motion.yrel = dy;
     SDL_PushEvent(&e);
 }
-void push_wheel(int notches) {
-    SDL_Event e{};
-    e.type = SDL_MOUSEWHEEL;
-    e.wheel.y = notches;
-    SDL_PushEvent(&e);
-}
 
 struct di_lib : testing::Test {
     static void SetUpTestSuite() {
@@ -118,8 +112,8 @@ TEST_F(di_lib, mouse) {
     const int wheel = di_mouse_state.wheel;
     push_motion(100, 50, 7, -2);
     push_motion(107, 48, 7, -2);
-    push_wheel(-1);
-    push_wheel(3);
+    di_turn_wheel(-1);
+    di_turn_wheel(3);
     push_button(SDL_BUTTON_RIGHT, true);
     push_button(SDL_BUTTON_RIGHT, false);
     push_button(SDL_BUTTON_MIDDLE, true);
@@ -182,15 +176,13 @@ TEST_F(di_lib, double_click_goes_by_the_frame_clock) {
 }
 
 TEST_F(di_lib, typed_text_is_what_the_layout_gives) {
-    SDL_Event e{};
-    e.type = SDL_TEXTINPUT;
-    strcpy(e.text.text, "z\xc3\xa4!");  // a letter that no text of the game can hold
-    SDL_PushEvent(&e);
+    const char* const text = "z\xc3\xa4!";  // with a letter that no text of the game can hold
+    di_type_text(text);
     next_frame();
     EXPECT_STREQ(di_typed_text, "z!");
     next_frame();
     EXPECT_STREQ(di_typed_text, "");
-    for (int i = 0; i < 40; ++i) SDL_PushEvent(&e);
+    for (int i = 0; i < 40; ++i) di_type_text(text);
     next_frame();
     EXPECT_EQ(strlen(di_typed_text), sizeof di_typed_text - 1);
 }
