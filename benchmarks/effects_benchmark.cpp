@@ -7,10 +7,10 @@
 #include "frame/main_loop.h"
 #include "scenes/crowd.h"
 #include "scenes/stage.h"
-#include "screens/screen.h"
 #include "weapons/collision/collision_pass.h"
 #include "weapons/guns/shots.h"
 #include "weapons/particles.h"
+#include "world/world.h"
 
 static void fill_particles() {
     pt_clear_particles();

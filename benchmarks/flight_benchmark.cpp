@@ -6,7 +6,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "scenes/game.h"
-#include "screens/screen.h"
+#include "world/world.h"
 
 void benchmark_flight() {
     d3d_no_window = false;

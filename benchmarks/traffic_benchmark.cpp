@@ -5,12 +5,12 @@
 #include "scenes/game.h"
 #include "scenes/roles.h"
 #include "scenes/traffic.h"
-#include "screens/screen.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_patrol.h"
+#include "world/world.h"
 
 // Without a purpose, so that none of them ever does anything else.
 static void send_ships_to_planets(int count) {

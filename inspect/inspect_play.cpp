@@ -13,6 +13,7 @@
 #include "scenes/game_folder.h"
 #include "scenes/monkey.h"
 #include "ships/hw_ship.h"
+#include "world/world.h"
 
 int inspect_play(const Words& arguments) {
     RECT_run run;

@@ -7,13 +7,13 @@
 #include "base/options.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init_options.h"
-#include "frame/recording.h"
 #include "inspect.h"
 #include "options/saves/load.h"
 #include "options/saves/save.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 #include "scenes/saves.h"
+#include "world/world.h"
 
 static bool start_in(const std::string& folder) {
     if (!scene_enter_game_folder(caller_path(folder))) return false;

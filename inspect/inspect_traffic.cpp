@@ -6,7 +6,6 @@
 #include <sstream>
 
 #include "frame/init_options.h"
-#include "frame/recording.h"
 #include "inspect.h"
 #include "player/command_results.h"
 #include "scenes/endurance.h"
@@ -17,6 +16,7 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_station.h"
+#include "world/world.h"
 
 static void start_game() {
     d3d_no_window = in_default_settings = true;

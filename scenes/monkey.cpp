@@ -17,6 +17,7 @@
 #include "player/screen_mode.h"
 #include "scenes/game_folder.h"
 #include "scenes/monkey_local.h"
+#include "world/world.h"
 
 Monkey_report monkey_report;
 std::vector<WNT_win*> monkey_windows;

@@ -13,7 +13,6 @@
 #include "base/system.h"
 #include "frame/init_game.h"
 #include "frame/main_loop.h"
-#include "frame/recording.h"
 #include "galaxy/jump.h"
 #include "options/saves/load.h"
 #include "options/saves/save_image.h"
@@ -26,6 +25,7 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/debris.h"
 #include "weapons/missiles.h"
+#include "world/world.h"
 
 bool scene_begin_career(int star, bool docked) {
     in_restart_game();

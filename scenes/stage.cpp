@@ -24,7 +24,6 @@
 #include "player/weapon_settings.h"
 #include "scenes/game.h"
 #include "scenes/roles.h"
-#include "screens/screen.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
@@ -44,6 +43,7 @@
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 #include "weapons/trails.h"
+#include "world/world.h"
 
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);

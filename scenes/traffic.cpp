@@ -16,12 +16,12 @@
 #include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/target_lists.h"
-#include "screens/screen.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_station.h"
+#include "world/world.h"
 
 static void step_unseen() {
     sc_screen_mode = SC_BLANK;

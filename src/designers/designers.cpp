@@ -20,9 +20,9 @@
 #include "player/screen_mode.h"
 #include "render/render.h"
 #include "render/sys_design_alphabet_words.h"
-#include "screens/screen.h"
 #include "ui/language.h"
 #include "ui/win_build.h"
+#include "world/world.h"
 
 static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};  // in no key map: it can't be changed
 

@@ -45,6 +45,3 @@ DIT_frame_input rec_at_rest();  // the input that every run begins with
 void rec_start(const char* path, int32_t newcomer_cash = -1);
 void rec_write_frame();  // each frame, once the devices are read
 void rec_stop();
-
-// A sum over all that moves in the world and all that decides how it goes on: equal runs give equal sums.
-uint64_t rec_det_world_sum();

@@ -3,19 +3,14 @@
 #include <algorithm>
 #include <iterator>
 
-#include "base/clock.h"
 #include "base/utility.h"
 #include "career/contracts/mission.h"
-#include "device/input/input_fx.h"
-#include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/population.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_names.h"
-#include "planets/near_planet.h"
-#include "planets/nebula.h"
 #include "planets/planet.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
@@ -31,18 +26,9 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_salvage.h"
-#include "ships/roles/hw_ship_squadron.h"
 #include "surface/fractal.h"
-#include "surface/ring/fragments.h"
 #include "ui/win.h"
-#include "weapons/beams.h"
-#include "weapons/debris.h"
-#include "weapons/explosion.h"
-#include "weapons/guns/shots.h"
-#include "weapons/missiles.h"
-#include "weapons/particles.h"
-#include "weapons/sparks.h"
-#include "weapons/trails.h"
+#include "world/world.h"
 
 int sl_dest_star_id;
 uint32_t sl_entry_seconds;
@@ -141,39 +127,6 @@ static void restore_towed_wreck(Traveller& wreck) {
     hwsh_ships[0].tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
 }
 
-// ---- the old world
-void sl_clear_weapon_fire() {
-    hwgn_clear_sparks();
-    hwgn_init_shots();
-    hwvp_init_poly_defs();
-    hwms_init_missiles();
-    pt_clear_particles();
-    frrg_free_fragments();
-    for (HWBMT_beam& beam : hwbm_beams) hwbm_delete_beam(beam);
-    hwex_clear_fragments();
-    hwex_init_debris();
-}
-
-static void empty_world() {
-    sx_stop_all_sound_fx();
-    ix_stop_all_input_fx();
-    mx_track_start -= main_seconds;  // the music goes on
-    main_seconds = 0;
-    sl_clear_weapon_fire();
-    fr_leave_fractal();
-    nb_delete_nebulae();
-    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
-    rn_clear_pools();
-    for (SPT_star& star : sp_stars) star.in_use = 0;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
-    hwshsql_squadron_count = 0;
-    hwst_clear_stations();
-    scwn_end_remote_view(scwn_rem_view_object);
-    if (sl_clear_selections) sl_clear_selections();
-    for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};
-    fr_text_planet_id = -1;
-}
-
 // ---- the jump
 void sl_jump_to_planet(PLT_planet& body) {
     scwn_end_remote_view(scwn_rem_view_object);
@@ -221,7 +174,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     gldb_det_star_name(gl_galaxy_db[star], star_name);
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
     if (sl_log_report) sl_log_report();
-    empty_world();
+    sl_empty_world();
     player.object->in_use = 1;
     hwsh_ships[0].object = player.object;
     if (wreck.ship) {

@@ -21,8 +21,6 @@ struct SLT_rebuilding {
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Builds all of that body and puts the player beside it.
 void sl_jump_to_planet(PLT_planet& body);
-// Empties the pools of all that weapons fire and leave behind.
-void sl_clear_weapon_fire();
 
 extern void (*sl_log_report)();        // the diagnostics, before and after each jump; start-up hands it down
 extern void (*sl_clear_selections)();  // the screens forget all ships and debris that they list or mark

@@ -1,68 +1,19 @@
 #include "player/navigation.h"
 
-#include "device/sound/sound_fx.h"
 #include "galaxy/exploration.h"
 #include "galaxy/star_system.h"
-#include "player/screen_camera.h"
-#include "player/spawn.h"
 #include "player/target_lists.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_dock.h"
-#include "ships/hw_station.h"
-#include "ships/roles/hw_ship_introduction.h"
-#include "structures/cities/city.h"
 #include "surface/fractal.h"
 #include "surface/ring/fractal_ring.h"
-#include "weapons/beams.h"
-#include "weapons/debris.h"
-#include "weapons/guns/shots.h"
-#include "weapons/missiles.h"
-#include "weapons/particles.h"
-#include "weapons/trails.h"
+#include "world/world.h"
 
 MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
 int32_t nv_near_planets[3] = {-1, -1, -1};
 
 static constexpr float FARTHEST = 1'000'000;
-
-static void shift(MTT_vector& place, const MTT_vector& offset) {
-    place = mt_add_vector(place, offset);
-}
-
-static void shift_ships(const MTT_vector& offset) {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        HWSHT_ship& ship = hwsh_ships[i];
-        if (!ship.object) continue;
-        for (MTT_vector* place : {&ship.dest_point, &ship.waypoint, &ship.land_point}) shift(*place, offset);
-    }
-}
-
-// After the planets, as alien ones go by those.
-static void nv_reposition_stations(const MTT_vector& offset) {
-    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
-        if (HWSTT_station& station = hwst_stations[i]; station.in_use)
-            hwst_move_station(station, mt_add_vector(station.position, offset));
-}
-
-// Whoever stores a world position has a line here. Drawables, those of ships among them, move with theirs.
-static void shift_world(const MTT_vector& offset) {
-    rn_reposition(offset);
-    shift_ships(offset);
-    nv_reposition_stations(offset);
-    hwgn_reposition(offset);
-    hwms_reposition(offset);
-    nv_reposition_vapour(offset);
-    hwex_reposition(offset);
-    hwbm_reposition(offset);
-    pt_reposition(offset);
-    sx_reposition(offset);
-    fr_reposition(offset);
-    frbd_reposition(offset);
-    for (SPT_star& star : sp_stars) shift(star.position, offset);
-    shift(scin_title_camera.position, offset);
-    shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
-}
 
 void nv_update_origin() {
     const RNT_poly_object* ship = hwsh_ships[0].object;
@@ -72,8 +23,8 @@ void nv_update_origin() {
 void nv_centre_origin() {
     const MTT_vector player = hwsh_ships[0].object->position;
     nv_origin_reference = player;
-    shift(nv_origin_offset, player);
-    shift_world({-player.x, -player.y, -player.z});
+    nv_origin_offset = mt_add_vector(nv_origin_offset, player);
+    nv_shift_world({-player.x, -player.y, -player.z});
     hwshdk_place_docked_ships();
 }
 

@@ -2,7 +2,7 @@
 // keys.
 //
 // The steering inputs are steps of a tick in thousandths of a degree, at most the ship's turning rate.
-// screens/player_flight.h turns them into turns of the ship.
+// world/player_flight.h turns them into turns of the ship.
 #pragma once
 #include <cstdint>
 

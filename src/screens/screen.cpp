@@ -17,7 +17,6 @@
 #include "device/sound/sound_fx.h"
 #include "dock/dock.h"
 #include "galaxy/jump.h"
-#include "mesh/sys_design_alphabet.h"
 #include "options/options_win.h"
 #include "planets/near_planet.h"
 #include "planets/planet_sphere.h"
@@ -30,24 +29,15 @@
 #include "render/projection.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
-#include "render/sys_design_alphabet_words.h"
 #include "screens/flight/marks.h"
 #include "screens/flight/radar.h"
 #include "screens/flight/tactical.h"
 #include "screens/information/info.h"
-#include "screens/player_flight.h"
 #include "screens/scanner/scanner.h"
 #include "screens/screen_introduction.h"
 #include "screens/screen_win.h"
 #include "screens/title.h"
-#include "ships/hw_ship_crime.h"
-#include "ships/hw_ship_damage.h"
-#include "ships/hw_ship_incident.h"
-#include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
-#include "ships/hw_station.h"
-#include "ships/roles/hw_ship_combat.h"
-#include "ships/roles/hw_ship_salvage.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
@@ -55,19 +45,11 @@
 #include "starmap/solar_map_win.h"
 #include "starmap/star_labels.h"
 #include "surface/fractal.h"
-#include "surface/fractal_sites.h"
-#include "surface/ring/fragments.h"
+#include "surface/ring/fractal_ring.h"
 #include "ui/help.h"
 #include "ui/language.h"
-#include "weapons/beams.h"
-#include "weapons/collision/collision_pass.h"
-#include "weapons/debris.h"
-#include "weapons/explosion.h"
-#include "weapons/guns/shots.h"
-#include "weapons/guns/turrets.h"
-#include "weapons/missiles.h"
-#include "weapons/particles.h"
-#include "weapons/trails.h"
+#include "world/player_flight.h"
+#include "world/world.h"
 
 // ---- the 3D pass
 void sc_draw_view_scene() {
@@ -159,61 +141,6 @@ void sc_draw_view_sprites() {
     wn_draw_mouse_pointer();
     rndd_draw_number(main_fps, 0xffff00, d3d_screen_width - 30, 30);
     if (ct_paused) draw_paused();
-}
-
-// ---- a tick of the world
-uint32_t sc_tick_seed;
-
-// The order decides what everybody sees of the others.
-void sc_move_objects() {
-    UT_PERF("sc_move_objects");
-    mt_reseed(sc_tick_seed);  // the same tick draws the same numbers, whatever was drawn in between
-    {
-        UT_PERF("sc_move_objects1");
-        nv_update_origin();
-        hwshcb_count_attackers();
-        hwsh_recharge_shields(hwsh_ships[0]);
-        hwshcr_det_crime_status(hwsh_ships[0]);
-    }
-    {
-        UT_PERF("sc_move_objects2");
-        sc_move_player_ship();
-        hwshmv_check_wings(hwsh_ships[0]);
-        hwsh_keep_above_surface(hwsh_ships[0]);
-    }
-    {
-        UT_PERF("sc_move_objects3");
-        hwshmv_move_system_ships();
-        hwshsv_move_tractor_beams();
-        hwvp_build_vapour_trails();
-        hwshmv_det_ship_altitude();
-        hwsh_ctrl_ship_sfx();
-    }
-    {
-        UT_PERF("sc_move_objects4");
-        hwst_rotate_stations();
-        frrg_update_fragments();
-        co_det_collision();
-        hwms_move_missiles();
-        scwn_age_remote_view();
-    }
-    UT_TRACE("Start gun Fire");
-    {
-        UT_PERF("sc_move_objects5");
-        hwgn_ctrl_turrets(hwsh_ships[0]);
-        hwgn_move_gun_fire();
-        pt_move_particles();
-        hwex_update_debris();
-        hwex_move_debris();
-        hwbm_move_beam();
-        frts_erupt_volcanoes();
-    }
-    {
-        UT_PERF("sc_move_objects6");
-        hwshin_tick_incident_clock();
-    }
-    ++sc_tick_seed;
-    UT_TRACE("End of Move Objects");
 }
 
 // ---- sound
@@ -314,12 +241,7 @@ void sc_draw_view(bool input_taken) {
     nv_det_local_planet();
     plnr_paint_near_planets();
     plnr_update_near_planets(nv_near_planets);
-    hwsh_ships[0].heat_step = 1;  // his guns cool at once, those of others tick by tick
-    hwsh_ships[0].gun_heat = 0;
-    if (op_user_options.repair_always) {
-        hwsh_ships[0].shield = hwsh_det_full_shield(hwsh_ships[0]);
-        hwshdm_repair_ship(hwsh_ships[0]);
-    }
+    sc_cool_and_repair_player();
 
     rndd_start_dd();
     UT_PERF("sc_draw_view_other");

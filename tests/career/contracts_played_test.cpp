@@ -17,7 +17,6 @@
 #include "scenes/hand.h"
 #include "scenes/roles.h"
 #include "scenes/traffic.h"
-#include "screens/screen.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_incident.h"
@@ -29,6 +28,7 @@
 #include "support/contracts.h"
 #include "surface/fractal.h"
 #include "weapons/guns/guns.h"
+#include "world/world.h"
 
 using testing::HasSubstr;
 

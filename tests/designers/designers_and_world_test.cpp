@@ -4,7 +4,6 @@
 
 #include "base/clock.h"
 #include "base/utility.h"
-#include "frame/recording.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "planets/planet_sphere.h"
@@ -12,6 +11,7 @@
 #include "scenes/ground.h"
 #include "shipgen/ship_design.h"
 #include "support/designers.h"
+#include "world/world.h"
 
 // Of all models, in whichever rows they lie.
 static uint64_t sum_models() {

@@ -7,9 +7,9 @@
 
 #include "base/clock.h"
 #include "frame/init.h"
-#include "frame/recording.h"
 #include "scenes/game_folder.h"
 #include "support/own_folder.h"
+#include "world/world.h"
 
 // From start-up to the way out. What went wrong is told on standard error; each chapter's last frame and
 // the world's sum go into the report.

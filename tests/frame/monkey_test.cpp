@@ -10,6 +10,7 @@
 #include "ships/hw_ship.h"
 #include "support/files.h"
 #include "support/own_folder.h"
+#include "world/world.h"
 
 constexpr uint32_t SEED = 1;
 constexpr int FRAMES = 3'000;

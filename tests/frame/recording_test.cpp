@@ -13,6 +13,7 @@
 #include "frame/main_loop.h"
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
+#include "world/world.h"
 
 // The player buys fuel, launches, flies by hand, looks aside, rests, has the autopilot fly to another body,
 // and jumps to the nearest star that the map shows.

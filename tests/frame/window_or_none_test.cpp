@@ -6,13 +6,13 @@
 #include "base/clock.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/main_loop.h"
-#include "frame/recording.h"
 #include "player/screen_mode.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 #include "scenes/pilot.h"
 #include "support/files.h"
 #include "support/own_folder.h"
+#include "world/world.h"
 
 // He leaves the pointer in a corner of the map, where it would turn the ship. Each frame's sum goes into the
 // folder.

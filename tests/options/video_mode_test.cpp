@@ -10,7 +10,6 @@
 #include "device/picture/init_screen.h"
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
-#include "frame/recording.h"
 #include "options/options_win.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
@@ -20,6 +19,7 @@
 #include "support/own_game.h"
 #include "support/picture.h"
 #include "surface/drawing/fractal_buffers.h"
+#include "world/world.h"
 
 struct video_mode : testing::Test {
     static constexpr int LIST = 60, SAVE = 98, APPLY = 99;

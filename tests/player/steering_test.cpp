@@ -11,10 +11,10 @@
 #include "frame/controls.h"
 #include "frame/flight_keys.h"
 #include "player/screen_mode.h"
-#include "screens/player_flight.h"
 #include "screens/screen_win.h"
 #include "ships/hw_move.h"
 #include "support/flight.h"
+#include "world/player_flight.h"
 
 struct steering : testing::Test {
     DIT_frame_input hand{};  // what is held, and where the pointer is

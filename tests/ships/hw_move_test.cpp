@@ -4,8 +4,8 @@
 
 #include "player/screen_camera.h"
 #include "player/steering.h"
-#include "screens/player_flight.h"
 #include "support/flight.h"
+#include "world/player_flight.h"
 
 // Where the ship's own axes point in the world.
 static MTT_vector axis(const HWSHT_ship& ship, MTT_vector v) {

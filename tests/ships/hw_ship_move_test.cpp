@@ -4,9 +4,9 @@
 
 #include "device/input/di_lib.h"
 #include "player/screen_camera.h"
-#include "screens/player_flight.h"
 #include "ships/hw_ship_loadout.h"
 #include "support/flight.h"
+#include "world/player_flight.h"
 
 TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
     HWSHT_ship& ship = start_flight();

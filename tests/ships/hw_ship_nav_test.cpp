@@ -5,9 +5,9 @@
 #include <algorithm>
 
 #include "galaxy/exploration.h"
-#include "screens/player_flight.h"
 #include "ships/hw_ship_move.h"
 #include "support/flight.h"
+#include "world/player_flight.h"
 
 static constexpr int MINUTE = 2'000;  // ticks
 

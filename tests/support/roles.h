@@ -12,11 +12,11 @@
 #include "scenes/game.h"
 #include "scenes/roles.h"
 #include "scenes/traffic.h"
-#include "screens/screen.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_squadron.h"
+#include "world/world.h"
 
 struct Roles : testing::Test {
     static void SetUpTestSuite() {

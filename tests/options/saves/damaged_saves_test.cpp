@@ -1,11 +1,11 @@
 // No file harms the running game, and what can be rescued is.
-#include "frame/recording.h"
 #include "galaxy/exploration.h"
 #include "scenes/editor.h"
 #include "screens/screen_win.h"
 #include "ships/hw_station.h"
 #include "structures/cities/city.h"
 #include "support/saves.h"
+#include "world/world.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 #include "surface/ring/fractal_ring.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // What the ground does to wrecks, tows and squadrons.
 #include "player/command_results.h"
 #include "scenes/roles.h"
-#include "screens/screen.h"
 #include "ships/hw_ship_land.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "support/ground.h"
+#include "world/world.h"
 
 struct roles_over_ground : Over_earth {
     static HWSHT_ship& player() { return hwsh_ships[0]; }

@@ -3,7 +3,6 @@
 
 #include <span>
 
-#include "galaxy/jump.h"
 #include "player/navigation.h"
 #include "scenes/crowd.h"
 #include "support/stage.h"
@@ -11,6 +10,7 @@
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
 #include "weapons/trails.h"
+#include "world/world.h"
 
 struct shot_hits : Stage {
     // One shot of that gun, from the middle of the player's ship straight ahead.

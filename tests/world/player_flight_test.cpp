@@ -1,4 +1,4 @@
-#include "screens/player_flight.h"
+#include "world/player_flight.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "screens/player_flight.h"
+#include "world/player_flight.h"
 
 #include <cstdlib>
 
@@ -7,6 +7,8 @@
 #include "player/navigation.h"
 #include "player/steering.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "weapons/collectors.h"
 
@@ -51,4 +53,13 @@ void sc_move_player_ship() {
         fly_by_hand(ship);
     }
     hwex_operate_debris_beams(ship);
+}
+
+void sc_cool_and_repair_player() {
+    HWSHT_ship& ship = hwsh_ships[0];
+    ship.heat_step = 1;
+    ship.gun_heat = 0;
+    if (!op_user_options.repair_always) return;
+    ship.shield = hwsh_det_full_shield(ship);
+    hwshdm_repair_ship(ship);
 }

@@ -1,0 +1,189 @@
+#include "world/world.h"
+
+#include "base/clock.h"
+#include "base/utility.h"
+#include "device/input/input_fx.h"
+#include "device/sound/music_fx.h"
+#include "device/sound/sound_fx.h"
+#include "galaxy/jump.h"
+#include "planets/near_planet.h"
+#include "planets/nebula.h"
+#include "planets/planet.h"
+#include "player/navigation.h"
+#include "player/screen_camera.h"
+#include "player/screen_mode.h"
+#include "player/spawn.h"
+#include "player/target.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_incident.h"
+#include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
+#include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
+#include "ships/roles/hw_ship_introduction.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "ships/roles/hw_ship_squadron.h"
+#include "structures/cities/city.h"
+#include "surface/fractal.h"
+#include "surface/fractal_sites.h"
+#include "surface/ring/fragments.h"
+#include "weapons/beams.h"
+#include "weapons/collision/collision_pass.h"
+#include "weapons/debris.h"
+#include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
+#include "weapons/guns/turrets.h"
+#include "weapons/missiles.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
+#include "weapons/trails.h"
+#include "world/player_flight.h"
+#include "world/world_local.h"
+
+// ---- a tick
+uint32_t sc_tick_seed;
+
+// The order decides what everybody sees of the others.
+void sc_move_objects() {
+    UT_PERF("sc_move_objects");
+    mt_reseed(sc_tick_seed);  // the same tick draws the same numbers, whatever was drawn in between
+    {
+        UT_PERF("sc_move_objects1");
+        nv_update_origin();
+        hwshcb_count_attackers();
+        hwsh_recharge_shields(hwsh_ships[0]);
+        hwshcr_det_crime_status(hwsh_ships[0]);
+    }
+    {
+        UT_PERF("sc_move_objects2");
+        sc_move_player_ship();
+        hwshmv_check_wings(hwsh_ships[0]);
+        hwsh_keep_above_surface(hwsh_ships[0]);
+    }
+    {
+        UT_PERF("sc_move_objects3");
+        hwshmv_move_system_ships();
+        hwshsv_move_tractor_beams();
+        hwvp_build_vapour_trails();
+        hwshmv_det_ship_altitude();
+        hwsh_ctrl_ship_sfx();
+    }
+    {
+        UT_PERF("sc_move_objects4");
+        hwst_rotate_stations();
+        frrg_update_fragments();
+        co_det_collision();
+        hwms_move_missiles();
+        scwn_age_remote_view();
+    }
+    UT_TRACE("Start gun Fire");
+    {
+        UT_PERF("sc_move_objects5");
+        hwgn_ctrl_turrets(hwsh_ships[0]);
+        hwgn_move_gun_fire();
+        pt_move_particles();
+        hwex_update_debris();
+        hwex_move_debris();
+        hwbm_move_beam();
+        frts_erupt_volcanoes();
+    }
+    {
+        UT_PERF("sc_move_objects6");
+        hwshin_tick_incident_clock();
+    }
+    ++sc_tick_seed;
+    UT_TRACE("End of Move Objects");
+}
+
+// ---- the shift of the origin
+static void shift(MTT_vector& place, const MTT_vector& offset) {
+    place = mt_add_vector(place, offset);
+}
+
+static void shift_ships(const MTT_vector& offset) {
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
+        HWSHT_ship& ship = hwsh_ships[i];
+        if (!ship.object) continue;
+        for (MTT_vector* place : {&ship.dest_point, &ship.waypoint, &ship.land_point}) shift(*place, offset);
+    }
+}
+
+// After the planets, as alien ones go by those.
+static void nv_reposition_stations(const MTT_vector& offset) {
+    for (int i = 0; i < HWST_MAX_STATIONS; ++i)
+        if (HWSTT_station& station = hwst_stations[i]; station.in_use)
+            hwst_move_station(station, mt_add_vector(station.position, offset));
+}
+
+// Whoever stores a world position has a line here. Drawables, those of ships among them, move with theirs.
+void nv_shift_world(const MTT_vector& offset) {
+    rn_reposition(offset);
+    shift_ships(offset);
+    nv_reposition_stations(offset);
+    hwgn_reposition(offset);
+    hwms_reposition(offset);
+    nv_reposition_vapour(offset);
+    hwex_reposition(offset);
+    hwbm_reposition(offset);
+    pt_reposition(offset);
+    sx_reposition(offset);
+    fr_reposition(offset);
+    frbd_reposition(offset);
+    for (SPT_star& star : sp_stars) shift(star.position, offset);
+    shift(scin_title_camera.position, offset);
+    shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
+}
+
+// ---- the clearing of a jump
+void sl_clear_weapon_fire() {
+    hwgn_clear_sparks();
+    hwgn_init_shots();
+    hwvp_init_poly_defs();
+    hwms_init_missiles();
+    pt_clear_particles();
+    frrg_free_fragments();
+    for (HWBMT_beam& beam : hwbm_beams) hwbm_delete_beam(beam);
+    hwex_clear_fragments();
+    hwex_init_debris();
+}
+
+void sl_empty_world() {
+    sx_stop_all_sound_fx();
+    ix_stop_all_input_fx();
+    mx_track_start -= main_seconds;  // the music goes on
+    main_seconds = 0;
+    sl_clear_weapon_fire();
+    fr_leave_fractal();
+    nb_delete_nebulae();
+    for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
+    rn_clear_pools();
+    for (SPT_star& star : sp_stars) star.in_use = 0;
+    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
+    hwshsql_squadron_count = 0;
+    hwst_clear_stations();
+    scwn_end_remote_view(scwn_rem_view_object);
+    if (sl_clear_selections) sl_clear_selections();
+    for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};
+    fr_text_planet_id = -1;
+}
+
+// ---- the checksum
+uint64_t rec_det_world_sum() {
+    RECT_sum sum;
+    for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})
+        sum.add(n);
+    sum.add(nv_origin_offset);
+    rec_add_ground(sum);
+    rec_add_drawables(sum);
+    rec_add_ships(sum);
+    rec_add_weapon_fire(sum);
+    rec_add_effects(sum);
+    rec_add_animals(sum);
+    rec_add_contracts(sum);
+    rec_add_stations(sum);
+    sum.add(tg_target_type);
+    for (const int32_t n : {tg_target_ship, tg_target_station, tg_target_planet}) sum.add(n);
+    return sum.value;
+}

@@ -1,0 +1,29 @@
+// world_local.h: what of each thing counts in the world's checksum.
+#pragma once
+#include <initializer_list>
+#include <type_traits>
+
+#include "base/maths.h"
+#include "base/utility.h"
+
+// Field by field: padding and pointers must not count.
+struct RECT_sum {
+    uint64_t value = UT_EMPTY_SUM;
+    template <typename T>
+    void add(const T& field) {
+        static_assert(std::is_arithmetic_v<T>);
+        value = ut_add_to_sum(value, &field, sizeof field);
+    }
+    void add(const MTT_vector& v) {
+        for (const float f : {v.x, v.y, v.z}) add(f);
+    }
+};
+
+void rec_add_ground(RECT_sum& sum);  // with plants, cities and a ring's asteroids
+void rec_add_drawables(RECT_sum& sum);
+void rec_add_ships(RECT_sum& sum);
+void rec_add_weapon_fire(RECT_sum& sum);
+void rec_add_effects(RECT_sum& sum);
+void rec_add_animals(RECT_sum& sum);
+void rec_add_contracts(RECT_sum& sum);
+void rec_add_stations(RECT_sum& sum);
