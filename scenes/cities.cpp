@@ -6,12 +6,13 @@
 #include "player/screen_camera.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
+#include "scenes/patience.h"
 #include "ships/hw_move.h"
 #include "structures/cities/render_city.h"
 #include "surface/fractal.h"
 
 void scene_lay_out_cities() {
-    while (fr_fractal_state <= FR_PHASE_CITIES) frsd_cull_sd_fractal_poly_faces();
+    scene_repeat_until([] { return fr_fractal_state > FR_PHASE_CITIES; }, frsd_cull_sd_fractal_poly_faces);
 }
 
 MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, float height) {

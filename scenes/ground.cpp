@@ -14,6 +14,7 @@
 #include "scenes/galaxy.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
+#include "scenes/patience.h"
 #include "ships/hw_move.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -121,7 +122,7 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
     };
     scene_set_sun(place, sun);
     fr_load_fractal(*fr_planet);  // as he finds it who comes from space
-    while (!fr_surface_active) fly_at(2 * radius);
+    scene_repeat_until([] { return bool(fr_surface_active); }, [&] { fly_at(2 * radius); });
 
     std::vector<Descent_frame> frames;
     for (double height = 2 * radius; height > 100; height *= keeps) {
@@ -137,10 +138,12 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
 
 void scene_hover(const Ground_place& place, double height) {
     const double altitude = scene_det_ground_level(place) + height;
-    for (const uint32_t first = fr_cycle_count; fr_cycle_count == first;) {
-        scene_hold_ship(place, altitude);
-        scene_run_frames(1);
-    }
+    const uint32_t first = fr_cycle_count;
+    scene_repeat_until([first] { return fr_cycle_count != first; },
+                       [&] {
+                           scene_hold_ship(place, altitude);
+                           scene_run_frames(1);
+                       });
     scene_hold_ship(place, altitude);
 }
 

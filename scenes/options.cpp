@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "base/options.h"
+#include "frame/main_loop.h"
 #include "options/options_win.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/game.h"
+#include "scenes/patience.h"
 
 WNT_win* scene_open_options(const std::string& name) {
     // In the order of the names, which after the first is that of the menu's entries.
@@ -25,5 +27,5 @@ WNT_win* scene_open_options(const std::string& name) {
 void scene_leave_title() {
     if (sc_screen_mode != SC_TITLE) return;
     scene_press_control(*scene_open_options("menu"), 0, OP_MENU_RESTART);
-    while (sc_screen_mode == SC_TITLE) scene_run_frames(1);
+    scene_repeat_until([] { return sc_screen_mode != SC_TITLE; }, main_step);
 }

@@ -8,6 +8,7 @@
 #include "player/screen_camera.h"
 #include "scenes/galaxy.h"
 #include "scenes/game.h"
+#include "scenes/patience.h"
 #include "ships/hw_move.h"
 
 constexpr double DEGREE = MT_PI / 180;
@@ -41,9 +42,11 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
         scene_hold_in_ring(body, place);
         scene_run_frames(1);
     };
-    while (fr_planet == &body && fr_fractal_state != FR_PHASE_CULL) run_frame();
-    do run_frame();
-    while (fr_planet == &body && (fr_fractal_state != FR_PHASE_CULL || !frrg_ring_active));
+    const auto has_begun_anew = [&] { return fr_planet != &body || fr_fractal_state == FR_PHASE_CULL; };
+    scene_repeat_until(has_begun_anew, run_frame);
+    run_frame();
+    scene_repeat_until([&] { return has_begun_anew() && (fr_planet != &body || frrg_ring_active); },
+                       run_frame);
     scene_hold_in_ring(body, place);
     frrg_list_asteroids(sc_camera_pos);
 }

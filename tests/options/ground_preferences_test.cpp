@@ -10,6 +10,7 @@
 #include "scenes/game.h"
 #include "scenes/ground.h"
 #include "scenes/options.h"
+#include "scenes/patience.h"
 #include "support/own_game.h"
 #include "support/picture.h"
 #include "surface/fractal.h"
@@ -79,10 +80,11 @@ TEST_F(ground_preferences, others_tell_how_much_is_made_in_a_frame) {
         scene_enter_ground(0, 3);
         scene_hold_ship(SCENE_GRASSLAND, fr_planet->terrain_height);
         int steps = 0;
-        while (fr_load_pending) {
-            steps += fr_fractal_state == phase;
-            frsd_cull_sd_fractal_poly_faces();
-        }
+        scene_repeat_until([] { return !fr_load_pending; },
+                           [&] {
+                               steps += fr_fractal_state == phase;
+                               frsd_cull_sd_fractal_poly_faces();
+                           });
         return steps;
     };
     const int slow_picture = steps_in(FR_PHASE_PICTURE, "0:54=10000");

@@ -5,6 +5,7 @@
 #include "frame/init_options.h"
 #include "galaxy/star_system.h"
 #include "scenes/game.h"
+#include "scenes/patience.h"
 #include "scenes/stage.h"
 #include "scenes/traffic.h"
 #include "ships/hw_ship_dock.h"
@@ -46,7 +47,7 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_docks_after_its
     ship.dest_kind = HWSH_TO_STATION;
     ship.mode_limit = 5'000;  // of its stay, towards which the wait counts
     ship.dest_id = pl_planets[8].station_slot;
-    while (!tick(ship)) continue;
+    scene_repeat_until([&ship] { return tick(ship); });
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
     const uint32_t before = near.missile_timer;
     int ticks = 0, moves = 0;
@@ -61,7 +62,7 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_docks_after_its
 TEST_F(hw_ship_driver, a_ship_comes_back_into_range_once) {
     HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
     ship.dest_id = pl_planets[8].station_slot;
-    while (!tick(ship)) continue;
+    scene_repeat_until([&ship] { return tick(ship); });
     ship.object->position = {0, -100'000, 0};
     int leaps = 0;
     for (int i = 0; i < 30; ++i) {

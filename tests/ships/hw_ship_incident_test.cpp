@@ -5,6 +5,7 @@
 
 #include "galaxy/population.h"
 #include "scenes/game_folder.h"
+#include "scenes/patience.h"
 #include "ships/hw_ship_dock.h"
 #include "support/files.h"
 #include "support/own_folder.h"
@@ -43,7 +44,7 @@ TEST_F(hw_ship_incident, groups_are_those_of_the_system_and_stop_at_their_quota)
         EXPECT_EQ(hwsh_ships[1].purpose, c.leader);
         EXPECT_EQ(hwsh_ships[made].purpose, c.escorts);
         EXPECT_NEAR(mt_det_distance(hwsh_ships[1].object->position, player().object->position), 8'500, 1'501);
-        while (c.create(nullptr)) continue;
+        scene_repeat_until([&c] { return !c.create(nullptr); });
         EXPECT_LE(count(c.escorts), 66);
         EXPECT_TRUE(c.leader == c.escorts || count(c.leader) == 1);
     }

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "galaxy/exploration.h"
+#include "scenes/patience.h"
 #include "ships/hw_ship_move.h"
 #include "support/flight.h"
 #include "world/player_flight.h"
@@ -151,7 +152,7 @@ TEST(hw_ship_nav, it_climbs_away_from_a_planet_first_when_asked) {
     ship.object->position.x -= earth.radius * 1.3f;
     engage(TG_PLANET, LUNA);
     hwshnv_avoid_planet(ship);
-    while (ship.nav_stage == HWSHNV_CLIMB_HIGH) tick();
+    scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
     EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
     EXPECT_LT(fly(), MINUTE);
 }

@@ -13,6 +13,7 @@
 #include "player/screen_mode.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
+#include "scenes/patience.h"
 #include "ships/hw_ship.h"
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_win.h"
@@ -52,10 +53,11 @@ TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     d3d_no_window = true;
     scene_start_game();
     HWSHT_ship& ship = hwsh_ships[0];
+    const auto is_by_hand = [&ship] { return ship.mode == HWSH_BY_HAND; };
     Hand hand{main_step};
     hand.key(SDL_SCANCODE_U);
     ASSERT_EQ(ship.mode, HWSH_LAUNCHING);
-    while (ship.mode != HWSH_BY_HAND) main_step();
+    scene_repeat_until(is_by_hand, main_step, 5'000);
 
     hand.key(SDL_SCANCODE_F2);
     ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
@@ -77,7 +79,7 @@ TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     EXPECT_EQ(list_bodies(pl_planets, pl_planet_count), seen);
 
-    while (ship.mode != HWSH_BY_HAND) main_step();
+    scene_repeat_until(is_by_hand, main_step, 5'000);
     hand.key(SDL_SCANCODE_F1);
     ASSERT_EQ(sc_screen_mode, SC_SOLAR_MAP);
     hand.key(SDL_SCANCODE_S);  // the window with the row of bodies may cover the planet

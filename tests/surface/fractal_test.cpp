@@ -10,6 +10,7 @@
 #include "planets/planet_solid.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "scenes/patience.h"
 #include "ships/hw_ship.h"
 #include "support/ground.h"
 #include "surface/fractal_grass.h"
@@ -78,10 +79,11 @@ TEST_F(fractal, answers_hold_through_a_cycle_and_a_shift_of_the_origin) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
     const float altitude = ship_altitude();
-    do {
+    scene_repeat_until([altitude] {
         frsd_cull_sd_fractal_poly_faces();
-        ASSERT_EQ(ship_altitude(), altitude) << fr_fractal_state;
-    } while (fr_fractal_state != FR_PHASE_CULL);
+        EXPECT_EQ(ship_altitude(), altitude) << fr_fractal_state;
+        return fr_fractal_state == FR_PHASE_CULL || HasFailure();
+    });
     nv_centre_origin();
     EXPECT_NEAR(ship_altitude(), altitude, 0.1);
     EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1);
@@ -111,7 +113,7 @@ TEST_F(fractal, a_change_of_settings_in_any_phase_leaves_a_sound_surface) {
     const float altitude = ship_altitude();
     for (const FRT_phase phase : {FR_PHASE_DESIGNS, FR_PHASE_PICTURE, FR_PHASE_TESSELLATE, FR_PHASE_SETTLE}) {
         fr_load_fractal(*fr_planet);
-        while (fr_fractal_state != phase) frsd_cull_sd_fractal_poly_faces();
+        scene_repeat_until([phase] { return fr_fractal_state == phase; }, frsd_cull_sd_fractal_poly_faces);
         frsd_cull_sd_fractal_poly_faces();
         fr_execute_fractal_state(FR_PHASE_CULL);
         ASSERT_TRUE(fr_surface_active) << phase;

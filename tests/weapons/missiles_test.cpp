@@ -6,6 +6,7 @@
 
 #include "player/command_results.h"
 #include "player/target.h"
+#include "scenes/patience.h"
 #include "support/stage.h"
 #include "ui/win.h"
 
@@ -91,7 +92,8 @@ TEST_F(missiles, refusals_in_their_order_and_the_key) {  // number 2 is the key 
     play("key 2 1\nframes 1\nkey 2 0\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
 
-    while (rows_in_flight().size() < HWMS_MAX_MISSILES) launch(0, BRIMSTONE);
+    scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
+                       [] { launch(0, BRIMSTONE); });
     EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), 19);
     EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 9), 13);
     EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 0), 14);

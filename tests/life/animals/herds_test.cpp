@@ -18,6 +18,7 @@
 #include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/herds.h"
+#include "scenes/patience.h"
 #include "starmap/life_pages.h"
 #include "structures/cities/city.h"
 #include "support/files.h"
@@ -81,7 +82,8 @@ struct herds : testing::Test {
         main_step();
     }
     static void hover_for_cycles(uint32_t count) {
-        for (const uint32_t end = fr_cycle_count + count; fr_cycle_count < end;) hover();
+        const uint32_t end = fr_cycle_count + count;
+        scene_repeat_until([end] { return fr_cycle_count >= end; }, hover);
     }
     static bool shoot(const FRANT_animal& animal, int damage) {
         LFT_shot shot = {LF_ROUND, animal.position, 0, 0, 0, 10, damage};
@@ -165,7 +167,7 @@ TEST_F(herds, one_that_is_shot_bursts_into_its_parts_and_stays_dead) {
 }
 
 TEST_F(herds, no_shot_hits_the_set_that_a_merge_has_just_replaced) {
-    while (fr_fractal_state != FR_PHASE_ACTIVE_ANIMALS) hover();
+    scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, hover);
     hover();
     EXPECT_FALSE(shoot(find_nearest_walker(), 10));
     hover();
@@ -231,7 +233,7 @@ TEST_F(herds, go_round_their_face_and_out_over_its_edges) {
 TEST_F(herds, faces_out_of_order_or_of_one_lineage_are_logged_and_stall_nothing) {
     const Own_folder folder;
     const Error_log log;
-    while (fr_fractal_state != FR_PHASE_ANIMALS) hover();
+    scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, hover);
     const int count = fran_active.count;
     FRT_lineage* lineage = fr_fractal_db->lineage;
     const auto face_of = [lineage](const FRANT_animal& animal) {
@@ -264,8 +266,7 @@ TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_cities_pla
         EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].landing_base.mesh)) << hip;
         ve_create_planet_vegetation(hip, EARTH, ve_planet_vegetation);
         sdan_clear_animal_db(sdan_animal_db);
-        while (!fran_add_animal_design(hip, EARTH, sdan_animal_db)) {
-        }
+        scene_repeat_until([hip] { return fran_add_animal_design(hip, EARTH, sdan_animal_db); });
         ve_create_planet_tree(hip, EARTH, 0, gl_preview_plant);
         sdan_create_planet_animal(hip, EARTH, 0, gl_preview_animal);
         for (int c = 1; c < INT_CLASSES; ++c) {  // the last has one record

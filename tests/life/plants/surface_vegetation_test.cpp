@@ -15,6 +15,7 @@
 #include "render/projection.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
+#include "scenes/patience.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 #include "surface/fractal.h"
@@ -78,8 +79,7 @@ struct surface_vegetation : testing::Test {
             fr_fractal_db->lineage[i] = {uint32_t(i), path};
         }
         frve_begin_vegetation();
-        while (!frve_create_vegetation()) {
-        }
+        scene_repeat_until(frve_create_vegetation);
         frve_swap_vegetation_buffers();
     }
 };
@@ -176,7 +176,8 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbo
 
     scene_hold_ship(GRASSLAND, mt_det_distance(sc_camera_pos, fr_fractal_poly->origin) - fr_planet->radius);
     for (int cycle = 0; cycle < 3; ++cycle) {
-        while (fr_fractal_state != FR_PHASE_SETTLE) frsd_cull_sd_fractal_poly_faces();
+        scene_repeat_until([] { return fr_fractal_state == FR_PHASE_SETTLE; },
+                           frsd_cull_sd_fractal_poly_faces);
         if (cycle == 1) nv_centre_origin();
         if (cycle == 2) fr_fractal_state = FR_PHASE_CULL;  // broken off, as by a change of settings
         fr_complete_fractal_state();
@@ -221,7 +222,7 @@ TEST_F(surface_vegetation, a_rail_gun_harms_a_tree_only_when_it_is_the_players) 
     for (const bool players : {false, true}) {
         ship.user = players;
         hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], down, -1, angles);
-        while (hwgnrg_rail_gun_fire.count()) hwgn_move_gun_fire();
+        scene_repeat_until([] { return !hwgnrg_rail_gun_fire.count(); }, hwgn_move_gun_fire);
         EXPECT_EQ(sum_damage() - before, players ? 7 : 0);
     }
 }

@@ -57,7 +57,7 @@ TEST_F(vegetation, designs_of_a_known_planet) {
     }
 
     int steps = 0;
-    while (!frve_add_vegetation_design(12'345, 2, table)) ++steps;
+    while (steps < 100 && !frve_add_vegetation_design(12'345, 2, table)) ++steps;
     EXPECT_EQ(steps, 35);
     std::string types;
     for (const auto& tree : table.trees) types += char('0' + tree.param.tree_type);

@@ -5,6 +5,7 @@
 #include "planets/older/gradient_painters.h"
 #include "planets/older/plain_noise.h"
 #include "planets/texture/texture_sphere.h"
+#include "scenes/patience.h"
 #include "support/bodies.h"
 
 struct older_painters : testing::Test {
@@ -44,7 +45,8 @@ TEST_F(older_painters, the_slow_twin_paints_the_same_bits_turned_and_in_slices) 
         std::vector<uint32_t> pixels(EDGE * EDGE);
         BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
         g.image = &image;
-        for (uint32_t row = 0; !painter(g, table, row, slice, map);) continue;
+        uint32_t row = 0;
+        scene_repeat_until([&] { return painter(g, table, row, slice, map); });
         g.image = nullptr;
         return pixels;
     };

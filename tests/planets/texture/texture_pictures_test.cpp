@@ -10,6 +10,7 @@
 #include "base/options.h"
 #include "planets/texture/texture_sphere.h"
 #include "planets/texture/texture_utility.h"
+#include "scenes/patience.h"
 
 using Picture = std::vector<uint32_t>;
 
@@ -74,7 +75,7 @@ TEST_F(texture_pictures, a_planet_looks_the_same_from_near_and_far) {
             txut_set_temp_generator(t, 1'234'567 + i, g, table);
             uint32_t row = 0;
             int slices = 1;
-            while (!txpe_sphere_perlin_noise_ts(g, table, row, 5'000)) ++slices;
+            while (slices < 100 && !txpe_sphere_perlin_noise_ts(g, table, row, 5'000)) ++slices;
             EXPECT_EQ(slices, 52);          // ten rows each, two in the last
             for (int y = 0; y < EDGE; ++y)  // the whole picture has its first and last column joined
                 ASSERT_TRUE(
@@ -150,8 +151,7 @@ TEST_F(texture_pictures, colours_lie_between_their_bands) {
     EXPECT_EQ(txgn_delete_band(g, 3), -1);
     EXPECT_EQ(txgn_delete_band(g, 1), 0);
     EXPECT_EQ(g.bands[1].red, 40);
-    while (txgn_insert_band(g, 0.7f, 0, 0, 0) != -1) {
-    }
+    scene_repeat_until([&] { return txgn_insert_band(g, 0.7f, 0, 0, 0) == -1; });
     EXPECT_EQ(g.band_count, 39u);
 }
 

@@ -5,6 +5,7 @@
 #include "player/navigation.h"
 #include "render/render.h"
 #include "scenes/game.h"
+#include "scenes/patience.h"
 #include "ships/hw_station.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/render_city.h"
@@ -27,8 +28,7 @@ std::span<const FRBDT_building> buildings_of(const FRBDT_city& settlement) {  //
 
 void lay_out(const PLT_planet& planet, double city_radius) {  // towns have half of it
     frbd_place_settlements(planet, float(9 * city_radius * city_radius));
-    while (!frbd_create_city()) {
-    }
+    scene_repeat_until(frbd_create_city);
 }
 
 TEST_F(city, a_human_city_and_a_town_follow_from_radius_and_seed) {

@@ -4,11 +4,13 @@
 #include "base/options.h"
 #include "device/sound/music_fx.h"
 #include "frame/init_game.h"
+#include "frame/main_loop.h"
 #include "galaxy/jump.h"
 #include "player/navigation.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "scenes/hand.h"
+#include "scenes/patience.h"
 #include "ships/hw_station.h"
 #include "support/files.h"
 #include "support/own_folder.h"
@@ -56,7 +58,7 @@ TEST_F(fractal_ring, damage_and_target_last_while_their_face_is_near_and_no_rock
 
     scene_walk_ring(*saturn, place, 2);
     EXPECT_EQ(tg_target_asteroid, -1);
-    while (fr_fractal_state != FRRG_PHASE_MERGE) scene_run_frames(1);
+    scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
     nv_centre_origin();  // with both sets full
     scene_walk_ring(*saturn, place, -2);
     EXPECT_FALSE(frrg_find_asteroid(first));
@@ -76,7 +78,8 @@ TEST_F(fractal_ring, two_faces_of_one_lineage_are_logged_in_one_cycle_only) {
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
-        while (fr_fractal_state != FRRG_PHASE_ASTEROIDS) frsd_cull_sd_fractal_poly_faces();
+        scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_ASTEROIDS; },
+                           frsd_cull_sd_fractal_poly_faces);
         FRT_lineage* lineage = fr_fractal_db->lineage;
         for (int face = 1'000; face < 1'010; ++face) lineage[face + 1] = lineage[face];
         fr_complete_fractal_state();
@@ -129,7 +132,7 @@ TEST_F(fractal_ring, odd_rings_do_not_fill_the_log) {
 TEST_F(fractal_ring, a_jump_or_a_restart_in_any_phase_leaves_nothing) {
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
         saturn = scene_enter_ring(0, SATURN_BODY, place);
-        while (fr_fractal_state != phase) scene_run_frames(1);
+        scene_repeat_until([phase] { return fr_fractal_state == phase; }, main_step);
         frrg_destroy_asteroid(nearest());
         tg_set_target_asteroid(nearest());
         phase == FRRG_PHASE_MERGE ? in_restart_game() : sl_jump_to_planet(pl_planets[3]);

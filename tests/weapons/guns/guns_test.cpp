@@ -11,6 +11,7 @@
 #include "device/sound/sound_fx.h"
 #include "player/screen_mode.h"
 #include "player/weapon_settings.h"
+#include "scenes/patience.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
@@ -97,8 +98,7 @@ TEST_F(guns, ranges_at_rest) {
 }
 
 static void churn(auto& pool, int most, auto create) {
-    while (create() == 0) {
-    }
+    scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
     std::vector<float> marks(size_t(pool.size));  // each shot's own nose
     for (int step = 0; step < 10'000; ++step) {
@@ -189,8 +189,7 @@ TEST_F(guns, chance_hits_are_rare_and_the_shield_takes_lasers) {
     EXPECT_NEAR(1'000'000 - target.shield, hits * 200, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
     play("guns 0 2 -1");
-    while (hwgn_det_chance_ship_hit(player(), &target, first_gun(player()))) {
-    }
+    scene_repeat_until([&] { return !hwgn_det_chance_ship_hit(player(), &target, first_gun(player())); });
     EXPECT_EQ(target.damage_total, 7u);
     EXPECT_EQ(sum_hits(target), 0u);
 }
