@@ -14,6 +14,7 @@
 #include "options/saves/load.h"
 #include "options/saves/save.h"
 #include "options/saves/save_image.h"
+#include "player/navigation.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 #include "scenes/saves.h"
@@ -93,8 +94,10 @@ struct Saves : testing::Test {
     static void expect_round_trip() {
         const Image before = take_image();
         const char* path = write(*before);
+        const int planet = nv_local_planet;
         sl_jump_to_solar_system(gl_alien_home_index, false, 77);
         ASSERT_EQ(load(path), "") << why();
+        EXPECT_EQ(nv_local_planet, planet);
         const Image after = take_image();
         drop_what_is_not_restored(*before);
         drop_what_is_not_restored(*after);

@@ -138,6 +138,8 @@ TEST_F(save_files, assets_become_cash_and_bring_the_career_along) {
     ASSERT_GT(own, player.cash) << "the ship counts too";
     image->header.police_points = 30;
     image->header.navy_points = -5;
+    image->header.statistics[0] = 40;
+    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 7;
     const struct {
         int32_t version, assets;
         const char* answer;
@@ -155,6 +157,7 @@ TEST_F(save_files, assets_become_cash_and_bring_the_career_along) {
     EXPECT_EQ(player.cash, 10'500);
     EXPECT_EQ(mi_find_employment(player, MI_POLICE)[MI_POINTS], 30);
     EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], 0);
+    EXPECT_EQ(player.history[HWSH_SHIPS_DESTROYED], 40);
     player.cash = INT32_MAX;
     EXPECT_EQ(take_image()->header.assets, INT32_MAX);
 }
