@@ -117,7 +117,8 @@ static void nv_reposition_stations(const MTT_vector& offset) {
             hwst_move_station(station, mt_add_vector(station.position, offset));
 }
 
-// Whoever stores a world position has a line here. Drawables, those of ships among them, move with theirs.
+// Whoever stores a world position has a line here. Ships, bodies, fragments and sparks have theirs in
+// drawables and lines, which move first.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
@@ -125,12 +126,13 @@ void nv_shift_world(const MTT_vector& offset) {
     hwgn_reposition(offset);
     hwms_reposition(offset);
     nv_reposition_vapour(offset);
-    hwex_reposition(offset);
     hwbm_reposition(offset);
+    hwex_reposition(offset);
     pt_reposition(offset);
-    sx_reposition(offset);
-    fr_reposition(offset);
+    fr_reposition(offset);  // with animals and a ring's asteroids
     frbd_reposition(offset);
+    // What he sees and hears, and no more: the checksum leaves it out.
+    sx_reposition(offset);
     for (SPT_star& star : sp_stars) shift(star.position, offset);
     shift(scin_title_camera.position, offset);
     shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
@@ -155,7 +157,7 @@ void sl_empty_world() {
     mx_track_start -= main_seconds;  // the music goes on
     main_seconds = 0;
     sl_clear_weapon_fire();
-    fr_leave_fractal();
+    fr_leave_fractal();  // with cities, animals and asteroids
     nb_delete_nebulae();
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     rn_clear_pools();

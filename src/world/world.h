@@ -1,5 +1,9 @@
-// world.h: the world as a whole. Whatever is added to it may have to join these four, which stand one below
-// the other in world.cpp: the tick, the shift of the origin, the clearing of a jump, and the checksum.
+// world.h: the world as a whole: its tick, the shift of its origin, its clearing in a jump, and its checksum.
+// They stand one below the other in world.cpp.
+//
+// What joins one of them mostly joins all. But bodies stand still, animals and trains move as they are drawn,
+// and the clock of incidents runs on through a jump and shows in the checksum only by the ships that it
+// brings.
 //
 // world/ calls what the other folders of its floor offer for their own things. Begin with sc_move_objects.
 #pragma once

@@ -1,0 +1,67 @@
+// All that flies through the world counts in its checksum, moves with the origin, and is gone after a jump.
+#include "world/world.h"
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "scenes/crowd.h"
+#include "support/stage.h"
+#include "weapons/debris.h"
+#include "weapons/explosion.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
+#include "weapons/particles.h"
+#include "weapons/trails.h"
+
+struct world : Stage {};
+
+// By kind, the x of each place. Kinds of which there is nothing are left out.
+static std::map<std::string, std::vector<float*>> find_places() {
+    std::map<std::string, std::vector<float*>> found;
+    const auto add_block = [&found](const char* kind, const HWT_trail_poly_def& block) {
+        for (int i = 0; i < block.vertex_count; ++i) found[kind].push_back(&block.vertices[i].x);
+    };
+    for (RNT_poly_object& o : std::span(in_polygons, RN_MAX_POLYGONS))
+        if (o.in_use) found["drawables"].push_back(&o.position.x);
+    for (RNT_line& line : std::span(in_lines, RN_MAX_LINES))
+        if (line.in_use) found["sparks"].push_back(&line.to.x);
+    for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
+        if (missile.object.in_use) found["missiles"].push_back(&missile.object.position.x);
+    for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
+        if (debris.type) found["debris"].push_back(&debris.object.position.x);
+    for (PTT_particle& particle : std::span(pt_particles, size_t(pt_particle_count)))
+        found["particles"].push_back(&particle.position.x);
+    for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs) add_block("trails", block);
+    add_block("rail gun shots", hwgnrg_rail_gun_fire.block);
+    add_block("plasma shots", hwgnbm_beam_gun_fire.block);
+    add_block("lasers", hwgnls_laser_gun_fire.block);
+    return found;
+}
+
+// Last of its suite: the stage is gone with the rest.
+TEST_F(world, takes_in_all_that_flies) {
+    scene_make_crowd(2'000);
+    play("ticks 20");  // for trails
+    scene_fill_with_fire();
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, HWEX_ROCK_TEXTURE, HWEX_ROUGH_SHARDS, false);
+    const auto places = find_places();
+    EXPECT_EQ(places.size(), 9u);
+
+    for (const auto& [kind, xs] : places) {
+        const uint64_t sum = rec_det_world_sum();
+        *xs.back() += 1;
+        EXPECT_NE(rec_det_world_sum(), sum) << kind;
+    }
+
+    std::map<std::string, std::vector<float>> before;
+    for (const auto& [kind, xs] : places)
+        for (const float* x : xs) before[kind].push_back(*x);
+    nv_shift_world({50'000, 0, 0});
+    for (const auto& [kind, xs] : places)
+        for (size_t i = 0; i < xs.size(); ++i) ASSERT_NEAR(*xs[i], before[kind][i] + 50'000, 0.1) << kind;
+
+    sl_empty_world();
+    for (const auto& [kind, xs] : find_places()) ADD_FAILURE() << xs.size() << " left of the " << kind;
+}
