@@ -7,6 +7,7 @@
 #include "career/contracts/mission.h"
 #include "dock/dock.h"
 #include "frame/init.h"
+#include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "life/animals/herds.h"
@@ -17,6 +18,7 @@
 #include "player/target.h"
 #include "player/target_lists.h"
 #include "scenes/pilot.h"
+#include "scenes/rules.h"
 #include "ships/hw_ship_land.h"
 #include "ships/hw_ship_land_city.h"
 #include "ships/hw_ship_loadout.h"
@@ -387,6 +389,10 @@ const std::span<const Career_chapter> scene_first_sitting = FIRST_SITTING,
 void scene_start_career(int width, int height) {
     const D3DT_mode mode = {width, height, 32};
     in_start(&mode);
+    pilot_frame = [] {
+        main_step();
+        scene_check_rules();
+    };
 }
 
 bool scene_play_chapter(const Career_chapter& chapter) {

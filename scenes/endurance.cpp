@@ -21,6 +21,7 @@
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 #include "scenes/ground.h"
+#include "scenes/rules.h"
 #include "scenes/traffic.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_station.h"
@@ -138,6 +139,7 @@ static Scene_endurance finish() {
 
 Scene_endurance scene_endure_ticks(int star, int ticks) {
     constexpr int LOOK_EVERY = 100;  // ticks
+    scene_watch_frame = scene_check_rules;
     scene_visit_system(star);
     op_user_options.passive_aliens = op_user_options.passive_pirates = 0;
     op_user_options.repair_always = 1;
@@ -191,6 +193,7 @@ static void descend(PLT_planet& body, const Ground_place& place) {
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // frames in each system
     std::mt19937 generator;
+    scene_watch_frame = scene_check_rules;
     op_user_options.repair_always = 1;
     const int each = std::max(jumps / SCENE_PERIODS, 1);
     for (int jump = 1; jump <= each * SCENE_PERIODS; ++jump) {

@@ -21,8 +21,13 @@ void scene_start_game(int width, int height) {
     in_start(&mode);
 }
 
+void (*scene_watch_frame)();
+
 void scene_run_frames(int count) {
-    for (int i = 0; i < count; ++i) main_step();
+    for (int i = 0; i < count; ++i) {
+        main_step();
+        if (scene_watch_frame) scene_watch_frame();
+    }
 }
 
 void scene_remove_other_ships() {

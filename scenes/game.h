@@ -13,7 +13,8 @@ struct MTT_vector;
 // first where no picture is needed.
 void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
-void scene_remove_other_ships();  // all but the player's, and no incident brings new ones
+extern void (*scene_watch_frame)();  // called after each of these, unless it is null
+void scene_remove_other_ships();     // all but the player's, and no incident brings new ones
 
 void scene_take_the_controls();  // after his ship was put somewhere: he flies it from its cockpit
 

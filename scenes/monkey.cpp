@@ -17,6 +17,7 @@
 #include "player/screen_mode.h"
 #include "scenes/game_folder.h"
 #include "scenes/monkey_local.h"
+#include "scenes/rules.h"
 #include "world/world.h"
 
 Monkey_report monkey_report;
@@ -41,6 +42,7 @@ static void run_frame() {
         SDL_FlushEvent(SDL_MOUSEBUTTONDOWN);  // the one button that he leaves alone
     monkey_windows.clear();
     main_step();
+    scene_check_rules();
     ++monkey_report.frames[sc_screen_mode];
 }
 
@@ -115,7 +117,9 @@ static bool is_explained(const std::string& entry) {
         "System Verification Failed",
         "Grass overflow",  // no refusal, but the rule on open grassland
     };
-    return std::ranges::any_of(TEXTS, [&](const char* text) { return entry.find(text) != entry.npos; });
+    const auto has = [&](const char* text) { return entry.find(text) != entry.npos; };
+    return std::ranges::any_of(TEXTS, has) ||
+           (has("Error loading File textures/templates/temp_") && has("No such file"));
 }
 
 Monkey_report scene_run_monkey(uint32_t seed, int frames) {

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "base/options.h"
-#include "frame/main_loop.h"
 #include "galaxy/jump.h"
 #include "player/command_results.h"
 #include "player/navigation.h"
@@ -25,7 +24,7 @@
 
 static void step_unseen() {
     sc_screen_mode = SC_BLANK;
-    main_step();
+    scene_run_frames(1);
     sc_screen_mode = sc_det_docked_screen_mode();
 }
 
