@@ -17,6 +17,7 @@
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "player/target_lists.h"
+#include "scenes/contracts.h"
 #include "scenes/pilot.h"
 #include "scenes/rules.h"
 #include "ships/hw_ship_land.h"
@@ -68,19 +69,35 @@ static void begin_at_earth() {
     dock_at(EARTH);
 }
 
+// What brings most at Luna, of goods that he can buy so many of.
+static int find_best_goods(int units) {
+    const ECT_market_item* there = hwst_stations[pl_planets[LUNA].station_slot].market.items;
+    int best = EC_FERROUS_METALS;
+    const auto det_profit = [there](int goods) { return there[goods].price - dc_market->items[goods].price; };
+    for (int goods = best + 1; goods < EC_GROUP[EC_COMMODITIES].used; ++goods) {
+        const ECT_market_item& here = dc_market->items[goods];
+        if (here.stock >= units && here.price * units <= player().cash &&
+            det_profit(goods) > det_profit(best))
+            best = goods;
+    }
+    return best;
+}
+
 static void trade_with_luna() {
-    const int32_t cash = player().cash;
-    const auto delivery = std::ranges::find_if(mi_offers(), [](const MIT_mission& offer) {
-        return offer.type == MI_DELIVER && offer.employer == MI_POLICE && offer.required_rank == 0;
+    constexpr int LOAD = 25, FUEL = 9;  // what his first ship holds
+    const MIT_mission* delivery = scene_find_offer(MI_DELIVER, [](const MIT_mission& offer) {
+        const bool here = offer.origin_planet == dc_docked_planet || offer.origin_planet == -1;
+        return here && offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL;
     });
-    pilot_expect(delivery != mi_offers().end(), "be offered a delivery");
-    pilot_accept(delivery->id);
-    pilot_expect(miwn_user_mission_count == 1, "accept the delivery");
+    pilot_expect(delivery, "be offered a delivery");
+    pilot_accept(*delivery);
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
-    pilot_trade(EC_COMMODITIES, EC_PRECIOUS_METALS, 25);
+    const int32_t cash = player().cash;
+    const int goods = find_best_goods(LOAD);
+    pilot_trade(EC_COMMODITIES, goods, LOAD);
     pilot_launch();
     dock_at(LUNA);
-    sell(EC_PRECIOUS_METALS);
+    sell(goods);
     pilot_expect(player().cash > cash, "make a profit");
 }
 
@@ -311,10 +328,17 @@ static void trade_in_a_city() {
 
 // ---- the end
 
+// He looks from station to station for one that air won't carry: that will be its end.
 static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
-    pilot_buy_another_ship();
+    const auto has_no_wings = [](const HWSHT_ship& ship) { return !ship.has_wings; };
+    for (int body = 1; !pilot_buy_ship(has_no_wings); ++body) {
+        while (body < pl_planet_count && pl_planets[body].station_slot == -1) ++body;
+        pilot_expect(body < pl_planet_count, "find a ship without wings");
+        pilot_launch();
+        dock_at(body);
+    }
     pilot_expect(player().ship.name != old && player().cash != cash, "own another ship");
     pilot_lighten_hold(EC_GUNS);  // the new one may be smaller
     pilot_launch();
@@ -395,7 +419,7 @@ void scene_start_career(int width, int height) {
     };
 }
 
-bool scene_play_chapter(const Career_chapter& chapter) {
+int scene_play_chapter(const Career_chapter& chapter) {
     for (int attempt = 0; attempt < chapter.tries; ++attempt) {
         try {
             if (attempt > 0)
@@ -404,10 +428,10 @@ bool scene_play_chapter(const Career_chapter& chapter) {
                 pilot_save();
             pilot_wait(300 * attempt);  // or it might all happen again
             chapter.play();
-            return true;
+            return attempt + 1;
         } catch (const Pilot_stuck& stuck) {
             fprintf(stderr, "%s: he failed to %s", chapter.name, stuck.why.c_str());
         }
     }
-    return false;
+    return 0;
 }

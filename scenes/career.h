@@ -11,5 +11,6 @@ struct Career_chapter {
 extern const std::span<const Career_chapter> scene_first_sitting, scene_second_sitting;
 
 void scene_start_career(int width, int height);  // start-up, as far as the title
-// Whether all went as a player would expect. Where the pilot got stuck is told on standard error.
-bool scene_play_chapter(const Career_chapter& chapter);
+// How many times he tried, until all went as a player would expect; 0 when it never did. Where he got stuck
+// is told on standard error.
+int scene_play_chapter(const Career_chapter& chapter);

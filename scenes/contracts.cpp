@@ -11,6 +11,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "player/messages.h"
+#include "scenes/patience.h"
 #include "ships/hw_ship.h"
 
 void scene_arrive_for_offers(int star, int64_t date, bool explored) {
@@ -18,6 +19,27 @@ void scene_arrive_for_offers(int star, int64_t date, bool explored) {
     in_restart_game();
     for (int hip = 0; explored && hip < GL_MAX_STARS; ++hip) gl_explore_db[hip] |= 1;
     sl_jump_to_solar_system(star, false, main_seconds);
+}
+
+bool scene_suits_any(const MIT_mission&) {
+    return true;
+}
+
+MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits) {
+    for (MIT_mission& offer : mi_offers())
+        if (offer.type == type && suits(offer)) return &offer;
+    return nullptr;
+}
+
+MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits) {
+    MIT_mission* offer;
+    scene_repeat_until([&] { return (offer = scene_find_offer(type, suits)) != nullptr; },
+                       [] {
+                           ++main_date;
+                           mi_create_system_missions();
+                       },
+                       1'000);
+    return *offer;
 }
 
 MIT_mission* scene_start_contract(int id) {

@@ -1,11 +1,19 @@
 // contracts.h: offers, and what becomes of a contract, without flying for it. In the started game.
 #pragma once
+#include <functional>
 #include <string>
 
 #include "career/contracts/mission.h"
 
 // A new game jumps to that star on that date. Explored: the sun of every system counts as seen.
 void scene_arrive_for_offers(int star, int64_t date, bool explored = false);
+
+using Offer_test = std::function<bool(const MIT_mission&)>;
+bool scene_suits_any(const MIT_mission&);
+// The first offer of that type that suits; null when there is none.
+MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
+// The same, but seconds pass, each with other offers, until there is one.
+MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
 // Accepts the offer whatever the rank, and jumps to its destination. Null when there is no such offer.
 MIT_mission* scene_start_contract(int id);
 

@@ -334,29 +334,27 @@ void pilot_repair() {
     }
 }
 
-void pilot_buy_another_ship() {
+bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
     constexpr int BUY = 0;
     const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);
     const WNT_component* offers = dc_yard_win->panes[LIST_PANE].components;
     int row = 0;
-    while (wn_in_use(offers[row]) && !strcmp(offers[row].caption, player().ship.name)) ++row;
+    while (wn_in_use(offers[row]) && !suits(hwsh_ships[offers[row].item])) ++row;
+    if (!wn_in_use(offers[row])) return false;
     pilot_click(*dc_yard_win, LIST_PANE, row);
     pilot_click(*dc_yard_win, ACTION_PANE, BUY);
+    return true;
 }
 
-static void accept(WNT_win& office, SDL_Scancode key, int offer_id) {
+void pilot_accept(const MIT_mission& offer) {
     enum { OFFERS = 10, ACCEPT = 12 };
-    const Visit visit(office, key);
-    pilot_choose_row(office, 0, OFFERS, find_row(office.panes[0].components[OFFERS], offer_id));
+    const bool police = offer.employer == MI_POLICE;
+    const int id = offer.id;
+    WNT_win& office = police ? *dc_pol_miss_win : *dc_navy_miss_win;
+    const Visit visit(office, police ? SDL_SCANCODE_P : SDL_SCANCODE_N);
+    pilot_choose_row(office, 0, OFFERS, find_row(office.panes[0].components[OFFERS], id));
     pilot_click(office, 0, ACCEPT);
-}
-
-void pilot_accept(int offer_id) {
-    accept(*dc_pol_miss_win, SDL_SCANCODE_P, offer_id);
-}
-
-void pilot_accept_of_navy(int offer_id) {
-    accept(*dc_navy_miss_win, SDL_SCANCODE_N, offer_id);
+    pilot_expect(mi_find_user_mission(id), "accept the contract");
 }
 
 void pilot_launch() {

@@ -8,6 +8,7 @@
 #include <functional>
 #include <string>
 
+#include "career/contracts/mission.h"
 #include "ships/hw_ship.h"
 #include "ui/win_local.h"
 #include "weapons/debris.h"
@@ -49,9 +50,8 @@ void pilot_trade(int group, int number, int count);  // buys or sells until the 
 void pilot_fit(int mount, int weapon);               // buys it, and sells what was there
 void pilot_lighten_hold(int first_group = 0);        // sells from that group of goods on, until the rest fits
 void pilot_repair();
-void pilot_buy_another_ship();    // the first on sale that is of another design
-void pilot_accept(int offer_id);  // of the Police
-void pilot_accept_of_navy(int offer_id);
+bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&));  // the first such on sale; false when there is none
+void pilot_accept(const MIT_mission& offer);
 void pilot_launch();  // or takes off
 
 // ---- in flight

@@ -31,23 +31,16 @@ bool scene_begin_career(int star, bool docked) {
     in_restart_game();
     sl_jump_to_solar_system(star, false, main_seconds);
     std::vector<int> ids;  // accepting one reorders the others
-    for (const MIT_mission& offer : mi_offers().first(std::min<size_t>(mi_offers().size(), 3)))
-        ids.push_back(offer.id);
+    for (const MIT_mission& offer : mi_offers())
+        if (offer.dest_star != star && ids.size() < 3) ids.push_back(offer.id);
     for (const int id : ids) miwn_add_mission(id);
     return !docked || hwshdk_dock_player(0) == SC_SUCCESS;
 }
 
-static const MIT_mission& find_purge() {
-    for (int64_t date = MAIN_FIRST_DATE;; ++date) {
-        scene_arrive_for_offers(gl_sol_index, date);
-        for (const MIT_mission& offer : mi_offers())
-            if (offer.type == MI_PURGE) return offer;
-    }
-}
-
 void scene_begin_battle() {
     op_user_options.repair_always = 1;
-    scene_start_contract(find_purge().id);
+    scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
+    scene_start_contract(scene_await_offer(MI_PURGE).id);
     HWSHT_ship& player = hwsh_ships[0];
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// A new game jumps to that star and accepts the first three offers, whatever the rank. False when he is to
-// dock and there is no station.
+// A new game jumps to that star and accepts the first three offers that lead elsewhere, whatever the rank.
+// False when he is to dock and there is no station.
 bool scene_begin_career(int star, bool docked);
 // He comes to a system that he is to purge: his squadron is with him, pirates attack, missiles fly and a hold
 // has been spilled. Nothing can destroy him.

@@ -23,26 +23,21 @@ struct contracts_flown : Saves {
     MIT_mission contract;
 
     // Waits at Earth until such a contract is offered, takes it, and jumps to its star.
-    void set_out(bool (*suits)(const MIT_mission&)) {
+    void set_out(uint32_t type, const Offer_test& suits = scene_suits_any) {
         constexpr int FUEL = 12;
         hwshin_incidents_off = true;
         op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
         pilot_expect(scene_enter_earth_dock(), "begin at Earth");
         mi_find_employment(player, MI_NAVY)[MI_POINTS] = POINTS;
         player.commodities[EC_DEUTERIUM] = FUEL;
-        const auto is_wanted = [suits](const MIT_mission& offer) {
+        const auto is_wanted = [&suits](const MIT_mission& offer) {
             return offer.employer == MI_NAVY && offer.origin_planet == dc_docked_planet && suits(offer) &&
                    offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL;
         };
-        for (int tries = 0; std::ranges::none_of(mi_offers(), is_wanted); ++tries, ++main_date) {
-            pilot_expect(tries < 500, "be offered the contract");
-            mi_create_system_missions();
-        }
+        contract = scene_await_offer(type, is_wanted);
         dc_init_dock_screen();
-        contract = *std::ranges::find_if(mi_offers(), is_wanted);
 
-        pilot_accept_of_navy(contract.id);
-        pilot_expect(mi_find_user_mission(contract.id), "accept the contract");
+        pilot_accept(contract);
         pilot_launch();
         pilot_jump(contract.dest_star);
     }
@@ -61,9 +56,8 @@ struct contracts_flown : Saves {
 
 TEST_F(contracts_flown, a_rescue_with_a_load_on_the_way_home_brings_pay_and_promotion) {
     fly([&] {
-        set_out([](const MIT_mission& offer) {
-            return offer.type == MI_RESCUE && offer.targets[0].format == HWSH_HUMAN_FIGHTER;
-        });
+        set_out(MI_RESCUE,
+                [](const MIT_mission& offer) { return offer.targets[0].format == HWSH_HUMAN_FIGHTER; });
         const int slot = mi_accepted()[0].targets[0].ship_index;
         pilot_fly_to(TG_SHIP, slot);
         pilot_until("take the ship in tow", 10'000, [&] {
@@ -90,7 +84,7 @@ TEST_F(contracts_flown, a_squadron_is_there_after_a_load_and_obeys_the_console) 
             [](const HWSHSQLT_squadron_ship& e) { return hwsh_ships[e.ship_index].mode == HWSH_FLYING_TO; });
     };
     fly([&] {
-        set_out([](const MIT_mission& offer) { return offer.type == MI_PURGE; });
+        set_out(MI_PURGE);
         pilot_save();
         pilot_load();
         EXPECT_EQ(hwshsql_squadron_count, int(contract.target_count));

@@ -71,6 +71,13 @@ struct contracts_played : testing::Test {
         const WNT_component& list = pane.components[10];
         hand.click(win.x + pane.x + list.x + 20, win.y + pane.y + list.y + row * wn_char_height + 5);
     }
+    // Accepts the first such offer that leads elsewhere, and goes there.
+    static MIT_mission start(uint32_t type, const Offer_test& suits = scene_suits_any) {
+        const MIT_mission& offer = scene_await_offer(type, [&suits](const MIT_mission& each) {
+            return each.dest_star != sl_cur_star_id && suits(each);
+        });
+        return *scene_start_contract(offer.id);
+    }
     void jump_to(int star) {
         gl_sel_star = star;
         hand.key(SDL_SCANCODE_W);
@@ -79,16 +86,18 @@ struct contracts_played : testing::Test {
 };
 
 TEST_F(contracts_played, a_beginner_delivers_documents) {
-    constexpr int ACCEPT = 12, DELIVERY = 18;
+    constexpr int EARTH = 3, ACCEPT = 12;
+    const int delivery = scene_await_offer(MI_DELIVER, [](const MIT_mission& offer) {
+                             return offer.employer == MI_POLICE && offer.origin_planet == EARTH &&
+                                    offer.dest_star != sl_cur_star_id;
+                         }).id;
     ASSERT_TRUE(scene_enter_earth_dock());
     hand.key(SDL_SCANCODE_P);
     const WNT_component& offers = dc_pol_miss_win->panes[0].components[10];
     int delivery_row = -1;
     for (int row = 0; row < offers.row_count; ++row) {
-        if (offers.rows[row].value == DELIVERY) {
-            delivery_row = row;
-            continue;
-        }
+        if (offers.rows[row].value == delivery) delivery_row = row;
+        if (mi_find_system_mission(offers.rows[row].value)->required_rank == 0) continue;
         click_row(*dc_pol_miss_win, row);
         click(*dc_pol_miss_win, ACCEPT);
         EXPECT_EQ(scene_list_error(*dc_error_win), "error\tYou have not attained sufficient rank\n");
@@ -99,14 +108,15 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     click(*dc_pol_miss_win, ACCEPT);
     ASSERT_EQ(miwn_user_mission_count, 1);
     const MIT_mission contract = mi_accepted()[0];
-    ASSERT_EQ(contract.id, DELIVERY);
+    ASSERT_EQ(contract.id, delivery);
+    const int fuel = gl_det_jump_fuel(contract.dest_star);
 
     hand.key(SDL_SCANCODE_S);
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
     const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 33;
-    for (int i = 0; i < 7; ++i) hand.click(one_more, y);
-    ASSERT_EQ(player().commodities[EC_DEUTERIUM], 7);
+    for (int i = 0; i < fuel; ++i) hand.click(one_more, y);
+    ASSERT_EQ(player().commodities[EC_DEUTERIUM], fuel);
     const int32_t cash = player().cash;
     hand.key(SDL_SCANCODE_U);
     ASSERT_TRUE(within(5'000, is_by_hand));
@@ -132,21 +142,28 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     hand.key(SDL_SCANCODE_M);
     click_row(*dc_msg_win, 0);
     EXPECT_THAT(mg_current_text, HasSubstr("Document delivered - Contract Complete"));
-    EXPECT_EQ(player().cash, cash + 1'700);
+    EXPECT_EQ(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
+// One that his own can shoot down or tow.
+static bool is_fighter(const MIT_mission& offer) {
+    return offer.targets[0].format == HWSH_HUMAN_FIGHTER && offer.points == 2;  // in human space
+}
+
 TEST_F(contracts_played, a_wanted_ship_is_shot_down) {
-    const MIT_mission contract = *scene_start_contract(11);
+    const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter);
     remove_all_but(contract.id);
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(1);
     wanted.mode = HWSH_PATROL_CRUISING;  // or it would be off at light speed
+    scene_damage_ship(wanted, 90);       // or his first guns would need luck
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
         wanted.object->position = hwsh_det_world_point(player(), {0, 0, 400});  // in his sights
         wanted.speed = 0;
+        wanted.shield = 0;
         player().aim_distance = 400;
         player().gun_heat = 0;
         hwgn_fire_ship_guns(player());
@@ -157,7 +174,7 @@ TEST_F(contracts_played, a_wanted_ship_is_shot_down) {
 }
 
 TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
-    const MIT_mission contract = *scene_start_contract(13);
+    const MIT_mission contract = start(MI_RESCUE, is_fighter);
     remove_all_but(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     EXPECT_GT(wreck.damage_total, 0u);
@@ -183,7 +200,7 @@ TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
 }
 
 TEST_F(contracts_played, a_raider_that_carries_the_stranded_ship_off_ends_the_contract) {
-    const MIT_mission contract = *scene_start_contract(13);
+    const MIT_mission contract = start(MI_RESCUE, is_fighter);
     remove_all_but(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, is_by_hand));
@@ -199,10 +216,11 @@ TEST_F(contracts_played, a_raider_that_carries_the_stranded_ship_off_ends_the_co
 }
 
 TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
-    const MIT_mission contract = *scene_start_contract(6);
+    const MIT_mission contract =
+        start(MI_PURGE, [](const MIT_mission& offer) { return offer.employer == MI_POLICE; });
     EXPECT_EQ(sl_system_levels.crime_level, 5);
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
-    ASSERT_EQ(hwshsql_squadron_count, 6);
+    ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
     remove_all_but(contract.id);
     const auto all_lent = [&contract](auto holds) {
         return std::ranges::all_of(
@@ -243,7 +261,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
 }
 
 TEST_F(contracts_played, the_autopilot_visits_every_body_of_a_system) {
-    const MIT_mission contract = *scene_start_contract(57);
+    const MIT_mission contract = start(MI_RECONNOITRE_SYSTEM);
     remove_all_but(contract.id);
     const int32_t cash = player().cash;
     for (int body = 1; body < pl_planet_count && !has_ended(); ++body) {

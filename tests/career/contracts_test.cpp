@@ -41,6 +41,10 @@ static int hip_of(const MIT_mission& mission) {
     return gl_galaxy_db[mission.dest_star].hip;
 }
 
+static bool has_four_members(const MIT_mission& clan) {
+    return clan.target_count == 4;
+}
+
 TEST(contracts, a_star_and_a_date_decide_the_offers) {
     new_career();
     std::map<int, int> at_planet;
@@ -69,8 +73,9 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
 
 TEST(contracts, ids_stay_unique_and_other_systems_keep_the_offers) {
     new_career();
+    const int last = mi_offers().back().id;
     miwn_add_mission(1);
-    EXPECT_EQ(mi_offers()[1].id, 66);
+    EXPECT_EQ(mi_offers()[1].id, last);
     mi_create_system_missions();
     EXPECT_EQ(mi_offers()[1].id, 2);
     const int count = mi_system_mission_count;
@@ -112,7 +117,8 @@ TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.says);
         forget_career();
-        const MIT_mission contract = accept_here(end.type);
+        const auto is_in_human_space = [](const MIT_mission& offer) { return offer.points == 2; };
+        const MIT_mission contract = accept_here(end.type, is_in_human_space);
         HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
         sl_system_race = end.race;
         if (end.how == DESTROYED) mi_ship_destroyed(target, end.who);
@@ -147,8 +153,7 @@ TEST(contracts, a_clan_pays_for_the_members_that_he_got_and_a_bonus_for_all) {
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.events);
         forget_career();
-        MIT_mission& clan = accept_here(MI_DESTROY_CLAN);
-        ASSERT_EQ(clan.target_count, 4u);
+        MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
         for (int i = 0; const int reward : {2'000, 2'500, 3'100, 3'900}) clan.targets[i++].reward = reward;
         clan.reward = 5'750;
         const MIT_mission contract = clan;
@@ -192,6 +197,7 @@ TEST(contracts, errands_end_at_the_last_of_their_places) {
         MIT_mission& errand = accept_here(MI_DELIVER);
         errand.type = end.type;
         errand.points = end.type == MI_DELIVER ? 1 : 2;
+        errand.duration = 3'600;
         errand.dest_planet = end.type == MI_RECONNOITRE_SYSTEM ? 0 : EARTH;
         const MIT_mission contract = errand;
         mi_planet_visited(gl_alien_home_index, 1);
@@ -284,6 +290,7 @@ TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);
     elsewhere.duration = 1;
+    const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
     tell(here, "wait:2");
@@ -292,7 +299,7 @@ TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {
     EXPECT_EQ(lent.mode, HWSH_JUMPING_IN);
     tell(here, "wait:14400");
     EXPECT_STREQ(scene_det_last_subject(),
-                 elsewhere.employer == here.employer ? "Employment Record" : "Contract Failure");
+                 other_employer == here.employer ? "Employment Record" : "Contract Failure");
     EXPECT_EQ(hwshsql_squadron_count, 0);
     EXPECT_EQ(lent.mode, HWSH_JUMPING_OUT);
 }
@@ -307,9 +314,10 @@ TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
         return ships;
     };
     new_career();
-    const MIT_mission clan = *scene_start_contract(2);
+    const auto leads_away = [](const MIT_mission& offer) { return offer.dest_star != gl_sol_index; };
+    const MIT_mission clan = *scene_start_contract(scene_await_offer(MI_DESTROY_CLAN, leads_away).id);
     auto ships = list_ships(clan.id);
-    ASSERT_EQ(ships.size(), 4u);
+    ASSERT_EQ(ships.size(), clan.target_count);
     for (const auto& [registration, looks] : ships) EXPECT_EQ(looks.second, clan.targets[0].skin);
     tell(clan, "kill:0");
     ships.erase(clan.targets[0].registration);
@@ -319,7 +327,7 @@ TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
     EXPECT_EQ(list_ships(clan.id), ships);
 
     sl_activate_system_missions();  // as with a target in tow: it is there already
-    EXPECT_EQ(scene_count_contract_ships(clan.id), 3);
+    EXPECT_EQ(scene_count_contract_ships(clan.id), int(clan.target_count) - 1);
 }
 
 TEST(contracts, a_clan_without_room_waits_whole) {
@@ -328,7 +336,7 @@ TEST(contracts, a_clan_without_room_waits_whole) {
     for (int slot; (slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 0, nullptr)) != -1;)
         last = slot;
     for (int i = 0; i < 3; ++i) hw_delete_ship(hwsh_ships[last - i]);
-    const MIT_mission& clan = accept_here(MI_DESTROY_CLAN);
+    const MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
     EXPECT_TRUE(mi_activate_waiting_mission());
     EXPECT_EQ(scene_count_contract_ships(clan.id), 0);
     hw_delete_ship(hwsh_ships[last - 3]);
@@ -374,9 +382,9 @@ TEST(contracts, failures_in_a_row_cost_points_from_the_third_on) {
 
 TEST(contracts, the_clock_ends_them_a_second_after_their_time) {
     new_career();
-    const MIT_mission first = accept(MI_DELIVER);
     accept(MI_DELIVER).duration = 3'600;
-    ASSERT_EQ(first.duration, 3'600u);
+    accept(MI_DELIVER).duration = 3'600;
+    const MIT_mission first = mi_accepted()[0];
     accept(MI_PURGE);
     tell(first, "wait:3600");
     EXPECT_EQ(miwn_user_mission_count, 3);
@@ -446,6 +454,8 @@ TEST(contracts, what_is_unknown_changes_nothing) {
 
 TEST(contracts, a_long_translation_is_cut) {
     new_career();
+    const MIT_mission untranslated = scene_await_offer(
+        MI_DESTROY_CLAN, [](const MIT_mission& offer) { return offer.employer == MI_NAVY; });
     LNT_pack pack;
     pack.contracts["Seek & Destroy Alien Tribe"] = std::string(100, 'T');
     pack.contracts["\nWANTED DEAD OR ALIVE\nAlien Tribe consisting of the following members : \n"] =
@@ -453,8 +463,8 @@ TEST(contracts, a_long_translation_is_cut) {
     ln_use_pack(std::move(pack));
     mi_create_system_missions();
     ln_use_pack({});
-    const MIT_mission& tribe = mi_offers()[2];
+    const MIT_mission& tribe = *mi_find_system_mission(untranslated.id);
     EXPECT_EQ(tribe.title, std::string(30, 'T'));
     EXPECT_EQ(strlen(tribe.text), 2'000u);
-    EXPECT_EQ(tribe.reward, 7'000);
+    EXPECT_EQ(tribe.reward, untranslated.reward);
 }

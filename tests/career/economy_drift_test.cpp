@@ -1,5 +1,9 @@
 // The markets of stations, and how stocks find their way back.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
 
 #include "base/clock.h"
 #include "career/economy.h"
@@ -33,15 +37,22 @@ TEST_F(economy_drift, a_station_varies_its_planets_market_by_the_hour) {
     items[0] = make_item(100, 1'000, 1'000);
     items[1] = make_item(100, 0, 0);
     items[1].surplus = 1;
-    for (const uint32_t second : {0, 3'599}) {
-        main_seconds = second;
-        ec_det_station_economy(pl_planets[EARTH].station_slot, pl_planets);
-        EXPECT_EQ(at_station().items[0].price, 90);
-        EXPECT_EQ(at_station().items[0].stock, 1'100);
-        EXPECT_EQ(at_station().items[0].base_stock, 1'000);
-        EXPECT_EQ(at_station().items[1].price, 110);
-        EXPECT_EQ(at_station().items[1].stock, 0);
-    }
+    constexpr uint32_t HOUR = 3'600;
+    std::vector<int32_t> stocks;
+    for (uint32_t hour = 0; hour < 10; ++hour)
+        for (const uint32_t second : {0u, HOUR - 1}) {
+            main_seconds = hour * HOUR + second;
+            ec_det_station_economy(pl_planets[EARTH].station_slot, pl_planets);
+            stocks.push_back(at_station().items[0].stock);
+            EXPECT_EQ(stocks.back(), stocks[2 * hour]);
+            EXPECT_THAT(stocks.back() - 1'000, testing::AnyOf(-125, -111, -100, -90, 90, 100, 111, 125));
+            EXPECT_EQ(at_station().items[0].price, 90);
+            EXPECT_EQ(at_station().items[0].base_stock, 1'000);
+            EXPECT_EQ(at_station().items[1].price, 110);
+            EXPECT_EQ(at_station().items[1].stock, 0);
+        }
+    EXPECT_LT(std::ranges::min(stocks), std::ranges::max(stocks));
+    main_seconds = 0;
 }
 
 TEST_F(economy_drift, each_market_moves_once_a_pass) {

@@ -7,6 +7,7 @@
 #include "career/contracts/mission.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
+#include "scenes/contracts.h"
 #include "screens/information/info.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_crime.h"
@@ -18,6 +19,7 @@
 constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
 
 struct dock_mission : Docked {
+    static constexpr int EARTH = 3, LUNA = 10;
     void SetUp() override {
         main_date = MAIN_FIRST_DATE;
         Docked::SetUp();
@@ -31,10 +33,16 @@ struct dock_mission : Docked {
 };
 
 TEST_F(dock_mission, offers_are_those_of_this_planet_and_star_and_of_the_border) {
-    EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count, 16 + 20);
-    ASSERT_TRUE(scene_enter_dock(gl_sol_index, 10));  // Luna has no city
+    const auto count_at = [](int planet) {
+        return int(std::ranges::count(mi_offers(), planet, &MIT_mission::origin_planet));
+    };
+    const int border = count_at(-1);
+    ASSERT_GT(count_at(EARTH), 0);
+    ASSERT_GT(border, 0);
+    EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count, count_at(EARTH) + border);
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));  // it has no city
     EXPECT_EQ(list(dc_pol_miss_win).row_count, 0);
-    EXPECT_EQ(list(dc_navy_miss_win).row_count, 20);
+    EXPECT_EQ(list(dc_navy_miss_win).row_count, border);
     press(dc_pol_miss_win, LIST, ACCEPT);
     EXPECT_EQ(miwn_user_mission_count, 0);
 
@@ -60,18 +68,26 @@ TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
 }
 
 TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {
-    constexpr int PURGE = 6, CLAN = 7, OTHER_CLAN = 10;
     const struct {
-        int id, points, any_rank;
+        uint32_t type;
+        int points, any_rank;
         bool accepted;
-    } cases[] = {{CLAN, 14, 0, false}, {CLAN, 15, 0, true}, {PURGE, 29, 0, false}, {OTHER_CLAN, 0, 1, true}};
+    } cases[] = {{MI_DESTROY_CLAN, 14, 0, false},
+                 {MI_DESTROY_CLAN, 15, 0, true},
+                 {MI_PURGE, 29, 0, false},
+                 {MI_DESTROY_CLAN, 0, 1, true}};
+    const auto of_the_police = [](const MIT_mission& offer) {
+        return offer.employer == MI_POLICE && offer.origin_planet == EARTH;
+    };
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 100;
     for (const auto& c : cases) {
         mi_find_employment(player, MI_POLICE)[MI_POINTS] = c.points;
         op_user_options.any_rank = c.any_rank;
-        choose(dc_pol_miss_win, c.id);
+        const int id = scene_await_offer(c.type, of_the_police).id;
+        dc_init_dock_screen();
+        choose(dc_pol_miss_win, id);
         press(dc_pol_miss_win, LIST, ACCEPT);
-        EXPECT_EQ(mi_find_user_mission(c.id) != nullptr, c.accepted) << &c - cases;
+        EXPECT_EQ(mi_find_user_mission(id) != nullptr, c.accepted) << &c - cases;
         EXPECT_EQ(take_error().empty(), c.accepted);
     }
 }
@@ -108,7 +124,11 @@ TEST_F(dock_mission, fines_are_paid_to_the_pound_and_then_the_police_give_contra
 }
 
 TEST_F(dock_mission, every_screen_has_the_window_and_all_show_the_same_contract) {
-    for (int id = 0; id < 40; ++id) miwn_add_mission(id);
+    constexpr int COUNT = 40;
+    for (int i = 0; i < COUNT; ++i) {
+        if (mi_offers().empty()) mi_create_system_missions();
+        miwn_add_mission(mi_offers()[0].id);
+    }
     const struct {
         SDL_Scancode key;  // that leads there
         WNT_win* win;
@@ -117,7 +137,7 @@ TEST_F(dock_mission, every_screen_has_the_window_and_all_show_the_same_contract)
                    {SDL_SCANCODE_F1, slmpwn_mission_win},
                    {SDL_SCANCODE_F2, glwn_mission_win},
                    {SDL_SCANCODE_F2, scwn_mission_win}};
-    int row = 39;
+    int row = COUNT - 1;
     for (const auto& screen : screens) {
         hand.key(screen.key);
         if (screen.win == scwn_mission_win) scene_fly_beside();
@@ -126,6 +146,7 @@ TEST_F(dock_mission, every_screen_has_the_window_and_all_show_the_same_contract)
         EXPECT_EQ(list(screen.win).rows_shown, 36);
         EXPECT_EQ(list(screen.win).selected, row);
         ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row -= 5));
-        EXPECT_THAT(screen.win->panes[1].text, testing::EndsWith(mi_find_user_mission(39 - row)->text));
+        EXPECT_THAT(screen.win->panes[1].text,
+                    testing::EndsWith(mi_wrap_terms(mi_accepted()[size_t(COUNT - 1 - row)])));
     }
 }

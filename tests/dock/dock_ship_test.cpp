@@ -167,6 +167,9 @@ TEST_F(dock_ship, the_workshop_shows_its_own_prices_also_after_a_save) {
 
 TEST_F(dock_ship, a_ship_costs_what_is_shown_and_the_old_one_is_on_sale_in_his_bay) {
     HWSHT_ship& sale = first_on_sale();
+    const WNT_component* offers = dc_yard_win->panes[LIST].components;
+    for (int row = 1; wn_in_use(offers[row]); ++row) hw_delete_ship(hwsh_ships[offers[row].item]);
+    dc_init_dock_screen();
     scene_damage_ship(player, 40);
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
     player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +

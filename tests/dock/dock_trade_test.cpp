@@ -53,6 +53,8 @@ TEST_F(dock_trade, an_order_is_cut_to_stock_hold_and_cash) {
 
 TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_jump) {
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
+    const int32_t price = dc_market->items[PRECIOUS_METALS].price;
+    player.cash = 35 * price + 200;  // one more than his ship holds
     hand.key(SDL_SCANCODE_S);
     click_arrow(hand, PRECIOUS_METALS, 5);
     EXPECT_EQ(player.commodities[PRECIOUS_METALS], 35);
@@ -67,7 +69,7 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_j
 
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));
     click_arrow(hand, PRECIOUS_METALS, 0);
-    EXPECT_EQ(player.cash, 11'938);
+    EXPECT_EQ(player.cash, 200 + price + 34 * dc_market->items[PRECIOUS_METALS].price);
     click_arrow(hand, EC_DEUTERIUM, 3, 3);
     hand.key(SDL_SCANCODE_U);
     for (int i = 0; i < 5'000 && player.mode != HWSH_BY_HAND; ++i) main_step();
@@ -79,13 +81,14 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_j
 }
 
 TEST_F(dock_trade, a_city_has_its_own_prices_and_no_ships) {
-    const auto prices = [] {
-        const ECT_market_item* items = dc_market->items;
-        return std::tuple(items[EC_DEUTERIUM].price, items[PRECIOUS_METALS].price, items[SHIELD_UNIT].price);
-    };
-    EXPECT_EQ(prices(), std::tuple(70, 280, 1'100));
+    const ECT_market at_station = *dc_market;
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, 0));
-    EXPECT_EQ(prices(), std::tuple(64, 311, 1'000));
+    for (const int good : {int(EC_DEUTERIUM), PRECIOUS_METALS, SHIELD_UNIT}) {
+        const ECT_market_item& item = dc_market->items[good];
+        const int32_t tenth = item.price / 10;
+        EXPECT_GT(tenth, 0);
+        EXPECT_EQ(at_station.items[good].price, item.price + (item.surplus > 0 ? tenth : -tenth)) << good;
+    }
     EXPECT_STREQ(dc_yard_win->panes[4].text, "\n No Spacecraft available");
     EXPECT_FALSE(press(dc_yard_win, ACTIONS, 0));
     EXPECT_EQ(dc_undock_ship(), 0);

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <map>
 
+#include "base/options.h"
 #include "device/picture/d3d_lib.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
@@ -128,11 +129,14 @@ TEST_F(hearing, fight) {
 TEST_F(hearing, docking) {
     scene_visit_system(gl_sol_index);
     scene_fly_beside(EARTH);
+    op_user_options.passive_pirates = 1;
     const int station = pl_planets[EARTH].station_slot;
     play([&] {
         pilot_dock(station);
         pilot_launch();
-        scene_add_role("Shrike", HWSH_POLICE, hwsh_det_world_point(hwsh_ships[0], {0, 0, 600}));
+        const HWSHT_ship& he = hwsh_ships[0];
+        scene_add_role("Shrike", HWSH_POLICE, hwsh_det_world_point(he, {0, 0, 600}));
+        scene_add_role("Ixil", HWSH_PIRATE, hwsh_det_world_point(he, {0, 0, 3'000}));  // whom they hunt
         pilot_wait(100);
         pilot_dock(station);
     });

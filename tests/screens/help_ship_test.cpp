@@ -3,7 +3,9 @@
 #include <sstream>
 
 #include "shipgen/ship_design.h"
+#include "shipgen/ship_templates.h"
 #include "support/dock.h"
+#include "support/goods.h"
 #include "ui/help.h"
 
 namespace {
@@ -17,7 +19,9 @@ TEST_F(help_ship, every_design_and_weapon_is_shown_and_nothing_is_left_of_it) {
     const int models = count_models();
     const uint32_t random = mt_random_state;
     const std::string in_work = sdsh_ship_temp.ship.name;
-    for (const auto& [topic, count] : {std::pair("WEAPONS", 92), std::pair("SPACECRAFT", 24)}) {
+    for (const auto& [topic, count] :
+         {std::pair("WEAPONS", count_sold_goods({EC_GUNS, EC_BEAMS, EC_MISSILES})),
+          std::pair("SPACECRAFT", int(sdsh_list_ship_files().size()))}) {
         ASSERT_TRUE(scene_open_help_topic(topic, 0));
         const WNT_component& list = hl_help_win->panes[HL_LIST_PANE].components[0];
         EXPECT_EQ(list.row_count, count);

@@ -50,8 +50,11 @@ TEST_F(info, the_fullest_ship_is_listed_whole_and_keeps_its_legs) {
     HWSHT_ship& ship = hwsh_ships[0];
     ct_paused = 1;
     std::fill_n(ship.ship.comps, ship.ship.comp_count = SDSH_MAX_COMPS, ship.ship.comps[0]);
-    for (int group = 0; group < EC_GROUPS; ++group)
+    int kinds = 0;
+    for (int group = 0; group < EC_GROUPS; ++group) {
         std::fill_n(hwsh_find_goods(ship, group), EC_GROUP[group].used, 777);
+        kinds += EC_GROUP[group].used;
+    }
     const int32_t legs = ship.ship.front_legs.angle;
     in_view_state.retract_gear = 0;
     press(DI_KEY_F3);
@@ -60,7 +63,7 @@ TEST_F(info, the_fullest_ship_is_listed_whole_and_keeps_its_legs) {
     EXPECT_EQ(count_component_rows(), 100);
     int items = 0;
     for (const char* at = in_cargo_text; (at = strstr(at, " 777 ")); ++at) ++items;
-    EXPECT_EQ(items, 126);
+    EXPECT_EQ(items, kinds);
     EXPECT_EQ(ship.ship.front_legs.angle, legs);
     press(DI_KEY_S);
     EXPECT_TRUE(in_comp_win->hidden);

@@ -8,6 +8,7 @@
 #include "galaxy/star_system.h"
 #include "support/bodies.h"
 #include "support/files.h"
+#include "support/goods.h"
 #include "support/own_folder.h"
 #include "ui/language.h"
 
@@ -113,7 +114,9 @@ TEST_F(star_panels, market_lists_stand_in_columns) {
         EXPECT_TRUE(strchr("\b\f", line[26])) << rows;
         EXPECT_TRUE(strchr("\b\f", line[39])) << rows;
     }
-    EXPECT_EQ(rows, 5 * 2 + 18 + 36 + 20 + 36 + 12);
+    const int headings = 2 * EC_GROUPS;
+    EXPECT_EQ(rows,
+              headings + count_sold_goods({EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT}));
 }
 
 TEST_F(star_panels, the_block_has_five_rows_whatever_a_translation_is_like) {

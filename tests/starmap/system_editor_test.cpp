@@ -9,6 +9,7 @@
 #include "starmap/galaxy_edit_pages.h"
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/system_preview.h"
+#include "support/models.h"
 #include "support/own_game.h"
 
 struct system_editor : testing::Test {
@@ -19,6 +20,7 @@ struct system_editor : testing::Test {
     static void SetUpTestSuite() {
         d3d_no_window = true;
         game = new Own_game;
+        settle_at_luna();
     }
     static void TearDownTestSuite() { delete game; }
     void SetUp() override {
@@ -103,14 +105,14 @@ TEST_F(system_editor, the_wheel_is_dead_over_its_own_windows_only) {
 }
 
 TEST_F(system_editor, adding_and_deleting_takes_no_more_models_than_at_first) {
-    uint16_t free_row = 0;
+    int models = 0;
     for (int i = 0; i < 4; ++i) {
         scene_open_editor(gldb_find_hip_id(71'683));
         for (const char* step : {"planet:1:0", "ring:1:0:9000000", "delete:1"})
             ASSERT_EQ(scene_edit(step), "");
-        if (i == 0) free_row = sp_find_free_poly_def_table();
+        if (i == 0) models = count_models();
     }
-    EXPECT_EQ(sp_find_free_poly_def_table(), free_row);
+    EXPECT_EQ(count_models(), models);
 }
 
 TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same_bodies) {

@@ -33,17 +33,15 @@ inline void forget_career() {
     mi_create_system_missions();
 }
 
-// The first offer of that type.
-inline MIT_mission& accept(uint32_t type) {
-    const auto offer = std::ranges::find(mi_offers(), type, &MIT_mission::type);
-    if (offer == mi_offers().end()) abort();
-    miwn_add_mission(offer->id);
+// The first such offer.
+inline MIT_mission& accept(uint32_t type, const Offer_test& suits = scene_suits_any) {
+    miwn_add_mission(scene_await_offer(type, suits).id);
     return mi_accepted().back();
 }
 
 // The same, as if it led to the current system, which saves the jump.
-inline MIT_mission& accept_here(uint32_t type) {
-    MIT_mission& contract = accept(type);
+inline MIT_mission& accept_here(uint32_t type, const Offer_test& suits = scene_suits_any) {
+    MIT_mission& contract = accept(type, suits);
     contract.dest_star = sl_cur_star_id;
     mi_activate_mission(contract);
     return contract;

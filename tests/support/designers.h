@@ -26,7 +26,7 @@ struct Designer_test : testing::Test {
         game = new Own_game;
         scene_remove_other_ships();
         paint_the_world_small();
-        scene_run_frames(150);  // until the ground of the nearest planet is built, with all that stands on it
+        settle_at_luna();
     }
     static void TearDownTestSuite() { delete game; }
     static void use(const char* window, std::initializer_list<const char*> words) {

@@ -1,11 +1,16 @@
 // own_game.h: the whole game at 800 x 600, in a game folder of its own, for as long as this lives.
 #pragma once
 #include "frame/init.h"
+#include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "render/render.h"
+#include "scenes/dock.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
+#include "scenes/patience.h"
 #include "support/own_folder.h"
+#include "surface/fractal.h"
 
 struct Own_game {
     Own_folder folder;
@@ -16,6 +21,15 @@ struct Own_game {
     }
     ~Own_game() { in_shut_down(); }
 };
+
+// In the dock of Luna, until its ground is built: nothing grows there, so no frame makes or draws more by
+// itself.
+inline void settle_at_luna() {
+    constexpr int LUNA = 10;
+    if (!scene_enter_dock(gl_sol_index, LUNA)) abort();
+    scene_repeat_until([] { return fr_surface_active && !fr_load_pending; }, main_step);
+    scene_run_frames(100);
+}
 
 // Beside Earth, with the sun out of sight: its corona moves even while the world stands still.
 inline void fly_to_a_still_view() {

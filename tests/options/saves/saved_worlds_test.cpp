@@ -158,7 +158,7 @@ TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
     };
     scene_begin_battle();
     std::pair<int, int> level;
-    for (int round = 0; round < 5; ++round) {
+    for (int round = 0; round < 6; ++round) {
         for (int i = 0; i < 8; ++i) {  // without a load, so that stale numbers gather
             scene_run_frames(100);
             std::string text;
@@ -166,7 +166,7 @@ TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
         }
         ASSERT_EQ(load(write(*take_image())), "") << why();
         const std::pair used(count_models(), count_spare_drawables());
-        if (round == 0) level = used;
+        if (round <= 1) level = used;  // the first load also clears away what was made before the battle
         EXPECT_EQ(used, level);
     }
 }

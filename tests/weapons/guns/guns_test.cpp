@@ -43,17 +43,16 @@ struct guns : Stage {
 
 TEST_F(guns, a_held_button_fires_each_kind_at_its_own_pace_and_is_heard) {
     const struct {
-        const char* guns;
+        std::string guns;
         int volleys;
         SXT_type sound;
     } cases[] = {{"2 -1", 40, SX_RAIL_GUN},
                  {"-1 0", 10, SX_PLASMA},
                  {"11 -1", 3, SX_LASER},
                  {"-1 12", 0, SX_PLASMA},
-                 {"38 20", 0, SX_RAIL_GUN}};
+                 {std::to_string(HWGN_GUN_COUNT) + " " + std::to_string(HWGNBM_BEAM_COUNT), 0, SX_RAIL_GUN}};
     for (const auto& c : cases) {
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nbutton 0 1\ntrigger 0 1\nguns 0 " +
-             std::string(c.guns));
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nbutton 0 1\ntrigger 0 1\nguns 0 " + c.guns);
         int volleys = 0, sounds = 0;
         for (int frame = 0; frame < 120; ++frame) {
             hwgn_delete_ship_gun_fire(player());
