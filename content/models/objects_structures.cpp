@@ -176,9 +176,7 @@ void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress9", sloping);
 
     add_model(jobs, "build_found1", [] {
-        return make_upright(GROUND, PODIUM,
-                            {square(1, 1, 0), square(1, 1, -0.3), square(0.96, 0.96, -0.4),
-                             square(0.96, 0.96, -0.85), square(1, 1, -0.9), square(1, 1, -1)});
+        return make_upright(GROUND, PODIUM, {square(1, 1, 0), square(1, 1, -1)});
     });
     add_model(jobs, "build_found2", make_road_base);
     add_model(jobs, "build_pylon1", [] {

@@ -1,4 +1,5 @@
-// Houses of cities: building/build*.bmp, one of which a star system uses, and the ground that they stand on.
+// Houses of cities: building/build*.bmp, one of which a star system uses, the ground that they stand on, and
+// the tops of landing pads.
 //
 // Walls are painted upright and turned over at the end, since v grows from a building's foot to its roof. A
 // wall runs round half the building: 140 texels divide into 24 columns, so that houses of 4, 6 and 8 sides
@@ -261,6 +262,47 @@ static void make_ground(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// ---- landing_pad.bmp: a quarter of a pad's top around the first texel. Four of them meet at joints.
+
+static Surface paint_pad() {
+    constexpr int SIZE = 512;
+    constexpr float STEP_COS = 0.99144486f, STEP_SIN = 0.13052619f;  // 12 stripes a quarter
+    constexpr Colour YELLOW = {0.88f, 0.66f, 0.1f}, WHITE = grey(0.8f), TAR = grey(0.13f);
+    Surface pad(SIZE, SIZE, grey(0.36f));
+    const auto ring = [](float radius, float width) { return outline(disc(0, 0, radius), width); };
+    add_plates(pad, {0, 0, pad.width - 1, pad.height - 1},
+               {.seed = 2620, .smallest = 42, .largest = 86, .tones = 0.07f, .seam = 0.6f, .fittings = 0});
+    for (const Shape& joint : {box(-3, -3, 1, SIZE), box(-3, -3, SIZE, 1), ring(226, 2), ring(404, 2)})
+        emboss(pad, joint, -1);
+
+    add_stripe(pad, ring(460, 44), TAR);
+    for (float x = 1, y = 0; x > 0.05f;) {
+        const float next_x = x * STEP_COS - y * STEP_SIN, next_y = x * STEP_SIN + y * STEP_COS;
+        const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;
+        constexpr float INNER = 438, OUTER = 482;
+        add_stripe(pad,
+                   polygon({{x * INNER, y * INNER},
+                            {middle_x * INNER, middle_y * INNER},
+                            {next_x * OUTER, next_y * OUTER},
+                            {middle_x * OUTER, middle_y * OUTER}}),
+                   YELLOW);
+        add_stripe(pad, disc(middle_x * 420, middle_y * 420, 3.5f), WHITE);
+        x = next_x, y = next_y;
+    }
+    add_stripe(pad, ring(360, 8), WHITE);
+    add_stripe(pad, ring(120, 16), YELLOW);
+    for (const Shape& mark : {box(-6, 150, 6, 214), box(150, -6, 214, 6)}) add_stripe(pad, mark, YELLOW);
+    for (const Shape& mark : {box(-3, 300, 3, 356), box(300, -3, 356, 3)}) add_stripe(pad, mark, WHITE);
+    age(pad, {.seed = 2621, .chips = 0.4f, .dirt = 0.7f, .streaks = 0.15f});
+    return pad;
+}
+
+static void make_pad(const std::string& path) {
+    Picture picture(512, 512);
+    place(picture, {0, 0, 511, 511}, paint_pad());
+    write_bmp(path, picture);
+}
+
 // Glass takes its tint from the first corner of colours.bmp; nothing reads the rest.
 static void make_colours(const std::string& path) {
     Picture picture(256, 256);
@@ -270,6 +312,7 @@ static void make_colours(const std::string& path) {
 
 void add_building_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/build_gen.bmp", make_ground});
+    jobs.push_back({"textures/landing_pad.bmp", make_pad});
     jobs.push_back({"textures/colours.bmp", make_colours});
     for (const Town& town : TOWNS)
         jobs.push_back({std::string("textures/building/") + town.name + ".bmp",

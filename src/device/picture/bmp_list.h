@@ -67,6 +67,7 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {22, BM_SKIN, "colours.bmp"},  // glass
     {51, BM_SKIN, "build_gen.bmp"},
     {52, BM_SKIN, "building/build1.bmp"},
+    {55, BM_SKIN, "landing_pad.bmp"},
     {78, BM_SKIN, "station_gen.bmp"},
     {79, BM_SKIN, "station_gen.bmp"},
     {80, BM_SKIN, "station_gen.bmp"},

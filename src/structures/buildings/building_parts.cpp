@@ -95,6 +95,7 @@ constexpr Part_row PARTS[] = {
     {SDBD_ELEVATOR4,       "elevator4"},
     {SDBD_ELEVATOR5,       "elevator5"},
     {SDBD_LPAD1,           "lpad1"},
+    {SDBD_LPAD1_TOP,       "lpad1_top"},
     {SDBD_LPAD1_GLASS,     "lpad1_glass"},
     {SDBD_LPAD1_MESH,      "lpad1_mesh"},
     {SDBD_EARTHWORK1A,     "earthwork1a"},

@@ -52,6 +52,7 @@ enum SDBDT_part : uint8_t {  // "RW": the railway, "TW": towers
     SDBD_ELEVATOR4,
     SDBD_ELEVATOR5,
     SDBD_LPAD1,
+    SDBD_LPAD1_TOP,  // of the pads
     SDBD_LPAD1_GLASS,
     SDBD_LPAD1_MESH,
     SDBD_EARTHWORK1A,

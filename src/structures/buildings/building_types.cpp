@@ -73,6 +73,7 @@ constexpr Placed_part PLACED_PARTS[] = {
     {SDBD_SPIRE_ARM,             SDBD_ELEVATOR4,    SDBD_ARM_COMP,        WALL},
     {SDBD_SPIRE_FOOT,            SDBD_ELEVATOR5,    SDBD_FOOT_COMP,       WALL},
     {SDBD_LANDING_BASE,          SDBD_LPAD1,        SDBD_PAD_COMP,        WALL},
+    {SDBD_LANDING_BASE,          SDBD_LPAD1_TOP,    SDBD_PAD_COMP,        WALL},
     {SDBD_LANDING_BASE,          SDBD_LPAD1_MESH,   SDBD_PAD_COMP,        FRAME},
     {SDBD_LANDING_BASE,          SDBD_LPAD1_GLASS,  SDBD_PAD_COMP,        GLASS},
 };

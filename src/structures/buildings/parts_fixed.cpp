@@ -1,5 +1,6 @@
 // parts_fixed.cpp: the parts that are the same in every system but for their texture: railway, foundations,
 // the aliens' disks and spires, and the landing base.
+#include <cmath>
 #include <iterator>
 
 #include "mesh/cylinder.h"
@@ -8,7 +9,7 @@
 #include "structures/station/station_parts.h"
 
 static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
-static constexpr uint16_t STEEL_TEXTURE = 3, ADVERT_TEXTURE = 19, FOUNDATION_TEXTURE = 51;
+static constexpr uint16_t STEEL_TEXTURE = 3, ADVERT_TEXTURE = 19, FOUNDATION_TEXTURE = 51, PAD_TEXTURE = 55;
 
 // The working model as glass, then as the frame around each of its panes.
 static void finish_glazed(SDBDT_part glass, SDBDT_part frame, float inset, int frame_spheres) {
@@ -147,23 +148,49 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
     for (const MTT_vector& p : sdbd_lpad_points) sdbd_add(piece, {p.x, p.y - 0.85f * PAD, p.z + 20});
 }
 
-static void add_pads() {
-    SDT_poly_def pad = sdbd_create_cyl_part({16, SDBD_PAD_PROFILE, PAD, PAD / 7.5f});
-    sdbd_move(pad, {0, -1.2f * PAD, 0});
-    const SDBDT_sweep arm = {
-        6, SDBD_TUBE_PROFILE, 0.05f * PAD, 1.5f * PAD, -0.05f * PAD, 0.025f * PAD, 0.075f * PAD, 60'000};
-    sd_merge_poly_defs(pad, sdbd_create_taper_part(arm, 0.15f));
+// A drum; its top has a picture of its own, which shows a quarter from the middle in its first texel
+// outwards.
+static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
+    constexpr int SEGMENTS = 16, FACES = 5;  // of one segment, the top's last
+    constexpr float TOP_RADIUS = 0.95f * PAD, LAST_TEXEL = 510;
+    drum = sdbd_create_cyl_part({SEGMENTS, SDBD_PAD_PROFILE, PAD, PAD / 7.5f});
+    top = drum;
+    top.texture = PAD_TEXTURE;
+    top.face_count = drum.face_count = 0;
+    for (int i = 0; i < SEGMENTS; ++i) {
+        SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];
+        const SDT_face& alike = top.faces[i % (SEGMENTS / 4)];  // in the first quarter
+        for (int k = 0; k < 3; ++k) {
+            const MTT_vector& p = top.vertices[alike.corners[k]];
+            face.texels[k] = {uint16_t(fabsf(p.x) / TOP_RADIUS * LAST_TEXEL),
+                              uint16_t(fabsf(p.y) / TOP_RADIUS * LAST_TEXEL)};
+        }
+        for (int k = 0; k < FACES - 1; ++k) drum.faces[drum.face_count++] = drum.faces[FACES * i + k];
+    }
+    for (SDT_poly_def* part : {&drum, &top}) sdbd_move(*part, {0, -1.2f * PAD, 0});
+}
 
+static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t angle;
         float back, height;  // from the column's foot
     } PLACES[SDBD_LPAD_POINTS] = {
         {180'000, 2.2f * PAD, 10 * H}, {90'000, 2.7f * PAD, 12 * H}, {270'000, 2.7f * PAD, 12 * H}};
+    sdbd_turn(pad, 0, 0, PLACES[number].angle);
+    sdbd_move(pad, {0, sdbd_lpad_reach - PLACES[number].back, -PLACES[number].height});
+    return pad;
+}
+
+static void add_pads(SDT_poly_def pad) {
+    // The arm rises from the column into the pad's underside.
+    const SDBDT_sweep sweep = {6, SDBD_TUBE_PROFILE, 0.08f * PAD, 1.4f * PAD,
+                               0, 0.08f * PAD,       0.08f * PAD, 53'000};
+    SDT_poly_def arm = sdbd_create_taper_part(sweep, 1.5f);
+    sdbd_move(arm, {0, 0, 0.78f * PAD});
+    sd_merge_poly_defs(pad, arm);
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) {
         constexpr int MIDDLE_OF_PAD = 5;  // a vertex of its profile
-        SDT_poly_def placed = pad;
-        sdbd_turn(placed, 0, 0, PLACES[i].angle);
-        sdbd_move(placed, {0, sdbd_lpad_reach - PLACES[i].back, -PLACES[i].height});
+        const SDT_poly_def placed = place_at_column(pad, i);
         sdbd_add(placed);
         sdbd_lpad_points[i] = placed.vertices[MIDDLE_OF_PAD];
     }
@@ -200,15 +227,21 @@ static SDT_poly_def make_glass_roof() {
 }
 
 void sdbd_create_landing_pad() {
+    SDT_poly_def drum, top;
+    make_pad(drum, top);
     sdbd_start("LANDING PAD");
     const SDBDT_sweep column = {
         10, SDBD_SPIKE_PROFILE, PAD / 5, sdbd_lpad_height + 4 * H, 0, PAD / 5, PAD / 4, 30'000};
     sdbd_add(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, 4 * H});
-    add_pads();
+    add_pads(drum);
     add_beside_each_pad(make_terminal());
     sdbd_add(make_balcony(0.75f * PAD), LOOKOUT);
     sdbd_lpad_extent = sd_work_poly.radius;
     sdbd_finish(SDBD_LPAD1);
+
+    sdbd_start("LANDING PAD");
+    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add(place_at_column(top, i));
+    sdbd_finish(SDBD_LPAD1_TOP);
 
     SDT_poly_def roof = make_glass_roof();
     sdbd_start("LANDING PAD");

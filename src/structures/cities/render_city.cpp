@@ -146,6 +146,7 @@ void frbd_render_city_bases() {
         rn_set_plain_material();
         set_lights(city);
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
+        render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;
         if (city.landing_base_size > 200)
             render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);

@@ -1,5 +1,7 @@
 #include "structures/buildings/building.h"
 
+#include <span>
+
 #include "device/picture/bmp.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
@@ -38,6 +40,16 @@ TEST_F(building, a_star_has_its_own_texture_storeys_and_gardens) {
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) EXPECT_LT(mt_det_distance(sdbd_lpad_points[i], PADS[i]), 0.1);
 }
 
+TEST_F(building, nothing_stands_over_the_middle_of_a_landing_pad) {
+    for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_MESH}) {
+        const INT_d3d_poly_def& model = *sp_find_model(sdbd_part_pd_ids[part][0]);
+        for (const D3DT_vertex& v : std::span(model.vertices, size_t(model.vertex_count)))
+            for (const MTT_vector& pad : sdbd_lpad_points)
+                EXPECT_FALSE(hypot(v.x - pad.x, v.y - pad.y) < 0.6 * sdbd_lpad_radius && v.z < pad.z - 1)
+                    << part << ": " << v.x << " " << v.y << " " << v.z;
+    }
+}
+
 TEST_F(building, a_coarse_twin_has_fewer_triangles_and_nearly_the_same_outline) {
     int fine_triangles = 0, coarse_triangles = 0;
     for (int type = SDBD_CORNER_TERRACE; type <= SDBD_BUTTRESSED_TOP; ++type)
@@ -60,7 +72,7 @@ TEST_F(building, a_hundred_systems_get_all_their_parts_and_leave_the_pools_as_th
         for (int type = 0; type < SDBD_TYPES; ++type)
             for (int i = 0; i < sdbd_build_db[type].part_count; ++i)
                 parts += sp_find_model(sdbd_build_db[type].part[i].mesh) != nullptr;
-        ASSERT_EQ(parts, 221) << seed;
+        ASSERT_EQ(parts, 222) << seed;
     }
     sdbd_create_sys_build(LARGE_CITY_HIP);
     EXPECT_EQ(count_models(), before);
