@@ -55,6 +55,15 @@ void mt_seed_random(int32_t seed) {
     mt_random_calls = 0;
 }
 
+MTT_random_place mt_note_random() {
+    return {mt_random_state, mt_random_calls};
+}
+
+void mt_return_random(const MTT_random_place& place) {
+    mt_random_state = place.state;
+    mt_random_calls = place.calls;
+}
+
 // ---- turns
 
 static void turn(float& u, float& v, double cosine, double sine) {

@@ -25,7 +25,14 @@ int32_t mt_random();                // 0 to 2^31 - 1, made of one 15-bit draw; c
 int mt_rand();                      // the 15-bit draw itself, 0 to 32,767; moves mt_random on, not counted
 void mt_reseed(uint32_t seed);      // restarts the sequence; drops nothing and leaves the count alone
 extern uint32_t mt_random_calls;    // mt_random's draws since mt_seed_random
-extern uint32_t mt_random_state;    // read by checksums and by those who must put it back
+extern uint32_t mt_random_state;    // for checksums
+
+// Who draws beside the world's own course notes first where the sequence stands, and returns to it.
+struct MTT_random_place {
+    uint32_t state, calls;
+};
+MTT_random_place mt_note_random();
+void mt_return_random(const MTT_random_place& place);
 
 inline int32_t mt_draw(int32_t below) {  // 0 to below - 1
     return mt_random() % below;

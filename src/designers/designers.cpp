@@ -83,20 +83,21 @@ bool ds_owns_window(const WNT_win& win) {
 
 // ---- their own state
 
-static uint32_t other_state, other_calls;  // of the generator: the designers', or the world's while they draw
-static int own_depth;                      // a designer's menu may enter another designer
+static MTT_random_place other_random;  // the designers' random numbers, or the world's while they draw
+static int own_depth;                  // a designer's menu may enter another designer
 
-static void swap_random_states() {
-    std::swap(mt_random_state, other_state);
-    std::swap(mt_random_calls, other_calls);
+static void swap_random_places() {
+    const MTT_random_place now = mt_note_random();
+    mt_return_random(other_random);
+    other_random = now;
 }
 
 DST_own_state::DST_own_state() {
-    if (own_depth++ == 0) swap_random_states();
+    if (own_depth++ == 0) swap_random_places();
 }
 
 DST_own_state::~DST_own_state() {
-    if (--own_depth == 0) swap_random_states();
+    if (--own_depth == 0) swap_random_places();
     rn_lights_on = lights_on;
     d3d_set_light(keep.before.light);
     d3d_set_material(keep.before.material);
@@ -104,7 +105,7 @@ DST_own_state::~DST_own_state() {
 
 // Or the designers would make the same things after each start.
 static void stir_random_state() {
-    mt_random_state += sc_tick_seed;
+    mt_reseed(mt_random_state + sc_tick_seed);
 }
 
 static void run(void (*step)()) {

@@ -15,12 +15,12 @@ static constexpr float STAR_DISTANCE = 130;
 // Streaks are for the eye only: they have random numbers of their own, so that the world doesn't depend on
 // what is drawn.
 static double random_unit() {
-    static uint32_t own_state = 1;
-    const uint32_t state = mt_random_state;
-    mt_reseed(own_state);
+    static MTT_random_place own = {1, 0};
+    const MTT_random_place world = mt_note_random();
+    mt_return_random(own);
     const double unit = mt_rand() / 32'768.0;
-    own_state = mt_random_state;
-    mt_reseed(state);
+    own = mt_note_random();
+    mt_return_random(world);
     return unit;
 }
 

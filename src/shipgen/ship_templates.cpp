@@ -171,10 +171,9 @@ int sdsh_convert_ship_temp(const char* name) {
 }
 
 int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
-    const uint32_t state = mt_random_state, calls = mt_random_calls;
+    const MTT_random_place random = mt_note_random();
     const int result = sdsh_create_ship_from_file(name, ship);
-    mt_random_state = state;
-    mt_random_calls = calls;
+    mt_return_random(random);
     return result;
 }
 

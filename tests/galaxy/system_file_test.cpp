@@ -218,11 +218,11 @@ TEST(system_file, no_damage_does_harm) {
             }
         }
         if (i % 10 == 0) file.resize(size_t(mt_random()) % file.size());
-        const uint32_t state = mt_random_state;
+        const MTT_random_place random = mt_note_random();
         const Star_with_file star(file);
         ASSERT_GE(gl_planet_count, 2) << file;
         for (int k = 0; k < gl_planet_count; ++k) ASSERT_NE(gl_planets[k].type, PL_EMPTY) << file;
-        mt_random_state = state;
+        mt_return_random(random);
     }
 }
 

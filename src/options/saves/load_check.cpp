@@ -83,13 +83,12 @@ struct System {
 }  // namespace
 
 static System preview_system(int star) {
-    const uint32_t random_state = mt_random_state, random_calls = mt_random_calls;
+    const MTT_random_place random = mt_note_random();
     System system = {};
     SLT_sun sun = {};
     int first_moon;
     sl_generate_solar_system(star, ld_preview_planets, sun, first_moon, system.bodies, 0, true);
-    mt_random_state = random_state;
-    mt_random_calls = random_calls;
+    mt_return_random(random);
     for (int i = 0; i < system.bodies; ++i) system.stations += ld_preview_planets[i].station_type != NONE;
     return system;
 }

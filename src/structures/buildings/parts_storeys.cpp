@@ -231,11 +231,10 @@ static void sdbd_create_tower6_parts() {  // slim, between buttresses that shrin
 }
 
 void sdbd_create_storeys() {
-    const uint32_t state = mt_random_state, calls = mt_random_calls;
+    const MTT_random_place random = mt_note_random();
     for (const bool twins : {true, false}) {  // both times with the same random numbers
         sdbd_making_twins = twins;
-        mt_random_state = state;
-        mt_random_calls = calls;
+        mt_return_random(random);
         sdbd_create_spacers();
         sdbd_create_rw_bases(sdbd_create_pillar());
         sdbd_create_terraces(sdbd_create_pillar());

@@ -124,9 +124,9 @@ TEST_F(texture_pictures, no_damage_does_harm) {
         }
         if (!txut_check_template(t)) continue;
         ++painted;
-        const uint32_t state = mt_random_state;
+        const MTT_random_place random = mt_note_random();
         paint(t, 32 << i % 3, i);
-        mt_random_state = state;
+        mt_return_random(random);
     }
     EXPECT_GT(painted, 100);
 }
