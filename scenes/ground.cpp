@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "device/picture/painted_slots.h"
 #include "galaxy/jump.h"
 #include "planets/texture/texture_utility.h"
 #include "player/navigation.h"
@@ -93,7 +94,8 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
 void scene_use_window_pictures() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
-    for (const int slot : {108, 109}) txut_create_texture_map(edge, edge, true, true, bm_textures[slot]);
+    for (const int slot : {BM_GROUND_WINDOWS.first, BM_GROUND_WINDOWS.last})
+        txut_create_texture_map(edge, edge, true, true, bm_textures[slot]);
 }
 
 // ---- the fall

@@ -27,7 +27,7 @@
 #include "ui/help.h"
 #include "ui/win.h"
 
-// The input handler of each screen; whether it took the input. Screens 4 and 15 have none.
+// The input handler of each screen; whether it took the input. SC_BLANK and SC_ALPHABET_DESIGNER have none.
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:

@@ -4,11 +4,12 @@
 #include <string>
 
 #include "base/utility.h"
+#include "device/picture/painted_slots.h"
 #include "galaxy/star_system.h"
 
 constexpr const char* GLED_FOLDER = "galaxy/systems/";
-std::string gled_file_name(int hip);        // of the star with that Hipparcos number
-constexpr int GLED_FIRST_ATMOS_SLOT = 100;  // texture slot of the air that files call type 0
+std::string gled_file_name(int hip);                         // of the star with that Hipparcos number
+constexpr int GLED_FIRST_ATMOS_SLOT = BM_ATMOSPHERES.first;  // of the air that files call type 0
 
 // A fault of the file that is being read, with its name and the number of the body.
 extern char gledld_path[128];

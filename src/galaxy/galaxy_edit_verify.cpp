@@ -1,6 +1,7 @@
 // galaxy_edit_verify.cpp: completes and checks the bodies of a system file.
 #include <algorithm>
 
+#include "device/picture/painted_slots.h"
 #include "galaxy/galaxy_edit.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "galaxy/name.h"
@@ -106,10 +107,10 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
 // ---- the system
 
 static bool verify_planet(PLT_planet& planet, int& gas_giants) {
-    planet.texture_slot = 122 + planet.body_id;
+    planet.texture_slot = BM_SOLID_BODIES.first + planet.body_id;
     if (pl_is_gas_giant(planet.type)) {
         planet.gas_giant_no = gas_giants++;
-        planet.texture_slot = 115 + planet.gas_giant_no;
+        planet.texture_slot = BM_GAS_GIANTS.first + planet.gas_giant_no;
         return gledld_verify_gas_giant(planet);
     }
     if (planet.type <= 8) return gledld_verify_solid_planet(planet);
@@ -136,7 +137,7 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
         GLED_ERROR(moon, "Illegal Parent ID ( %d) for Moon ( %d)", moon.parent, moon.body_id);
         good = false;
     }
-    moon.texture_slot = 122 + moon.body_id;
+    moon.texture_slot = BM_SOLID_BODIES.first + moon.body_id;
     if (!pl_is_gas_giant(moon.type) && moon.type <= 8) return gledld_verify_solid_planet(moon) && good;
     GLED_ERROR(moon, "Illegal Planetary Moon Type ( %d) for Planet %d", moon.type, moon.body_id);
     return false;

@@ -106,7 +106,7 @@ struct PLT_planet {
     int32_t ring_vertex, ring_face;  // where the ring begins in its model: 0, unless that is the body's own
     uint16_t model_slot;             // Poly Table row of the ring's model, INT_NO_MODEL none
 
-    int32_t atmos_type;      // texture slot of the shell, 100 to 105, -1 none
+    int32_t atmos_type;      // texture slot of the shell, -1 none
     int32_t atmos_type_req;  // what the system file asks for, -1 nothing
     PLT_atmosphere atmos;
     uint32_t atmos_sky_colour, atmos_cloud_colour;  // asked for by the file, 0 nothing; so are the next three

@@ -11,6 +11,7 @@
 #include "base/system.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/painted_slots.h"
 #include "mesh/convert.h"
 
 namespace {
@@ -75,7 +76,7 @@ int Model_file::index(int count) {
 }
 
 uint16_t in_load_poly_texture(const char* name) {
-    constexpr int FIRST_SLOT = 184;  // those before it belong to start-up and to painted pictures
+    constexpr int FIRST_SLOT = BM_PAINTED.last + 1;
     char path[200];
     snprintf(path, sizeof path, "textures/%s", name);
     const int loaded = bm_find_texture(path);

@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/painted_slots.h"
 #include "options/options_local.h"
 #include "planets/texture/texture_utility.h"
 #include "render/render.h"
@@ -18,7 +19,7 @@ static bool hi_res_texture;  // its setting is -1 until the player has chosen, a
 
 static void op_set_surface_detail_texts() {
     const int edge = op_video_options.surface_edge;
-    for (const int slot : {108, 109}) {
+    for (const int slot : {BM_GROUND_WINDOWS.first, BM_GROUND_WINDOWS.last}) {
         BMT_texture& texture = bm_textures[slot];
         const bool wanted = op_user_options.surface_detail == 1;
         if (wanted != (texture.pixels != nullptr))

@@ -1,9 +1,10 @@
 // atmosphere.h: the air of solid planets: a shell around the body, and the colours of sky and fog.
 #pragma once
+#include "device/picture/painted_slots.h"
 #include "galaxy/star_system.h"
 
 // Texture slots of the shells, painted for each system.
-constexpr int PLAT_FIRST_SLOT = 100, PLAT_TEXTURES = 6;
+constexpr int PLAT_FIRST_SLOT = BM_ATMOSPHERES.first, PLAT_TEXTURES = 6;
 
 // Builds the shell, with its drawable when the body has none yet. 0, or 1 when a pool is full.
 int plat_create_planet_atmos(PLT_planet& body);

@@ -2,11 +2,10 @@
 
 #include "base/options.h"
 #include "base/utility.h"
+#include "device/picture/painted_slots.h"
 #include "planets/planet_texture.h"
 #include "planets/texture/texture_sphere.h"
 #include "player/screen_mode.h"
-
-constexpr int FIRST_SLOT = 95, SURFACE_SLOT = 107;  // in the texture table
 
 PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 int32_t fr_text_planet_id = -1;
@@ -26,7 +25,7 @@ static bool is_solid(int type) {
 }
 
 static void send(int picture) {
-    BMT_texture& texture = bm_textures[FIRST_SLOT + picture];
+    BMT_texture& texture = bm_textures[BM_NEAR_PLANETS.first + picture];
     txut_send_picture(texture.pixels, texture);
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
@@ -47,7 +46,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
         }
         txut_set_temp_generator(list->templates[body->text_temp], body->text_seed, painter.generator,
                                 painter.table);
-        painter.generator.image = &bm_textures[FIRST_SLOT + picture];
+        painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
         painter.row = 0;
         near.state = PLNRT_near_planet::PAINTING;
         near.on_map = map_shown();
@@ -120,9 +119,9 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
                near.on_map == map_shown();
     };
-    if (map_shown()) return finished(1) ? FIRST_SLOT + 1 : slot;
-    if (body.body_id == fr_text_planet_id) return SURFACE_SLOT;
+    if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
+    if (body.body_id == fr_text_planet_id) return BM_GROUND;
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
-        if (finished(i)) return FIRST_SLOT + i;
+        if (finished(i)) return BM_NEAR_PLANETS.first + i;
     return slot;
 }

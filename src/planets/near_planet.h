@@ -14,7 +14,7 @@ struct PLNRT_near_planet {
 };
 extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 
-// The body whose ground is painted into texture slot 107, -1 none. The planet surface sets it.
+// The body whose ground is painted into slot BM_GROUND, -1 none. The planet surface sets it.
 extern int32_t fr_text_planet_id;
 
 // Once a frame, in this order: the next rows of one picture; which bodies should have them. The second takes

@@ -5,10 +5,11 @@
 #pragma once
 #include <cstdint>
 
+#include "device/picture/painted_slots.h"
 #include "mesh/sys_design.h"
 
 extern uint16_t nb_dnebula_poly_def, nb_bnebula_poly_def;  // Poly Table rows, INT_NO_MODEL none
-constexpr int NB_TEXTURE = 121;                            // of the bright one, a slot in bm_textures
+constexpr int NB_TEXTURE = BM_NEBULA;                      // of the bright one, a slot in bm_textures
 
 void nb_generate_nebulae();  // of the current system, after the last ones were deleted
 void nb_delete_nebulae();

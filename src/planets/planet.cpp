@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "base/utility.h"
+#include "device/picture/painted_slots.h"
 #include "galaxy/galaxy_db.h"
 #include "ships/station_type.h"
 
@@ -112,15 +113,15 @@ static void draw_body(PLT_planet& body) {
     if (pl_is_gas_giant(body.type)) {
         body.radius = float(mt_draw(1'015'000) + 725'000);
         body.ring = mt_draw(5) < 3;
-        body.texture_slot = 115 + body.gas_giant_no;
+        body.texture_slot = BM_GAS_GIANTS.first + body.gas_giant_no;
     } else if (pl_is_sun(body.type)) {
         body.radius = 18'100'000;
-        body.texture_slot = 106;
+        body.texture_slot = BM_SUN;
     } else {
         if (pl_is_rock(body.type)) draw_rock(body);
         if (body.type == PL_LIFE) draw_life(body);
         if (pl_is_desert(body.type)) draw_desert(body);
-        body.texture_slot = 122 + body.body_id;
+        body.texture_slot = BM_SOLID_BODIES.first + body.body_id;
     }
     draw_ring_radii(body);
 }

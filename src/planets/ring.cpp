@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/painted_slots.h"
 #include "mesh/convert.h"
 #include "planets/planet.h"
 #include "planets/planet_local.h"
@@ -101,8 +102,8 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
 }
 
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
-    constexpr int FIRST_SHOWN = 153, LAST_SHOWN = 183;  // texture slots of the galaxy windows' bodies
-    const bool shown = body.texture_slot >= FIRST_SHOWN && body.texture_slot <= LAST_SHOWN;
+    const bool shown =
+        body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
     body.ring_row = body.gas_giant_no * ROWS + (shown ? SHOWN_SYSTEM : 0);
     const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));

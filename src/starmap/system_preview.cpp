@@ -5,6 +5,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/painted_slots.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "planets/atmosphere.h"
@@ -16,7 +17,6 @@
 #include "starmap/life_pages.h"
 #include "ui/win_util.h"
 
-constexpr int CHOSEN_SLOT = 99, FIRST_SLOT = 153;  // in the texture table
 constexpr int CHOSEN_EDGE = 512;
 static const MTT_vector SUN = {100'000, 0, 0};  // it shines from the right
 
@@ -43,7 +43,7 @@ void gl_create_map_models() {
     body.body_id = 1;
     body.type = 0;
     body.radius = 100'000;  // any: the views fit it in
-    body.texture_slot = FIRST_SLOT;
+    body.texture_slot = BM_PREVIEW_BODIES.first;
     body.object = &objects[0];
     pl_generate_planet_structure(body);
     gl_ball_model = objects[0].model;
@@ -96,7 +96,7 @@ void gl_build_preview_models() {
         objects[i] = airs[i] = {};
         body.object = &objects[i];
         body.atmos_object = nullptr;
-        body.texture_slot = FIRST_SLOT + i;
+        body.texture_slot = BM_PREVIEW_BODIES.first + i;
         set_picture(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
         if (is_large(body))
             build_large_body(body, large++);
@@ -115,8 +115,8 @@ void gl_choose_preview_body(int n) {
     gl_sel_body = n;
     template_shown = false;
     body = gl_planets[n];
-    body.texture_slot = CHOSEN_SLOT;
-    set_picture(CHOSEN_SLOT, CHOSEN_EDGE);
+    body.texture_slot = BM_CHOSEN_BODY;
+    set_picture(BM_CHOSEN_BODY, CHOSEN_EDGE);
     if (is_large(body)) return pltx_create_system_texts(&body, 1);
     chosen_air.in_use = 0;  // until it gets one
     body.object = &chosen_object;
@@ -126,8 +126,8 @@ void gl_choose_preview_body(int n) {
 }
 
 void gl_show_preview_template(const TXT_template& picture, int32_t seed) {
-    set_picture(CHOSEN_SLOT, CHOSEN_EDGE);
-    txut_create_text_map(picture, bm_textures[CHOSEN_SLOT], seed);
+    set_picture(BM_CHOSEN_BODY, CHOSEN_EDGE);
+    txut_create_text_map(picture, bm_textures[BM_CHOSEN_BODY], seed);
     template_shown = true;
 }
 
@@ -162,8 +162,8 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_lend lend(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
-    const int slot = std::exchange(body.texture_slot, CHOSEN_SLOT);
-    object.texture = CHOSEN_SLOT;
+    const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
+    object.texture = BM_CHOSEN_BODY;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // the tips of the rings just fit
     if (template_shown)
         draw_template_ball(body, angle);

@@ -1,7 +1,6 @@
 // system_preview.h: the star system that the galactic map shows: gl_planets with its models and pictures.
 //
-// It lasts until the next one is loaded, which takes over its models' rows and its texture slots, 99 and 153
-// to 183.
+// It lasts until the next one is loaded, which takes over its models' rows and the slots of its pictures.
 #pragma once
 #include <cstdint>
 

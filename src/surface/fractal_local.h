@@ -1,5 +1,6 @@
 // fractal_local.h: what the steps of the surface's machine hand to each other.
 #pragma once
+#include "device/picture/painted_slots.h"
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
@@ -7,7 +8,7 @@
 void fr_place_meshes(PLT_planet& body);
 
 // ---- pictures (fractal_picture.cpp): one of the whole planet, and two windows that take turns
-constexpr int FR_PICTURE_SLOT = 107, FR_FIRST_WINDOW_SLOT = 108;  // in the texture table
+constexpr int FR_PICTURE_SLOT = BM_GROUND, FR_FIRST_WINDOW_SLOT = BM_GROUND_WINDOWS.first;
 constexpr int FR_SHADES = 10;
 
 extern TXT_generator fr_surface_text_gen;  // of heights and pictures alike

@@ -4,6 +4,7 @@
 
 #include "base/options.h"
 #include "device/picture/bmp.h"
+#include "device/picture/painted_slots.h"
 #include "planets/planet_texture.h"
 #include "planets/texture/texture_utility.h"
 #include "player/screen_mode.h"
@@ -106,7 +107,7 @@ TEST_F(near_planet, a_map_borrows_the_second_picture) {
 TEST_F(near_planet, lost_pictures_are_painted_again_as_they_were) {
     op_user_options = {};
     pass_frames(10, 1, 2, -1);
-    for (const int slot : {95, 96}) {
+    for (const int slot : {BM_NEAR_PLANETS.first, BM_NEAR_PLANETS.last}) {
         uint32_t* const pixels = bm_textures[slot].pixels;
         const std::vector<uint32_t> before(pixels, pixels + 64 * 64);
         std::fill_n(pixels, before.size(), 0x123456);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/utility.h"
+#include "device/picture/painted_slots.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "planets/atmosphere.h"
@@ -32,7 +33,7 @@ static PLT_planet make_body(int type, int body_id, float radius) {
     body.parent_type = SL_PARENT_SUN_TYPE;
     body.parent_radius = SL_SUN_RADIUS;
     body.radius = radius;
-    body.texture_slot = 122 + body_id;
+    body.texture_slot = BM_SOLID_BODIES.first + body_id;
     return body;
 }
 
@@ -212,9 +213,9 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
     scene_enter_system(70890);
     const uint64_t first = sum_ground();
     const auto set_edges = [](int solid, int giant) {
-        for (int slot = 122; slot <= 152; ++slot)
+        for (int slot = BM_SOLID_BODIES.first; slot <= BM_SOLID_BODIES.last; ++slot)
             txut_create_texture_map(solid, solid, false, true, bm_textures[slot]);
-        for (int slot = 115; slot <= 120; ++slot)
+        for (int slot = BM_GAS_GIANTS.first; slot <= BM_GAS_GIANTS.last; ++slot)
             txut_create_texture_map(giant, giant, false, true, bm_textures[slot]);
     };
     set_edges(64, 1'024);

@@ -1,7 +1,8 @@
 // bmp.h: bitmap files and the table of textures.
 //
-// Records name textures by their slot in bm_textures. Slots 0 to 94 hold the files that start-up loads, 95 to
-// 183 pictures painted by the game, the rest bitmaps that only a model file names.
+// Records name textures by their slot in bm_textures. The first hold the files that start-up loads
+// (bmp_list.h), those after them pictures painted by the game (painted_slots.h), and the rest bitmaps that
+// only a model file names.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -4,11 +4,12 @@
 // Giants share one sheet of colours and suns another. A body shows the first row of its cell there, and its
 // bands the 46 rows below.
 #pragma once
+#include "device/picture/painted_slots.h"
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-constexpr int PLGS_GIANT_SHEET = 115;  // slot in bm_textures; cells 50 wide, and for each type 100 high
-constexpr int PLGS_SUN_SHEET = 106;    // cells 25 wide, one for each type
+// Slots in bm_textures. A giant has a cell 50 wide, and for each type 100 high; a sun one 25 wide.
+constexpr int PLGS_GIANT_SHEET = BM_GAS_GIANTS.first, PLGS_SUN_SHEET = BM_SUN;
 
 // The mesh is the medium sphere at the body's radius. Both tell how many bands they grew: 1 to 5 on a
 // giant, which also gets its ring, and 3 to 5 on a sun.

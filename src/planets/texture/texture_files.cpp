@@ -9,6 +9,7 @@
 #include "base/options.h"
 #include "base/system.h"
 #include "base/utility.h"
+#include "device/picture/painted_slots.h"
 #include "planets/nebula.h"
 #include "planets/texture/texture_utility.h"
 
@@ -86,13 +87,12 @@ static void set_defaults(TXT_generator& g) {
 }
 
 void txut_init_painters() {
-    constexpr int RESULT_SLOT = 110;  // the layers follow
     txpe_init();
     const int edge = op_video_options.designer_edge;
     for (int i = 0; i <= TX_LAYERS; ++i) {
         TXT_generator& g = tx_text_generators[i];
         set_defaults(g);
-        g.image = &bm_textures[RESULT_SLOT + i];
+        g.image = &bm_textures[BM_DESIGNER_IMAGES.first + i];
         txut_create_texture_map(edge, edge, true, false, *g.image);
     }
     for (TXT_blend& step : tx_blend_steps) {
@@ -120,14 +120,17 @@ void txut_create_painted_maps() {
     txut_set_preview_text_size(256);
 
     // Painting a slot makes its device texture: most of the bodies' slots are never needed.
-    for (int slot = 95; slot <= 183; ++slot) bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
+    for (int slot = BM_PAINTED.first; slot <= BM_PAINTED.last; ++slot)
+        bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
     bm_textures[NB_TEXTURE].flags = 0;  // only ever seen enlarged, and it fills the picture: a third faster
-    std::vector<int> with_pixels = {95, 96, 100, 101, 102, 103, 104, 105, 107, 121};
-    if (op_user_options.surface_detail == 1) with_pixels.insert(with_pixels.end(), {108, 109});
-    for (int slot : with_pixels) {
-        BMT_texture& t = bm_textures[slot];
-        txut_create_texture_map(t.width, t.height, true, false, t);
-    }
+    std::vector<BMT_slots> with_pixels = {
+        BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
+    if (op_user_options.surface_detail == 1) with_pixels.push_back(BM_GROUND_WINDOWS);
+    for (const BMT_slots& slots : with_pixels)
+        for (int slot = slots.first; slot <= slots.last; ++slot) {
+            BMT_texture& t = bm_textures[slot];
+            txut_create_texture_map(t.width, t.height, true, false, t);
+        }
 }
 
 void txut_load_templates() {

@@ -4,42 +4,46 @@
 
 #include "base/maths.h"
 #include "base/utility.h"
+#include "device/picture/painted_slots.h"
 #include "planets/texture/texture_utility.h"
 
 // ---- slots
 
-static void set_size(int first, int last, int edge) {
-    for (int slot = first; slot <= last; ++slot)
-        bm_textures[slot].width = bm_textures[slot].height = uint16_t(edge);
+static void set_size(int slot, int edge) {
+    bm_textures[slot].width = bm_textures[slot].height = uint16_t(edge);
+}
+static void set_size(const BMT_slots& slots, int edge) {
+    for (int slot = slots.first; slot <= slots.last; ++slot) set_size(slot, edge);
 }
 
 void txut_set_design_text_size(int edge) {
-    set_size(110, 114, edge);
+    set_size(BM_DESIGNER_IMAGES, edge);
 }
 void txut_set_planet_text_size(int edge) {
-    set_size(115, 120, edge);
+    set_size(BM_GAS_GIANTS, edge);
 }
 void txut_set_sys_planet_text_size(int edge) {
-    set_size(122, 152, edge);
+    set_size(BM_SOLID_BODIES, edge);
 }
 void txut_set_near_planet_text_size(int edge) {
-    set_size(95, 96, edge);
+    set_size(BM_NEAR_PLANETS, edge);
 }
 void txut_set_nebula_text_size(int edge) {
-    set_size(121, 121, edge);
+    set_size(BM_NEBULA, edge);
 }
 void txut_set_atmos_text_size(int edge) {
-    set_size(100, 105, edge);
+    set_size(BM_ATMOSPHERES, edge);
 }
 void txut_set_sun_text_size(int edge) {
-    set_size(106, 106, edge);
+    set_size(BM_SUN, edge);
 }
 void txut_set_surface_text_size(int edge) {
-    set_size(107, 109, edge);
+    set_size(BM_GROUND, edge);
+    set_size(BM_GROUND_WINDOWS, edge);
 }
 void txut_set_preview_text_size(int edge) {
-    set_size(99, 99, edge);
-    set_size(153, 183, edge);
+    set_size(BM_CHOSEN_BODY, edge);
+    set_size(BM_PREVIEW_BODIES, edge);
 }
 
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
@@ -47,7 +51,8 @@ void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_
     UT_TRACE("Creating Texture Map : %d %d", width, height);
     const int flags = int(texture.flags);
     // Every picture is first painted in the designer's images, so they have room for the largest.
-    const bool paints_for_all = &texture >= &bm_textures[110] && &texture <= &bm_textures[114];
+    const bool paints_for_all = &texture >= &bm_textures[BM_DESIGNER_IMAGES.first] &&
+                                &texture <= &bm_textures[BM_DESIGNER_IMAGES.last];
     const int room = paints_for_all ? TX_LARGEST_EDGE : 0;
     bm_create_image(texture, std::max(width, room), std::max(height, room), keep_pixels, flags);
     texture.width = uint16_t(width);

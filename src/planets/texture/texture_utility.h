@@ -67,17 +67,17 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
 constexpr int TX_MAX_TEMP_FILES = 500;
 std::vector<std::string> txut_list_temp_files();  // their names
 
-// ---- texture slots
+// ---- texture slots (device/picture/painted_slots.h)
 // Each sets the recorded edge of its slots; txut_create_texture_map then makes them anew.
-void txut_set_design_text_size(int edge);       // 110 to 114, the designer's images
-void txut_set_planet_text_size(int edge);       // 115 to 120, gas giants
-void txut_set_sys_planet_text_size(int edge);   // 122 to 152, the bodies of the system
-void txut_set_near_planet_text_size(int edge);  // 95 and 96
-void txut_set_nebula_text_size(int edge);       // 121
-void txut_set_atmos_text_size(int edge);        // 100 to 105
-void txut_set_sun_text_size(int edge);          // 106
-void txut_set_surface_text_size(int edge);      // 107 to 109
-void txut_set_preview_text_size(int edge);      // 99 and 153 to 183, in the galaxy windows
+void txut_set_design_text_size(int edge);      // the designer's images
+void txut_set_planet_text_size(int edge);      // gas giants
+void txut_set_sys_planet_text_size(int edge);  // the other bodies of the system
+void txut_set_near_planet_text_size(int edge);
+void txut_set_nebula_text_size(int edge);
+void txut_set_atmos_text_size(int edge);
+void txut_set_sun_text_size(int edge);
+void txut_set_surface_text_size(int edge);
+void txut_set_preview_text_size(int edge);  // all that the galaxy windows show
 // An empty picture of that size in the record; what it held is released.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture);
