@@ -130,7 +130,7 @@ static void make_grain(const std::string& path) {
     write_bmp(path, picture);
 }
 
-static void make_height(const std::string& path) {  // nothing reads its texels, but it must be there
+static void make_height(const std::string& path) {  // start-up loads it; any picture will do
     Picture picture(16, 16);
     paint_cell(picture, {0, 0, 15, 15}, [](float x, float y) {
         return grey(0.25f + 0.5f * noise(x / 4, y / 4, 7301, {4, 4}));

@@ -10,7 +10,7 @@ struct OPT_video_options {  // user/video.sav
     int32_t version = 1;
     int32_t width = -1, height = -1, bits = -1;  // the display mode; -1: start-up chooses
     int32_t was_read = 1;                        // always 1
-    int32_t w_buffer = 0;                        // never granted here
+    int32_t w_buffer = 0;                        // its box clears itself: OpenGL has no such buffer
     int32_t cube_map = 0;                        // reflections on ships
     int32_t unused = 0;
     int32_t planet_edge = 512;  // edges of square textures, pixels

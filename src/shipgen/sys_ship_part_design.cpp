@@ -92,7 +92,7 @@ void sdshpt_set_length(SDT_cyl_comp& part, double length) {
 
 // ---- canopies and bridges
 
-// Three words of a ship's file that go with the canopy; nothing reads them.
+// Three spare words of a ship's file, which go with the canopy.
 static void clear_spare_words(SDSHT_ship_temp& temp) {
     std::fill_n(temp.unused5, 3 * sizeof(int32_t), 0);
 }

@@ -253,7 +253,7 @@ void add_tubes(const Plasma_cannon& c, float length, float side, float side_y) {
     for (float x : {-side, side}) add_solid(body, {5, 2 * s.radius, 2 * s.length, s.u, {x, side_y, 2 * s.z}});
 }
 
-// The two cannons have their names crosswise: humans carry this one, and aliens the finned one below.
+// The cannon of three tubes, which humans carry. The finned one below is the aliens'.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& c, float length, float side) {
     read_body(__func__, "Alien Plasma Cannon", c.tube.file, GUN);
     add_tubes(c, length, side, side);

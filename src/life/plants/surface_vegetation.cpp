@@ -43,7 +43,7 @@ void frve_clear_vegetation() {
 
 // ---- planting
 
-constexpr uint8_t SPARE_GREEN = 7;  // a type of face that bears plants, though no planet makes it
+constexpr uint8_t SPARE_GREEN = 7;  // one more type of face that bears plants; no planet has any yet
 
 static bool is_fertile(uint8_t type, const float heights[3]) {
     const bool shore = type >= PL_SHORE && type <= PL_SHORE + 7;

@@ -54,7 +54,7 @@ struct SVT_game_state {
     int32_t tactical_pitch, tactical_yaw;
     float tactical_distance;
     int32_t tactical_steering, hover_ship;
-    int32_t turret_row;  // nobody uses it; it goes from file to file
+    int32_t turret_row;  // spare; a loaded game writes it as it was
     int32_t message_count, next_message, contract_count, next_contract, offer_count;
     int32_t squadron_count, window_count;
     uint32_t entry_seconds;

@@ -3,7 +3,7 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;  // counts as a wreck's, though no step leads to it
+constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;  // free for one more step; it counts as a wreck's
 
 void hwshwr_wreckage(HWSHT_ship& wreck);  // the handler of its purpose
 // A tick of the modes from HWSH_TUMBLING_PITCH to HWSH_DRIFTING, also the player's. It may be gone

@@ -172,7 +172,7 @@ static void frbd_render_city_objects() {
         if (city.visible) render(city.dome, city.dome.mesh, RN_ALPHA);
 }
 
-// ---- water: a model that is kept ready for ponds, though no layout has any
+// ---- water: the model for ponds. No layout has any yet
 
 static uint16_t water_row = INT_NO_MODEL;
 
