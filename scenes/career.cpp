@@ -101,28 +101,30 @@ static void trade_with_luna() {
     pilot_expect(player().cash > cash, "make a profit");
 }
 
-// The strongest in stock, of those rows of its table, on every mount of that group.
-static void fit_best(int group, int first, int last) {
+// The strongest human one in stock, on every mount that takes that kind.
+static void fit_best(HWGNT_kind kind) {
+    const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
+    const auto fits = [kind](const auto& def, const SDSHWPT_weapon_pos& mount) {
+        return def.kind == kind && !def.alien && def.size_class <= mount.kind % 10;
+    };
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
         if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
             continue;
-        for (int row = last; row >= first && row != mount.weapon; --row) {
-            const int size =
-                group == EC_GUNS ? hwgn_gun_defs[row].model_number : hwgnbm_beam_defs[row].model_number;
-            if (size > mount.kind % 10 || !dc_market->items[EC_GROUP[group].first + row].stock) continue;
+        for (int row = EC_GROUP[group].used - 1; row >= 0 && row != mount.weapon; --row) {
+            if (!(group == EC_GUNS ? fits(hwgn_gun_defs[row], mount) : fits(hwgnbm_beam_defs[row], mount)) ||
+                !dc_market->items[EC_GROUP[group].first + row].stock)
+                continue;
             pilot_fit(i, row);
             break;
         }
     }
 }
 
-constexpr int FIRST_LASER = 11, LAST_LASER = 19;  // rows of the gun table
-
 // Repairs, lasers, and as many shield units as the hold takes.
 static void refit() {
     pilot_repair();
-    fit_best(EC_GUNS, FIRST_LASER, LAST_LASER);
+    fit_best(HWGN_LASER);
     const int room = int(player().ship.cargo_capacity) - hwsh_det_cargo_mass(player());
     const int stock = dc_market->items[EC_GROUP[EC_EQUIPMENT].first + HWSH_SHIELD_UNITS].stock;
     pilot_trade(EC_EQUIPMENT, HWSH_SHIELD_UNITS,
@@ -132,7 +134,7 @@ static void refit() {
 static void arm_the_ship() {
     player().cash = 5'000'000;  // in place of many such trades
     const auto has_laser = [](const SDSHWPT_weapon_pos& m) {
-        return hwgn_is_fixed(m) && m.weapon >= FIRST_LASER;
+        return hwgn_is_fixed(m) && hwgn_det_weapon_kind(m) == HWGN_LASER;
     };
     refit();
     pilot_expect(std::ranges::any_of(player().ship.mounts, has_laser), "find a laser in stock");
@@ -271,8 +273,7 @@ static const HWEXT_debris* find_nearest_ore() {
 }
 
 static void mine_an_asteroid() {
-    constexpr int FIRST_COLLECTOR = 12, LAST_COLLECTOR = 15;
-    fit_best(EC_BEAMS, FIRST_COLLECTOR, LAST_COLLECTOR);
+    fit_best(HWGN_COLLECTOR);
     pilot_expect(hwsh_find_debris_collector(player()) != -1, "find a collector in stock");
     pilot_launch();
     pilot_fly_to(TG_PLANET, SATURN);

@@ -8,12 +8,16 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
+#include "ships/hw_ship.h"
 #include "ships/hw_station.h"
 #include "ui/language.h"
 #include "weapons/weapon_tables.h"
 
+static_assert(std::ranges::all_of(EC_GROUP, [](const ECT_group& group) { return group.used <= group.size; }),
+              "markets have no room for so many");
+
 // clang-format off
-const ECT_commodity_def ec_commodity_defs[18] = {
+const ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT] = {
     {"Deuterium",                20,  80},
     {"Ferrous Metals",           30,  70},
     {"Strategic Metals",         70, 150},
@@ -34,7 +38,8 @@ const ECT_commodity_def ec_commodity_defs[18] = {
     {"Communication Equipment", 230, 380},
 };
 
-const ECT_commodity_def ec_equipment_defs[12] = {
+static_assert(EC_EQUIPMENT_COUNT == HWSH_EQUIPMENT);
+const ECT_commodity_def ec_equipment_defs[EC_EQUIPMENT_COUNT] = {
     {"Shield Unit",                1'000,  1'000},
     {"Enhanced SR Scanners",       2'000,  3'000},
     {"Enhanced LR Scanners",       3'000,  4'000},
@@ -204,21 +209,39 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 
 // ---- weapons and equipment
 
+struct Materials {
+    int commodities[4];  // -1 none
+    int spread;
+};
+constexpr Materials CANNON = {{2, 9, 15, 4}, 30}, MISSILE = {{2, 5, 15, 6}, 60},
+                    MACHINE = {{2, 9, 15, -1}, 60}, ELECTRONICS = {{15, 17, -1, -1}, 60};
+
+static const Materials& find_materials(int group, int number) {
+    switch (group) {
+        case EC_GUNS: return CANNON;
+        case EC_BEAMS: return hwgnbm_beam_defs[number].kind == HWGN_COLLECTOR ? MACHINE : CANNON;
+        case EC_MISSILES: return MISSILE;
+        default: return number == HWSH_SHIELD_UNITS || number == HWSH_AFTERBURNER ? MACHINE : ELECTRONICS;
+    }
+}
+
 constexpr int HUMAN = SL_HUMAN, ALIEN = SL_ALIEN, ANYBODY = 2;
 
-// Each row: goods of one group, who makes them, and the commodities that they are made of.
-static const struct {
-    int group, first, last, maker;
-    int from[4];  // commodities; -1 none
-    int spread;
-} ARMS[] = {
-    {EC_GUNS, 2, 19, HUMAN, {2, 9, 15, 4}, 30},        {EC_GUNS, 20, 37, ALIEN, {2, 9, 15, 4}, 30},
-    {EC_BEAMS, 0, 5, HUMAN, {2, 9, 15, 4}, 30},        {EC_BEAMS, 6, 11, ALIEN, {2, 9, 15, 4}, 30},
-    {EC_BEAMS, 12, 15, HUMAN, {2, 9, 15, -1}, 60},     {EC_BEAMS, 16, 19, ALIEN, {2, 9, 15, -1}, 60},
-    {EC_MISSILES, 0, 19, HUMAN, {2, 5, 15, 6}, 60},    {EC_MISSILES, 20, 37, ALIEN, {2, 5, 15, 6}, 60},
-    {EC_EQUIPMENT, 0, 0, ANYBODY, {2, 9, 15, -1}, 60}, {EC_EQUIPMENT, 1, 6, ANYBODY, {15, 17, -1, -1}, 60},
-    {EC_EQUIPMENT, 7, 7, ANYBODY, {2, 9, 15, -1}, 60}, {EC_EQUIPMENT, 8, 11, ANYBODY, {15, 17, -1, -1}, 60},
-};
+static int find_maker(int group, int number) {
+    switch (group) {
+        case EC_GUNS: return hwgn_gun_defs[number].alien ? ALIEN : HUMAN;
+        case EC_BEAMS: return hwgnbm_beam_defs[number].alien ? ALIEN : HUMAN;
+        case EC_MISSILES: return hwms_missile_defs[number].alien ? ALIEN : HUMAN;
+        default: return ANYBODY;
+    }
+}
+
+static uint32_t draw_supply(const ECT_market_item* commodities, const Materials& materials) {
+    int64_t sum = 0;
+    for (const int commodity : materials.commodities)
+        sum += commodity < 0 ? 0 : commodities[commodity].supply;
+    return uint32_t(share(sum, materials.spread, 4, 1));
+}
 
 static void ec_det_weapon_economy(PLT_planet& planet) {
     const int race = sl_det_system_race(planet.star_index);
@@ -227,24 +250,23 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
 
-    for (const auto& row : ARMS) {
-        int64_t sum = 0;
-        for (int commodity : row.from) sum += commodity < 0 ? 0 : items[commodity].supply;
-        for (int i = row.first; i <= row.last; ++i) {
-            ECT_market_item& item = items[EC_GROUP[row.group].first + i];
-            if (row.maker == ANYBODY || row.maker == race)
-                item.supply = uint32_t(share(sum, row.spread, 4, 1));
-            else if (row.maker == ALIEN && race == HUMAN && raiders > 3)  // what raiders lose or sell
-                item.supply = uint32_t(draw(raiders / 2));
+    for (int group = EC_GUNS; group < EC_GROUPS; ++group)
+        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
+            const int maker = find_maker(group, i);
+            uint32_t& supply = items[EC_GROUP[group].first + i].supply;
+            if (maker == ANYBODY || maker == race)
+                supply = draw_supply(items, find_materials(group, i));
+            else if (maker == ALIEN && race == HUMAN && raiders > 3)  // what raiders lose or sell
+                supply = uint32_t(draw(raiders / 2));
         }
-    }
-    for (const auto& row : ARMS) {
-        if (row.maker != ANYBODY && race == SL_UNOWNED) continue;
-        const int64_t buyers = row.maker == ALIEN && race == HUMAN ? 3 * people : people;
-        const int base = row.maker == HUMAN && race == ALIEN ? 40'000 : 20'000;
-        for (int i = row.first; i <= row.last; ++i)
-            items[EC_GROUP[row.group].first + i].demand = uint32_t(buyers / (draw(10'000) + base));
-    }
+    for (int group = EC_GUNS; group < EC_GROUPS; ++group)
+        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
+            const int maker = find_maker(group, i);
+            if (maker != ANYBODY && race == SL_UNOWNED) continue;
+            const int64_t buyers = maker == ALIEN && race == HUMAN ? 3 * people : people;
+            const int base = maker == HUMAN && race == ALIEN ? 40'000 : 20'000;
+            items[EC_GROUP[group].first + i].demand = uint32_t(buyers / (draw(10'000) + base));
+        }
 }
 
 static void ec_det_planet_economy(PLT_planet& planet) {

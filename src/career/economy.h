@@ -6,6 +6,8 @@
 #pragma once
 #include <cstdint>
 
+#include "weapons/weapon_tables.h"
+
 struct ECT_market_item {
     uint32_t supply, demand;  // units that the body produces and consumes
     int32_t surplus;          // supply - demand
@@ -18,11 +20,20 @@ struct ECT_market_item {
 enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
 struct ECT_group {
     int first, size;  // place in the market
-    int used;         // goods that exist; the slots behind them stay empty
-    int first_sold;   // sparks, and what clusters release, come before it and are in no shop
+    int used;         // rows of its table; the slots behind them stay empty
+    int first_made;   // the rows before it are sparks
+    int first_sold;   // those before it, which clusters release, are in no shop
 };
+constexpr int EC_COMMODITY_COUNT = 18, EC_EQUIPMENT_COUNT = 12;
+// clang-format off
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
-    {0, 18, 18, 0}, {18, 60, 38, 2}, {78, 20, 20, 0}, {98, 50, 38, 2}, {148, 30, 12, 0}};
+    {  0, 18, EC_COMMODITY_COUNT, 0,                0},
+    { 18, 60, HWGN_GUN_COUNT,     HWGN_SPARK_COUNT, HWGN_SPARK_COUNT},
+    { 78, 20, HWGNBM_BEAM_COUNT,  0,                0},
+    { 98, 50, HWMS_MISSILE_COUNT, 0,                HWMS_RELEASED_COUNT},
+    {148, 30, EC_EQUIPMENT_COUNT, 0,                0},
+};
+// clang-format on
 constexpr int EC_MARKET_ITEMS = 178;
 
 struct ECT_market {
@@ -34,7 +45,7 @@ struct ECT_commodity_def {
     char name[32];
     uint16_t low_price, high_price;  // pounds
 };
-extern const ECT_commodity_def ec_commodity_defs[18], ec_equipment_defs[12];
+extern const ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT], ec_equipment_defs[EC_EQUIPMENT_COUNT];
 const char* ec_find_good_name(int group, int number);  // as the player reads it
 
 enum {                 // commodities that others name

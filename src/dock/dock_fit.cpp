@@ -60,7 +60,7 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     const int group = det_group(mount);
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
-            group == EC_GUNS ? hwgn_gun_defs[i].model_number : hwgnbm_beam_defs[i].model_number;
+            group == EC_GUNS ? hwgn_gun_defs[i].size_class : hwgnbm_beam_defs[i].size_class;
         if (hwsh_find_goods(player, group)[i] <= 0 || size_class > mount.kind % 10) continue;
         WNT_row& row = choices[choice_count++];
         ut_copy_text(row.text, sizeof row.text, ec_find_good_name(group, i));

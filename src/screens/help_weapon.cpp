@@ -30,9 +30,8 @@ static void select_weapon(int row) {
 
 // Alien missiles bear the names of their human twins, and here both stand in one list.
 static void write_name(WNT_row& row, int group, int number) {
-    constexpr int FIRST_ALIEN_MISSILE = 20;
     row.text[0] = 0;
-    if (group == EC_MISSILES && number >= FIRST_ALIEN_MISSILE)
+    if (group == EC_MISSILES && hwms_missile_defs[number].alien)
         ut_append_text(row.text, sizeof row.text, "%s ", ln_text("ALIEN"));
     ut_append_text(row.text, sizeof row.text, "%s", ec_find_good_name(group, number));
 }

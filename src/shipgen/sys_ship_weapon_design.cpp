@@ -216,15 +216,13 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
 }
 
 static int16_t choose_gun(int role, int size_class, bool alien) {
-    constexpr int RAIL_GUNS = 2, LASERS = 11;  // first row of each
-    constexpr int ALIEN = 18;                  // how many rows further on their alien twins stand
-    constexpr int LASER_ROLE = 4;              // roles below it mix both
+    constexpr int LASER_ROLE = 4;  // roles below it mix both
     const bool laser = role < LASER_ROLE ? size_class % 2 == 0 : role == LASER_ROLE;
-    return int16_t((laser ? LASERS : RAIL_GUNS) + size_class + (alien ? ALIEN : 0));
+    return hwgn_find_gun(laser ? HWGN_LASER : HWGN_RAIL_GUN, alien, size_class);
 }
 
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
-    constexpr int LAST_ROLE = 5, UNARMED = 0, ALIEN_CANNONS = 6;
+    constexpr int LAST_ROLE = 5, UNARMED = 0;
     empty_mounts(ship);
     if (role < 0 || role > LAST_ROLE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
@@ -237,7 +235,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
             if (size_class == 0) limit = 10;
         } else if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
             const int size_class = mount.kind - SDSH_HEAVY_MOUNT;
-            mount.weapon = int16_t(size_class + (alien ? ALIEN_CANNONS : 0));
+            mount.weapon = hwgnbm_find_beam(HWGN_PLASMA, alien, size_class);
             type = SDSH_HEAVY_CANNON + uint32_t(size_class);
         } else {
             continue;

@@ -7,6 +7,7 @@
 #pragma once
 #include <cstdint>
 
+#include "career/economy.h"
 #include "render/render.h"
 #include "shipgen/ship_records.h"
 #include "weapons/weapon_tables.h"
@@ -276,7 +277,7 @@ struct HWSHT_ship {
     int32_t surface_area;  // that the shield covers
     int32_t cash;          // pounds
     int32_t cargo_mass;    // tons
-    int32_t commodities[18];
+    int32_t commodities[EC_COMMODITY_COUNT];
     int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
     int32_t equipment[HWSH_EQUIPMENT];
     uint32_t missile_rack_count;

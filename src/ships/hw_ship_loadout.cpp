@@ -1,12 +1,14 @@
 #include "ships/hw_ship_loadout.h"
 
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "galaxy/star_system.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_dock.h"
+#include "weapons/guns/guns.h"
 
 // ---- the hold
 
@@ -60,11 +62,10 @@ static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
 
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination,
                      bool take_from_stock) {
-    constexpr int SPARKS = 2;  // the first rows of the gun table
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
     for (int group = 0; group < EC_EQUIPMENT; ++group)
-        for (int i = group == EC_GUNS ? SPARKS : 0; i < EC_GROUP[group].used; ++i) {
+        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
             if (room <= 0) continue;
             const int item = EC_GROUP[group].first + i;
@@ -90,33 +91,46 @@ void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock) 
 
 // ---- missiles
 
-static constexpr int MISSILE_KINDS = 18;  // that a race has
+struct Arsenal {  // rows of the missile table
+    int count;
+    int32_t rows[HWMS_MISSILE_COUNT];
+};
 
-// Those of an unowned system begin with the two rows that fit no rack.
-static int det_first_missile(int race) {
-    return race == SL_HUMAN ? 2 : race == SL_ALIEN ? 20 : 0;
+// The missiles of a race. For an unowned system as many as humans have, but from the table's first row on,
+// which stands for two that fit no rack.
+static Arsenal find_arsenal(int race) {
+    Arsenal arsenal = {};
+    for (const HWMST_missile_def& missile : hwms_missile_defs)
+        if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
+            arsenal.rows[arsenal.count++] = missile.type;
+    if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
+    return arsenal;
 }
 
-static int32_t draw_missile(uint32_t rack_class, int race) {
+static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     for (;;) {
-        const int row = det_first_missile(race) + mt_random() % MISSILE_KINDS;
+        const int32_t row = arsenal.rows[mt_random() % arsenal.count];
         const HWMST_missile_def& missile = hwms_missile_defs[row];
         if (missile.rack_class == int32_t(rack_class) && missile.kind != HWMS_CLUSTER) return row;
     }
 }
 
 // The largest that fit: a ship's defence against missiles.
-static void load_clusters(HWSHT_missile_rack& rack, int race) {
-    for (int i = 0; i < MISSILE_KINDS; ++i) {  // the table rises by class
-        const int row = det_first_missile(race) + i;
+static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
+    int32_t largest = 0;
+    for (const int32_t row : std::span(arsenal.rows, arsenal.count)) {
         const HWMST_missile_def& missile = hwms_missile_defs[row];
-        if (missile.kind == HWMS_CLUSTER && missile.rack_class <= int32_t(rack.missile_class))
-            std::fill_n(rack.missiles, rack.loaded, row);
+        if (missile.kind != HWMS_CLUSTER || missile.rack_class > int32_t(rack.missile_class) ||
+            missile.rack_class < largest)
+            continue;
+        largest = missile.rack_class;
+        std::fill_n(rack.missiles, rack.loaded, row);
     }
 }
 
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
     constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // by class
+    const Arsenal arsenal = find_arsenal(race);
     for (HWSHT_missile_rack& rack : ship.missile_racks) {
         rack = {.capacity = 0, .loaded = 0, .mount = -1, .missile_class = 0, .missiles = {}};
         std::ranges::fill(rack.missiles, -1);
@@ -131,10 +145,11 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
         rack.capacity = CAPACITY[rack.missile_class];
         if (weapon_grade >= 1 && weapon_grade <= 5)
             rack.loaded = weapon_grade == 1 ? rack.capacity / 2 : rack.capacity;
-        for (uint32_t k = 0; k < rack.loaded; ++k) rack.missiles[k] = draw_missile(rack.missile_class, race);
+        for (uint32_t k = 0; k < rack.loaded; ++k)
+            rack.missiles[k] = draw_missile(arsenal, rack.missile_class);
     }
     const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
-    if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], race);
+    if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], arsenal);
 }
 
 void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSILE_COUNT]) {
@@ -146,15 +161,12 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
-static constexpr int FIRST_COLLECTOR = 12, COLLECTOR_CLASSES = 4;  // in the beam table; then the alien ones
-
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
         const int size = mount.kind - SDSH_HEAVY_MOUNT;
         if (size < 0 || size > 8 || mount.weapon_comp < 0 || !sdshwp_test_weapon_pos(ship.ship, i)) continue;
-        mount.weapon =
-            int16_t(FIRST_COLLECTOR + alien * COLLECTOR_CLASSES + std::min(size, COLLECTOR_CLASSES - 1));
+        mount.weapon = hwgnbm_find_beam(HWGN_COLLECTOR, alien, size);
         SDSHT_ship_comp& comp = ship.ship.comps[mount.weapon_comp];
         comp.mesh = hwgnbm_beam_defs[mount.weapon].model_slot;
         comp.damage = 0;
@@ -164,8 +176,7 @@ void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
 int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= SDSH_HEAVY_MOUNT + 5 &&
-            mount.weapon >= FIRST_COLLECTOR && mount.weapon_comp >= 0 &&
+        if (hwgn_is_heavy(mount) && hwgn_det_weapon_kind(mount) == HWGN_COLLECTOR && mount.weapon_comp >= 0 &&
             !hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]))
             return i;
     }

@@ -240,6 +240,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& b, const Fin& f) {
 }
 
 struct Plasma_cannon {
+    int row;
     Body tube, side_tubes;
     Barrel barrel;
     Fin fin;
@@ -380,77 +381,80 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& m, float length) {
     return finish_model();
 }
 
-// ---- the weapons, by size. Guns begin with rail gun C-1 and so on.
+// ---- the weapons. Each row begins with the weapon's own one in its table.
 // clang-format off
-struct Human_gun { Body body; Barrel barrel; };
-struct Alien_gun { Body body; Fin fin; };
+struct Human_gun { int row; Body body; Barrel barrel; };
+struct Alien_gun { int row; Body body; Fin fin; };
 
-//    file, radius, length, u, z; width and height, the same at the back, length, v, z
+//    row; file, radius, length, u, z; width and height, the same at the back, length, v, z
 constexpr Human_gun RAIL_GUNS[] = {
-    {{"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
-    {{"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
-    {{"gun3", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.2f, 0.9f, 2.5f,  80,  0}},
-    {{"gun4", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.4f, 1.1f, 3.5f,  80, -1}},
-    {{"gun5", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.4f, 1.3f, 4.5f, 160, -1}},
-    {{"gun6", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.6f, 1.5f,    5,   0, -1}},
-    {{"gun7", 1.8f,    29, 40,    28}, {1.8f, 1.8f, 0.8f, 1.8f,    5,  80, -1}},
-    {{"gun2",    2,    34,  0,    33}, {   2,    2, 0.8f,    2,    6,   0, -1}},
-    {{"gun3", 2.4f,    39, 20,    38}, {2.4f, 2.4f, 0.8f, 2.4f,    7,  40, -1}},
+    { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
+    { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
+    { 4, {"gun3", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.2f, 0.9f, 2.5f,  80,  0}},
+    { 5, {"gun4", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.4f, 1.1f, 3.5f,  80, -1}},
+    { 6, {"gun5", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.4f, 1.3f, 4.5f, 160, -1}},
+    { 7, {"gun6", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.6f, 1.5f,    5,   0, -1}},
+    { 8, {"gun7", 1.8f,    29, 40,    28}, {1.8f, 1.8f, 0.8f, 1.8f,    5,  80, -1}},
+    { 9, {"gun2",    2,    34,  0,    33}, {   2,    2, 0.8f,    2,    6,   0, -1}},
+    {10, {"gun3", 2.4f,    39, 20,    38}, {2.4f, 2.4f, 0.8f, 2.4f,    7,  40, -1}},
 };
 constexpr Human_gun LASERS[] = {
-    {{"gun5", 0.3f,     3, 80,     3}, {0.3f, 0.3f, 0.03f, 0.6f,    3,   0,  0}},
-    {{"gun6", 0.7f,     5,  0,     5}, {0.7f, 0.7f, 0.05f, 1.2f, 4.5f, 160,  0}},
-    {{"gun7", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.05f, 1.5f,    6,  80,  0}},
-    {{"gun2", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.05f, 1.9f,    8, 160, -1}},
-    {{"gun3", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.05f, 2.2f,   14, 120,  0}},
-    {{"gun4", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.05f, 2.6f,   16,   0,  0}},
-    {{"gun5", 1.8f,    29,  0,    28}, {1.8f, 1.8f, 0.05f,    3,   19, 160,  0}},
-    {{"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
-    {{"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
+    {11, {"gun5", 0.3f,     3, 80,     3}, {0.3f, 0.3f, 0.03f, 0.6f,    3,   0,  0}},
+    {12, {"gun6", 0.7f,     5,  0,     5}, {0.7f, 0.7f, 0.05f, 1.2f, 4.5f, 160,  0}},
+    {13, {"gun7", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.05f, 1.5f,    6,  80,  0}},
+    {14, {"gun2", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.05f, 1.9f,    8, 160, -1}},
+    {15, {"gun3", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.05f, 2.2f,   14, 120,  0}},
+    {16, {"gun4", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.05f, 2.6f,   16,   0,  0}},
+    {17, {"gun5", 1.8f,    29,  0,    28}, {1.8f, 1.8f, 0.05f,    3,   19, 160,  0}},
+    {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
+    {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-//    file, radius, length, u, z; fin: file, width, length, v, z
+//    row; file, radius, length, u, z; fin: file, width, length, v, z
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
-    {{"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
-    {{"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
-    {{"gun1", 0.7f,     8, 160,     8}, {"gun_rear_fin1", 2.5f,    4, 200, 0}},
-    {{"gun7", 1.1f, 11.5f, 180, 10.5f}, {"gun_rear_fin2", 2.5f, 3.5f,  40, 0}},
-    {{"gun2", 1.3f, 17.5f, 100, 16.5f}, {"gun_rear_fin1",    4,    6, 200, 0}},
-    {{"gun3", 1.5f,    24, 120,    23}, {"gun_rear_fin2",    4,    7, 160, 0}},
-    {{"gun6", 1.8f,    29, 160,    28}, {"gun_rear_fin1",    6,   10, 200, 0}},
-    {{"gun4",    2,    34, 140,    33}, {"gun_rear_fin2",    6,   11, 160, 0}},
-    {{"gun5", 2.4f,    39, 180,    38}, {"gun_rear_fin1",   10,   17,  40, 0}},
+    {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
+    {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
+    {22, {"gun1", 0.7f,     8, 160,     8}, {"gun_rear_fin1", 2.5f,    4, 200, 0}},
+    {23, {"gun7", 1.1f, 11.5f, 180, 10.5f}, {"gun_rear_fin2", 2.5f, 3.5f,  40, 0}},
+    {24, {"gun2", 1.3f, 17.5f, 100, 16.5f}, {"gun_rear_fin1",    4,    6, 200, 0}},
+    {25, {"gun3", 1.5f,    24, 120,    23}, {"gun_rear_fin2",    4,    7, 160, 0}},
+    {26, {"gun6", 1.8f,    29, 160,    28}, {"gun_rear_fin1",    6,   10, 200, 0}},
+    {27, {"gun4",    2,    34, 140,    33}, {"gun_rear_fin2",    6,   11, 160, 0}},
+    {28, {"gun5", 2.4f,    39, 180,    38}, {"gun_rear_fin1",   10,   17,  40, 0}},
 };
 constexpr Alien_gun ALIEN_LASERS[] = {
-    {{"gun6", 0.3f,     3, 120,     3}, {"gun_fin1", 0.8f,  1.2f,  40, 0.5f}},
-    {{"gun4", 0.7f,     5, 100,     5}, {"gun_fin2",    1,  1.8f,  80, 1.2f}},
-    {{"gun5", 0.9f,     8, 140,     8}, {"gun_fin3",    2,     3, 160, 2.2f}},
-    {{"gun1", 0.7f, 11.5f, 160, 10.5f}, {"gun_fin1",    3,  4.5f, 200, 0.5f}},
-    {{"gun2", 1.3f, 17.5f, 180, 16.5f}, {"gun_fin2",    3,  4.5f, 200, 2.5f}},
-    {{"gun3", 1.5f,    24, 120,    23}, {"gun_fin3",    5,  7.5f, 160,    4}},
-    {{"gun4", 1.8f,    29, 100,    28}, {"gun_fin1",    6,     8, 200,    5}},
-    {{"gun7",    2,    34, 140,    33}, {"gun_fin3",    7,     9,  80,    4}},
-    {{"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
+    {29, {"gun6", 0.3f,     3, 120,     3}, {"gun_fin1", 0.8f,  1.2f,  40, 0.5f}},
+    {30, {"gun4", 0.7f,     5, 100,     5}, {"gun_fin2",    1,  1.8f,  80, 1.2f}},
+    {31, {"gun5", 0.9f,     8, 140,     8}, {"gun_fin3",    2,     3, 160, 2.2f}},
+    {32, {"gun1", 0.7f, 11.5f, 160, 10.5f}, {"gun_fin1",    3,  4.5f, 200, 0.5f}},
+    {33, {"gun2", 1.3f, 17.5f, 180, 16.5f}, {"gun_fin2",    3,  4.5f, 200, 2.5f}},
+    {34, {"gun3", 1.5f,    24, 120,    23}, {"gun_fin3",    5,  7.5f, 160,    4}},
+    {35, {"gun4", 1.8f,    29, 100,    28}, {"gun_fin1",    6,     8, 200,    5}},
+    {36, {"gun7",    2,    34, 140,    33}, {"gun_fin3",    7,     9,  80,    4}},
+    {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-//    tube, side tubes, barrel, fin; the weapon's row has the length of the tube and how far apart they stand
+//    row, tube, side tubes, barrel, fin; the weapon table has the length of the tube and how far apart they stand
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
-    {{"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
-    {{"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
-    {{"gun5", 1.1f, 0,  0, 11}, {"",    1, 11,  0,  7}, {1.9f, 1.9f,  0.2f, 3.5f, 15, 160, -4}, {}},
-    {{"gun4", 1.4f, 0, 20, 15}, {"", 1.3f, 15, 20, 10}, {2.6f, 2.6f,  0.3f,    5, 20,   0, -5}, {}},
-    {{"gun2", 1.8f, 0, 40, 21}, {"", 1.6f, 22, 40, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  80, -6}, {}},
-    {{"gun6", 2.7f, 0, 80, 28}, {"", 1.8f, 29, 80, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 160, -7}, {}},
+    { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
+    { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
+    { 2, {"gun5", 1.1f, 0,  0, 11}, {"",    1, 11,  0,  7}, {1.9f, 1.9f,  0.2f, 3.5f, 15, 160, -4}, {}},
+    { 3, {"gun4", 1.4f, 0, 20, 15}, {"", 1.3f, 15, 20, 10}, {2.6f, 2.6f,  0.3f,    5, 20,   0, -5}, {}},
+    { 4, {"gun2", 1.8f, 0, 40, 21}, {"", 1.6f, 22, 40, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  80, -6}, {}},
+    { 5, {"gun6", 2.7f, 0, 80, 28}, {"", 1.8f, 29, 80, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 160, -7}, {}},
 };
 constexpr Plasma_cannon ALIEN_PLASMA_CANNONS[] = {
-    {{"gun1", 0.6f, 0, 120,  6}, {"", 0.5f,  5, 120,  4}, {1.2f, 1.2f, 0.08f, 2.2f,  6, 160, -1}, {"gun_fin3", 2,    3, 160, 0}},
-    {{"gun4", 0.9f, 0, 100,  7}, {"", 0.8f,  7, 100,  4}, {1.8f, 1.8f, 0.25f, 3.3f, 10, 200, -3}, {"gun_fin1", 3, 4.5f, 200, 0}},
-    {{"gun6", 1.1f, 0, 140, 11}, {"",    1, 11, 140,  7}, {2.1f, 2.1f, 0.28f, 3.9f, 15, 160, -4}, {"gun_fin2", 3, 4.5f, 160, 0}},
-    {{"gun5", 1.4f, 0, 160, 15}, {"", 1.3f, 15, 160, 10}, {2.6f, 2.6f,  0.3f,    5, 20, 200, -5}, {"gun_fin3", 5, 7.5f, 200, 0}},
-    {{"gun3", 1.8f, 0, 180, 21}, {"", 1.6f, 22, 180, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  40, -6}, {"gun_fin1", 6,    8,  40, 0}},
-    {{"gun7", 2.7f, 0, 100, 28}, {"", 1.8f, 29, 100, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 200, -7}, {"gun_fin3", 7,    9, 200, 0}},
+    { 6, {"gun1", 0.6f, 0, 120,  6}, {"", 0.5f,  5, 120,  4}, {1.2f, 1.2f, 0.08f, 2.2f,  6, 160, -1}, {"gun_fin3", 2,    3, 160, 0}},
+    { 7, {"gun4", 0.9f, 0, 100,  7}, {"", 0.8f,  7, 100,  4}, {1.8f, 1.8f, 0.25f, 3.3f, 10, 200, -3}, {"gun_fin1", 3, 4.5f, 200, 0}},
+    { 8, {"gun6", 1.1f, 0, 140, 11}, {"",    1, 11, 140,  7}, {2.1f, 2.1f, 0.28f, 3.9f, 15, 160, -4}, {"gun_fin2", 3, 4.5f, 160, 0}},
+    { 9, {"gun5", 1.4f, 0, 160, 15}, {"", 1.3f, 15, 160, 10}, {2.6f, 2.6f,  0.3f,    5, 20, 200, -5}, {"gun_fin3", 5, 7.5f, 200, 0}},
+    {10, {"gun3", 1.8f, 0, 180, 21}, {"", 1.6f, 22, 180, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  40, -6}, {"gun_fin1", 6,    8,  40, 0}},
+    {11, {"gun7", 2.7f, 0, 100, 28}, {"", 1.8f, 29, 100, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 200, -7}, {"gun_fin3", 7,    9, 200, 0}},
 };
 
-constexpr int COLLECTOR_SKINS[] = {80, 60, 0, 20, 100, 120, 140, 160};
+//    row, u
+constexpr struct { int row, u; } COLLECTORS[] = {
+    {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
+};
 
 //    row, file, u, fin: file, v, z
 constexpr Missile MISSILES[] = {
@@ -498,41 +502,35 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 };
 // clang-format on
 
-// ---- into the weapon tables. A model's number is its size within its family, from 0.
+// ---- into the weapon tables
 
 template <typename Table, typename Create>
-void create_guns(int first_row, const Table& table, Create create) {
-    for (int i = 0; i < std::ssize(table); ++i) {
-        const auto& [body_design, fitting] = table[i];
-        HWGNT_gun_def& def = hwgn_gun_defs[first_row + i];
-        def.model_number = i;
-        def.model_slot = create(body_design, fitting);
-    }
+void create_guns(const Table& table, Create create) {
+    for (const auto& [row, body_design, fitting] : table)
+        hwgn_gun_defs[row].model_slot = create(body_design, fitting);
 }
 
 template <typename Table, typename Create>
-void create_cannons(int first_row, const Table& table, Create create) {
-    for (int i = 0; i < std::ssize(table); ++i) {
-        HWGNBMT_beam_def& def = hwgnbm_beam_defs[first_row + i];
-        def.model_number = i;
-        def.model_slot = create(table[i], def.size, def.spread);
+void create_cannons(const Table& table, Create create) {
+    for (const Plasma_cannon& cannon : table) {
+        HWGNBMT_beam_def& def = hwgnbm_beam_defs[cannon.row];
+        def.model_slot = create(cannon, def.size, def.spread);
     }
 }
 
 void sdwd_create_guns() {
-    create_guns(11, LASERS, sdwdla_create_laser_gun);
-    create_guns(2, RAIL_GUNS, sdwdrg_create_rail_gun);
-    create_cannons(0, PLASMA_CANNONS, sdwdalpl_create_alien_plasma_cannon);
-    create_guns(29, ALIEN_LASERS, sdwdalla_create_alien_laser_gun);
-    create_guns(20, ALIEN_RAIL_GUNS, sdwdalrg_create_alien_laser_gun);
-    create_cannons(6, ALIEN_PLASMA_CANNONS, sdwdpl_create_plasma_cannon);
+    create_guns(LASERS, sdwdla_create_laser_gun);
+    create_guns(RAIL_GUNS, sdwdrg_create_rail_gun);
+    create_cannons(PLASMA_CANNONS, sdwdalpl_create_alien_plasma_cannon);
+    create_guns(ALIEN_LASERS, sdwdalla_create_alien_laser_gun);
+    create_guns(ALIEN_RAIL_GUNS, sdwdalrg_create_alien_laser_gun);
+    create_cannons(ALIEN_PLASMA_CANNONS, sdwdpl_create_plasma_cannon);
 }
 
 void sdwdcl_create_collectors() {
-    for (int i = 0; i < std::ssize(COLLECTOR_SKINS); ++i) {
-        HWGNBMT_beam_def& def = hwgnbm_beam_defs[12 + i];
-        def.model_number = i % 4;  // four human ones, then four alien ones
-        def.model_slot = sdwdcl_create_collector(def.size, COLLECTOR_SKINS[i]);
+    for (const auto& collector : COLLECTORS) {
+        HWGNBMT_beam_def& def = hwgnbm_beam_defs[collector.row];
+        def.model_slot = sdwdcl_create_collector(def.size, collector.u);
     }
 }
 

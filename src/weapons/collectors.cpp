@@ -9,13 +9,12 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
-// Rows of the beam table: human ones, then alien ones.
-static constexpr int FIRST_COLLECTOR = 12, CLASSES = 4;
-
 bool hwex_det_collector_can_take(int row, uint32_t type) {
-    return row >= FIRST_COLLECTOR && row < HWGNBM_BEAM_COUNT &&
-           type - HWEX_HUMAN_CONTAINER < HWEX_DEBRIS_TYPES &&
-           hwex_det_capacity(type) <= hwex_det_capacity(HWEX_HUMAN_CONTAINER + uint32_t(row % CLASSES));
+    if (row < 0 || row >= HWGNBM_BEAM_COUNT || type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES) return false;
+    const HWGNBMT_beam_def& collector = hwgnbm_beam_defs[row];
+    return collector.kind == HWGN_COLLECTOR &&
+           hwex_det_capacity(type) <=
+               hwex_det_capacity(HWEX_HUMAN_CONTAINER + uint32_t(collector.size_class));
 }
 
 static bool is_working_collector(const HWSHT_ship& ship, int number) {

@@ -109,9 +109,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
         aim_at_ground(spill, ship, *fr_planet);
 
-    constexpr int FIRST_MISSILE = 2;  // those before it exist only inside clusters
     for (int group = 0; group < EC_GROUPS; ++group)
-        for (int item = group == EC_MISSILES ? FIRST_MISSILE : 0; item < EC_GROUP[group].used; ++item)
+        for (int item = EC_GROUP[group].first_sold; item < EC_GROUP[group].used; ++item)
             hwex_spill_cargo_item(ship, group, item, spill);
 }
 

@@ -24,7 +24,7 @@ static MTT_vector random_vector(float length) {
 
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
-    const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % 2];
+    const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
     const MTT_vector way = mt_add_vector(random_vector(1), velocity);
     return hwgn_launch_spark(row, mt_add_vector(position, way, row.size), position,
                              mt_scale_vector(way, row.speed), nullptr);

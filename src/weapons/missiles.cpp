@@ -57,7 +57,7 @@ static void call_off_hunters(const RNT_poly_object* object) {
 
 // One that a cluster has released: too small to be hit.
 static bool is_small(const HWMST_missile& missile) {
-    return missile.row->type <= 1;
+    return missile.row->rack_class < 0;
 }
 
 // Both searches go on behind `cursor`, so that the missiles of one burst take different targets.

@@ -3,12 +3,23 @@
 // weapons/ is what weapons do, and what is left afterwards. Begin here.
 //
 // A weapon mount and a missile rack name their weapon by its row. Human and alien weapons are separate rows.
+// What a row is, and whose, its columns say: nothing goes by ranges of rows but the counts below.
 // The fields below "set at start-up" are written once, while the weapon models are built; all else never
 // changes.
 #pragma once
 #include <cstdint>
 
 constexpr int HWGN_GUN_COUNT = 38, HWGNBM_BEAM_COUNT = 20, HWMS_MISSILE_COUNT = 38;
+constexpr int HWGN_SPARK_COUNT = 2;     // the first rows of the guns
+constexpr int HWMS_RELEASED_COUNT = 2;  // the first rows of the missiles: what clusters release
+
+enum HWGNT_kind : uint8_t {
+    HWGN_RAIL_GUN,
+    HWGN_PLASMA,
+    HWGN_LASER,
+    HWGN_COLLECTOR,
+    HWGN_NO_WEAPON,  // a spark, or what an empty mount carries
+};
 
 struct HWT_texture_offset {  // into the weapon texture, as a fraction of its 512 texels
     float u, v;
@@ -18,10 +29,12 @@ struct HWT_colours {
     int32_t shades[3];  // 0xRRGGBB, from the core outwards
 };
 
-// Rows: 0 and 1 sparks, 2 to 10 rail guns, 11 to 19 lasers, 20 to 28 alien rail guns, 29 to 37 alien lasers.
 struct HWGNT_gun_def {
     uint8_t type;  // its own row
     char name[32];
+    HWGNT_kind kind;
+    bool alien;
+    int32_t size_class;                  // 0 for C-1, 1 for C-2 ...; a mount's class must be as high
     int32_t strength;                    // damage that destroys the ship component carrying it
     float speed;                         // units a tick, of a rail-gun shot or a spark
     int32_t shield_damage, hull_damage;  // each hit; lasers: each tick
@@ -32,14 +45,16 @@ struct HWGNT_gun_def {
     HWT_colours colours;                 // of a spark's line
     HWT_texture_offset bolt, pulse;      // a rail gun's bolt or a laser's beam; a laser's pulses
     // set at start-up
-    int32_t model_number = -1;  // 0 for C-1, 1 for C-2 ...; a mount's class must be as high
-    int32_t model_slot = -1;    // row of the Poly Table
+    int32_t model_slot = -1;  // row of the Poly Table
 };
 
-// Rows: 0 to 5 plasma cannons, 6 to 11 alien ones, 12 to 15 debris collectors, 16 to 19 alien ones.
+// Plasma cannons and debris collectors.
 struct HWGNBMT_beam_def {
     uint8_t type;
     char name[32];
+    HWGNT_kind kind;
+    bool alien;
+    int32_t size_class;
     int32_t strength;
     int32_t shield_damage, hull_damage;  // each hit
     float drag;                          // speed that a ship loses each tick in the continuous beam
@@ -51,7 +66,6 @@ struct HWGNBMT_beam_def {
     int32_t mass;
     HWT_texture_offset bolt, star;  // an alien shot has a star of spikes
     // set at start-up
-    int32_t model_number = -1;
     int32_t model_slot = 0;
 };
 
@@ -67,11 +81,11 @@ enum HWMST_kind : uint8_t {
     HWMS_MULTIPLE,  // releases missiles against the target
 };
 
-// Rows: 0 and 1 released by clusters, 2 to 19 human, 20 to 37 their alien twins.
 struct HWMST_missile_def {
     uint8_t type;
     char name[32];
     HWMST_kind kind;
+    bool alien;
     uint8_t released;     // how many missiles a cluster or multiple warhead releases,
     uint8_t releases[2];  // of these rows in turn
     float speed;          // units a tick, before the ship's own
@@ -90,3 +104,7 @@ constexpr int HWMS_MISSILE_LIFE = 500;  // ticks until any missile explodes by i
 extern HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT];
 extern HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT];
 extern HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT];
+
+// The row of the largest of that kind that a mount of that class carries, the first of several; -1 none.
+int16_t hwgn_find_gun(HWGNT_kind kind, bool alien, int mount_class);
+int16_t hwgnbm_find_beam(HWGNT_kind kind, bool alien, int mount_class);

@@ -105,8 +105,8 @@ TEST_F(dock_ship, each_kind_of_mount_takes_cannons_up_to_its_class) {
         int largest = -1;
         const WNT_component& list = dc_fit_win->panes[ACTIONS].components[CHOICES];
         for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
-            largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].model_number
-                                                                : hwgnbm_beam_defs[row.value].model_number);
+            largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].size_class
+                                                                : hwgnbm_beam_defs[row.value].size_class);
         EXPECT_EQ(largest, kind % 10) << sdsh_find_mount_kind_name(kind);
     }
 }

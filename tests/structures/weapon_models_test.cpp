@@ -52,9 +52,9 @@ TEST_F(weapon_models, numbers_follow_the_names) {
     const auto expect_number = [](const auto& def, int classes) {
         const char* size = strstr(def.name, " C-");  // a name may do without
         if (size)
-            EXPECT_EQ(def.model_number, size[3] - '1') << def.name;
+            EXPECT_EQ(def.size_class, size[3] - '1') << def.name;
         else
-            EXPECT_TRUE(def.model_number >= 0 && def.model_number < classes) << def.name;
+            EXPECT_TRUE(def.size_class >= 0 && def.size_class < classes) << def.name;
     };
     for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_number(hwgn_gun_defs[i], 9);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_number(def, 6);

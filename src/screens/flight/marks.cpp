@@ -203,11 +203,11 @@ static bool is_guided(uint8_t mode) {
 
 // Where to aim, so that a rail gun's shot meets the ship.
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
-    constexpr int RAIL_GUN = 2;  // its row; the shots of all are equally fast
     constexpr double SIGHT_RADIUS = 8;
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_guided(target.mode)) return;
     const HWSHT_ship& player = hwsh_ships[0];
-    const float speed = hwgn_det_shot_speed(hwgn_gun_defs[RAIL_GUN], player);
+    const int any_rail_gun = hwgn_find_gun(HWGN_RAIL_GUN, false, 0);  // the shots of all are equally fast
+    const float speed = hwgn_det_shot_speed(hwgn_gun_defs[any_rail_gun], player);
     MTT_vector direction;
     const float ticks = mt_det_intercept(target.object->position, target.object->heading, target.speed,
                                          player.object->position, direction, speed);

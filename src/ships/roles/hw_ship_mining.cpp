@@ -33,7 +33,7 @@ bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
 // A tick of its guns where nobody sees them: at an asteroid, or without one anywhere in the ring.
 static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
-        if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_UNARMED ||
+        if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON ||
             !hwgn_mount_works(ship, mount) || mt_random() % 3 != 0)
             continue;
         if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);

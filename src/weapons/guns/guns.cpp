@@ -12,14 +12,10 @@
 // ---- mounts
 
 HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount) {
-    const auto within = [&mount](int first, int last) {
-        return mount.weapon >= first && mount.weapon <= last;
-    };
-    if (mount.kind < 0) return HWGN_UNARMED;
+    if (mount.kind < 0 || mount.weapon < 0) return HWGN_NO_WEAPON;
     if (mount.kind >= SDSH_HEAVY_MOUNT)
-        return within(0, 11) ? HWGN_PLASMA : within(12, 19) ? HWGN_COLLECTOR : HWGN_UNARMED;
-    if (within(2, 10) || within(20, 28)) return HWGN_RAIL_GUN;
-    return within(11, 19) || within(29, 37) ? HWGN_LASER : HWGN_UNARMED;
+        return mount.weapon < HWGNBM_BEAM_COUNT ? hwgnbm_beam_defs[mount.weapon].kind : HWGN_NO_WEAPON;
+    return mount.weapon < HWGN_GUN_COUNT ? hwgn_gun_defs[mount.weapon].kind : HWGN_NO_WEAPON;
 }
 
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {

@@ -26,7 +26,6 @@ constexpr bool hwgn_is_heavy(const SDSHWPT_weapon_pos& mount) {
     return mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= SDSH_HEAVY_MOUNT + 5;
 }
 
-enum HWGNT_kind { HWGN_RAIL_GUN, HWGN_PLASMA, HWGN_LASER, HWGN_COLLECTOR, HWGN_UNARMED };
 HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount);
 // Whether there is a component that stands for its weapon, and that is whole.
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);

@@ -21,12 +21,6 @@ inline bool hwgn_has_component(const HWSHT_ship& ship, const SDSHWPT_weapon_pos&
 int32_t hwgn_det_attack_target(const HWSHT_ship& ship);
 int32_t hwgn_det_player_target();  // of the other ship that he has targeted, -1 none
 
-constexpr bool hwgn_is_alien(const HWGNT_gun_def& row) {
-    return row.type >= 20;
-}
-constexpr bool hwgn_is_alien(const HWGNBMT_beam_def& cannon) {
-    return cannon.type >= 6;
-}
 constexpr uint32_t HWGN_LASER_LIFE = 30, HWGN_LASER_PAUSE = 40;  // ticks; from one beam to the next
 
 // ---- shapes (shot_shapes.cpp), written into the shot's own place in its block

@@ -93,7 +93,7 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Pen pen = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& row = *shot.row;
-    if (hwgn_is_alien(row)) {
+    if (row.alien) {
         add_spindle(pen, {2.4f * row.size, 0.9f}, muzzle, shot.angles, row.bolt);
         return add_star(pen, row.size, muzzle, row.star);
     }

@@ -119,7 +119,7 @@ static int launch(auto* bolt, const MTT_vector& muzzle, const MTT_vector& direct
     bolt->speed = speed;
     bolt->velocity = mt_scale_vector(direction, speed);
     bolt->angles = angles;
-    bolt->target = hwgn_is_alien(*bolt->row) && target >= 0 && target < HWSH_MAX_SHIPS ? target : -1;
+    bolt->target = bolt->row->alien && target >= 0 && target < HWSH_MAX_SHIPS ? target : -1;
     hwgn_write_shape(*bolt, muzzle);
     return 0;
 }
@@ -159,7 +159,7 @@ static double det_tail_pace(const HWGNRGT_rail_gun_fire&) {
     return 1;
 }
 static double det_tail_pace(const HWGNBMT_beam_gun_fire& bolt) {
-    if (hwgn_is_alien(*bolt.row)) return 1;
+    if (bolt.row->alien) return 1;
     return bolt.age < 12 ? 0.3 : bolt.age >= float(det_life(*bolt.row) - 20) ? 1.3 : 1;
 }
 

@@ -144,7 +144,7 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     bool armed = false, aimed = false;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        if (!hwgn_is_turret(mount) || hwgn_det_weapon_kind(mount) == HWGN_UNARMED) continue;
+        if (!hwgn_is_turret(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON) continue;
         armed = true;
         aimed |= hwgn_ctrl_turret(ship, i);
     }
