@@ -44,14 +44,14 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& t, int cl
     return engines;
 }
 
-void sdshgn_add_side_pods(SDSHT_ship_temp& t, const MTT_vector& position, float strut_z) {
+void sdshgn_add_side_pods(SDSHT_ship_temp& t, const MTT_vector& position) {
     constexpr int LEFT_POD = 10, RIGHT_POD = 20;
     SDSHENT_engine_cluster &left = t.clusters[0], &right = t.clusters[1];
     left.layout = LEFT_POD;
     left.x = position.x;
     left.y = position.y;
     left.z = position.z;
-    left.strut_z = strut_z;
+    left.strut_z = t.base_z + sdsh_find_ship_type(t.type).pod_strut;
     sdshen_create_engine_cluster(t, left);
     right = left;
     right.layout = RIGHT_POD;
@@ -300,6 +300,16 @@ void sdshgn_add_bottom_wings(SDSHT_ship_temp& t, int cluster) {
     sdshgn_draw_wing_bends(wing);
     wing.angle = MT_TURN - 20'000 - wing.angle;
     sdshgn_add_wing_pair(t, t.bottom_wings, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING, cluster);
+}
+
+void sdshgn_add_fixed_wings(SDSHT_ship_temp& t) {
+    const int engines = sdsh_find_ship_type(t.type).wing_engines;
+    sdshgn_add_top_wings(t, engines ? 1 : SDSHGN_NO_ENGINES);
+    sdshgn_add_bottom_wings(t, engines == 4 ? 3 : SDSHGN_NO_ENGINES);
+}
+
+void sdshgn_add_extra_wings(SDSHT_ship_temp& t) {
+    if (sdsh_find_ship_type(t.type).extra_wings) sdshgn_add_top_wings(t);
 }
 
 // ---- most of a ship

@@ -5,7 +5,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& t) {
     sdshgn_start_hull(t, -6);
     sdshgn_make_engines(t, SDSHGN_BATTLESHIP);
     sdshgn_draw(1);
-    sdshgn_add_side_pods(t, {-40, -16, t.base_z - 2.5f}, t.base_z + 30);
+    sdshgn_add_side_pods(t, {-40, -16, t.base_z - 2.5f});
     const SDSHENT_engine_cluster& engines = sdshgn_add_main_engines(t, 2);
     sdshgn_add_fuselage_row(t, engines, 3, SDSHGN_TWO_WAISTS);
     sdshgn_add_nosed_fuselage(t, t.fuselage4, engines);

@@ -2,10 +2,8 @@
 #include "shipgen/hulls_local.h"
 
 void sdshgn_create_small_fighter(SDSHT_ship_temp& t) {
-    const bool two_engines = t.type == 8, four_engines = t.type == 9;
     sdshgn_build_fighter(t);
-    sdshgn_add_top_wings(t, two_engines || four_engines ? 1 : SDSHGN_NO_ENGINES);
-    sdshgn_add_bottom_wings(t, four_engines ? 3 : SDSHGN_NO_ENGINES);
+    sdshgn_add_fixed_wings(t);
     sdshgn_finish_hull(t);
 }
 
@@ -21,19 +19,18 @@ static void add_tailed_fuselage(SDSHT_ship_temp& t) {
 }
 
 void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& t) {
-    const bool wing_engines = t.type == 10;
     sdshgn_start_hull(t, -12);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;
     sdshgn_make_engines(t, sizes);
-    sdshgn_add_side_pods(t, {-4, -1, -14.5f}, t.base_z);
+    sdshgn_add_side_pods(t, {-4, -1, -14.5f});
     add_tailed_fuselage(t);
     sdshgn_add_retro_engines(t);
     sdshgn_add_tails(t);
     sdshgn_add_neck(t);
     sdshgn_add_cockpit(t, false);
     sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
-    sdshgn_add_top_wings(t, wing_engines ? 3 : SDSHGN_NO_ENGINES);
+    sdshgn_add_top_wings(t, sdsh_find_ship_type(t.type).wing_engines ? 3 : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(t);
     sdshgn_finish_hull(t);
 }

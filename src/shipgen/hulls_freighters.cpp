@@ -16,31 +16,28 @@ void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& t) {
 void sdshgn_create_triple_hull_freighter(SDSHT_ship_temp& t) {
     sdshgn_start_hull(t, -6);
     sdshgn_make_engines(t, SDSHGN_BATTLESHIP);
-    sdshgn_add_side_pods(t, {-40, -16, t.base_z - 2.5f}, t.base_z + 30);
+    sdshgn_add_side_pods(t, {-40, -16, t.base_z - 2.5f});
     sdshgn_add_battleship_hull(t, 2);
     sdshgn_finish_hull(t);
 }
 
 void sdshgn_create_atmos_freighter(SDSHT_ship_temp& t) {
-    const bool two_engines = t.type == 11, four_engines = t.type == 12;
     sdshgn_build_freighter(t);
-    sdshgn_add_top_wings(t, two_engines || four_engines ? 1 : SDSHGN_NO_ENGINES);
-    sdshgn_add_bottom_wings(t, four_engines ? 3 : SDSHGN_NO_ENGINES);
+    sdshgn_add_fixed_wings(t);
     sdshgn_finish_hull(t);
 }
 
 void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& t) {
-    const bool wing_engines = t.type == 13;
     sdshgn_start_hull(t, -6);
     sdshgn_make_engines(t, SDSHGN_FREIGHTER);
-    sdshgn_add_side_pods(t, {-20, -12, t.base_z - 2.5f}, t.base_z + 15);
+    sdshgn_add_side_pods(t, {-20, -12, t.base_z - 2.5f});
     sdshgn_add_fuselage_row(t, t.clusters[0], 2, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(t);
     sdshgn_add_tails(t);
     sdshgn_add_neck(t);
     sdshgn_add_cockpit(t, true);
     sdshgn_add_freighter_legs(t);
-    sdshgn_add_top_wings(t, wing_engines ? 3 : SDSHGN_NO_ENGINES);
+    sdshgn_add_top_wings(t, sdsh_find_ship_type(t.type).wing_engines ? 3 : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(t);
     sdshgn_finish_hull(t);
 }

@@ -21,7 +21,7 @@ void sdshgn_make_engines(SDSHT_ship_temp& temp, const SDSHGNT_engines& sizes);
 // Those behind the fuselage, which takes its sizes from theirs.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& temp, int cluster = 0);
 // Clusters 0 and 1: pods on struts, there and at -x.
-void sdshgn_add_side_pods(SDSHT_ship_temp& temp, const MTT_vector& position, float strut_z);
+void sdshgn_add_side_pods(SDSHT_ship_temp& temp, const MTT_vector& position);
 void sdshgn_add_retro_engines(SDSHT_ship_temp& temp);
 
 // ---- hull: cylinders, placed by their front end
@@ -63,6 +63,9 @@ void sdshgn_add_wing_pair(SDSHT_ship_temp& temp, SDT_wing_comp* pair, uint32_t r
                           int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_top_wings(SDSHT_ship_temp& temp, int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& temp, int cluster = SDSHGN_NO_ENGINES);  // two ships in three
+// If the ship's type has them: engines under both pairs, and a top pair beside wings that move.
+void sdshgn_add_fixed_wings(SDSHT_ship_temp& temp);
+void sdshgn_add_extra_wings(SDSHT_ship_temp& temp);
 
 // ---- from the start to the landing legs
 void sdshgn_build_fighter(SDSHT_ship_temp& temp);

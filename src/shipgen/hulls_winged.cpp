@@ -13,17 +13,17 @@ static void add_fin(SDSHT_ship_temp& t, MTT_vector& wing_root) {
     sdsh_det_fin_wing_pos(fin, wing_root);
 }
 
-static void add_fin_and_wings(SDSHT_ship_temp& t, bool two_engines, bool four_engines) {
+static void add_fin_and_wings(SDSHT_ship_temp& t) {
+    const int engines = sdsh_find_ship_type(t.type).wing_engines;
     MTT_vector root = {0, 0, 0};
     add_fin(t, root);
-    if (four_engines) sdshgn_draw(1);
+    if (engines == 4) sdshgn_draw(1);
     SDT_wing_comp& wing = t.fin_wings[0];
     sdshgn_draw_wing(t, wing);
     sdshgn_draw_wing_bends(wing);
     wing.x = root.x, wing.y = root.y, wing.z = root.z;
-    sdshgn_add_wing_pair(t, t.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING, four_engines ? 3 : SDSHGN_NO_ENGINES);
+    sdshgn_add_wing_pair(t, t.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING, engines == 4 ? 3 : SDSHGN_NO_ENGINES);
 
-    const bool engines = two_engines || four_engines;
     if (engines) sdshgn_draw(1);
     sdshgn_add_top_wings(t, engines ? 1 : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(t);
@@ -31,13 +31,13 @@ static void add_fin_and_wings(SDSHT_ship_temp& t, bool two_engines, bool four_en
 
 void sdshgn_create_fin_wing_fighter(SDSHT_ship_temp& t) {
     sdshgn_build_fighter(t);
-    add_fin_and_wings(t, t.type == 15, t.type == 16);
+    add_fin_and_wings(t);
     sdshgn_finish_hull(t);
 }
 
 void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& t) {
     sdshgn_build_freighter(t);
-    add_fin_and_wings(t, t.type == 26, t.type == 27);
+    add_fin_and_wings(t);
     sdshgn_finish_hull(t);
 }
 
@@ -49,7 +49,8 @@ static void add_flapping_wings(SDSHT_ship_temp& t) {
     sdshgn_add_wing_pair(t, t.rotors, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, 1);
 }
 
-static void add_second_pair(SDSHT_ship_temp& t) {  // beats against the first
+static void add_second_pair(SDSHT_ship_temp& t) {  // of ships with four: it beats against the first
+    if (sdsh_find_ship_type(t.type).moving_wings != SDSH_FOUR_FLAP) return;
     t.rotors2[0] = t.rotors[0];
     sdshgn_add_wing_pair(t, t.rotors2, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, 3);
 }
@@ -63,16 +64,16 @@ static void add_outer_flaps(SDSHT_ship_temp& t) {  // jointed to the tips of the
 void sdshgn_create_flapping_fighter(SDSHT_ship_temp& t) {
     sdshgn_build_fighter(t);
     add_flapping_wings(t);
-    if (t.type == 23 || t.type == 24) add_second_pair(t);
-    if (t.type == 22 || t.type == 24) sdshgn_add_top_wings(t);
+    add_second_pair(t);
+    sdshgn_add_extra_wings(t);
     sdshgn_finish_hull(t);
 }
 
 void sdshgn_create_flapping_freighter(SDSHT_ship_temp& t) {
     sdshgn_build_freighter(t);
     add_flapping_wings(t);
-    if (t.type == 38 || t.type == 39) add_second_pair(t);
-    if (t.type == 37 || t.type == 39) sdshgn_add_top_wings(t);
+    add_second_pair(t);
+    sdshgn_add_extra_wings(t);
     sdshgn_finish_hull(t);
 }
 
@@ -80,7 +81,7 @@ void sdshgn_create_joint_flap_fighter(SDSHT_ship_temp& t) {
     sdshgn_build_fighter(t);
     add_flapping_wings(t);
     add_outer_flaps(t);
-    if (t.type == 29) sdshgn_add_top_wings(t);
+    sdshgn_add_extra_wings(t);
     sdshgn_finish_hull(t);
 }
 
@@ -88,6 +89,6 @@ void sdshgn_create_joint_flap_freighter(SDSHT_ship_temp& t) {
     sdshgn_build_freighter(t);
     add_flapping_wings(t);
     add_outer_flaps(t);
-    if (t.type == 41) sdshgn_add_top_wings(t);
+    sdshgn_add_extra_wings(t);
     sdshgn_finish_hull(t);
 }

@@ -16,13 +16,27 @@ extern char sdsh_design_ship_name[31];
 extern int32_t sdshwn_texture_map;                      // 0 to 13: skin SDSH_FIRST_SKIN and on
 constexpr int32_t SDSH_FIRST_SKIN = BM_SHIP_SKIN_SLOT;  // slot in bm_textures
 
+enum SDSHT_ship_class { SDSH_FIGHTER, SDSH_FREIGHTER, SDSH_LARGE_FREIGHTER, SDSH_WARSHIP, SDSH_CITY_TRAIN };
+enum SDSHT_moving_wings {
+    SDSH_FIXED_WINGS,
+    SDSH_ROTORS,          // two that turn together
+    SDSH_COUNTER_ROTORS,  // against each other
+    SDSH_TWO_FLAP,
+    SDSH_FOUR_FLAP,  // the second pair against the first
+    SDSH_JOINTED,    // two, with outer ones at their ends
+};
 struct SDSHT_ship_type {
     const char* name;
     void (*create)(SDSHT_ship_temp& temp);  // its hull generator
+    SDSHT_ship_class ship_class;
+    SDSHT_moving_wings moving_wings;
+    bool extra_wings;  // fixed ones, though others move
+    int wing_engines;  // under its fixed wings: 0, 2 or 4
+    float pod_strut;   // how far ahead of the hull's rear the struts of its side pods stand
 };
 extern const SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES];
-constexpr int32_t SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;  // types that differ from all others
-bool sdsh_has_counter_rotors(int32_t type);             // two rotors that turn against each other
+const SDSHT_ship_type& sdsh_find_ship_type(int32_t type);  // the first for a number that is none
+constexpr int32_t SDSH_NOSED_FREIGHTER = 2, SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;  // unlike all others
 
 // Makes a new ship into sdsh_ship_temp, by numbers of mt_rand: the same state of the generator, the same
 // ship. Speeds and turning rate are left at 0.

@@ -12,13 +12,6 @@
 #include "shipgen/sys_ship_weapon_design.h"
 #include "weapons/weapon_tables.h"
 
-template <size_t N>
-static bool is_one_of(int type, const int (&types)[N]) {
-    for (int t : types)
-        if (t == type) return true;
-    return false;
-}
-
 static bool is_present(const SDT_cyl_comp& part) {
     return part.type != -1;
 }
@@ -34,9 +27,8 @@ static void build_hull_engines(SDSHT_ship_temp& t) {
         if (cluster.layout != -1 && !is_on_wing(cluster)) sdshen_create_engine_cluster(t, cluster);
     };
     SDSHENT_engine_cluster &first = t.clusters[0], &second = t.clusters[1], &third = t.clusters[2];
-    first.z = first.strut_z = t.base_z;
-    if (is_one_of(t.type, {SDSH_BATTLESHIP, 7})) first.strut_z += 30;
-    if (is_one_of(t.type, {5, 13})) first.strut_z += 15;
+    first.z = t.base_z;
+    first.strut_z = t.base_z + sdsh_find_ship_type(t.type).pod_strut;
     if (first.layout == 10) first.z -= 2.5f;
     build(first);
     if (second.layout != -1 && !is_on_wing(second)) {  // the pod at the other side
@@ -113,7 +105,8 @@ static void build_cockpit(SDSHT_ship_temp& t) {
         if (t.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(t);
         sdshpt_add_canopy(t);
     }
-    add_part(t, SDSH_COCKPIT, t.cockpit, is_one_of(t.type, {42, 43, 44}) ? HEAVY_AND_GUNS : GUNS);
+    const bool heavy = sdsh_find_ship_type(t.type).ship_class == SDSH_WARSHIP && t.type != SDSH_BATTLESHIP;
+    add_part(t, SDSH_COCKPIT, t.cockpit, heavy ? HEAVY_AND_GUNS : GUNS);
 }
 
 static void build_tails(SDSHT_ship_temp& t) {
@@ -202,21 +195,20 @@ static void build_wings(SDSHT_ship_temp& t) {
     }
 
     Wing_builder builder{t};
-    const bool flapping =
-        (t.type >= 21 && t.type <= 24) || is_one_of(t.type, {28, 29}) || (t.type >= 36 && t.type <= 41);
-    const bool jointed = is_one_of(t.type, {28, 29, 40, 41});
+    const SDSHT_moving_wings moving = sdsh_find_ship_type(t.type).moving_wings;
+    const bool flapping = moving >= SDSH_TWO_FLAP;
     const MTT_vector hub = {0, 0, t.base_z};
     if (flapping)
         builder.build(t.rotors, hub, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, 1);
     else
         builder.build(t.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, 1);
 
-    if (jointed)  // at the end of the first ones
+    if (moving == SDSH_JOINTED)  // at the end of the first ones
         builder.build(t.rotors2, {t.rotors[0].span, 0, t.base_z}, SDSH_FLAPPING_WING + 2,
                       SDSH_FLAPPING_WING + 3, 3);
     else if (flapping)
         builder.build(t.rotors2, hub, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, 3);
-    else if (sdsh_has_counter_rotors(t.type))
+    else if (moving == SDSH_COUNTER_ROTORS)
         builder.build(t.rotors2, hub, SDSH_ROTOR + 1, SDSH_ROTOR + 1, 3);
     else
         builder.build(t.rotors2, hub, SDSH_ROTOR + 2, SDSH_ROTOR + 2, 3);

@@ -178,14 +178,13 @@ int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
 }
 
 int32_t sdsh_det_ship_format(int type, bool alien) {
-    constexpr int FIRST_WARSHIP = 42;
-    if (type == SDSH_TRAIN) return -1;
-    if (type == 2 || type == 7 || type == 30 || type == 31) return HWSH_LARGE_FREIGHTER;
-    if (type == SDSH_BATTLESHIP || type >= FIRST_WARSHIP)
-        return alien ? HWSH_ALIEN_WARSHIP : HWSH_HUMAN_WARSHIP;
-    if (type == 3 || type == 5 || (type >= 11 && type <= 13) || (type >= 25 && type <= 27) || type >= 32)
-        return alien ? HWSH_ALIEN_FREIGHTER : HWSH_HUMAN_FREIGHTER;
-    return alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
+    switch (sdsh_find_ship_type(type).ship_class) {
+        case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;
+        case SDSH_WARSHIP: return alien ? HWSH_ALIEN_WARSHIP : HWSH_HUMAN_WARSHIP;
+        case SDSH_FREIGHTER: return alien ? HWSH_ALIEN_FREIGHTER : HWSH_HUMAN_FREIGHTER;
+        case SDSH_FIGHTER: return alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
+        default: return -1;
+    }
 }
 
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {

@@ -7,55 +7,56 @@
 
 // clang-format off
 constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
-    /*  0 */ {"Small Fighter",                           sdshgn_create_small_fighter},
-    /*  1 */ {"Small Tailed Fighter",                    sdshgn_create_small_tailed_fighter},
-    /*  2 */ {"Large Single Fuselage Freighter",         sdshgn_create_single_fuselage_freighter},
-    /*  3 */ {"Large Atmospheric Freighter",             sdshgn_create_atmos_freighter},
-    /*  4 */ {"Battleship",                              sdshgn_create_battleship},
-    /*  5 */ {"Large Tailed Atmospheric Freighter",      sdshgn_create_tailed_atmos_freighter},
-    /*  6 */ {"Train",                                   sdshgn_create_train},
-    /*  7 */ {"Large Triple Hull Freighter",             sdshgn_create_triple_hull_freighter},
-    /*  8 */ {"Small Fighter+2 Wing Engines",            sdshgn_create_small_fighter},
-    /*  9 */ {"Small Fighter+4 Wing Engines",            sdshgn_create_small_fighter},
-    /* 10 */ {"Small Tailed Fighter+2 Wing Engines",     sdshgn_create_small_tailed_fighter},
-    /* 11 */ {"Large Atmos Freighter+2 Wing Engines",    sdshgn_create_atmos_freighter},
-    /* 12 */ {"Large Atmos Freighter+4 Wing Engines",    sdshgn_create_atmos_freighter},
-    /* 13 */ {"Tailed Atmos Freighter+2 Wing Engines",   sdshgn_create_tailed_atmos_freighter},
-    /* 14 */ {"Small Fin Winged Fighter",                sdshgn_create_fin_wing_fighter},
-    /* 15 */ {"Small Fin Winged Fighter+2 Wing Engines", sdshgn_create_fin_wing_fighter},
-    /* 16 */ {"Small Fin Winged Fighter+4 Wing Engines", sdshgn_create_fin_wing_fighter},
-    /* 17 */ {"Small Counter Rotor Fighter",             sdshgn_create_small_rotor_fighter},
-    /* 18 */ {"Small Counter Rotor Fighter + Wings",     sdshgn_create_small_rotor_fighter},
-    /* 19 */ {"Small Rotor Fighter",                     sdshgn_create_small_rotor_fighter},
-    /* 20 */ {"Small Rotor Fighter + Wings",             sdshgn_create_small_rotor_fighter},
-    /* 21 */ {"Small 2 Wing Flapping Fighter",           sdshgn_create_flapping_fighter},
-    /* 22 */ {"Small 2 Wing Flapping Fighter + Wings",   sdshgn_create_flapping_fighter},
-    /* 23 */ {"Small 4 Wing Flapping Fighter",           sdshgn_create_flapping_fighter},
-    /* 24 */ {"Small 4 Wing Flapping Fighter + Wings",   sdshgn_create_flapping_fighter},
-    /* 25 */ {"Large Fin Winged Freighter",              sdshgn_create_fin_wing_freighter},
-    /* 26 */ {"Large Fin Winged Freighter+2 Engines",    sdshgn_create_fin_wing_freighter},
-    /* 27 */ {"Large Fin Winged Freighter+4 Engines",    sdshgn_create_fin_wing_freighter},
-    /* 28 */ {"Small 2 Wing Jointed Flap Fighter",       sdshgn_create_joint_flap_fighter},
-    /* 29 */ {"Small 2 Wing Jointed Flap Fighter+Wings", sdshgn_create_joint_flap_fighter},
-    /* 30 */ {"Large Triple Hull C-Rotor Freighter",     sdshgn_create_rotor_battleship},
-    /* 31 */ {"Large Triple Hull Rotor Freighter",       sdshgn_create_rotor_battleship},
-    /* 32 */ {"Large Counter Rotor Freighter",           sdshgn_create_large_rotor_freighter},
-    /* 33 */ {"Large Counter Rotor Freighter + Wings",   sdshgn_create_large_rotor_freighter},
-    /* 34 */ {"Large Rotor Freighter",                   sdshgn_create_large_rotor_freighter},
-    /* 35 */ {"Large Rotor Freighter + Wings",           sdshgn_create_large_rotor_freighter},
-    /* 36 */ {"Large 2 Wing Flapping Freighter",         sdshgn_create_flapping_freighter},
-    /* 37 */ {"Large 2 Wing Flapping Freighter + Wings", sdshgn_create_flapping_freighter},
-    /* 38 */ {"Large 4 Wing Flapping Freighter",         sdshgn_create_flapping_freighter},
-    /* 39 */ {"Large 4 Wing Flapping Freighter + Wings", sdshgn_create_flapping_freighter},
-    /* 40 */ {"Large 2 Wing Joint Flap Freighter",       sdshgn_create_joint_flap_freighter},
-    /* 41 */ {"Large 2 Wing Joint Flap Freighter+Wings", sdshgn_create_joint_flap_freighter},
-    /* 42 */ {"Battleship",                              sdshgn_create_wing_engine_battleship},
-    /* 43 */ {"Counter-Rotor Battleship",                sdshgn_create_rotor_battleship},
-    /* 44 */ {"Rotor Battleship",                        sdshgn_create_rotor_battleship},
+    // name, generator, class, moving wings, extra wings, engines under wings, strut of side pods
+    /*  0 */ {"Small Fighter",                           sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
+    /*  1 */ {"Small Tailed Fighter",                    sdshgn_create_small_tailed_fighter,       SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
+    /*  2 */ {"Large Single Fuselage Freighter",         sdshgn_create_single_fuselage_freighter,  SDSH_LARGE_FREIGHTER, SDSH_FIXED_WINGS,    false, 0,  0},
+    /*  3 */ {"Large Atmospheric Freighter",             sdshgn_create_atmos_freighter,            SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 0,  0},
+    /*  4 */ {"Battleship",                              sdshgn_create_battleship,                 SDSH_WARSHIP,         SDSH_FIXED_WINGS,    false, 0, 30},
+    /*  5 */ {"Large Tailed Atmospheric Freighter",      sdshgn_create_tailed_atmos_freighter,     SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 0, 15},
+    /*  6 */ {"Train",                                   sdshgn_create_train,                      SDSH_CITY_TRAIN,      SDSH_FIXED_WINGS,    false, 0,  0},
+    /*  7 */ {"Large Triple Hull Freighter",             sdshgn_create_triple_hull_freighter,      SDSH_LARGE_FREIGHTER, SDSH_FIXED_WINGS,    false, 0, 30},
+    /*  8 */ {"Small Fighter+2 Wing Engines",            sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 2,  0},
+    /*  9 */ {"Small Fighter+4 Wing Engines",            sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 4,  0},
+    /* 10 */ {"Small Tailed Fighter+2 Wing Engines",     sdshgn_create_small_tailed_fighter,       SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 2,  0},
+    /* 11 */ {"Large Atmos Freighter+2 Wing Engines",    sdshgn_create_atmos_freighter,            SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 2,  0},
+    /* 12 */ {"Large Atmos Freighter+4 Wing Engines",    sdshgn_create_atmos_freighter,            SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 4,  0},
+    /* 13 */ {"Tailed Atmos Freighter+2 Wing Engines",   sdshgn_create_tailed_atmos_freighter,     SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 2, 15},
+    /* 14 */ {"Small Fin Winged Fighter",                sdshgn_create_fin_wing_fighter,           SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
+    /* 15 */ {"Small Fin Winged Fighter+2 Wing Engines", sdshgn_create_fin_wing_fighter,           SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 2,  0},
+    /* 16 */ {"Small Fin Winged Fighter+4 Wing Engines", sdshgn_create_fin_wing_fighter,           SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 4,  0},
+    /* 17 */ {"Small Counter Rotor Fighter",             sdshgn_create_small_rotor_fighter,        SDSH_FIGHTER,         SDSH_COUNTER_ROTORS, false, 0,  0},
+    /* 18 */ {"Small Counter Rotor Fighter + Wings",     sdshgn_create_small_rotor_fighter,        SDSH_FIGHTER,         SDSH_COUNTER_ROTORS, true,  0,  0},
+    /* 19 */ {"Small Rotor Fighter",                     sdshgn_create_small_rotor_fighter,        SDSH_FIGHTER,         SDSH_ROTORS,         false, 0,  0},
+    /* 20 */ {"Small Rotor Fighter + Wings",             sdshgn_create_small_rotor_fighter,        SDSH_FIGHTER,         SDSH_ROTORS,         true,  0,  0},
+    /* 21 */ {"Small 2 Wing Flapping Fighter",           sdshgn_create_flapping_fighter,           SDSH_FIGHTER,         SDSH_TWO_FLAP,       false, 0,  0},
+    /* 22 */ {"Small 2 Wing Flapping Fighter + Wings",   sdshgn_create_flapping_fighter,           SDSH_FIGHTER,         SDSH_TWO_FLAP,       true,  0,  0},
+    /* 23 */ {"Small 4 Wing Flapping Fighter",           sdshgn_create_flapping_fighter,           SDSH_FIGHTER,         SDSH_FOUR_FLAP,      false, 0,  0},
+    /* 24 */ {"Small 4 Wing Flapping Fighter + Wings",   sdshgn_create_flapping_fighter,           SDSH_FIGHTER,         SDSH_FOUR_FLAP,      true,  0,  0},
+    /* 25 */ {"Large Fin Winged Freighter",              sdshgn_create_fin_wing_freighter,         SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 0,  0},
+    /* 26 */ {"Large Fin Winged Freighter+2 Engines",    sdshgn_create_fin_wing_freighter,         SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 2,  0},
+    /* 27 */ {"Large Fin Winged Freighter+4 Engines",    sdshgn_create_fin_wing_freighter,         SDSH_FREIGHTER,       SDSH_FIXED_WINGS,    false, 4,  0},
+    /* 28 */ {"Small 2 Wing Jointed Flap Fighter",       sdshgn_create_joint_flap_fighter,         SDSH_FIGHTER,         SDSH_JOINTED,        false, 0,  0},
+    /* 29 */ {"Small 2 Wing Jointed Flap Fighter+Wings", sdshgn_create_joint_flap_fighter,         SDSH_FIGHTER,         SDSH_JOINTED,        true,  0,  0},
+    /* 30 */ {"Large Triple Hull C-Rotor Freighter",     sdshgn_create_rotor_battleship,           SDSH_LARGE_FREIGHTER, SDSH_COUNTER_ROTORS, false, 0,  0},
+    /* 31 */ {"Large Triple Hull Rotor Freighter",       sdshgn_create_rotor_battleship,           SDSH_LARGE_FREIGHTER, SDSH_ROTORS,         false, 0,  0},
+    /* 32 */ {"Large Counter Rotor Freighter",           sdshgn_create_large_rotor_freighter,      SDSH_FREIGHTER,       SDSH_COUNTER_ROTORS, false, 0,  0},
+    /* 33 */ {"Large Counter Rotor Freighter + Wings",   sdshgn_create_large_rotor_freighter,      SDSH_FREIGHTER,       SDSH_COUNTER_ROTORS, true,  0,  0},
+    /* 34 */ {"Large Rotor Freighter",                   sdshgn_create_large_rotor_freighter,      SDSH_FREIGHTER,       SDSH_ROTORS,         false, 0,  0},
+    /* 35 */ {"Large Rotor Freighter + Wings",           sdshgn_create_large_rotor_freighter,      SDSH_FREIGHTER,       SDSH_ROTORS,         true,  0,  0},
+    /* 36 */ {"Large 2 Wing Flapping Freighter",         sdshgn_create_flapping_freighter,         SDSH_FREIGHTER,       SDSH_TWO_FLAP,       false, 0,  0},
+    /* 37 */ {"Large 2 Wing Flapping Freighter + Wings", sdshgn_create_flapping_freighter,         SDSH_FREIGHTER,       SDSH_TWO_FLAP,       true,  0,  0},
+    /* 38 */ {"Large 4 Wing Flapping Freighter",         sdshgn_create_flapping_freighter,         SDSH_FREIGHTER,       SDSH_FOUR_FLAP,      false, 0,  0},
+    /* 39 */ {"Large 4 Wing Flapping Freighter + Wings", sdshgn_create_flapping_freighter,         SDSH_FREIGHTER,       SDSH_FOUR_FLAP,      true,  0,  0},
+    /* 40 */ {"Large 2 Wing Joint Flap Freighter",       sdshgn_create_joint_flap_freighter,       SDSH_FREIGHTER,       SDSH_JOINTED,        false, 0,  0},
+    /* 41 */ {"Large 2 Wing Joint Flap Freighter+Wings", sdshgn_create_joint_flap_freighter,       SDSH_FREIGHTER,       SDSH_JOINTED,        true,  0,  0},
+    /* 42 */ {"Battleship",                              sdshgn_create_wing_engine_battleship,     SDSH_WARSHIP,         SDSH_FIXED_WINGS,    false, 4,  0},
+    /* 43 */ {"Counter-Rotor Battleship",                sdshgn_create_rotor_battleship,           SDSH_WARSHIP,         SDSH_COUNTER_ROTORS, false, 0,  0},
+    /* 44 */ {"Rotor Battleship",                        sdshgn_create_rotor_battleship,           SDSH_WARSHIP,         SDSH_ROTORS,         false, 0,  0},
 };
 
-bool sdsh_has_counter_rotors(int32_t type) {
-    return type == 17 || type == 18 || type == 30 || type == 32 || type == 33 || type == 43;
+const SDSHT_ship_type& sdsh_find_ship_type(int32_t type) {
+    return sdshwn_ship_types[type >= 0 && type < SDSH_TYPES ? type : 0];
 }
 
 static constexpr struct {
@@ -132,8 +133,7 @@ void sdsh_create_ship() {
         t.ship.skins[i] = i < SDSH_SKINS ? SDSH_FIRST_SKIN + i : -1;
 
     sd_empty_work_poly(sd_work_poly, "SPACECRAFT COMP");
-    const bool known = t.type >= 0 && t.type < SDSH_TYPES;
-    sdshwn_ship_types[known ? t.type : 0].create(t);
+    sdsh_find_ship_type(t.type).create(t);
     sdsh_scale_ship(t, FINAL_SCALE);
     sdsh_set_comp_damage_limits(t.ship);
     sdsh_det_cargo_capacity(t.ship);

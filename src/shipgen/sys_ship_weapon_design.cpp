@@ -163,12 +163,13 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
     constexpr int32_t LARGE_HULL = 11, NOSE = 15, CABIN = 40, CABIN2 = 41;
     const int t = temp.type;
-    const bool battleship = t == SDSH_BATTLESHIP || (t >= 42 && t <= 44);
+    const SDSHT_ship_class ship_class = sdsh_find_ship_type(t).ship_class;
+    const bool battleship = ship_class == SDSH_WARSHIP;
     const bool freighter =
-        t == 3 || t == 5 || t == 7 || (t >= 11 && t <= 13) || (t >= 25 && t <= 27) || (t >= 30 && t <= 41);
+        ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && t != SDSH_NOSED_FREIGHTER);
     if ((freighter || battleship) && hull.type == LARGE_HULL)
         sdshwp_add_side_gun_mounts(temp, hull, false, hull.bottom_mount_z, comp);
-    else if (t == 2 && hull.type == NOSE)
+    else if (t == SDSH_NOSED_FREIGHTER && hull.type == NOSE)
         sdshwp_add_side_gun_mounts(temp, hull, true, hull.bottom_mount_z, comp);
     else if (t == SDSH_BATTLESHIP ? hull.type == NOSE
                                   : battleship && (hull.type == CABIN || hull.type == CABIN2))

@@ -3,15 +3,19 @@
 #include <algorithm>
 
 #include "base/utility.h"
+#include "shipgen/ship_design.h"
 #include "ships/hw_ship_loadout.h"
 
 static double det_hull_factor(int type) {
-    if (type == 2 || type == 7 || type == 30 || type == 31) return 0.8;  // large freighters
-    if (type == 6 || type >= SDSH_TYPES) {
+    if (type == SDSH_TRAIN || type >= SDSH_TYPES) {
         UT_ERROR("Unrecognised Ship Type %x", unsigned(type));
         return 1;
     }
-    return type == 4 || type >= 42 ? 1 : 2;  // warships; all that can land
+    switch (sdsh_find_ship_type(type).ship_class) {
+        case SDSH_LARGE_FREIGHTER: return 0.8;
+        case SDSH_WARSHIP: return 1;
+        default: return 2;  // all that can land
+    }
 }
 
 static double det_comp_factor(uint32_t type) {
