@@ -1,10 +1,14 @@
 // dock_weapon.cpp: the shops of light cannons, heavy cannons and missiles. What is bought lies in the hold.
+#include <algorithm>
 #include <cstdio>
 
 #include "dock/dock_local.h"
 #include "screens/weapon_view.h"
 
-static constexpr int FIRST_SPIN = 50;  // slot; a row's button has its number
+static constexpr int FIRST_SPIN = 50;  // slot; a row's button has its number, and the heading the next
+static_assert(std::ranges::all_of(EC_GROUP,
+                                  [](const ECT_group& g) { return g.used - g.first_sold < FIRST_SPIN; }),
+              "the shop's list has no room for so many");
 
 namespace {
 struct Shop {

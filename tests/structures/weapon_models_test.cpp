@@ -47,6 +47,16 @@ TEST_F(weapon_models, every_weapon_has_one_without_holes) {
     for (int spark : {0, 1}) EXPECT_EQ(hwgn_gun_defs[spark].model_slot, -1);
 }
 
+// Mounts, racks and saved games name weapons by row.
+TEST_F(weapon_models, rows_bear_their_own_number) {
+    const auto check = [](const auto& defs) {
+        for (const auto& def : defs) EXPECT_EQ(def.type, &def - defs) << def.name;
+    };
+    check(hwgn_gun_defs);
+    check(hwgnbm_beam_defs);
+    check(hwms_missile_defs);
+}
+
 // A weapon fits a mount whose class is at least this number.
 TEST_F(weapon_models, numbers_follow_the_names) {
     const auto expect_number = [](const auto& def, int classes) {
