@@ -8,6 +8,8 @@
 #include "device/picture/bmp.h"
 #include "planets/planet.h"
 #include "planets/planet_texture.h"
+#include "structures/buildings/building_parts.h"
+#include "structures/cities/city.h"
 
 // ---- terrain
 
@@ -22,9 +24,10 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 }
 
 // Heights come from the picture's own noise, so that land lies where the picture shows it.
+static TXT_generator generator;  // of the body that is being built
+static TXT_noise_table table;
+
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
-    static TXT_generator generator;
-    static TXT_noise_table table;
     txut_set_temp_generator(t, body.text_seed, generator, table);
     generator.raw_output = 1;
     set_levels(body, t.layers[0].settings);
@@ -55,6 +58,11 @@ double plsl_det_ground_radius(const PLT_planet& body, float height) {
     const double above_sea = 2 * (height - 0.5);
     return body.radius +
            body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));
+}
+
+float plsl_det_terrain_height(const PLT_planet& body, double radius) {
+    const double rise = (radius - body.radius) / body.terrain_height;
+    return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
 }
 
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
@@ -132,6 +140,48 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
+// Where the landing base of a city stands: there, or as much further out as it takes to clear the city and
+// its dome. Its column is in the ground and no hill reaches up to its pads.
+static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
+                                        const MTT_vector& first) {
+    constexpr double ROOM = 150, STEP = 300;  // beside the pads; from one try to the next
+    constexpr int TRIES = 15;
+    // The ground may be so much higher than the base's origin under its pads, and lower at its column's foot.
+    constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
+    const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
+    const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
+    const double near = mt_det_distance(first, middle), clear = built + sdbd_lpad_reach + ROOM;
+    const MTT_vector out = mt_unit_vector(mt_add_vector(first, middle, -1));
+
+    MTT_vector best = first;
+    double least = 1e9;
+    for (int i = 0; i < TRIES && least > 0; ++i) {
+        const double distance = std::max(near, clear) + i * STEP;
+        const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
+        MTT_vector side;
+        mt_cross_product(up, out, side);
+        const auto det_ground = [&](double inwards, double aside) {
+            const MTT_vector d =
+                mt_unit_vector(mt_add_vector(mt_add_vector(place, out, -inwards), side, aside));
+            return plsl_det_ground_radius(
+                body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
+        };
+        double highest = 0, foot = mt_vector_length(middle);
+        for (int j = -2; j <= 2; ++j)
+            for (int k = -2; k <= 2; ++k)
+                highest = std::max(highest, det_ground(j * sdbd_lpad_reach / 2, k * sdbd_lpad_reach / 2));
+        for (const double aside : {-200, 0, 200})
+            foot = std::min(
+                {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
+        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
+        if (low - high >= least) continue;
+        least = low - high;
+        const double height = std::min(std::max<double>(mt_vector_length(first), low), high);
+        best = distance == near && height == mt_vector_length(first) ? first : mt_scale_vector(up, height);
+    }
+    return best;
+}
+
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
     constexpr double GROUND = 400, BASE = 530;  // above the face's middle
     SDT_face& face = mesh.faces[number];
@@ -143,10 +193,14 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_face = number;
     city.surface_face = -1;
     city.site_centroid = middle;
-    city.site_position = middle;
-    if (body.system_race != SL_ALIEN)  // people build near a corner of the face
+    if (body.system_race != SL_ALIEN) {  // people build near a corner of the face
         city.site_position = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                               float((3.0 * a.z + middle.z) / 4)};
+        if (&city < body.cities + body.city_count)
+            city.site_position = plsl_det_landing_site(body, mesh.face_count, middle, city.site_position);
+    } else {
+        city.site_position = middle;
+    }
     city.site_corner = a;
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
@@ -156,8 +210,7 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
     city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
     // The terrain height at which ground rises to the base.
-    const double rise = (ground + BASE - body.radius) / body.terrain_height;
-    city.site_height = float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
+    city.site_height = plsl_det_terrain_height(body, ground + BASE);
     city.site_rise = city.site_height - city.site_top_height;
 }
 

@@ -19,6 +19,7 @@ enum PLT_terrain : uint8_t {
 
 // How far from the centre ground with that height value lies. At 0.5, the sea's level, it is the radius.
 double plsl_det_ground_radius(const PLT_planet& body, float height);
+float plsl_det_terrain_height(const PLT_planet& body, double radius);  // the other way round, from 0.5 up
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);  // of its corners
 
 // Turns the sphere of the body's radius into its ground, and paints its texture.

@@ -2,6 +2,7 @@
 
 #include <cfloat>
 #include <cmath>
+#include <span>
 
 #include "player/navigation.h"
 #include "player/screen_mode.h"
@@ -31,8 +32,10 @@ int hwshld_find_landing_city(const HWSHT_ship& ship) {
     double least = DBL_MAX;
     for (int i = 0; i < frbd_city_db.city_count; ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
-        const double distance = std::min(mt_det_distance(ground, city.base.world_position),
-                                         mt_det_distance(ground, city.pads[0].position));
+        double distance = std::min(mt_det_distance(ground, city.base.world_position),
+                                   mt_det_distance(ground, city.pads[0].position));
+        if (!frbd_city_db.alien)  // which may stand far outside
+            distance = std::min(distance, mt_det_distance(ground, city.landing_base.world_position));
         if (distance < least) least = distance, nearest = i;
     }
     return nearest >= 0 && least < 2.0 * frbd_city_db.cities[nearest].radius ? nearest : -1;
@@ -90,6 +93,40 @@ bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
     ship.object->position = ship.land_point;
     ship.land_normal = hwmv_det_direction(ship.land_point, pl_planets[ship.land_planet].object->position);
     return found;
+}
+
+// ---- saved games
+
+static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
+    constexpr float LEAN = 30;  // of a pad against the vertical, and more
+    const MTT_vector away = mt_add_vector(point, pad.position, -1);
+    const double height = mt_dot_product(away, hwshld_det_down(pad.position));
+    return mt_vector_length(away) < pad.width && fabs(height) < LEAN;
+}
+
+void hwshld_follow_moved_pads() {
+    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+        const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
+                   leaving = hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING);
+        if (!ship.object || !(descending || leaving || ship.mode == HWSH_LANDED_AT_CITY)) continue;
+        const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+        if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
+        const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
+        if (is_on_pad(pad, ship.land_point)) continue;
+        const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
+                            &base = city->landing_base;
+        const auto move = [&](MTT_vector point) {
+            point = mt_add_vector(point, former.world_position, -1);
+            mt_unrotate_point(point, former.x_angle, former.y_angle, former.z_angle);
+            mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
+            return mt_add_vector(base.world_position, point);
+        };
+        const MTT_vector spot = move(ship.land_point);
+        if (!is_on_pad(pad, spot)) continue;  // it never was on one
+        ship.land_point = spot;
+        ship.object->position = move(ship.object->position);
+        ship.land_normal = hwshld_det_down(ship.object->position);
+    }
 }
 
 // ---- modes

@@ -11,6 +11,10 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship);
 // Puts a ship that has landed out of sight onto a spot of its destination. The same result.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 
+// Landing bases once stood elsewhere. Brings ships of a game saved then, which stand on a pad, land on it or
+// leave it, to where that pad is now.
+void hwshld_follow_moved_pads();
+
 // ---- one tick of a mode
 void hwshld_fly_to_city(HWSHT_ship& ship);        // HWSH_CITY_FLYING_TO
 void hwshld_climb_to_approach(HWSHT_ship& ship);  // HWSH_CITY_CLIMBING

@@ -87,7 +87,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x86b2'df3a'1c8a'544d;
+static constexpr uint64_t WORLD = 0x9a3d'da00'f06c'b289;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

@@ -27,6 +27,7 @@
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_designs.h"
+#include "ships/hw_ship_land_city.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
@@ -359,6 +360,7 @@ int ld_load_game(const char* path, std::string& text) {
     const SLT_rebuilding rebuilding;
     load_system(image);
     load_other_ships(image);
+    hwshld_follow_moved_pads();
     show_progress("LOADING : Missiles", 90);
     for (SVT_saved_missile& missile : sv_used(image.missiles, state.missile_count)) ld_load_missile(missile);
     show_progress("LOADING : Debris", 90);

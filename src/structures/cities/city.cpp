@@ -94,6 +94,29 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
+// All cities of a planet begin with the same dome. Its panes are flat: they lie up to so much further in than
+// its corners.
+static void grow_dome(FRBDT_city& city) {
+    constexpr float PANES = 0.93f;
+    float size = PANES;
+    for (int i = 0; i < city.building_count; ++i) {
+        const FRBDT_building& b = buildings[city.first_building + i];
+        const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
+        const float top = -sdbd_build_db[b.type].whole.bounds.low.z;
+        MTT_vector place = mt_add_vector(b.position, city.dome.world_position, -1);
+        mt_unrotate_point(place, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
+        const auto reach = [&](double aside, double height) {
+            const double across = (hypot(double(place.x), double(place.y)) + aside) / city.dome_radius;
+            size = std::max(size, float(hypot(across, (height - place.z) / city.dome_height)));
+        };
+        reach(sdbd_unit_width, pointed ? top / 2 : top);
+        reach(0, top);
+    }
+    city.dome_scale = std::min(size / PANES, FRBD_DOME_GROWTH);
+    for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
+        *length *= city.dome_scale;
+}
+
 static void lay_out(FRBDT_city& city, bool town) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const RNT_poly_object& body = *planet.object;
@@ -114,6 +137,7 @@ static void lay_out(FRBDT_city& city, bool town) {
     city.first_train = frbd_train_count;
     (frbd_city_db.alien ? frbda1_layout_city : frbdhm_layout_city)(layout, town);
     city.end_train = frbd_train_count;
+    if (frbd_city_db.domes && !town) grow_dome(city);
 }
 
 bool frbd_create_city() {

@@ -3,6 +3,7 @@
 // cities/ places them, lays out their buildings (structures/buildings/ makes the types), draws them and keeps
 // ships out of them. Begin here. All positions are in the world; angles turn z to point down.
 #pragma once
+#include <cmath>
 #include <cstdint>
 
 #include "galaxy/star_system.h"
@@ -35,6 +36,7 @@ struct FRBDT_city {
     float landing_radius, landing_height;  // the cylinder that ships meet
     SDT_component dome, dome_frame;
     float dome_radius, dome_height;
+    float dome_scale;  // of the models, once the city is laid out
 
     // alien settlements
     bool port;             // its spire reaches up to the planet's station
@@ -64,6 +66,16 @@ struct FRBDT_city_db {
     int count() const { return city_count + town_count; }
 };
 extern FRBDT_city_db frbd_city_db;
+
+// Of the ground of a human city, from the mean area of the planet's base faces. Other settlements have half.
+inline float frbd_det_city_radius(double face_area) {
+    return float(sqrt(face_area) / 3);
+}
+constexpr bool frbd_needs_domes(int planet_type) {  // a human city there
+    return planet_type != PL_LIFE && !pl_is_desert(planet_type);
+}
+// The radius of a dome, in those of its city; and how much larger it may grow to hold the towers.
+constexpr float FRBD_DOME_SIZE = 1.35f, FRBD_DOME_GROWTH = 1.2f;
 
 enum : uint8_t { FRBD_FACES_CORNER, FRBD_FACES_EDGE, FRBD_FACES_ALL = 255 };  // the sides it is seen from
 struct FRBDT_building {
@@ -103,6 +115,8 @@ void frbd_reposition(const MTT_vector& offset);
 // Fills the table. The planet's drawable tells where they stand, the mean area of its faces how large they
 // are.
 void frbd_place_settlements(const PLT_planet& planet, float face_area);
+// Where the landing base of a human city stood in older saved games: its place and angles.
+SDT_component frbd_det_former_landing_base(int city);
 // Lays out whole settlements until 500 buildings are added, and seeds the random generator for each. True
 // when all are done.
 bool frbd_create_city();

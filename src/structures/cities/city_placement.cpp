@@ -33,7 +33,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
 
 static void sdbd_create_city_dome(FRBDT_city& city) {
     constexpr float SPHERE = 20;
-    city.dome_radius = 1.35f * city.radius;
+    city.dome_radius = FRBD_DOME_SIZE * city.radius;
     city.dome_height = 11.5f * sdbd_unit_height;
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CITY DOME");
@@ -108,17 +108,33 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = mt_add_vector(body.position, axis);
 }
 
-// The landing base stands outside, turned towards the city.
-static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
-    const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
-    const MTT_vector down = det_down(foot);
+// It stands outside, turned towards the city.
+static void place_landing_base(SDT_component& base, const RNT_poly_object& body, const MTT_vector& foot,
+                               const MTT_vector& centre) {
     MTT_vector toward, across, forward;
+    const MTT_vector down = det_down(foot);
     mt_sub_vector(foot, centre, toward);
     mt_cross_product(down, toward, across);
     mt_cross_product(across, down, forward);
-
-    SDT_component& base = city.landing_base;
     place(base, body, foot, &forward);
+}
+
+SDT_component frbd_det_former_landing_base(int city) {
+    const PLT_planet& planet = pl_planets[frbd_city_db.planet];
+    const PLT_city& site = planet.cities[city];
+    const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
+    const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
+                             float((3.0 * a.z + middle.z) / 4)};
+    SDT_component base = {};
+    place_landing_base(base, *planet.object, turn_with(*planet.object, foot),
+                       turn_with(*planet.object, middle));
+    return base;
+}
+
+static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
+    const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
+    SDT_component& base = city.landing_base;
+    place_landing_base(base, body, foot, centre);
     base.mesh = sdbd_part_pd_ids[SDBD_LPAD1][0];
     base.radius = sdbd_lpad_extent;
     city.landing_radius = sdbd_lpad_reach;
@@ -139,14 +155,14 @@ void frbd_place_settlements(const PLT_planet& planet, float face_area) {
     db.city_count = planet.city_count;
     db.town_count = planet.base_count;
     db.alien = planet.race == SL_ALIEN;
-    db.domes = !db.alien && planet.type != PL_LIFE && !pl_is_desert(planet.type);
+    db.domes = !db.alien && frbd_needs_domes(planet.type);
 
     FRBDT_city small = {};
     small.radius = float(sqrt(face_area) / 6);
     small.detail_scale = 1;
     FRBDT_city human_city = small;
     if (db.city_count && !db.alien) {
-        human_city.radius = float(sqrt(face_area) / 3);
+        human_city.radius = frbd_det_city_radius(face_area);
         sdbd_create_city_base(human_city);
         sdbd_create_city_dome(human_city);
     }

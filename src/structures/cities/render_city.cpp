@@ -128,8 +128,9 @@ static void set_lights(const FRBDT_city& city) {
     rn_lights_on = fr_det_night_factor(city.base.world_position) < 0.95f;
 }
 
-static void render(const SDT_component& comp, uint16_t model, RNT_mode mode) {
+static void render(const SDT_component& comp, uint16_t model, RNT_mode mode, float scale = 1) {
     rn_render_poly({.position = comp.world_position,
+                    .scale = scale,
                     .x_angle = comp.x_angle,
                     .y_angle = comp.y_angle,
                     .z_angle = comp.z_angle,
@@ -165,11 +166,11 @@ static void frbd_render_city_objects() {
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     rn_set_plain_material();
     for (const FRBDT_city& city : cities)
-        if (city.visible) render(city.dome_frame, city.dome_frame.mesh, RN_OPAQUE);
+        if (city.visible) render(city.dome_frame, city.dome_frame.mesh, RN_OPAQUE, city.dome_scale);
     d3d_set_material({{0, 1, 0.8f, 0.5f}, {1, 1, 1, 1}, {0, 1, 0.8f, 1}, {}, 50});
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     for (const FRBDT_city& city : cities)
-        if (city.visible) render(city.dome, city.dome.mesh, RN_ALPHA);
+        if (city.visible) render(city.dome, city.dome.mesh, RN_ALPHA, city.dome_scale);
 }
 
 // ---- water: the model for ponds. No layout has any yet
