@@ -1,5 +1,7 @@
 // fractal_local.h: what the steps of the surface's machine hand to each other.
 #pragma once
+#include <functional>
+
 #include "device/picture/painted_slots.h"
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
@@ -45,6 +47,7 @@ void frts_subdivide_vert(const FRT_face& face, int a, int b);  // by the planet'
 void frts_subdivide_face_verts(const FRT_face& face);
 // At a height value give or take half the jitter, but not above the ceiling, whatever it had before.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling);
+void frts_lower_vert(const FRT_face& face, int a, int b, double radius);   // a midpoint, down to that radius
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius);  // of the ground there
 
 // ---- settlements, craters and volcanoes (fractal_sites.cpp)
@@ -52,6 +55,13 @@ extern float fr_lava_level;  // radius, in the volcano being split
 void frts_init_sites();      // start-up
 void frts_create_sites();    // records for the craters and volcanoes that the cull has kept
 void frtsct_subdivide_city_vertices(int face);
+struct FRT_site_corner {
+    MTT_vector direction;
+    float height;
+    bool shaped;  // it doesn't follow the planet's noise
+};
+// The settlement's ground, triangle by triangle, where it was shaped.
+void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site_corner (&)[3])>& visit);
 void frtscr_subdivide_crater_vertices(int face);
 void frts_subdivide_volcano_vertices(int face);
 void frts_publish_volcanoes();

@@ -1,6 +1,7 @@
 // fractal_picture.cpp: the picture that lies on the land, and the marks of volcanoes and settlements on it.
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "base/memory.h"
 #include "base/options.h"
@@ -89,13 +90,13 @@ void frsd_send_picture(int slot) {
     txut_send_picture(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
-static void paint_site(int slot, const TXT_sphere_map& map, int base_face, const float heights[3],
-                       float middle_height) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+// The triangle of those directions and height values, with one more height in its middle. The margin moves
+// its corners out, in texels: small triangles beside each other would leave gaps.
+static void paint_pyramid(int slot, const TXT_sphere_map& map, const MTT_vector directions[3],
+                          const float heights[3], float middle_height, double margin = 0) {
     const bool whole = slot == FR_PICTURE_SLOT;
     float coords[3][2];
-    for (int k = 0; k < 3; ++k)
-        fr_det_picture_coords(base.directions[base.faces[base_face].vertices[k]], map, slot, coords[k]);
+    for (int k = 0; k < 3; ++k) fr_det_picture_coords(directions[k], map, slot, coords[k]);
     if (whole) fr_join_picture_coords(coords);
 
     const float size = bm_textures[slot].width;
@@ -105,10 +106,38 @@ static void paint_site(int slot, const TXT_sphere_map& map, int base_face, const
         points[0].x += points[k + 1].x / 3;
         points[0].y += points[k + 1].y / 3;
     }
+    for (TXT_corner& point : std::span(points).subspan(1)) {
+        const double x = point.x - points[0].x, y = point.y - points[0].y, length = hypot(x, y);
+        if (length == 0) continue;
+        point.x += float(margin * x / length);
+        point.y += float(margin * y / length);
+    }
     txgn_fill_triangle(painter_of(slot), points);
     if (!whole) return;
     for (TXT_corner& point : points) point.x -= size;  // what lies beyond the seam
     txgn_fill_triangle(painter_of(slot), points);
+}
+
+static void paint_volcano(int slot, const TXT_sphere_map& map, const PLT_volcano_site& site) {
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+    MTT_vector corners[3];
+    for (int k = 0; k < 3; ++k) corners[k] = base.directions[base.faces[site.site_face].vertices[k]];
+    paint_pyramid(slot, map, corners, site.corner_heights, 1);
+}
+
+// What was raised out of the sea looks dry. Where it still lies below, the water covers it.
+static void paint_settlement(int slot, const TXT_sphere_map& map, int number) {
+    constexpr double MARGIN = 2;
+    const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
+    frtsct_visit_ground(number, [&](const FRT_site_corner(&corners)[3]) {
+        MTT_vector directions[3];
+        float heights[3];
+        for (int k = 0; k < 3; ++k) {
+            directions[k] = corners[k].direction;
+            heights[k] = std::max(corners[k].height, lowest);
+        }
+        paint_pyramid(slot, map, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
+    });
 }
 
 // The picture then shows the heights that the ground gets there.
@@ -116,13 +145,10 @@ static void paint_sites(int slot, const TXT_sphere_map& map) {
     const bool all = slot == FR_PICTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {
         const PLT_volcano_site& site = fr_planet->volcano_sites[i];
-        if (all || site.surface_face != -1) paint_site(slot, map, site.site_face, site.corner_heights, 1);
+        if (all || site.surface_face != -1) paint_volcano(slot, map, site);
     }
-    for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
-        const PLT_city& city = fr_planet->cities[i];
-        if (all || city.surface_face != -1)
-            paint_site(slot, map, city.site_face, city.site_corner_heights, city.site_height);
-    }
+    for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i)
+        if (all || fr_planet->cities[i].surface_face != -1) paint_settlement(slot, map, i);
 }
 
 void frsd_paint_sites() {

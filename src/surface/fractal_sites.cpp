@@ -9,6 +9,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 #include "planets/planet_solid.h"
+#include "structures/cities/city.h"
 #include "surface/fractal_local.h"
 #include "weapons/particles.h"
 
@@ -74,6 +75,22 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
 
 // ---- settlements
 
+static float det_site_weight(int settlement, int path, int corner) {
+    return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner);
+}
+
+// Ground that isn't levelled rises no higher than this: as far as the streets are and a face more it stays
+// below them, and then slopes up.
+static double det_ceiling(int settlement, const MTT_vector& direction) {
+    constexpr double FINEST_EDGE = 0.095;  // of a base face's, whose area is 1
+    const PLT_city& city = fr_planet->cities[settlement];
+    const double level = plsl_det_ground_radius(*fr_planet, city.site_height),
+                 distance = level * mt_det_distance(direction, city.site_up),
+                 free =
+                     frbd_city_db.cities[settlement].radius + FINEST_EDGE * sqrt(double(fr_base_face_area));
+    return level + std::max(distance - free, 0.0);
+}
+
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -84,14 +101,57 @@ void frtsct_subdivide_city_vertices(int number) {
     const PLT_city& city = fr_planet->cities[index];
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
-        const float rise =
-            det_weight(index < fr_planet->city_count ? CITY : TOWN, face.path, k) * city.site_rise;
-        if (rise != 0)
+        const float rise = det_site_weight(index, face.path, k) * city.site_rise;
+        if (rise != 0) {
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
-        else
+        } else {
             frts_subdivide_vert(face, a, b);
+            const int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
+            frts_lower_vert(face, a, b, det_ceiling(index, fr_fractal_poly->directions[vertex]));
+        }
     }
+}
+
+using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
+
+static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
+                            const Site_visitor& visit) {
+    constexpr int LAST_PATH = 16;  // after two splits; smaller ones would fall between the picture's texels
+    if (path >= LAST_PATH) {
+        bool shaped = false;
+        for (int k = 0; k < 3; ++k)
+            shaped = shaped || corners[k].shaped || det_site_weight(settlement, path, k) != 0;
+        if (shaped) visit(corners);
+        return;
+    }
+    FRT_site_corner middles[3];
+    for (int k = 0; k < 3; ++k) {
+        FRT_site_corner& m = middles[k];
+        m.direction = mt_unit_vector(mt_add_vector(corners[k].direction, corners[(k + 1) % 3].direction));
+        m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
+                                          fr_surface_text_gen, *fr_noise_table);
+        const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
+        const bool levelled = det_site_weight(settlement, path, k) != 0;
+        m.shaped = levelled || m.height > ceiling;
+        if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
+    }
+    const FRT_site_corner &a = corners[0], &b = corners[1], &c = corners[2], &ab = middles[0],
+                          &bc = middles[1], &ca = middles[2];
+    visit_site_face(settlement, 4 * path, {bc, ca, ab}, visit);
+    visit_site_face(settlement, 4 * path + 1, {a, ab, ca}, visit);
+    visit_site_face(settlement, 4 * path + 2, {ab, b, bc}, visit);
+    visit_site_face(settlement, 4 * path + 3, {ca, bc, c}, visit);
+}
+
+void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
+    const PLT_city& city = fr_planet->cities[settlement];
+    FRT_site_corner corners[3];
+    for (int k = 0; k < 3; ++k) {
+        const int vertex = fr_fractal_poly_next->faces[city.site_face].vertices[k];
+        corners[k] = {fr_fractal_poly_next->directions[vertex], city.site_corner_heights[k], false};
+    }
+    visit_site_face(settlement, 1, corners, visit);
 }
 
 // ---- the records of craters and volcanoes, which last for one cycle

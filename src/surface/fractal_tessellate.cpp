@@ -46,6 +46,12 @@ void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, 
     set_height(face, vertex, std::min(float(level + (chance / 31.0 - 0.5) * jitter), ceiling));
 }
 
+void frts_lower_vert(const FRT_face& face, int a, int b, double radius) {
+    const int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
+    if (mt_vector_length(fr_fractal_poly->positions[vertex]) > radius)
+        set_height(face, vertex, plsl_det_terrain_height(*fr_planet, radius));
+}
+
 void frts_subdivide_face_verts(const FRT_face& face) {
     for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
 }

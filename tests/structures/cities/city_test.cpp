@@ -72,7 +72,9 @@ TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
                  {0, EARTH_BODY, 3},
                  {0, EARTH_BODY, 6},
                  {0, MARS_BODY, 0},
-                 {LARGE_CITY_HIP, LARGE_CITY_BODY, 0}};
+                 {LARGE_CITY_HIP, LARGE_CITY_BODY, 0},
+                 {99'240, 15, 8},  // beside mountains
+                 {19'849, 4, 0}};
     for (const auto& c : cases) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
@@ -91,6 +93,45 @@ TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
         EXPECT_GT(lowest, 0) << &c - cases;
         EXPECT_LT(highest, 0) << &c - cases;
         EXPECT_GT(settlement.footing_count, 0);
+    }
+}
+
+TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_towers) {
+    const struct {
+        int hip, body, number;
+    } cases[] = {{0, 18, 0}, {0, 13, 2}, {0, MARS_BODY, 0}, {92'403, 12, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
+        const SDT_component& base = settlement.landing_base;
+        scene_hover_at(scene_det_city_point(base, 0, 0, 3'000));
+        const auto det_share_of_dome = [&settlement](const MTT_vector& point) {  // 1 on its surface
+            MTT_vector place = mt_add_vector(point, settlement.dome.world_position, -1);
+            mt_unrotate_point(place, settlement.dome.x_angle, settlement.dome.y_angle,
+                              settlement.dome.z_angle);
+            return hypot(hypot(place.x, place.y) / settlement.dome_radius, place.z / settlement.dome_height);
+        };
+        const auto det_altitude = [](const MTT_vector& point) {
+            float altitude;
+            fr_det_pos_altitude(point, altitude);
+            return altitude;
+        };
+        for (const MTT_vector& pad : sdbd_lpad_points)
+            for (int i = 0; i < 8; ++i) {
+                const MTT_vector rim =
+                    scene_det_city_point(base, pad.x + float(sdbd_lpad_radius * cos(i * MT_PI / 4)),
+                                         pad.y + float(sdbd_lpad_radius * sin(i * MT_PI / 4)), -pad.z);
+                EXPECT_GT(det_altitude(rim), 100);
+                EXPECT_TRUE(!frbd_city_db.domes || det_share_of_dome(rim) > 1.02);
+            }
+        EXPECT_LT(det_altitude(scene_det_city_point(base, 0, sdbd_lpad_reach, -500)),
+                  0);  // the column's foot
+        for (const FRBDT_building& b : buildings_of(settlement)) {
+            if (!frbd_city_db.domes) break;
+            MTT_vector tip = {0, 0, sdbd_build_db[b.type].whole.bounds.low.z};
+            mt_rotate_point(tip, b.x_angle, b.y_angle, b.z_angle);
+            ASSERT_LT(det_share_of_dome(mt_add_vector(b.position, tip)), 0.95);
+        }
     }
 }
 
