@@ -223,19 +223,3 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
-
-// ---- the camera
-
-void hwshld_set_landed_view() {
-    const HWSHT_ship& ship = hwsh_ships[0];
-    const RNT_poly_object& o = *ship.object;
-    const bool landed = hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY);
-    const double distance = ship.ship.size * (landed ? 15 : 7);
-    const MTT_vector down = hwshld_det_down(o.position);
-    MTT_vector side;
-    mt_cross_product(o.heading, down, side);
-    const MTT_vector aside = mt_unit_vector(mt_add_vector(side, o.heading));
-    sc_camera_pos = mt_add_vector(mt_add_vector(o.position, aside, distance), down, -distance / 2);
-    sc_look_along(hwmv_det_direction(sc_camera_pos, o.position), &down);
-    sc_camera_speed = 0;
-}

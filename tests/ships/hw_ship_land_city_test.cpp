@@ -3,6 +3,7 @@
 #include "dock/dock.h"
 #include "player/command_results.h"
 #include "player/navigation.h"
+#include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "scenes/stage.h"
@@ -10,6 +11,7 @@
 #include "ships/hw_ship_land.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
+#include "structures/buildings/building_parts.h"
 #include "support/cities.h"
 #include "surface/fractal.h"
 #include "weapons/collision/collision_pass.h"
@@ -161,6 +163,68 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_under_a_building_cli
         EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{59, 66, 67, 255})) << stuck;
         EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck;
         hw_delete_ship(ship);
+    }
+}
+
+// Stands the player on a pad, so far from its middle, with that heading.
+void stand_on_pad(int city, int stage, float x, float y, int32_t heading) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    const SDT_component& base = frbd_city_db.cities[city].landing_base;
+    const MTT_vector& pad = sdbd_lpad_points[stage];
+    ship.land_planet = frbd_city_db.planet;
+    ship.land_settlement = city;
+    ship.land_stage = stage;
+    ship.land_point = scene_det_city_point(base, pad.x + x, pad.y + y, -pad.z);
+    ship.mode = HWSH_LANDED_AT_CITY;
+    MTT_vector ahead = {1, 0, 0}, belly = {0, 0, 1};
+    for (MTT_vector* axis : {&ahead, &belly}) {
+        mt_rotate_point(*axis, 0, 0, heading);
+        mt_rotate_point(*axis, base.x_angle, base.y_angle, base.z_angle);
+    }
+    scene_place_ship(mt_add_vector(ship.land_point, belly, -ship.land_gear_reach), ahead, belly);
+}
+
+TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
+    enter_settlement(0, EARTH_BODY, 0);
+    const SDT_component& base = frbd_city_db.cities[0].landing_base;
+    const auto det_place = [&base](const MTT_vector& point) {
+        MTT_vector place = mt_add_vector(point, base.world_position, -1);
+        mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
+        return place;
+    };
+    for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)
+        for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
+            stand_on_pad(0, stage, -315, -63, heading);
+            hwshld_set_landed_view();
+            const MTT_vector camera = det_place(sc_camera_pos),
+                             ship = det_place(hwsh_ships[0].object->position);
+            EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_ships[0].ship.size);
+            for (const MTT_vector& pad : sdbd_lpad_points) {
+                const double share =
+                    (pad.z - ship.z) / (double(camera.z) - ship.z);  // of the way, at its level
+                if (share < 0 || share > 1) continue;
+                const MTT_vector crossing = mt_add_vector(ship, mt_add_vector(camera, ship, -1), share);
+                EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << stage << " " << heading;
+            }
+        }
+}
+
+TEST_F(hw_ship_land_city, a_ship_that_was_saved_on_a_pad_goes_with_it) {
+    constexpr int TRITON_BODY = 18;
+    FRBDT_city& city = enter_settlement(0, TRITON_BODY, 0);
+    const SDT_component now = city.landing_base;
+    city.landing_base = frbd_det_former_landing_base(0);
+    EXPECT_GT(mt_det_distance(city.landing_base.world_position, now.world_position), 500);
+    HWSHT_ship& ship = hwsh_ships[0];
+    stand_on_pad(0, 1, 100, 50, 0);
+    city.landing_base = now;
+    for (int load = 0; load < 2; ++load) {  // the second finds it where it belongs
+        hwshld_follow_moved_pads();
+        const MTT_vector& pad = sdbd_lpad_points[1];
+        EXPECT_LT(
+            mt_det_distance(ship.land_point, scene_det_city_point(now, pad.x + 100, pad.y + 50, -pad.z)),
+            0.5);
+        expect_on_pad(ship, ship.land_gear_reach);
     }
 }
 
