@@ -46,7 +46,8 @@ bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     return false;
 }
 
-// How bad the view of the ship is from there: 0 when nothing stands before it, 1 when all is hidden.
+// How bad the view of the ship is from there: 1 when it is hidden, or two thirds of the picture are. A little
+// at the picture's edge hardly matters.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // to either side of the middle
     const MTT_vector way = mt_add_vector(ship, camera, -1);
@@ -65,7 +66,8 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
             covered += is_blocked(
                 camera, mt_add_vector(across, top, y * half_field * d3d_screen_height / ROWS), ship.z);
         }
-    return 0.5 * hidden / 3 + 0.5 * covered / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
+    const double share = double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
+    return hidden / 3.0 + 2.25 * share * share;
 }
 
 // ---- the side that it takes
