@@ -209,10 +209,12 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 
 // ---- weapons and equipment
 
+namespace {
 struct Materials {
     int commodities[4];  // -1 none
     int spread;
 };
+}  // namespace
 constexpr Materials CANNON = {{2, 9, 15, 4}, 30}, MISSILE = {{2, 5, 15, 6}, 60},
                     MACHINE = {{2, 9, 15, -1}, 60}, ELECTRONICS = {{15, 17, -1, -1}, 60};
 

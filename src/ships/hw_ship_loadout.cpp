@@ -91,10 +91,12 @@ void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock) 
 
 // ---- missiles
 
+namespace {
 struct Arsenal {  // rows of the missile table
     int count;
     int32_t rows[HWMS_MISSILE_COUNT];
 };
+}  // namespace
 
 // The missiles of a race. For an unowned system as many as humans have, but from the table's first row on,
 // which stands for two that fit no rack.
