@@ -3,6 +3,8 @@
 #pragma once
 #include <SDL.h>
 
+#include <string>
+
 #include "base/maths.h"
 
 extern SDL_Haptic* ff_device;          // null: no force-feedback joystick is in use
@@ -14,3 +16,7 @@ void ff_restart_lost_conditions();
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength);
 SDL_HapticEffect ix_det_recoil(int effect);
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds);
+
+// The key's name with that layout, which tells what a key of that code gives without Shift, as Unicode.
+using DIT_layout = int (*)(int code);
+std::string di_det_key_name(int code, DIT_layout layout);

@@ -2,6 +2,10 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
+#include "device/input/di_local.h"
+
 namespace {
 struct KeyName {
     DIT_key code;
@@ -120,16 +124,80 @@ static constexpr KeyName keys[] = {
 };
 // clang-format on
 
-const char* di_key_name(int code) {
-    for (const KeyName& k : keys) {
-        if (k.code != code) continue;
-        const SDL_Keycode sign = SDL_GetKeyFromScancode(k.scancode);
-        if (k.name[1] || sign <= ' ' || sign > '~') return k.name;
-        static char signs[256][2];
-        signs[code][0] = char(sign >= 'a' && sign <= 'z' ? sign - 'a' + 'A' : sign);
-        return signs[code];
+// ---- names of the keys that bear a sign, which differs from layout to layout
+// clang-format off
+static constexpr uint8_t rows[4][13] = {  // as they lie; filled up with 0
+    {DI_KEY_GRAVE, DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4, DI_KEY_5, DI_KEY_6, DI_KEY_7, DI_KEY_8, DI_KEY_9, DI_KEY_0,
+     DI_KEY_MINUS, DI_KEY_EQUALS},
+    {DI_KEY_Q, DI_KEY_W, DI_KEY_E, DI_KEY_R, DI_KEY_T, DI_KEY_Y, DI_KEY_U, DI_KEY_I, DI_KEY_O, DI_KEY_P,
+     DI_KEY_LEFT_BRACKET, DI_KEY_RIGHT_BRACKET},
+    {DI_KEY_A, DI_KEY_S, DI_KEY_D, DI_KEY_F, DI_KEY_G, DI_KEY_H, DI_KEY_J, DI_KEY_K, DI_KEY_L, DI_KEY_SEMICOLON,
+     DI_KEY_APOSTROPHE, DI_KEY_BACKSLASH},
+    {DI_KEY_Z, DI_KEY_X, DI_KEY_C, DI_KEY_V, DI_KEY_B, DI_KEY_N, DI_KEY_M, DI_KEY_COMMA, DI_KEY_FULL_STOP,
+     DI_KEY_SLASH},
+};
+// clang-format on
+
+static const KeyName* find_key(int code) {
+    for (const KeyName& k : keys)
+        if (k.code == code) return &k;
+    return nullptr;
+}
+
+// What the layout gives without Shift; 0 when that is no sign of our font.
+static char det_plain_sign(int code, DIT_layout layout) {
+    const int sign = layout(code);
+    if (sign <= ' ' || sign > '~') return 0;
+    return char(sign >= 'a' && sign <= 'z' ? sign - 'a' + 'A' : sign);
+}
+
+// 0 when the key bears none that our font has.
+static char det_sign(int code, DIT_layout layout) {
+    const char usual = find_key(code)->name[0], plain = det_plain_sign(code, layout);
+    const bool digit = usual >= '0' && usual <= '9';
+    if (plain && !digit) return plain;
+    if (!digit && !(usual >= 'A' && usual <= 'Z')) return 0;
+    // French keys have their digits above other signs, Russian ones Latin letters beside their own.
+    for (const auto& row : rows)
+        for (const int other : row)
+            if (other && other != code && det_plain_sign(other, layout) == usual) return plain;
+    return usual;
+}
+
+// By the nearest key of its row that bears a sign.
+static std::string det_place(int code, DIT_layout layout) {
+    for (const auto& row : rows) {
+        const int count = int(std::find(row, row + 13, 0) - row),
+                  at = int(std::find(row, row + count, code) - row);
+        for (int steps = 1; at < count && steps < count; ++steps) {
+            if (const char sign = at >= steps ? det_sign(row[at - steps], layout) : 0)
+                return (steps > 1 ? std::to_string(steps) + " right of " : "Right of ") + sign;
+            if (const char sign = at + steps < count ? det_sign(row[at + steps], layout) : 0)
+                return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
+        }
     }
-    return "";
+    return find_key(code)->name;
+}
+
+std::string di_det_key_name(int code, DIT_layout layout) {
+    const KeyName* const key = find_key(code);
+    if (!key) return "";
+    if (key->name[1]) return key->name;
+    const char sign = det_sign(code, layout);
+    return sign ? std::string(1, sign) : det_place(code, layout);
+}
+
+static int det_players_sign(int code) {
+    const KeyName& key = *find_key(code);
+    const SDL_Keycode sign = SDL_GetKeyFromScancode(key.scancode);
+    return sign ? sign : key.name[0];  // without a window SDL knows no layout
+}
+
+const char* di_key_name(int code) {
+    static std::string names[256];
+    std::string& name = names[code & 255];
+    name = di_det_key_name(code, det_players_sign);
+    return name.c_str();
 }
 
 int di_key_of_scancode(int scancode) {

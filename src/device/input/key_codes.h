@@ -115,8 +115,8 @@ enum DIT_key : uint8_t {  // letters, digits and F keys in the keyboard's own or
 };
 static_assert(DI_KEY_F10 == 68 && DI_KEY_PAD_POINT == 83 && DI_KEY_DELETE == 211);
 
-// "Page Up", "Left Shift", "A": as players read it. Letters and signs follow their keyboard's layout. Empty
-// when the code is no key.
+// "Page Up", "Left Shift", "A": as players read it, by the sign that the key bears on their keyboard. One
+// whose sign the font lacks is named by its place: "Right of P". Empty when the code is no key.
 const char* di_key_name(int code);
 // The code of a key as SDL numbers it; 0 for keys that the game doesn't know.
 int di_key_of_scancode(int scancode);

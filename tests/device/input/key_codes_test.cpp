@@ -1,0 +1,70 @@
+// What the keys are called on other keyboards than ours.
+#include "device/input/key_codes.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <string>
+
+#include "device/input/di_local.h"
+
+namespace {
+
+std::map<int, int> signs;  // by the keys' codes
+
+// The four rows from the left, with blanks between them; "~" is a dead key.
+void set_layout(const std::u32string& keys) {
+    constexpr std::string_view OURS = "`1234567890-= QWERTYUIOP[] ASDFGHJKL;'\\ ZXCVBNM,./";
+    ASSERT_EQ(keys.size(), OURS.size());
+    for (int code = 1; code < 256; ++code)
+        if (const std::string name = di_key_name(code); name.size() == 1)
+            signs[code] = keys[OURS.find(name)] == U'~' ? 0x4000'0000 : int(keys[OURS.find(name)]);
+}
+
+TEST(key_codes, a_key_has_the_name_of_its_own_sign_or_of_its_place) {
+    const struct {
+        const char* country;
+        std::u32string keys;
+        std::map<int, std::string> names;
+    } cases[] = {
+        {"Germany",
+         U"~1234567890\u00df~ qwertzuiop\u00fc+ asdfghjkl\u00f6\u00e4# yxcvbnm,.-",
+         {{DI_KEY_MINUS, "Right of 0"},
+          {DI_KEY_EQUALS, "2 right of 0"},
+          {DI_KEY_SLASH, "-"},
+          {DI_KEY_GRAVE, "Left of 1"},
+          {DI_KEY_LEFT_BRACKET, "Right of P"},
+          {DI_KEY_APOSTROPHE, "Left of #"},
+          {DI_KEY_Y, "Z"},
+          {DI_KEY_PAD_MINUS, "Pad -"}}},
+        {"France",
+         U"\u00b2&\u00e9\"'(-\u00e8_\u00e7\u00e0)= azertyuiop~$ qsdfghjklm\u00f9* wxcvbn,;:!",
+         {{DI_KEY_1, "1"},
+          {DI_KEY_2, "2"},
+          {DI_KEY_MINUS, ")"},
+          {DI_KEY_A, "Q"},
+          {DI_KEY_APOSTROPHE, "Right of M"}}},
+        {"Turkey",  // has an I with a dot and one without
+         U"\"1234567890*- qwertyu\u0131op\u011f\u00fc asdfghjkl\u015fi, zxcvbnm\u00f6\u00e7.",
+         {{DI_KEY_I, "Right of U"}, {DI_KEY_APOSTROPHE, "I"}}},
+        {"Russia",  // its keys bear Latin letters too
+         U"\u04511234567890-= \u0439\u0446\u0443\u043a\u0435\u043d\u0433\u0448\u0449\u0437\u0445\u044a "
+         U"\u0444\u044b\u0432\u0430\u043f\u0440\u043e\u043b\u0434\u0436\u044d\\ "
+         U"\u044f\u0447\u0441\u043c\u0438\u0442\u044c\u0431\u044e.",
+         {{DI_KEY_A, "A"}, {DI_KEY_SLASH, "."}, {DI_KEY_FULL_STOP, "Left of ."}}},
+    };
+    for (const auto& c : cases) {
+        set_layout(c.keys);
+        for (const auto& [key, name] : c.names)
+            EXPECT_EQ(di_det_key_name(key, [](int code) { return signs[code]; }), name) << c.country;
+        std::map<std::string, int> owners;
+        for (int key = 1; key < 256; ++key) {
+            const std::string name = di_det_key_name(key, [](int code) { return signs[code]; });
+            EXPECT_TRUE(name.empty() || owners.emplace(name, key).second)
+                << c.country << ": two keys " << name;
+            EXPECT_LE(name.size(), 13u) << "fits its field";
+        }
+    }
+}
+
+}  // namespace
