@@ -55,8 +55,10 @@ static int pointer_x, pointer_y;  // in the window
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
-    // Movements as the player's desktop scales them, not the mouse's raw steps.
-    SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, "1");
+    // Under X11 this gives movements as the player's desktop scales them, not the mouse's raw steps. Wayland
+    // lets nobody move the pointer: it would come to the screen's edge and stop there.
+    const char* const driver = SDL_GetCurrentVideoDriver();
+    SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, driver && !strcmp(driver, "x11") ? "1" : "0");
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 
