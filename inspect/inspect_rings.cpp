@@ -18,7 +18,7 @@ static double read_number(const std::string& word) {
     return std::isfinite(number) ? number : 0;
 }
 
-static const PLT_planet& enter_ring(const Words& arguments, const Ring_place& place) {
+static const PLT_planet& enter_ring(const Words& arguments, Ring_place place) {
     if (const PLT_planet* body =
             scene_enter_ring(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()), place))
         return *body;

@@ -168,8 +168,8 @@ TEST_F(texture_pictures, steps_change_channels) {
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
     static TXT_generator g;
-    uint32_t pixel;
-    BMT_texture image = {
+    static uint32_t pixel;
+    static BMT_texture image = {
         .width = 1, .height = 1, .flags = 0, .pixels = &pixel, .path = "", .texture = nullptr};
     g.image = &image;
     for (const auto& c : cases) {
