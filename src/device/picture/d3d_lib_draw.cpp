@@ -87,7 +87,7 @@ static void bind_vertices(GLuint array, uint32_t format) {
 }
 
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
-    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, format, bytes, 0, nullptr};
+    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, 0, format, bytes, 0, nullptr};
     ++d3d_counts.buffers;
     if (!d3d_drawing) return buffer;
     glGenBuffers(1, &buffer->name);
@@ -96,7 +96,8 @@ D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
 }
 
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
-    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, 0, bytes, 0, nullptr};
+    static uint32_t made;
+    D3DT_buffer* buffer = new D3DT_buffer{0, 0, ++made, 0, 0, bytes, 0, nullptr};
     ++d3d_counts.buffers;
     if (d3d_drawing) glGenBuffers(1, &buffer->name);
     return buffer;
@@ -223,8 +224,8 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
 }
 
 static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
-    if (vertices.index_name == indices.name) return;
-    vertices.index_name = indices.name;
+    if (vertices.indices == indices.number) return;
+    vertices.indices = indices.number;
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 

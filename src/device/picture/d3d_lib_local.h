@@ -25,7 +25,8 @@ struct D3DT_texture {
 struct D3DT_buffer {
     GLuint name;
     GLuint vertex_array;  // 0 for index buffers
-    GLuint index_name;    // index buffer that the vertex array last had
+    uint32_t number;      // of an index buffer: its own, as OpenGL gives a released one's name away again
+    uint32_t indices;     // number of the index buffer that the vertex array last had
     uint32_t format;      // of the vertices; 0 for index buffers
     uint32_t bytes;
     uint32_t sent;             // bytes that OpenGL has

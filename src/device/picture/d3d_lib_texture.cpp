@@ -24,6 +24,9 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name, target);
     if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
+    if (cube)  // no sampler clamps it
+        for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
+            glTexParameteri(target, wrap, GL_CLAMP_TO_EDGE);
     for (int face = 0; face < (cube ? 6 : 1); ++face)
         glTexImage2D(cube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(face) : target, 0, GL_RGBA8, width,
                      height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);

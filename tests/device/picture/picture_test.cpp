@@ -331,6 +331,15 @@ TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
     EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
     EXPECT_EQ(picture_pixel(190, 10), 0xffffffu);
 
+    d3d_release_buffer(indices);
+    indices = d3d_create_index_buffer(100);  // OpenGL may call it as the last one
+    const uint16_t one[3] = {0, 1, 2};
+    EXPECT_EQ(d3d_copy_index_to_ib(indices, 3, one), 0);
+    d3d_clear(true, true, 0, 1);
+    EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, 3), 0);
+    EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
+    EXPECT_EQ(picture_pixel(190, 10), 0u);
+
     D3DT_vertex* copy = static_cast<D3DT_vertex*>(d3d_lock_buffer(vertices));
     EXPECT_EQ(copy[2].x, 10);
     copy[2].x = copy[3].x = 0;
