@@ -103,12 +103,12 @@ TEST_F(video_mode, there_and_back_gives_the_same_picture) {
 }
 
 TEST_F(video_mode, only_what_was_applied_is_saved) {
-    apply(1);
+    apply(2);
     WNT_win& win = *op_video_win;
     op_video_options.bits = 0;
     scene_press_control(win, 0, APPLY);
     EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the mode in use is not applied again";
-    scene_set_control(win, 0, LIST, 2);
+    scene_set_control(win, 0, LIST, 3);
     EXPECT_STREQ(win.panes[0].components[62].caption, "1152 x 864  x 32");
     scene_press_control(win, 0, SAVE);
     op_video_options = {};

@@ -71,19 +71,25 @@ static SDL_Point det_desktop_pixels() {
     return {int(std::lround(desktop.w * scale)), int(std::lround(desktop.h * scale))};
 }
 
+std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
+    static const std::pair<int, int> usual[] = {
+        {800, 600},   {1024, 768},  {1152, 864},  {1280, 720},  {1280, 800},  {1280, 960},  {1280, 1024},
+        {1366, 768},  {1440, 900},  {1600, 900},  {1600, 1200}, {1680, 1050}, {1920, 1080}, {1920, 1200},
+        {2560, 1080}, {2560, 1440}, {2560, 1600}, {3440, 1440}, {3840, 2160}};
+    std::set<std::pair<int, int>> sizes = {{width, height}};
+    if (width >= 2 * 800 && height >= 2 * 600) sizes.insert({width / 2, height / 2});  // fills it too
+    for (const auto& size : usual)
+        if (size.first <= width && size.second <= height) sizes.insert(size);
+    std::vector<D3DT_mode> modes;
+    for (const auto& [w, h] : sizes) modes.push_back({w, h, 32});
+    return modes;
+}
+
 const std::vector<D3DT_mode>& d3d_list_modes() {
-    static const D3DT_mode usual[] = {{800, 600, 32},   {1024, 768, 32},  {1152, 864, 32},  {1280, 720, 32},
-                                      {1280, 800, 32},  {1280, 960, 32},  {1280, 1024, 32}, {1366, 768, 32},
-                                      {1440, 900, 32},  {1600, 900, 32},  {1600, 1200, 32}, {1680, 1050, 32},
-                                      {1920, 1080, 32}, {1920, 1200, 32}, {2560, 1080, 32}, {2560, 1440, 32},
-                                      {2560, 1600, 32}, {3440, 1440, 32}, {3840, 2160, 32}};
     static std::vector<D3DT_mode> modes;
-    // Without a display the list has its first row, and d3d_open tells what is wrong.
-    const SDL_Point desktop = start_video() ? SDL_Point{usual->width, usual->height} : det_desktop_pixels();
-    modes.clear();
-    for (const D3DT_mode& m : usual)
-        if (m.width <= desktop.x && m.height <= desktop.y) modes.push_back(m);
-    if (modes.empty()) modes.push_back({desktop.x, desktop.y, 32});
+    // Without a display the list has the least size, and d3d_open tells what is wrong.
+    const SDL_Point desktop = start_video() ? SDL_Point{800, 600} : det_desktop_pixels();
+    modes = d3d_det_modes(desktop.x, desktop.y);
     return modes;
 }
 

@@ -18,8 +18,10 @@ constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit mod
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
-// Modes of the usual sizes up to the desktop's, smallest first; never empty.
+// Modes of the usual sizes up to the desktop's, of the desktop's own and of half of that, smallest first;
+// never empty.
 const std::vector<D3DT_mode>& d3d_list_modes();
+std::vector<D3DT_mode> d3d_det_modes(int width, int height);  // those for a desktop of that size
 struct D3DT_driver {
     const char *vendor, *renderer, *version;  // empty without a window
 };

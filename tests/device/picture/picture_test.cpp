@@ -541,9 +541,23 @@ TEST_F(picture, changes_its_mode) {
             EXPECT_EQ(picture_pixel(width - 1, height - 1), 0x123456u);
         }
     d3d_release_texture(texture);
-    const std::vector<D3DT_mode>& modes = d3d_list_modes();
-    ASSERT_FALSE(modes.empty());
-    for (const D3DT_mode& m : modes) EXPECT_EQ(m.bits, 32);
+}
+
+TEST_F(picture, some_mode_fills_every_desktop) {
+    const struct {
+        int width, height;
+        const char* last;  // the largest three
+    } cases[] = {{1920, 1080, "1600x900 1680x1050 1920x1080"},
+                 {1536, 864, "1280x800 1366x768 1536x864"},
+                 {3000, 2000, "2560x1440 2560x1600 3000x2000"},
+                 {640, 480, "640x480"}};
+    for (const auto& c : cases) {
+        std::string list;
+        for (const D3DT_mode& m : d3d_det_modes(c.width, c.height))
+            list += " " + std::to_string(m.width) + "x" + std::to_string(m.height);
+        EXPECT_THAT(list, testing::EndsWith(c.last));
+        EXPECT_EQ(list.find("1500x1000") != std::string::npos, c.width == 3'000) << "half of a large one";
+    }
 }
 
 TEST_F(picture, fits_into_any_window_in_its_own_shape) {
