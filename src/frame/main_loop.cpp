@@ -23,7 +23,7 @@ static void game_main() {
     if (sc_game_is_over()) in_restart_game();
     ad_update_ship_advert();
     sc_draw_view(input_taken);
-    d3d_flip_back_buffer();
+    d3d_flip_back_buffer(true);
     ix_check_fx_playing();
 }
 
@@ -61,8 +61,13 @@ void main_step() {
 
 void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
-    const int64_t start = sy_counter();
+    int64_t start = sy_counter();
     while (!op_quit_request && !di_close_window) {
+        if (d3d_is_lost()) {
+            const int64_t lost = sy_counter();
+            d3d_wait_while_lost();
+            start += sy_counter() - lost;  // no time has passed in the game
+        }
         const int64_t frame_start = sy_counter();
         main_frame(uint32_t((frame_start - start) / millisecond), sy_date());
         sy_sleep_until(frame_start + MAIN_FRAME_MS * millisecond);

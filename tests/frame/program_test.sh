@@ -91,12 +91,17 @@ crash_save() {
   "$inspect" . load LOAD 3 user/saves/CRASH*.sav >loaded
   check "which the next run loads" test "$(cut -f 1,4-13 loaded)" = "accepted	$(cut -f 1-10 saved)"
 }
-window() {
+open_display() {
   unset SDL_VIDEODRIVER
   Xvfb -displayfd 3 -screen 0 1024x768x24 3>display 2>/dev/null &
-  local server=$! i id
+  server=$!
+  local i
   for i in {1..100}; do [ -s display ] && break; sleep 0.1; done
   export DISPLAY=:$(cat display)
+}
+window() {
+  local server i id
+  open_display
   start
   check "the game draws frames" draws_frames
   id=$(xdotool search --name '^GAME$')
@@ -112,8 +117,42 @@ window() {
   kill $server
 }
 
+lines() { wc -l <user/run.txt; }
+grows() { # whether the game writes input within some seconds
+  local i before
+  before=$(lines)
+  for i in {1..30}; do
+    [ "$(lines)" -gt "$before" ] && return 0
+    sleep 0.1
+  done
+  return 1
+}
+full_screen() {
+  local server game_window
+  open_display
+  words 1 800 600 32 1 0 0 0 512 256 512 512 512 512 512 -1 0 >user/video.sav
+  echo RECORD >>user/debug.txt
+  start
+  check "the game draws frames" draws_frames
+  check "and runs though no window has the focus" grows
+  game_window=$(xdotool search --name '^GAME$')
+  xdotool windowfocus "$game_window"
+  sleep 1
+  check "with the focus too" grows
+  xdotool windowfocus "$(xdotool search --maxdepth 0 '')"
+  sleep 1
+  check "when the player leaves it, it waits" eval '! grows'
+  xdotool windowfocus "$game_window"
+  check "until he comes back" grows
+  xdotool windowfocus "$(xdotool search --maxdepth 0 '')"
+  sleep 1
+  kill -TERM $running
+  check "and ends when it is told to meanwhile" ends_with 0
+  kill $server
+}
+
 export SDL_VIDEODRIVER=offscreen
-for name in no_display no_picture no_logs fault crash_save window; do
+for name in no_display no_picture no_logs fault crash_save window full_screen; do
   (new_game $name; $name) >"$work/$name.txt" 2>/dev/null &
 done
 wait

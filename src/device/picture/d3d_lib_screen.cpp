@@ -7,9 +7,11 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <set>
 
 #include "base/utility.h"
 #include "device/picture/d3d_lib_local.h"
+#include "device/sound/ds_sound.h"
 
 uint16_t d3d_screen_width, d3d_screen_height;
 D3DT_counts d3d_counts;
@@ -24,6 +26,7 @@ bool d3d_check_calls = true;
 static SDL_Window* window;
 static SDL_GLContext context;
 static GLuint colour, depth;
+static bool may_wait_for_screen, waits_for_screen;
 
 // Whoever plays sees the reason too, as there is no picture to show it.
 static int fail(const char* reason) {
@@ -149,6 +152,16 @@ static void release_picture() {
     glDeleteTextures(1, &colour);
 }
 
+// Software OpenGL has no time to wait, and a screen slower than the game would slow it down.
+static bool det_may_wait_for_screen() {
+    const std::string renderer = d3d_det_driver().renderer;
+    for (const char* software : {"llvmpipe", "softpipe", "swrast", "Software Rasterizer"})
+        if (renderer.find(software) != std::string::npos) return false;
+    SDL_DisplayMode screen = {};
+    SDL_GetWindowDisplayMode(window, &screen);
+    return screen.refresh_rate == 0 || screen.refresh_rate > 34;
+}
+
 int d3d_open(const D3DT_mode& mode, bool windowed) {
     if (d3d_no_window) {
         make_picture(mode);
@@ -181,14 +194,17 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     }
     ut_diag("Graphics : %s, OpenGL %s\n", glGetString(GL_RENDERER), glGetString(GL_VERSION));
     SDL_ShowCursor(SDL_DISABLE);  // the game draws its own pointer
-    SDL_GL_SetSwapInterval(0);    // the main loop keeps the pace
     if (d3d_check_calls && epoxy_has_gl_extension("GL_KHR_debug")) {
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
         glDebugMessageCallback(gl_message, nullptr);
     }
     d3d_drawing = true;
+    may_wait_for_screen = det_may_wait_for_screen();
+    waits_for_screen = false;
+    SDL_GL_SetSwapInterval(0);
     d3d_gl_start();
     d3d_gl_enable(D3D_GL_SCISSOR, true);
+    glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
     // Depth falls with distance, as a float is finest near 0 (the shaders' tail computes it).
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glDepthFunc(GL_GEQUAL);
@@ -254,7 +270,25 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
                    d3d_screen_height - 1);
 }
 
-void d3d_flip_back_buffer() {
+bool d3d_is_lost() {
+    const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
+    static bool had_focus;  // without a window manager no window may ever have it
+    if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
+    const bool left = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);
+    return flags & SDL_WINDOW_FULLSCREEN && (left || flags & SDL_WINDOW_MINIMIZED);
+}
+
+void d3d_wait_while_lost() {
+    if (!d3d_is_lost()) return;
+    ds_pause(true);
+    while (d3d_is_lost() && !SDL_HasEvent(SDL_QUIT)) {  // the events stay for di_lib
+        SDL_Delay(100);
+        SDL_PumpEvents();
+    }
+    ds_pause(false);
+}
+
+void d3d_flip_back_buffer(bool wait_for_screen) {
     UT_PERF("d3d_flip_back_buffer");
     SDL_PumpEvents();  // while the game loads nobody reads them, and the desktop would call it dead
     d3d_flush_2d();
@@ -272,6 +306,10 @@ void d3d_flip_back_buffer() {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, d3d_picture_framebuffer);
     glBlitFramebuffer(0, 0, d3d_screen_width, d3d_screen_height, r.left, height - r.top, r.right,
                       height - r.bottom, GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
+    if (waits_for_screen != (wait_for_screen && may_wait_for_screen)) {
+        waits_for_screen = !waits_for_screen;
+        SDL_GL_SetSwapInterval(waits_for_screen);
+    }
     SDL_GL_SwapWindow(window);
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     d3d_gl_enable(D3D_GL_SCISSOR, true);

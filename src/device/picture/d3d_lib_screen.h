@@ -46,7 +46,11 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area);
 extern int d3d_back_buffer_pitch;
 void d3d_flush_2d();  // draws, clears, read-backs and presents call it by themselves
 
-void d3d_flip_back_buffer();                           // presents the picture; it survives
+// Presents the picture; it survives. Unless it waits until the screen has shown the last one, it may tear.
+void d3d_flip_back_buffer(bool wait_for_screen = false);
+// True while the player of a full-screen game uses another window, or has minimised it: nobody sees it.
+bool d3d_is_lost();
+void d3d_wait_while_lost();  // silent, and almost without work; ends too when the game is to be closed
 void d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row first
 
 // ---- for tests and the diagnostics window

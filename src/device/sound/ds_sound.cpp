@@ -46,6 +46,12 @@ void ds_close() {
     device = nullptr;
 }
 
+void ds_pause(bool on) {
+    if (!device || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    const char* const name = on ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    reinterpret_cast<void (*)(ALCdevice*)>(alcGetProcAddress(device, name))(device);
+}
+
 float ds_gain(int volume) {
     return volume <= -10'000 ? 0 : volume >= 0 ? 1 : float(std::pow(10, volume / 2000.0));
 }

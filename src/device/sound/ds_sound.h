@@ -6,6 +6,7 @@ extern bool ds_ready;  // false: no card. Then nobody makes a sound call
 // test's own, is taken instead.
 void ds_open();
 void ds_close();
+void ds_pause(bool on);  // everything that sounds stands still, and goes on later
 
 // From hundredths of a decibel, 0 the loudest, to the factor for the samples; -10,000 and less is silence.
 float ds_gain(int volume);
