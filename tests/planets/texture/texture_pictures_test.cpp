@@ -64,8 +64,8 @@ TEST_F(texture_pictures, a_planet_looks_the_same_from_near_and_far) {
     constexpr int EDGE = 512;
     static TXT_generator g;
     static TXT_noise_table table;
-    Picture pixels(EDGE * EDGE);
-    BMT_texture image = {
+    static Picture pixels(EDGE * EDGE);
+    static BMT_texture image = {
         .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
     g.image = &image;
     for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_desert_planet_temp, &tx_rock_planet_temp})
