@@ -31,7 +31,7 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/guns.h"
 
-enum { EARTH = 3, SATURN = 6, LUNA = 10 };
+enum { EARTH = 3, MARS = 4, SATURN = 6, LUNA = 10 };
 
 static HWSHT_ship& player() {
     return hwsh_ships[0];
@@ -83,14 +83,30 @@ static int find_best_goods(int units) {
     return best;
 }
 
-static void trade_with_luna() {
-    constexpr int LOAD = 25, FUEL = 9;  // what his first ship holds
+constexpr int LOAD = 25, FUEL = 9;  // what his first ship holds
+
+static bool can_be_delivered(const MIT_mission& offer) {
+    return offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL &&
+           scene_leads_to_station(offer);
+}
+
+// Here if there is one, else wherever in the system.
+static void accept_delivery() {
     const MIT_mission* delivery = scene_find_offer(MI_DELIVER, [](const MIT_mission& offer) {
         const bool here = offer.origin_planet == dc_docked_planet || offer.origin_planet == -1;
-        return here && offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL;
+        return here && can_be_delivered(offer);
     });
-    pilot_expect(delivery, "be offered a delivery");
+    if (!delivery) {
+        delivery = scene_find_offer(MI_DELIVER, can_be_delivered);
+        pilot_expect(delivery, "be offered a delivery");
+        pilot_launch();
+        dock_at(delivery->origin_planet);
+    }
     pilot_accept(*delivery);
+}
+
+static void trade_with_luna() {
+    accept_delivery();
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
     const int32_t cash = player().cash;
     const int goods = find_best_goods(LOAD);
@@ -368,7 +384,7 @@ static void load_and_fly_on() {
     pilot_expect(sc_screen_mode == SC_TITLE && player().cash == 10'000, "start anew");
     pilot_load();
     pilot_expect(describe_player() == saved_player, "be " + saved_player + ", not " + describe_player());
-    dock_at(LUNA);
+    dock_at(MARS);  // not at Luna: its station hangs so low that a ship without wings may fall
     pilot_launch();
 }
 

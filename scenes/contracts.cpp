@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "career/contracts/employment.h"
 #include "career/contracts/mission_events.h"
+#include "career/contracts/mission_local.h"
 #include "frame/init_game.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
@@ -40,6 +41,13 @@ MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits) {
                        },
                        1'000);
     return *offer;
+}
+
+bool scene_leads_to_station(const MIT_mission& delivery) {
+    const MTT_random_place world = mt_note_random();
+    mi_generate_destination(delivery);
+    mt_return_random(world);
+    return mi_mission_planets[delivery.dest_planet].station_type != -1;
 }
 
 MIT_mission* scene_start_contract(int id) {

@@ -14,6 +14,7 @@ bool scene_suits_any(const MIT_mission&);
 MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
 // The same, but seconds pass, each with other offers, until there is one.
 MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
+bool scene_leads_to_station(const MIT_mission& delivery);  // not to a planet that has only cities
 // Accepts the offer whatever the rank, and jumps to its destination. Null when there is no such offer.
 MIT_mission* scene_start_contract(int id);
 

@@ -89,7 +89,7 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     constexpr int EARTH = 3, ACCEPT = 12;
     const int delivery = scene_await_offer(MI_DELIVER, [](const MIT_mission& offer) {
                              return offer.employer == MI_POLICE && offer.origin_planet == EARTH &&
-                                    offer.dest_star != sl_cur_star_id;
+                                    offer.dest_star != sl_cur_star_id && scene_leads_to_station(offer);
                          }).id;
     ASSERT_TRUE(scene_enter_earth_dock());
     hand.key(SDL_SCANCODE_P);

@@ -1,4 +1,6 @@
 // Wherever the player saves in space, LOAD brings it all back, and the game goes on.
+#include <map>
+
 #include "dock/dock.h"
 #include "galaxy/exploration.h"
 #include "player/command_results.h"
@@ -14,6 +16,7 @@
 #include "ships/roles/hw_ship_squadron.h"
 #include "support/models.h"
 #include "support/saves.h"
+#include "surface/fractal.h"
 #include "weapons/missiles.h"
 
 namespace {
@@ -157,7 +160,8 @@ TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
         return count;
     };
     scene_begin_battle();
-    std::pair<int, int> level;
+    std::map<const PLT_planet*, std::pair<int, int>>
+        levels;  // by the ground that is loaded: on some there is life
     for (int round = 0; round < 6; ++round) {
         for (int i = 0; i < 8; ++i) {  // without a load, so that stale numbers gather
             scene_run_frames(100);
@@ -166,8 +170,7 @@ TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
         }
         ASSERT_EQ(load(write(*take_image())), "") << why();
         const std::pair used(count_models(), count_spare_drawables());
-        if (round <= 1) level = used;  // the first load also clears away what was made before the battle
-        EXPECT_EQ(used, level);
+        EXPECT_EQ(used, levels.try_emplace(fr_planet, used).first->second);
     }
 }
 
