@@ -79,15 +79,17 @@ static bool queue_buffer() {
 
 void dm_pump() {
     if (playing == NOTHING) return;
-    ALint played = 0, state = 0, queued = 0;
-    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
-    for (; played > 0; --played) {
+    ALint processed = 0, state = 0, queued = 0;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &processed);
+    for (int i = 0; i < processed; ++i) {
         ALuint buffer;
         alSourceUnqueueBuffers(source, 1, &buffer);
         idle.push_back(buffer);
     }
-    // One buffer a frame keeps pace. A pause is made up for over some frames, not in one long one.
-    const int missing = int(idle.size()), wanted = std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1);
+    // What was played is made up for at once, or slow frames would use up the store. That itself grows over
+    // some frames, not in one long one.
+    const int missing = int(idle.size());
+    const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !queue_buffer();
     alGetSourcei(source, AL_SOURCE_STATE, &state);
     alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);

@@ -65,6 +65,16 @@ TEST_F(music_fx, both_formats_play_and_go_on_after_a_long_frame) {
     EXPECT_EQ(play(10), 0);
 }
 
+TEST_F(music_fx, slow_frames_do_not_use_up_the_store) {
+    write_text("midi/a.mid", midi_bytes(30));
+    mx_init();
+    mx_play_music_fx(0);
+    play(30);
+    int heard = 0;
+    for (int i = 0; i < 40; ++i) heard += play(1) + play(5, false);  // 6 frames a second
+    EXPECT_EQ(heard, 240);
+}
+
 TEST_F(music_fx, the_situation_chooses) {
     for (const char* name : {"battle1.mid", "battle2.mid", "dock.mid", "intro.mid", "strange.mid"})
         write_text(std::string("midi/") + name, midi_bytes(200));
