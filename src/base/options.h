@@ -128,7 +128,8 @@ extern OPT_input_options op_input_options;
 extern OPT_window_options op_window_options;
 extern OPT_user_options op_user_options;
 
-bool op_uses_joystick();        // whether the control method is one of the joystick's
+// By the settings alone; whether there is a joystick, di_stick_steers and di_lever_sets_speed tell.
+bool op_uses_joystick();        // the control method is one of the joystick's
 bool op_joystick_sets_speed();  // its lever does, in place of the keys
 
 // ---- the options menu (options/options_win.h)

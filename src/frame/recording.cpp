@@ -133,8 +133,8 @@ void rec_write_frame() {
         if (!m.buttons[i] != !before.buttons[i]) fprintf(file, "button %d %d\n", i, m.buttons[i] != 0);
     if (m.wheel != before.wheel) fprintf(file, "wheel %d\n", m.wheel);
     const DIT_joystick_state &j = in.joystick, &j0 = last.joystick;
-    if (j.x != j0.x || j.y != j0.y || j.z != j0.z || j.rz != j0.rz || j.pov != j0.pov)
-        fprintf(file, "stick %d %d %d %d %d\n", j.x, j.y, j.z, j.rz, j.pov);
+    if (j.x != j0.x || j.y != j0.y || j.z != j0.z || j.rz != j0.rz || j.pov != j0.pov || j.parts != j0.parts)
+        fprintf(file, "stick %d %d %d %d %d %d\n", j.x, j.y, j.z, j.rz, j.pov, j.parts);
     for (int i = 0; i < DI_JOYSTICK_BUTTONS; ++i)
         if (!j.buttons[i] != !j0.buttons[i]) fprintf(file, "trigger %d %d\n", i, j.buttons[i] != 0);
     if (in.close_window) fprintf(file, "close\n");
@@ -245,10 +245,13 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
                     std::min<int64_t>(before + MOST_MOVED, INT32_MAX));
     }
     DIT_joystick_state& stick = in.joystick;
-    if (word == "stick")
+    if (word == "stick") {
+        stick.parts = DI_ALL_PARTS;
         return read(line, stick.x, -1'000, 1'000) && read(line, stick.y, -1'000, 1'000) &&
                read(line, stick.z, 0, 1'000) && read(line, stick.rz, -1'000, 1'000) &&
-               read(line, stick.pov, -1, 35'999);
+               read(line, stick.pov, -1, 35'999) &&
+               (!has_more(line) || read(line, stick.parts, 0, DI_ALL_PARTS));
+    }
     if (word == "trigger") return set_button(line, stick.buttons);
     if (word == "close") {
         in.close_window = 1;

@@ -12,7 +12,7 @@
 //     button 0 1            left; 1 right, 2 middle
 //     wheel 120             a notch away from the player; a running sum
 //     typed 72 105          characters for text fields, in the next frame only
-//     stick 0 -1000 0 0 -1  x, y, throttle, twist, hat
+//     stick 0 -1000 0 0 -1  x, y, throttle, twist, hat; a sixth number says which parts the joystick has
 //     trigger 0 1           button of the joystick
 //     close                 the window's close button
 //     newcomer 500000       it is played in a new game folder, and he begins with so many pounds

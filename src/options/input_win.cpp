@@ -50,8 +50,8 @@ static void set_wheel_boxes() {
 static void choose_method(int method) {
     int32_t& current = op_input_options.control_method;
     if (method < 0) return;
-    // A joystick whose twist rests at exactly 0 most likely has none.
-    if (method != current && current < MOUSE_METHODS && method >= MOUSE_METHODS && di_joystick_state.rz == 0)
+    if (method != current && current < MOUSE_METHODS && method >= MOUSE_METHODS &&
+        !(di_joystick_state.parts & DI_TWIST))
         op_input_options.twist_sensitivity = 0;
     current = method;
     wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);

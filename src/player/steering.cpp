@@ -18,6 +18,7 @@ int32_t ct_steer_horizontal, ct_steer_vertical, ct_steer_twist, ct_key_turn;
 int32_t ct_look_pitch, ct_look_yaw;
 int32_t ct_mouse_steer_off;
 int32_t ct_throttle_stop;
+float ct_lever_thrust;
 
 static const OPT_input_options& input = op_input_options;
 
@@ -117,10 +118,12 @@ static void read_joystick(int32_t turn_rate) {
     ct_steer_twist = -step(stick.rz, input.twist_sensitivity);
 
     HWSHT_ship& ship = hwsh_ships[0];
-    if (!input.joystick_throttle || ship.mode != HWSH_BY_HAND) return;
+    if (!di_lever_sets_speed() || ship.mode != HWSH_BY_HAND) return;
     const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;
     const float wanted = hwsh_det_afterburner_speed(ship) * float(lever) / 1'000;
-    ship.speed += std::clamp(wanted - ship.speed, -ship.max_acceleration, ship.max_acceleration);
+    const float faster = std::clamp(wanted - ship.speed, -ship.max_acceleration, ship.max_acceleration);
+    ship.speed += faster;
+    ct_lever_thrust = fabsf(faster);
 }
 
 // ---- keys
@@ -146,7 +149,7 @@ static void centre_pointer() {
 }
 
 static bool mouse_is_off() {
-    if (sc_screen_mode != SC_FLIGHT || ct_paused || op_uses_joystick()) return true;
+    if (sc_screen_mode != SC_FLIGHT || ct_paused || di_stick_steers()) return true;
     if (op_options_active || hl_help_shown) return true;
     if (di_key_held(kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE])) return true;
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
@@ -161,6 +164,7 @@ static bool ship_works_throttle(uint8_t mode) {
 
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
+    ct_lever_thrust = 0;
     const bool was_off = ct_mouse_steer_off;
     ct_mouse_steer_off = mouse_is_off();
     // From a menu, map or window the mouse comes back to the middle, or the ship would turn away at once.
@@ -175,12 +179,12 @@ void ct_start_steering() {
 
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
-    if (op_uses_joystick())
+    if (di_stick_steers())
         look_by_hat();
     else
         use_wheel(turn_rate);
     if (ct_paused) return;
-    if (op_uses_joystick())
+    if (di_stick_steers())
         read_joystick(turn_rate);
     else if (!ct_mouse_steer_off)
         read_mouse(turn_rate);

@@ -17,6 +17,7 @@ extern int32_t ct_look_pitch, ct_look_yaw;
 extern int32_t ct_mouse_steer_off;  // 1 in frames in which the mouse must not steer
 // Set to 1 when the player's speed comes to 0: the throttle rests for some frames, so that he can stop there.
 extern int32_t ct_throttle_stop;
+extern float ct_lever_thrust;  // by how much the joystick's lever changes the speed, for the engine's sound
 
 void ct_start_steering();  // each frame, before the screen's handler: nothing turns, nothing accelerates
 void ct_read_steering();   // flight screen: fills the inputs by the player's control method

@@ -1,5 +1,6 @@
 #include "screens/screen.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/clock.h"
@@ -24,6 +25,7 @@
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
+#include "player/steering.h"
 #include "player/target.h"
 #include "player/target_lists.h"
 #include "render/projection.h"
@@ -167,8 +169,8 @@ static void play_sounds(bool world_moves) {
         sx_set_listener(sc_camera_pos, sc_camera_angles, {ahead.x * speed, ahead.y * speed, ahead.z * speed});
         sx_play_3d_sfx();
     }
-    sx_create_user_sfx(player.max_acceleration > 0 ? fabsf(player.acceleration) / player.max_acceleration
-                                                   : 0);
+    const float thrust = std::max(fabsf(player.acceleration), ct_lever_thrust);
+    sx_create_user_sfx(player.max_acceleration > 0 ? thrust / player.max_acceleration : 0);
     set_music_situation();
     mx_update_music_fx();
     mx_pump();

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "base/options.h"
+#include "device/input/di_lib.h"
 #include "galaxy/star_system.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
@@ -192,7 +193,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
         ct_throttle_stop = 1;
         return;
     }
-    if (!op_joystick_sets_speed()) {
+    if (!di_lever_sets_speed()) {
         ship.speed = float(faster);
         // Beyond these the ship comes from a faster manoeuvre and slows down by itself.
         const float factor = op_user_options.speed_multiplier;

@@ -4,6 +4,7 @@
 
 #include "base/maths.h"
 #include "base/options.h"
+#include "device/input/di_lib.h"
 #include "player/navigation.h"
 #include "player/steering.h"
 #include "ships/hw_move.h"
@@ -19,7 +20,7 @@ static void fly_by_hand(HWSHT_ship& ship) {
     const int32_t H = ct_steer_horizontal, V = ct_steer_vertical;
     const int32_t T = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
 
-    if (ct_mouse_steer_off && !op_uses_joystick()) {
+    if (ct_mouse_steer_off && !di_stick_steers()) {
         hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -R * T : 0, 0, 0);
         return;
     }

@@ -82,3 +82,17 @@ TEST_F(options_menu, a_joystick_without_twist_is_not_asked_for_it) {
     click_input(285, 47);
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
 }
+
+TEST_F(options_menu, a_twist_at_rest_stays_in_use) {
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+    ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_FLIGHT_STICK, 4, 12, 1), 0);
+    open_input();
+    hand.frame();
+    op_init_control_methods();
+    click_input(30, 44 + 4 * 11 + 6);
+    EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
+    EXPECT_GT(op_input_options.twist_sensitivity, 0);
+    SDL_JoystickDetachVirtual(0);
+    hand.frame();
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}

@@ -238,6 +238,7 @@ TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
 TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
     OPT_input_options& input = op_input_options;
     input.control_method = OP_JOYSTICK_PITCH_ROLL;
+    hand.joystick.parts = DI_ALL_PARTS;
     hand.joystick.x = 500;
     hand.joystick.y = 1'000;
     frames(1);
@@ -258,6 +259,26 @@ TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
     EXPECT_EQ(hwsh_ships[0].speed, 5);
     input.invert_throttle = 1;
     hand.joystick.z = 250;
-    frames(30);
+    frames(1);
+    EXPECT_GT(ct_lever_thrust, 0) << "the engine is heard";
+    frames(29);
     EXPECT_EQ(hwsh_ships[0].speed, 7.5);
+    EXPECT_EQ(ct_lever_thrust, 0);
+}
+
+TEST_F(steering, mouse_and_keys_take_over_for_a_joystick_that_is_missing) {
+    HWSHT_ship& ship = hwsh_ships[0];
+    op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
+    op_input_options.joystick_throttle = 1;
+    hand.joystick.parts = DI_STICK;  // a pad, which has no lever
+    frames(1);
+    hold(KB_TACTICAL_ACCELERATE);
+    frames(5);
+    EXPECT_GT(ship.speed, 0);
+    hold(KB_TACTICAL_ACCELERATE, false);
+    move_mouse(60, 0);
+    EXPECT_EQ(turned(), (Turn{0, 0, 0}));
+    hand.joystick.parts = 0;  // it fell asleep
+    frames(2);
+    EXPECT_EQ(turned(), (Turn{0, 0, 1}));
 }

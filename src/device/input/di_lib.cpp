@@ -88,8 +88,8 @@ static void move_mouse(const SDL_MouseMotionEvent& e) {
 }
 
 // ---- the joystick
-static int dead_zone, twist_dead_zone;  // per cent
-static int twist_axis, throttle_axis;   // -1 none
+static int dead_zone, twist_dead_zone;           // per cent
+static int twist_axis = -1, throttle_axis = -1;  // none
 
 void di_set_joystick_param() {
     if (!di_joystick_ready) return;
@@ -175,6 +175,7 @@ static void read_joystick(DIT_joystick_state& state) {
     state = {};
     state.pov = -1;
     if (!di_joystick_ready) return;
+    state.parts = uint8_t(DI_STICK | (twist_axis >= 0 ? DI_TWIST : 0) | (throttle_axis >= 0 ? DI_LEVER : 0));
     state.x = axis(0, dead_zone);
     state.y = axis(1, dead_zone);
     state.rz = axis(twist_axis, twist_dead_zone);
@@ -191,6 +192,14 @@ static void read_joystick(DIT_joystick_state& state) {
     }
     const int buttons = std::min(SDL_JoystickNumButtons(joystick), DI_JOYSTICK_BUTTONS);
     for (int i = 0; i < buttons; ++i) state.buttons[i] = SDL_JoystickGetButton(joystick, i);
+}
+
+bool di_stick_steers() {
+    return op_uses_joystick() && di_joystick_state.parts & DI_STICK;
+}
+
+bool di_lever_sets_speed() {
+    return op_joystick_sets_speed() && di_joystick_state.parts & DI_LEVER;
 }
 
 int di_init() {

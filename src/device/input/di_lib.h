@@ -63,12 +63,14 @@ void di_centre_pointer();  // there it is until the mouse moves
 
 // ---- joystick. Without one everything here stays 0.
 constexpr int DI_JOYSTICK_BUTTONS = 32;
+enum { DI_STICK = 1, DI_TWIST = 2, DI_LEVER = 4, DI_ALL_PARTS = 7 };
 struct DIT_joystick_state {
     int32_t x, y;  // -1,000 to 1,000, dead zone and saturation applied; x right, y towards the player
     int32_t z;     // throttle lever, 0 (pulled back) to 1,000 (pushed forward)
     int32_t rz;    // twist, -1,000 to 1,000
     int32_t pov;   // hat: -1 at rest, else its direction in hundredths of a degree, clockwise from ahead
     uint8_t buttons[DI_JOYSTICK_BUTTONS];  // not 0: down; 0 fires, 1 is the afterburner
+    uint8_t parts;                         // that it has: DI_STICK and so on
 };
 extern DIT_joystick_state di_joystick_state, di_prev_joystick_state;
 
@@ -84,6 +86,9 @@ struct DIT_joysticks {
 };
 extern DIT_joysticks di_joysticks;  // those plugged in; the first that was there is the one in use
 extern int32_t di_joystick_ready;   // 1: one is in use
+// Whether they do, by the player's settings. While stick or lever is missing, mouse and keys do their work.
+bool di_stick_steers();
+bool di_lever_sets_speed();
 // Dead zones as op_input_options has them. Does nothing without a joystick.
 void di_set_joystick_param();
 

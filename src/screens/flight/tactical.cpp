@@ -104,7 +104,7 @@ void scwn_get_tactical_input() {
         (held(KB_TACTICAL_FAST_ZOOM) ? 25 : 5) * (held(KB_TACTICAL_ZOOM_OUT) - held(KB_TACTICAL_ZOOM_IN));
     scwn_tactical_distance += float(zoom + (scwn_det_mouse_over_win() ? 0 : ct_det_wheel_step()));
 
-    if (op_uses_joystick())
+    if (di_stick_steers())
         ct_read_steering();
     else
         scwn_read_steer_keys();

@@ -42,6 +42,7 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_end) {
     EXPECT_TRUE(di_joystick_ready);
     ASSERT_EQ(di_joysticks.count, 1);
     EXPECT_STRNE(di_joysticks.device[0].name, "");
+    EXPECT_EQ(set(0, 0).parts, DI_ALL_PARTS);
     op_input_options.joystick_dead_zone = 20;
     op_input_options.twist_dead_zone = 60;
     di_set_joystick_param();
@@ -117,12 +118,13 @@ TEST_F(joystick, without_forces_every_call_does_nothing) {
 TEST_F(joystick, a_pad_that_comes_late_twists_with_its_right_stick) {
     SDL_JoystickDetachVirtual(0);
     di_read_devices();
-    EXPECT_FALSE(di_joystick_ready);
+    EXPECT_FALSE(di_joystick_ready || di_joystick_state.parts);
     ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 12, 0), 0);
     SDL_JoystickClose(device);
     device = SDL_JoystickOpen(0);
     di_read_devices();
     EXPECT_TRUE(di_joystick_ready);
+    EXPECT_EQ(di_joystick_state.parts, DI_STICK | DI_TWIST);
     EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTY, 32'767).rz, 0);
     EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTX, 32'767).rz, 1'000);
 }
