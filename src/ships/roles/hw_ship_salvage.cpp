@@ -16,6 +16,7 @@
 
 void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     ship.mode = HWSH_SALVAGING;
+    ship.mode_ticks = 0;
     ship.order_b_kind = HWSH_TO_SHIP;
     ship.order_b_id = int32_t(wreck.index);
 }
@@ -90,9 +91,22 @@ static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim&
     return true;
 }
 
+// Nothing brakes it, so it may circle for good what lies within its turning circle.
+static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
+    constexpr uint32_t ROUNDS = 3;  // that it gets to lock its beam in passing
+    const uint32_t round = uint32_t(MT_TURN / hwsh_det_turn_rate(ship));  // ticks
+    const bool close = aim.distance < ship.speed * round / MT_PI;         // the width of that circle
+    ship.mode_ticks = close ? ship.mode_ticks + 1 : 0;
+    if (ship.mode_ticks <= ROUNDS * round) return false;
+    ship.mode_ticks = 0;
+    return true;
+}
+
 static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
-    if (hwmv_is_in_line(aim) && hwmv_turn_to_vector(ship, {0, -1, 0}))
+    if (has_missed(ship, aim))
+        change_to(ship, wreck, HWSH_SALVAGE_OPENING);
+    else if (hwmv_is_in_line(aim) && hwmv_turn_to_vector(ship, {0, -1, 0}))
         change_to(ship, wreck, HWSH_SALVAGE_LOCKING);
     else if (!try_lock(ship, wreck, aim))
         fly_on(ship);
@@ -106,8 +120,9 @@ static bool takes_prize_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
-static void hwshsv_close_on_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck) {
+static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
+    if (has_missed(ship, aim)) return change_to(ship, wreck, HWSH_SALVAGE_OPENING);
     if (!fly_on(ship) || !try_lock(ship, wreck, aim)) return;
     HWSHT_ship& prize = hwsh_ships[ship.tractor.wreck];
     if (!takes_prize_home(ship, prize)) return;

@@ -210,3 +210,12 @@ TEST_F(hw_ship_salvage, a_wreck_in_tow_is_still_there_after_a_jump) {
     ASSERT_TRUE(wreck.object);
     EXPECT_LT(mt_det_distance(wreck.object->position, hwshsv_det_towing_point(player())), 1);
 }
+
+TEST_F(hw_ship_salvage, one_that_starts_too_close_to_turn_to_the_wreck_comes_again) {
+    HWSHT_ship &wreck = add_wreck({0, 3'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {0, 3'000, 150});
+    pirate.object->x_angle = pirate.object->y_angle = 0;  // away from it
+    pirate.speed = 0;
+    hwmv_calc_axes(*pirate.object);
+    hwshsv_start_salvage(pirate, wreck);
+    EXPECT_TRUE(within(3'000, [&] { return wreck.mode == HWSH_TOWED; })) << int(pirate.mode);
+}
