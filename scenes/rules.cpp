@@ -145,11 +145,9 @@ static void check_temper(const HWSHT_ship& s) {
         need(player.crime_status >= 4 || std::ranges::count(s.hit_list, 0, &HWSHT_hit::attacker),
              "he is attacked for nothing");
     if (s.purpose != HWSH_POLICE_SQUADRON && s.purpose != HWSH_NAVY_SQUADRON) return;
-    not_yet();  // Here: a lent ship keeps him as its target
     need(!has_aim, "his own squadron aims at him");
     need(s.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(slot), "a ship of his squadron isn't in its list",
          2);
-    not_yet();  // Here: a lent ship keeps him as its target
     need(!attacks, "his own squadron attacks him");
 }
 

@@ -19,6 +19,7 @@
 #include "scenes/traffic.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
@@ -56,6 +57,11 @@ struct contracts_played : testing::Test {
     static bool is_by_hand() { return player().mode == HWSH_BY_HAND; }
     static bool has_ended() { return miwn_user_mission_count == 0; }
 
+    static int find_station() {
+        return int(
+            std::ranges::find(hwst_stations, hwst_stations + HWST_MAX_STATIONS, 1, &HWSTT_station::in_use) -
+            hwst_stations);
+    }
     static void remove_all_but(int id) {
         hwshin_incidents_off = true;
         for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
@@ -244,9 +250,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
         hwshsql_order_form_up(hwsh_ships[contract.targets[i].ship_index]);
     scene_disable_ship(pirate);
     HWSHT_ship& tower = hwsh_ships[contract.targets[0].ship_index];
-    const HWSTT_station& port =
-        *std::find_if(hwst_stations, hwst_stations + HWST_MAX_STATIONS, [](auto& s) { return s.in_use; });
-    scene_stand_at_station(int(&port - hwst_stations), {0, 0, -3});
+    const HWSTT_station& port = hwst_stations[find_station()];
+    scene_stand_at_station(find_station(), {0, 0, -3});
     pirate.object->position = mt_add_vector(port.position, {1.2f * port.radius, 0, 0});  // as if towed there
     pirate.order_a_id = int32_t(tower.index);
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
@@ -258,6 +263,25 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_GE(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 4);
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
+}
+
+TEST_F(contracts_played, the_squadron_of_a_purge_never_turns_on_its_leader) {
+    const MIT_mission contract = start(MI_PURGE);
+    remove_all_but(contract.id);
+    const auto is_betrayed = [] {
+        return std::ranges::any_of(std::span(hwsh_ships, HWSH_MAX_SHIPS),
+                                   [](const HWSHT_ship& s) { return s.object && s.target == &player(); });
+    };
+    ASSERT_TRUE(within(500, is_by_hand));
+    EXPECT_FALSE(is_betrayed());
+    scene_stand_at_station(find_station(), {0, 0, -1.7f});
+    pass(5);
+    ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);
+    ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }));
+    pass(1'000);
+    hwshdk_launch_ship(player());
+    ASSERT_TRUE(within(1'000, is_by_hand));
+    EXPECT_FALSE(within(2'000, is_betrayed));
 }
 
 TEST_F(contracts_played, the_autopilot_visits_every_body_of_a_system) {

@@ -8,6 +8,7 @@
 #include "ships/hw_ship_incident.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "ui/language.h"
 
@@ -82,7 +83,7 @@ static void set_up_lent(const MIT_mission& mission, HWSHT_ship& ship) {
     hwsh_generate_ship_history(ship);
     hwshin_start_arrival(ship);
     ship.leader = 0;
-    ship.attack_phase = 0;
+    hwshcb_drop_target(ship);  // as made, it is after the player
     hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
     RNT_poly_object& o = *ship.object;
     o.x_angle = player.object->x_angle;

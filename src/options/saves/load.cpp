@@ -164,7 +164,8 @@ static void load_other_ships(SVT_save_image& image) {
     hwsh_ships_created = uint32_t(count);
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object) continue;
-        if (ship.target && !ship.target->object) ship.target = ship.second_target = nullptr;
+        const bool betrays = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];  // in older saves
+        if (ship.target && (betrays || !ship.target->object)) ship.target = ship.second_target = nullptr;
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
     }
     ld_restore_station_ships();

@@ -119,13 +119,13 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         wreck.purpose = HWSH_SQUADRON_RESCUE;
         return;
     }
-    HWSHT_ship& salvager = hwsh_ships[slot];
-    hwsh_pay(hwsh_ships[0], hwshsv_create_salvage_statement(wreck, salvager));
+    HWSHT_ship& player = hwsh_ships[0];  // whoever has towed it
+    hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[slot]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, true);
     if (slot == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);
     if (sl_system_race != SL_HUMAN) return;
-    if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, salvager);
+    if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))
-        hwshcr_pay_alien_bounty(wreck, salvager, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");
+        hwshcr_pay_alien_bounty(wreck, player, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");
 }

@@ -12,6 +12,8 @@
 // ---- attackers
 
 static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
+    if (hwsh_is_squadron(ship.purpose))  // above all its leader
+        return !hwsh_is_pirate(attacker.purpose) && !hwsh_is_alien(attacker.purpose);
     const bool keeps_law = ship.purpose == HWSH_POLICE || hwsh_is_navy(ship.purpose);
     return (keeps_law && hwsh_is_law(attacker.purpose)) ||
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));

@@ -66,6 +66,8 @@ bool hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 void hwshsql_order_form_up(HWSHT_ship& ship) {
+    for (HWSHT_hit& hit : ship.hit_list)  // or it would turn back to who has hit it
+        if (hit.attacker != ship.leader) hit = {-1, 0, 0, {}};
     hwshsv_release_salvage(ship);
     stand_down(ship, HWSH_FORMATION_CLOSING);
 }
@@ -167,6 +169,17 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;
 }
 
+// Nobody has ordered it to, so it takes its place again after any interruption.
+static bool answer_attacker(HWSHT_ship& ship) {
+    if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
+    const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
+    if (!attacker.ship) return false;
+    hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
+    ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
+    ship.lights_angle = 0;
+    return true;
+}
+
 // Null when it has none: then it is on its way out.
 static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
     if (ship.leader != -1 && hwsh_ships[ship.leader].object) return &hwsh_ships[ship.leader];
@@ -178,6 +191,7 @@ void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
+    if (answer_attacker(ship)) return;
     switch (ship.mode) {
         case HWSH_FORMATION_CLOSING:
         case HWSH_FORMATION_HOLDING: return keep_place(ship, *leader);
@@ -199,7 +213,10 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
-    if (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING)) {
+    const bool was_shaken_off =
+        ship.mode == HWSH_FIGHTING_BACK && ship.target && hwsh_det_distance(ship, *ship.target) > ORDER_RANGE;
+    if (was_shaken_off ||
+        (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {
         if (is_docking(*leader)) return true;
@@ -216,15 +233,11 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
     return false;
 }
 
-static bool is_squadron(const HWSHT_ship& ship) {
-    return ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
-}
-
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
     const uint8_t ended = ship.mode;
     if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);
-    if (!ship.object || !is_squadron(ship) || ship.mode != HWSH_ENDED) return;
+    if (!ship.object || !hwsh_is_squadron(ship.purpose) || ship.mode != HWSH_ENDED) return;
 
     ship.lights_angle = -1;
     if (ended == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {

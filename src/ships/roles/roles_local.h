@@ -27,6 +27,10 @@ inline MTT_vector hwsh_det_belly(const HWSHT_ship& ship) {  // the unit vector t
 }
 bool hwsh_has_arrived(const HWSHT_ship& ship);  // on a flight that a role flies in a mode of its own
 
+constexpr bool hwsh_is_squadron(int32_t purpose) {
+    return purpose == HWSH_POLICE_SQUADRON || purpose == HWSH_NAVY_SQUADRON;
+}
+
 // ---- ended modes
 // A distant ship on its way into a bay is docked at once, and its stay may end in the same move.
 constexpr bool hwsh_ends_stay(uint8_t ended) {

@@ -46,8 +46,9 @@ static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount
 }
 
 static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out) {
-    return find_attacker(ship, ship.ship.mounts[mount], [left_out](const HWSHT_ship& attacker) {
-        return int(attacker.index) != left_out && attacker.purpose != HWSH_FOR_SALE;
+    return find_attacker(ship, ship.ship.mounts[mount], [&ship, left_out](const HWSHT_ship& attacker) {
+        const int slot = int(attacker.index);
+        return slot != left_out && slot != ship.leader && attacker.purpose != HWSH_FOR_SALE;
     });
 }
 

@@ -12,6 +12,7 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "support/models.h"
@@ -52,6 +53,23 @@ TEST_F(saved_worlds, a_battle_goes_on) {
     scene_run_frames(1'000);
 }
 
+TEST_F(saved_worlds, a_squadron_that_was_saved_while_it_attacked_its_leader_forms_up) {
+    scene_begin_battle();
+    const Image image = take_image();
+    ASSERT_GT(hwshsql_squadron_count, 0);
+    for (SVT_saved_ship& ship : std::span(image->ships, size_t(image->state.ship_count))) {
+        if (ship.leader != 0) continue;
+        ship.mode = HWSH_ATTACKING;
+        ship.attack_phase = HWSHCB_APPROACH;
+        ship.target = ship.order_a_id = 0;
+    }
+    ASSERT_EQ(load(write(*image)), "") << why();
+    for (int i = 0; i < hwshsql_squadron_count; ++i)
+        EXPECT_EQ(hwsh_ships[hwshsql_squadron_ships[i].ship_index].target, nullptr);
+    scene_run_frames(1);
+    EXPECT_NE(hwsh_ships[hwshsql_squadron_ships[0].ship_index].mode, HWSH_ATTACKING);
+}
+
 TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_system) {
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
@@ -69,13 +87,14 @@ TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_sys
 TEST_F(saved_worlds, a_ship_of_his_squadron_tows_on) {
     HWSHT_ship& wreck = tow_a_wreck();
     hwshsv_release_salvage(player);
+    wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // where he is in nobody's way
     const MTT_vector place = hwsh_det_world_point(player, {0, 0, -3'000});
     HWSHT_ship& tower = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, 0, 3, nullptr)];
     tower.purpose = HWSH_POLICE_SQUADRON;
     tower.leader = 0;
     ASSERT_TRUE(hwshsql_order_salvage(tower, wreck));
     for (int i = 0; i < 5'000 && wreck.mode != HWSH_TOWED; ++i) scene_run_frames(1);
-    ASSERT_EQ(wreck.mode, HWSH_TOWED);
+    ASSERT_TRUE(hwshsv_is_towing(tower));
     expect_round_trip();
     scene_run_frames(2);
     EXPECT_EQ(wreck.mode, HWSH_TOWED);

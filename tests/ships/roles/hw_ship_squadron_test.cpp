@@ -5,8 +5,11 @@
 #include <span>
 
 #include "player/command_results.h"
+#include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_dock.h"
+#include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/hw_ship_value.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "support/roles.h"
 
@@ -15,11 +18,12 @@ struct hw_ship_squadron : Roles {
     static bool all_in(uint8_t mode) {
         return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
     }
-    static bool all_within(double distance) {  // of their places
-        return std::ranges::all_of(std::span(hwsh_ships + 1, SHIPS), [distance](const HWSHT_ship& ship) {
-            return mt_det_distance(ship.object->position,
-                                   hwsh_det_world_point(player(), ship.formation_offset)) < distance;
-        });
+    static bool all_within(double distance, int ships = SHIPS) {  // of their places
+        return std::ranges::all_of(
+            std::span(hwsh_ships + 1, size_t(ships)), [distance](const HWSHT_ship& ship) {
+                return mt_det_distance(ship.object->position,
+                                       hwsh_det_world_point(player(), ship.formation_offset)) < distance;
+            });
     }
 };
 
@@ -69,6 +73,49 @@ TEST_F(hw_ship_squadron, a_member_that_another_tows_home_comes_back) {
     EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON);
     EXPECT_EQ(wreck.damage_total, 0u);
     EXPECT_EQ(player().cash, cash);
+}
+
+TEST_F(hw_ship_squadron, what_it_tows_in_is_paid_to_him) {
+    for (const int32_t purpose : {HWSH_PIRATE, HWSH_RAIDER}) {
+        scene_remove_other_ships();
+        scene_lend_squadron(1);
+        HWSHT_ship &tower = hwsh_ships[1], &wreck = add(purpose, {0, 500, 0});
+        pass(1);  // it is wanted from now on
+        scene_disable_ship(wreck);
+        wreck.station = 1;
+        wreck.order_a_id = int32_t(tower.index);
+        const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[1].market),
+                      its = tower.cash;
+        hwshsv_hand_in_salvage(wreck);
+        const uint32_t extra =
+            purpose == HWSH_PIRATE ? hwshcr_det_reward(wreck) : wreck.cost_totals.value / 10;
+        ASSERT_GT(extra, 0u);
+        EXPECT_EQ(player().cash,
+                  cash + int32_t(wreck.cost_totals.value - wreck.cost_totals.repair_cost + extra));
+        EXPECT_EQ(tower.cash, its);
+    }
+}
+
+TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_again) {
+    scene_lend_squadron(2);
+    pass(100);
+    HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 3'000});
+    hurt(ship, player(), 5'000);
+    hurt(ship, add(HWSH_SYSTEM_TRADE, {0, 0, 3'000}), 5'000);
+    pass(1);
+    EXPECT_EQ(ship.target, nullptr);
+    hurt(ship, pirate, 500);
+    pass(1);
+    EXPECT_EQ(ship.target, &pirate);
+    EXPECT_EQ(hwsh_ships[2].target, nullptr);
+
+    hwshsql_order_form_up(ship);  // he calls it back
+    pass(10);
+    EXPECT_EQ(ship.target, nullptr);
+    hurt(ship, pirate, 500);
+    ASSERT_TRUE(within(10'000, [&] { return pirate.damage_total > 0; }));
+    pirate.object->position.x += 30'000;
+    EXPECT_TRUE(within(10'000, [] { return all_within(120, 2); }));
 }
 
 TEST_F(hw_ship_squadron, attacks_enemies_only_and_leaves_without_a_leader) {
