@@ -92,7 +92,7 @@ crash_save() {
   check "which the next run loads" test "$(cut -f 1,4-13 loaded)" = "accepted	$(cut -f 1-10 saved)"
 }
 open_display() {
-  unset SDL_VIDEODRIVER
+  export SDL_VIDEODRIVER=x11
   Xvfb -displayfd 3 -screen 0 1024x768x24 3>display 2>/dev/null &
   server=$!
   local i

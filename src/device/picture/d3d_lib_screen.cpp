@@ -26,7 +26,7 @@ bool d3d_check_calls = true;
 static SDL_Window* window;
 static SDL_GLContext context;
 static GLuint colour, depth;
-static bool may_wait_for_screen, waits_for_screen;
+static bool full_screen, may_wait_for_screen, waits_for_screen;
 
 // Whoever plays sees the reason too, as there is no picture to show it.
 static int fail(const char* reason) {
@@ -35,14 +35,24 @@ static int fail(const char* reason) {
     return 1;
 }
 
+// Whether the player has chosen a driver, if only by an environment variable.
+static bool driver_is_chosen() {
+    const char* const driver = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    return driver && *driver;
+}
+
 // Null, or why there is nothing to draw on.
 static const char* start_video() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return nullptr;
     // Wayland lets nobody move the pointer. SDL would make up for it by locking it into the window for good.
     SDL_SetHint("SDL_VIDEO_WAYLAND_EMULATE_MOUSE_WARP", "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return SDL_GetError();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        static std::string reason;
+        reason = std::string("No display found : ") + SDL_GetError();
+        return reason.c_str();
+    }
     // Without a display SDL takes "offscreen" by itself, and the player would wait for an invisible game.
-    if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return nullptr;
+    if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || driver_is_chosen()) return nullptr;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return "No display found";
 }
@@ -168,6 +178,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
         return 0;
     }
     if (const char* reason = start_video()) return fail(reason);
+    full_screen = !windowed;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -217,6 +228,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     if (!d3d_drawing) return d3d_open(mode, windowed);
     release_picture();
+    full_screen = !windowed;
     SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (windowed) {
         const SDL_Point size = det_window_size(mode);
@@ -275,7 +287,7 @@ bool d3d_is_lost() {
     static bool had_focus;  // without a window manager no window may ever have it
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
     const bool left = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);
-    return flags & SDL_WINDOW_FULLSCREEN && (left || flags & SDL_WINDOW_MINIMIZED);
+    return full_screen && (left || flags & SDL_WINDOW_MINIMIZED);
 }
 
 void d3d_wait_while_lost() {

@@ -1,4 +1,5 @@
 // Without a display the game must say so and end, never run unseen.
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -7,8 +8,8 @@
 
 TEST(no_display, is_a_failure_with_a_message) {
     const auto open = [] {
-        for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR"})
-            unsetenv(name);
+        for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR"}) unsetenv(name);
+        SDL_setenv("SDL_VIDEODRIVER", "", 1);  // SDL may keep its own copy of the environment
         if (d3d_list_modes().empty()) exit(3);
         exit(d3d_open({1280, 1024, 32}, true));
     };
