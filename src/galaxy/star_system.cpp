@@ -245,7 +245,7 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
 
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
-    gled_note_new_system(preview);
+    if (!preview || bodies == gl_planets) gled_note_new_system(preview);  // others look at one for a moment
     clear_planets(star, bodies);
     time += draw_wide();
     if (!gledld_load_system(star, bodies, first_moon, count, time))

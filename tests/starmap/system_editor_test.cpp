@@ -1,6 +1,7 @@
 // The star-system editor, played through the frame loop.
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
+#include "options/saves/saves_local.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/editor.h"
@@ -120,6 +121,8 @@ TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");
+    sv_fill_image(true);
+    EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr);  // which looks at the system too
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "that is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "and so it is in the file";
