@@ -32,8 +32,21 @@ int monkey_pick(int count) {
 // ---- watching the frames
 
 static uint32_t errand_end;  // frame at which he has had enough of it
+constexpr uint32_t NEVER = UINT32_MAX;
+static uint32_t break_frame = NEVER;  // at which F12 and LOAD come in between
+
+static void save_and_load() {
+    break_frame = NEVER;
+    try {
+        pilot_save();
+        pilot_wait(monkey_pick(100));
+        pilot_load();
+    } catch (const Pilot_stuck&) {  // no key does that on every screen
+    }
+}
 
 static void run_frame() {
+    if (main_frame_count == break_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
         if (std::uncaught_exceptions()) return;  // he is on his way out of it
         pilot_expect(false, "finish in time");
@@ -132,6 +145,8 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
             continue;
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
+        const int undisturbed = 2 + monkey_pick(1 + monkey_pick(patience));  // few errands take so long
+        break_frame = monkey_one_in(3) ? main_frame_count + uint32_t(undisturbed) : NEVER;
         diary << main_frame_count << '\t' << errand.name << '\t' << std::flush;
         try {
             monkey_let_go();

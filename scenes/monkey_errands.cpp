@@ -3,6 +3,7 @@
 
 #include "base/options.h"
 #include "base/utility.h"
+#include "career/contracts/mission.h"
 #include "designers/designers.h"
 #include "dock/dock.h"
 #include "galaxy/galaxy_db.h"
@@ -233,19 +234,22 @@ static void go_shopping() {
 
 // ---- flight
 
-static void fight() {
+static void come_near(const HWSHT_ship& ship) {
     constexpr double FAR = 20'000;
+    const auto det_distance = [&] {
+        return mt_det_distance(player().object->position, ship.object->position);
+    };
+    pilot_target(TG_SHIP, int(ship.index));
+    if (!ship.object || det_distance() <= FAR) return;
+    pilot_press(SDL_SCANCODE_A);
+    pilot_until("come near", 1'000, [&] { return !ship.object || det_distance() < FAR / 4; });
+    take_the_helm();
+}
+
+static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
-    const auto det_distance = [&] {
-        return mt_det_distance(player().object->position, enemy.object->position);
-    };
-    pilot_target(TG_SHIP, int(enemy.index));
-    if (enemy.object && det_distance() > FAR) {
-        pilot_press(SDL_SCANCODE_A);
-        pilot_until("come near", 1'000, [&] { return !enemy.object || det_distance() < FAR / 4; });
-        take_the_helm();
-    }
+    come_near(enemy);
     int frames = 600;
     pilot_until("fight", frames, [&] {
         if (!enemy.object || !--frames) return true;
@@ -260,17 +264,20 @@ static void fight() {
     });
 }
 
-static void jump() {
-    go_to_ship();
-    const bool goes_far = op_user_options.free_jumps && monkey_one_in(3);
-    const bool goes_home = op_user_options.free_jumps && !tgls_stations.count;
-    std::vector<int> stars;
-    for (int star = 0; star < gl_star_count; ++star)
-        if (star != sl_cur_star_id &&
-            (goes_home ? sl_det_system_race(star) != SL_UNOWNED
-                       : goes_far || gldb_det_star_distance(sl_cur_star_id, star) < 5))
-            stars.push_back(star);
-    const int star = monkey_pick_from(stars), fuel = gl_det_jump_fuel(star);
+// Whoever he has provoked follows him to the bay.
+static void dock_under_fire() {
+    take_the_helm();
+    const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
+    int frames = 400;
+    pilot_until("be shot at", frames, [&] {
+        if (enemy.object) pilot_attack(enemy);
+        return !enemy.object || enemy.target == &player() || !--frames;
+    });
+    dock();
+}
+
+static void jump_to(int star) {
+    const int fuel = gl_det_jump_fuel(star);
     if (player().commodities[EC_DEUTERIUM] < fuel) {
         dock();
         pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, fuel);
@@ -283,6 +290,47 @@ static void jump() {
     monkey_close_windows();
     pilot_press(SDL_SCANCODE_F2);
     pilot_jump(star);
+}
+
+static void jump() {
+    go_to_ship();
+    const bool goes_far = op_user_options.free_jumps && monkey_one_in(3);
+    const bool goes_home = op_user_options.free_jumps && !tgls_stations.count;
+    std::vector<int> stars;
+    for (int star = 0; star < gl_star_count; ++star)
+        if (star != sl_cur_star_id &&
+            (goes_home ? sl_det_system_race(star) != SL_UNOWNED
+                       : goes_far || gldb_det_star_distance(sl_cur_star_id, star) < 5))
+            stars.push_back(star);
+    jump_to(monkey_pick_from(stars));
+}
+
+static bool is_prize(const TGLST_target& target) {
+    const HWSHT_ship& ship = hwsh_ships[target.index];
+    const bool flies =
+        ship.altitude > HWSH_ATMOSPHERE && !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCK_ASKING);
+    return flies && hwshsv_can_tow(player(), ship);
+}
+
+static void dock_with_a_wreck() {
+    if (!tgls_stations.count) jump();
+    take_the_helm();
+    const std::span ships(tgls_ships.targets, size_t(tgls_ships.count));
+    const auto prize = std::ranges::find_if(ships, is_prize);
+    pilot_expect(prize != ships.end(), "find a ship that he can tow");
+    const HWSHT_ship& ship = hwsh_ships[prize->index];
+    come_near(ship);
+    pilot_until("take a wreck in tow", 3'000, [&] {
+        pilot_expect(ship.object, "leave enough of it to tow");
+        if (hwshsv_is_adrift(ship)) {
+            pilot_catch(ship);
+        } else {
+            pilot_attack(ship);
+            if (monkey_one_in(20)) pilot_press(SDL_SCANCODE_INSERT);
+        }
+        return hwshsv_is_towing(player());
+    });
+    dock();
 }
 
 static void fly_to_body(int body) {
@@ -318,6 +366,51 @@ static void land_in_the_open() {
     monkey_fiddle(10);
 }
 
+// The keys of the tactical screen are those of flight, and he finds the loaders as he left them.
+static void give_orders_at_rest() {
+    enum { LIST_PANE = 0, FIRST_RACK = 10 };
+    monkey_one_in(3) ? land_in_the_open() : dock();
+    const bool loads = player().mode == HWSH_DOCKED;
+    if (loads) {
+        pilot_press(SDL_SCANCODE_V);
+        pilot_click(*dc_load_win, LIST_PANE, FIRST_RACK);
+    }
+    pilot_press(SDL_SCANCODE_F5);
+    for (int i = 0; i < 12; ++i)
+        pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
+    pilot_press(SDL_SCANCODE_F5);
+    monkey_close_windows();  // Here: the loaders would take a missile from an empty rack, and crash
+    if (loads) monkey_use_controls(*dc_load_win, 10);
+    pilot_press(SDL_SCANCODE_F5);
+    monkey_mash(10);
+}
+
+// Without an order it does what it wants.
+static void lead_a_squadron() {
+    const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
+    if (!tgls_stations.count) jump();
+    go_to_ship();
+    std::vector<MIT_mission> purges;
+    for (const MIT_mission& offer : mi_offers())
+        if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&
+            offer.required_rank <= highest_rank)
+            purges.push_back(offer);
+    if (purges.empty()) return jump();  // there may be one elsewhere
+    const MIT_mission purge = monkey_pick_from(purges);
+    if (purge.origin_planet == -1) {
+        dock();
+    } else if (!is_in_dock() || dc_docked_planet != purge.origin_planet) {
+        take_the_helm();
+        pilot_dock(pl_planets[purge.origin_planet].station_slot);
+    }
+    pilot_accept(purge);
+    jump_to(purge.dest_star);
+    if (tgls_stations.count) dock();
+    take_the_helm();
+    land_at_a_city();
+    take_the_helm();
+}
+
 static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
@@ -351,10 +444,14 @@ static constexpr Monkey_errand ERRANDS[] = {
     {"options",          change_options,                 600},
     {"fooling",          fool_about,                     400},
     {"fooling",          fool_about,                     400},
+    {"orders at rest",   give_orders_at_rest,          4'000},
     {"save",             save,                           200},
     {"save",             save,                           200},
     {"load",             load,                           200},
     {"fight",            fight,                        2'500},
+    {"wreck",            dock_with_a_wreck,            8'000},
+    {"under fire",       dock_under_fire,              4'000},
+    {"purge",            lead_a_squadron,             15'000},
     {"jump",             jump,                         4'000},
     {"jump",             jump,                         4'000},
     {"city",             land_at_a_city,               6'000},
