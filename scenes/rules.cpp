@@ -159,7 +159,6 @@ static void check_account() {
     const bool shops = p.mode == HWSH_DOCKED || p.mode == HWSH_LANDED_AT_CITY || op_options_active;
     const bool told = p.cash == last.cash || mg_next != last.messages || sl_cur_star_id != last.star;
     const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == 10'000;
-    not_yet();  // Here: it does while he explodes, and after a hit in a dock
     need(shops || told || new_game, "his cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
     need(p.cash >= 0, "he is in debt");
@@ -171,18 +170,14 @@ static void check_account() {
 static void check_screen() {
     const HWSHT_ship& p = hwsh_ships[0];
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
-    const bool stands = docked || in_city || p.mode == HWSH_LANDED, gone = p.mode == HWSH_DESTROYED;
+    const bool stands = docked || in_city || p.mode == HWSH_LANDED;
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
-    not_yet();  // Here: one who explodes or is a wreck keeps them
-    need(sc_screen_mode != SC_DOCKED || docked || gone, "a station's shops show outside it", 2);
+    need(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it", 2);
     need(!docked || dc_market == &hwst_stations[p.station].market, "he trades with another station");
-    not_yet();  // Here: one who explodes or is a wreck keeps them
-    need(sc_screen_mode != SC_LANDED_AT_CITY || in_city || gone, "a city's shops show outside it", 2);
+    need(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it", 2);
     need(!docked || sc_view_mode == SC_VIEW_DOCKED, "he is docked, and looks at something else", 2);
-    not_yet();  // Here: screens that are closed during a landing lead there
-    need(sc_screen_mode != SC_LANDED || lands || gone, "the screen of the ground shows in flight", 2);
+    need(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight", 2);
     need(!stands || p.speed == 0, "he moves while his ship stands", 2);
-    not_yet();  // Here: screens that are closed during a landing lead there
     need(sc_screen_mode != SC_FLIGHT || !stands, "the screen of flight shows while he stands", 2);
     need(!lands || (fr_planet && fr_planet->body_id == p.land_planet), "he lands where no ground is loaded",
          2);
@@ -192,7 +187,6 @@ static void check_flight() {
     const HWSHT_ship& p = hwsh_ships[0];
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         need(sc_view_mode == SC_VIEW_COCKPIT, "he flies by hand, and not from the cockpit", 2);
-        not_yet();  // Here: a jump out of a landing leaves them out
         need(p.ship.front_legs.angle == 0, "he flies with his legs out", 2);
         not_yet();  // Here: so does a game that was saved before a jump
         need(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "he flies faster than his ship can", 60);
@@ -253,7 +247,6 @@ static void check_contracts() {
         for (const MIT_mission_target& target : std::span(m.targets, m.target_count)) {
             const int ship = target.ship_index;
             if (target.state != MI_ACTIVE) continue;
-            not_yet();  // Here: it is after a hit in a dock
             need(is_ship(ship) && hwsh_ships[ship].mission_id == m.id, "a contract's ship is gone", 2);
         }
     }

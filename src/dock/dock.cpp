@@ -124,6 +124,7 @@ void dc_window_init() {
     hwsh_enter_dock = dc_init_dock_screen;
     hwsh_refresh_dock = dc_refresh_market;
     hwsh_refresh_shipyard = dcyd_create_ship_list;
+    hwsh_refresh_workshops = dc_refresh_workshops;
 }
 
 // ---- arriving
@@ -179,6 +180,13 @@ void dc_init_dock_screen() {
 
 void dc_refresh_market() {
     if (bind_market()) create_goods_lists();
+}
+
+void dc_refresh_workshops() {
+    if (!bind_market()) return;
+    dc_create_work_list(DC_KEEP_TICKS);
+    dc_create_fit_lists();
+    dc_create_load_lists();
 }
 
 // ---- each frame

@@ -20,9 +20,10 @@ extern ECT_market* dc_market;
 extern int32_t dc_docked_station;  // -1 in a city
 extern int32_t dc_docked_planet;   // index in pl_planets
 
-void dc_window_init();       // start-up
-void dc_init_dock_screen();  // he has docked, or landed at a city: every shop starts afresh
-void dc_refresh_market();    // others have changed the stock; selections and views stay
+void dc_window_init();        // start-up
+void dc_init_dock_screen();   // he has docked, or landed at a city: every shop starts afresh
+void dc_refresh_market();     // others have changed the stock; selections and views stay
+void dc_refresh_workshops();  // his ship has been hit
 
 // ---- each frame of SC_DOCKED and SC_LANDED_AT_CITY
 bool dc_get_user_input();  // whether a window took the mouse

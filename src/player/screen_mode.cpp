@@ -9,8 +9,14 @@ uint8_t ct_command_lock;
 uint32_t sc_det_docked_screen_mode() {
     switch (hwsh_ships[0].mode) {
         case HWSH_DOCKED: return SC_DOCKED;
-        case HWSH_LANDED: return SC_LANDED;
         case HWSH_LANDED_AT_CITY: return SC_LANDED_AT_CITY;
-        default: return SC_FLIGHT;
+        default:
+            return hwsh_mode_within(hwsh_ships[0].mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING) ? SC_LANDED
+                                                                                             : SC_FLIGHT;
     }
+}
+
+void sc_leave_dock_screen() {
+    if (sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED || sc_screen_mode == SC_LANDED_AT_CITY)
+        sc_screen_mode = sc_det_docked_screen_mode();
 }

@@ -30,6 +30,7 @@ enum {  // screen modes: what is drawn and who gets the input
 extern uint32_t sc_screen_mode;
 
 uint32_t sc_det_docked_screen_mode();  // the screen that belongs to the player: flight, docked or landed
+void sc_leave_dock_screen();           // his ship was thrown out of its bay or landing; a map stays open
 
 extern int32_t ct_paused;        // the world stands still
 extern uint8_t ct_command_lock;  // set to 1 by a key that must not repeat: no such key works for 4 frames

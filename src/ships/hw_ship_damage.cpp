@@ -9,8 +9,10 @@
 #include "galaxy/star_system.h"
 #include "player/messages.h"
 #include "player/screen_camera.h"
+#include "player/screen_mode.h"
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_crime.h"
+#include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_move.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "surface/fractal_query.h"
@@ -88,13 +90,23 @@ static void sound_success(const HWSHT_ship& victim) {
 
 // ---- a ship's end
 
+// Where he doesn't fly himself. He goes on as if he had been towed in.
+static bool is_player_in_bay(const HWSHT_ship& ship) {
+    return ship.user && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
+                         ship.mode == HWSH_LANDED_AT_CITY);
+}
+
 void hwshdm_make_wreck(HWSHT_ship& ship) {
     hwshsv_release_salvage(ship);
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
+    if (is_player_in_bay(ship)) return;
     ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);
     ship.mode_ticks = 0;
     ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);
+    if (!ship.user) return;
+    sc_set_view_mode(SC_VIEW_COCKPIT);
+    sc_leave_dock_screen();
 }
 
 static void disable(HWSHT_ship& ship, HWSHT_ship* attacker) {
@@ -102,7 +114,7 @@ static void disable(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && attacker->user;
     if (by_player) sound_success(ship);
-    if (ship.altitude < HWSH_ATMOSPHERE) {
+    if (ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship)) {
         state_end(ship, attacker);
     } else if (by_player) {
         char text[200];
@@ -143,7 +155,9 @@ static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwex_create_cargo_debris(ship);
     if (attacker && attacker->user) sound_success(ship);
     state_end(ship, attacker);
-    if (ship.user) sc_set_view_mode(SC_VIEW_CIRCLING);
+    if (!ship.user) return;
+    sc_set_view_mode(SC_VIEW_CIRCLING);
+    sc_leave_dock_screen();
 }
 
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
@@ -154,6 +168,7 @@ void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable(ship, attacker);
     hwshdm_explode_components(ship);
     if (!ended && ship.wrecked) destroy(ship, attacker);
+    if (ship.user) hwsh_refresh_workshops();
 }
 
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {

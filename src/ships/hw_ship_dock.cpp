@@ -111,7 +111,8 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    if (mode != HWSH_DOCK_ASKING &&
+    const bool wrecked_player = ship.user && mode != HWSH_BY_HAND;  // who can't fly out first
+    if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
         return SC_TOO_CLOSE_TO_STATION;
 
@@ -299,6 +300,7 @@ void hwst_avoid_station(HWSHT_ship& ship) {
 void (*hwsh_enter_dock)() = [] {};
 void (*hwsh_refresh_dock)() = [] {};
 void (*hwsh_refresh_shipyard)() = [] {};
+void (*hwsh_refresh_workshops)() = [] {};
 
 void hwshdk_show_dock() {
     sc_screen_mode = SC_DOCKED;

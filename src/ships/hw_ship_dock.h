@@ -31,8 +31,9 @@ void hwst_avoid_station(HWSHT_ship& ship);  // HWSH_AVOIDING_STATION
 
 // ---- the docked player
 // The dock's screen hands these down: he has come to a market, at a station or in a city; its stock has
-// changed; another ship is for sale somewhere.
-extern void (*hwsh_enter_dock)(), (*hwsh_refresh_dock)(), (*hwsh_refresh_shipyard)();
+// changed; another ship is for sale somewhere; his own has been hit.
+extern void (*hwsh_enter_dock)(), (*hwsh_refresh_dock)(), (*hwsh_refresh_shipyard)(),
+    (*hwsh_refresh_workshops)();
 // At once, from wherever he is, and the origin moves there. SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_player(int station);
 void hwshdk_show_dock();        // his screen and camera become those of the dock

@@ -35,6 +35,10 @@ static void move_legs(HWSHT_ship& ship, int32_t step) {
         legs->angle = std::max(std::min(legs->angle + step, legs->angle_limit), 0);
 }
 
+void hwshld_draw_in_legs(HWSHT_ship& ship) {
+    move_legs(ship, -LEG_STEP);
+}
+
 static void brake(HWSHT_ship& ship) {
     ship.speed = std::max(ship.speed - ship.max_acceleration, -ship.max_speed);
 }
@@ -182,8 +186,11 @@ void hwshld_landed(HWSHT_ship& ship) {
 // ---- the way up
 
 void hwshld_start_take_off(HWSHT_ship& ship) {
+    if (ship.user && ship.mode != HWSH_TAKING_OFF) {
+        sc_screen_mode = SC_LANDED;
+        ship.purpose = HWSH_NO_PURPOSE;  // he may have been a wreck on the pad, and no building breaks him
+    }
     ship.mode = HWSH_TAKING_OFF;
-    if (ship.user) sc_screen_mode = SC_LANDED;
     ship.mode_ticks += READY_STEP;
     if (ship.mode_ticks < READY) return;
     ship.mode_ticks = 0;
@@ -214,7 +221,7 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
-    move_legs(ship, -LEG_STEP);
+    hwshld_draw_in_legs(ship);
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;

@@ -11,6 +11,8 @@ void hwshld_set_landed_view();                 // the camera of SC_VIEW_LANDED, 
 
 MTT_vector hwshld_det_down(const MTT_vector& position);  // unit vector to the local planet's centre
 
+void hwshld_draw_in_legs(HWSHT_ship& ship);  // a tick of it, in any mode
+
 // ---- one tick of a mode
 void hwshld_stop_and_level(HWSHT_ship& ship);  // HWSH_LANDING
 void hwshld_lower_gear(HWSHT_ship& ship);      // HWSH_LAND_LOWERING_GEAR

@@ -14,6 +14,7 @@
 #include "player/screen_mode.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_incident.h"
+#include "ships/hw_ship_land.h"
 #include "ships/hw_ship_loadout.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -81,6 +82,7 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
 
 void hwshmv_jump_out(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_OUT);
+    hwshld_draw_in_legs(ship);  // out of a landing
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {
         hw_delete_ship(ship);

@@ -51,6 +51,7 @@ void sc_move_player_ship() {
         }
     } else {
         ship.purpose = HWSH_NO_PURPOSE;
+        ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;  // also after a fall, a tow and a repair
         fly_by_hand(ship);
     }
     hwex_operate_debris_beams(ship);

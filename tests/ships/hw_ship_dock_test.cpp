@@ -12,8 +12,10 @@
 #include "player/screen_mode.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
+#include "scenes/roles.h"
 #include "scenes/stage.h"
 #include "scenes/traffic.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 #include "ui/win.h"
@@ -89,6 +91,7 @@ TEST_F(hw_ship_dock, requests_are_refused_at_their_limits) {
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
         {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
+        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // he can't fly away first
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
         {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
     };
@@ -202,6 +205,45 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_his_keys) {
     ASSERT_TRUE(fly_until(HWSH_DOCKED));
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
+}
+
+TEST_F(hw_ship_dock, the_player_keeps_his_bay_when_a_missile_follows_him_there) {
+    Hand hand{main_step};
+    const auto fly_until = [this](uint8_t mode) {
+        for (int i = 0; i < 2'000 && player.mode != mode; ++i) main_step();
+        return player.mode == mode;
+    };
+    slot = 1;  // larger: its bays lie where nobody is given one
+    for (const uint8_t hit :
+         {HWSH_DOCK_TURNING, HWSH_DOCK_LINING_UP, HWSH_DOCK_ENTERING, HWSH_DOCKED, HWSH_LAUNCHING}) {
+        SCOPED_TRACE(int(hit));
+        scene_stand_at_station(slot, {0, 0, 1.5f});
+        hand.key(SDL_SCANCODE_D);
+        if (hit == HWSH_LAUNCHING) {
+            ASSERT_TRUE(fly_until(HWSH_DOCKED));
+            hand.key(SDL_SCANCODE_U);
+        }
+        ASSERT_TRUE(fly_until(hit));
+        scene_disable_ship(player);
+        if (hit != HWSH_LAUNCHING) {
+            ASSERT_TRUE(fly_until(HWSH_DOCKED));
+            main_step();
+            EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+            hwshdm_repair_ship(player);
+            hand.key(SDL_SCANCODE_U);
+        }
+        ASSERT_TRUE(fly_until(HWSH_BY_HAND));
+        EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+        hwshdm_repair_ship(player);
+    }
+}
+
+TEST_F(hw_ship_dock, one_who_explodes_in_his_bay_has_no_shops) {
+    ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
+    hwshdm_destroy_all_components(player, nullptr);
+    main_step();
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    hwshdm_repair_ship(player);
 }
 
 TEST_F(hw_ship_dock, a_tilted_alien_station_is_entered_the_same_way) {

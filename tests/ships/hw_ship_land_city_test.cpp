@@ -6,8 +6,10 @@
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "scenes/roles.h"
 #include "scenes/stage.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_land.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_ship_nav.h"
@@ -93,6 +95,25 @@ TEST_F(hw_ship_land_city, the_autopilot_brings_the_player_to_where_he_can_land) 
     scene_hover_at(mt_add_vector(above, hwshld_det_down(above), ship.altitude - 6'000));
     scene_run_frames(2);
     land_and_take_off(2);
+}
+
+TEST_F(hw_ship_land_city, the_player_stays_on_the_pad_when_he_is_disabled) {
+    const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
+    scene_hover_at(scene_det_city_point(city.landing_base, 0, 0, 3'000));
+    scene_run_frames(2);
+    HWSHT_ship& ship = hwsh_ships[0];
+    ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
+    fly_until(ship, HWSH_LANDED_AT_CITY);
+    scene_disable_ship(ship);
+    scene_run_frames(100);
+    ASSERT_EQ(ship.mode, HWSH_LANDED_AT_CITY);
+    EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
+    expect_on_pad(ship, ship.land_gear_reach);
+    hwshdm_repair_ship(ship);
+    ASSERT_EQ(dc_undock_ship(), 0);
+    scene_run_frames(1);
+    EXPECT_EQ(ship.purpose, HWSH_NO_PURPOSE) << "or the next building breaks him";
+    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), (std::vector{64, 65, 66, 67, 0}));
 }
 
 TEST_F(hw_ship_land_city, at_a_spaceport_the_way_leads_around_the_spire) {

@@ -2,12 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include "frame/main_loop.h"
+#include "galaxy/galaxy_db.h"
 #include "player/command_results.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
+#include "scenes/hand.h"
+#include "scenes/roles.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_damage.h"
+#include "ships/roles/hw_ship_salvage.h"
+#include "starmap/galactic_map.h"
 #include "support/ground.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -31,6 +38,69 @@ TEST_F(hw_ship_land, keys_bring_the_ship_down_on_its_legs_and_up_again) {
     EXPECT_EQ(modes, (std::vector{48, 49, 50, 51, 52, 53, 54, 64, 65, 66, 67, 0}));
     EXPECT_EQ(ship.ship.front_legs.angle, 0);
     EXPECT_GT(ship.altitude, 500);
+}
+
+TEST_F(hw_ship_land, a_screen_that_is_closed_on_the_way_shows_the_landing_again) {
+    scene_hover(MEADOW, 1'500);
+    Hand hand{main_step};
+    const HWSHT_ship& ship = hwsh_ships[0];
+    const auto look_at_the_map = [&] {
+        hand.key(SDL_SCANCODE_F1);
+        EXPECT_EQ(sc_screen_mode, SC_SOLAR_MAP);
+        hand.key(SDL_SCANCODE_F1);
+    };
+    hand.key(SDL_SCANCODE_D);
+    for (int frame = 0; frame < 3'000 && ship.mode != HWSH_LANDED; frame += 20) {
+        look_at_the_map();
+        ASSERT_EQ(sc_screen_mode, SC_LANDED) << int(ship.mode);
+        scene_run_frames(20);
+    }
+    hand.key(SDL_SCANCODE_U);
+    for (int frame = 0; frame < 3'000 && ship.mode != HWSH_BY_HAND; frame += 20) {
+        look_at_the_map();
+        if (ship.mode != HWSH_BY_HAND) {
+            ASSERT_EQ(sc_screen_mode, SC_LANDED) << int(ship.mode);
+        }
+        scene_run_frames(20);
+    }
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+}
+
+TEST_F(hw_ship_land, one_who_is_disabled_on_the_way_falls) {
+    for (const uint8_t hit : {HWSH_LAND_DESCENDING, HWSH_TAKE_OFF_CLIMBING}) {
+        scene_hover(MEADOW, 3'000);
+        HWSHT_ship& ship = hwsh_ships[0];
+        ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
+        ship.mode = hit;
+        scene_disable_ship(ship);
+        EXPECT_TRUE(hwshsv_is_adrift(ship));
+        scene_run_frames(1);
+        EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+        EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+        const float altitude = ship.altitude;
+        scene_run_frames(50);
+        EXPECT_LT(ship.altitude, altitude - 100);
+        hwshdm_repair_ship(ship);
+        ship.mode = HWSH_BY_HAND;
+    }
+}
+
+TEST_F(hw_ship_land, a_jump_on_the_way_draws_the_legs_in) {
+    scene_hover(MEADOW, 1'500);
+    Hand hand{main_step};
+    HWSHT_ship& ship = hwsh_ships[0];
+    hand.key(SDL_SCANCODE_D);
+    for (int frame = 0; frame < 3'000 && ship.mode != HWSH_LAND_DESCENDING; ++frame) main_step();
+    ASSERT_GT(ship.ship.front_legs.angle, 0);
+    gl_sel_star = gl_hip_index[71683];  // the nearest
+    ship.commodities[EC_DEUTERIUM] = 30;
+    hand.key(SDL_SCANCODE_F5);  // there the keys of flight work
+    hand.key(SDL_SCANCODE_W);
+    ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
+    for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "seen from outside as he arrives";
+    EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 
 TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {

@@ -296,7 +296,7 @@ static void load_windows(const SVT_save_image& image) {
 }
 
 static void place_camera(const HWSHT_ship& player) {
-    const bool landing = hwsh_mode_within(player.mode, HWSH_LANDING, HWSH_TAKE_OFF_CLIMBING);
+    const bool landing = hwsh_mode_within(player.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     sc_set_view_mode(landing                      ? SC_VIEW_LANDED
                      : player.mode == HWSH_DOCKED ? SC_VIEW_DOCKED
                                                   : SC_VIEW_COCKPIT);

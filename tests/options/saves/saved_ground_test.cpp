@@ -46,12 +46,12 @@ struct saved_ground : Saves {
             sc_move_objects();
         }
     }
-    void land(uint8_t mode) {
+    void land(uint8_t mode, int ticks_there = 150) {
         run_unseen(2);
         ASSERT_EQ(hwshld_request_landing(player), SC_SUCCESS);
         for (int i = 0; i < 3'000 && player.mode != mode; ++i) run_unseen(1);
         ASSERT_EQ(player.mode, mode);
-        run_unseen(150);
+        run_unseen(ticks_there);
     }
 };
 
@@ -62,6 +62,9 @@ TEST_F(saved_ground, low_over_a_planet_and_landed) {
     fr_shown_frame -= FR_GROWING_FRAMES;
     expect_round_trip_with_picture();
 
+    land(HWSH_LAND_DESCENDING, 10);
+    expect_round_trip();
+    EXPECT_EQ(sc_screen_mode, SC_LANDED);
     land(HWSH_LANDED);
     expect_round_trip_with_picture();
     EXPECT_EQ(sc_screen_mode, SC_LANDED);
