@@ -119,7 +119,8 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built anew
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
-    ship.end_stated = ship.purged = falling || ship.mode == HWSH_DESTROYED;  // no end counts twice
+    ship.purged = falling || ship.mode == HWSH_DESTROYED;  // no end counts twice
+    ship.end_stated |= ship.purged;                        // older saves lack it
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     if (sv_has_lost_target(ship.attack_phase)) ship.attack_phase = 0;
 }

@@ -101,7 +101,7 @@ void sv_carry_ship(SVT_way way, SVT_saved_ship& saved, HWSHT_ship& live) {
     CARRY(tractor), CARRY(lights_angle), CARRY(leader), CARRY(formation_offset), CARRY(radius);
 
     CARRY(offences), CARRY(common_assault), CARRY(police_assault);
-    CARRY(piracy), CARRY(murder), CARRY(police_murder), CARRY(crime_status);
+    CARRY(piracy), CARRY(murder), CARRY(police_murder), CARRY(crime_status), CARRY(end_stated);
     CARRY(history);
 }
 

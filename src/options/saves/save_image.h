@@ -98,7 +98,7 @@ struct SVT_saved_ship {  // the names are those of HWSHT_ship
     MTT_vector land_point;
     int32_t land_flag;
     float max_speed, max_acceleration;
-    uint8_t weapon_grade, unused1;
+    uint8_t weapon_grade, end_stated;
     int16_t gun_heat;
     uint32_t shield;
     int32_t surface_area, cash, cargo_mass;

@@ -1,6 +1,7 @@
 // What a station pays for a wreck, and the statements that say so.
 #include <cstdarg>
 #include <cstring>
+#include <utility>
 
 #include "career/contracts/mission_events.h"
 #include "galaxy/star_system.h"
@@ -124,7 +125,8 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, true);
     if (slot == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);
-    if (sl_system_race != SL_HUMAN) return;
+    // Shot down low over a planet it has been paid for already, and now nobody is paid for its end.
+    if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))
         hwshcr_pay_alien_bounty(wreck, player, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");

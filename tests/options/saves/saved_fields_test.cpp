@@ -140,6 +140,7 @@ const Field FIELDS[] = {
     FIELD(ship->ship.front_legs.angle, 1'100),
     FIELD(ship->ship.rear_legs.angle, 1'200),
     FIELD(ship->weapon_grade, 4),
+    FIELD(ship->end_stated, 1),
     FIELD(ship->surface_area, 23),
     FIELD(ship->turret_targets[SDSH_MAX_MOUNTS - 1].kind, 5),
     FIELD(ship->turret_targets[SDSH_MAX_MOUNTS - 1].ship, 6),

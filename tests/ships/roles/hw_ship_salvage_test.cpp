@@ -171,6 +171,25 @@ TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
 }
 
+TEST_F(hw_ship_salvage, what_a_wreck_brings_is_paid_once_however_it_ends) {
+    for (const bool shot_down_first : {false, true}) {
+        HWSHT_ship& wreck = add(HWSH_PIRATE, {0, 500, 0});
+        pass(1);
+        ASSERT_GT(hwshcr_det_reward(wreck), 0u);
+        if (shot_down_first) wreck.altitude = 5'000;
+        hwshdm_destroy_components_of_type(wreck, SDSH_COCKPIT);
+        hwshdm_process_damage(wreck, &player());
+        wreck.altitude = HWSH_NO_ALTITUDE;
+        wreck.order_a_id = wreck.station = 0;
+        mg_clear();
+        hwshsv_hand_in_salvage(wreck);
+        EXPECT_EQ(mg_count, shot_down_first ? 1 : 2) << "the arrest has a message of its own";
+        const int32_t cash = player().cash;
+        hwshdm_destroy_all_components(wreck, &player());
+        EXPECT_EQ(player().cash, cash);
+    }
+}
+
 TEST_F(hw_ship_salvage, the_navy_adds_a_bounty_for_an_alien_brought_in_in_human_space) {
     const struct {
         int hip;
