@@ -149,7 +149,7 @@ const Field FIELDS[] = {
     FIELD(ship->mode_ticks, 25),
     FIELD(ship->mode_limit, 26),
     FIELD(ship->attack_phase, HWSHCB_RUN_OUT),
-    FIELD(ship->target, he),
+    FIELD(ship->target, ship),  // his squadron never aims at him
     FIELD(ship->nav_stage, 27),
     FIELD(ship->nav_stop, 28),
     FIELD(ship->dest_kind, HWSH_TO_PLANET_POINT),
