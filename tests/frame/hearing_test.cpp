@@ -15,15 +15,17 @@
 #include "galaxy/star_system.h"
 #include "player/target.h"
 #include "scenes/game.h"
+#include "scenes/ground.h"
 #include "scenes/pilot.h"
 #include "scenes/roles.h"
 #include "scenes/stage.h"
 #include "scenes/traffic.h"
 #include "support/loopback.h"
+#include "surface/weather/fractal_lightning.h"
 
 namespace {
 
-constexpr int EARTH = 3;
+constexpr int EARTH = 3, MARS = 4;
 constexpr double AUDIBLE = 100;  // of 32,767: 50 decibels below the top
 constexpr int MUSIC = 8'000;     // room for its peaks
 
@@ -151,6 +153,29 @@ TEST_F(hearing, landing) {
         pilot_land_at_city();
     });
     EXPECT_GT(std::ranges::max(levels), AUDIBLE) << "his own engine";
+}
+
+TEST_F(hearing, a_storm_lies_below_the_music_and_is_silent_behind_the_menu) {
+    constexpr double MUSIC_LEVEL = 1'200;
+    const auto strike = [](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            frli_update_lightning();
+            pilot_wait(1);
+        }
+    };
+    ASSERT_TRUE(scene_enter_ground(0, MARS));
+    scene_view_ground({10, 20}, 100, 0, 45);
+    strike(1'000);
+    double sum = 0;
+    for (const double level : levels) sum += level * level;
+    EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL);
+    EXPECT_GT(std::ranges::max(levels), MUSIC_LEVEL) << "a near one stands out";
+
+    sx_stop_all_sound_fx();
+    op_options_active = 1;
+    strike(1'000);
+    EXPECT_FALSE(std::ranges::count(sx_sound_fx, SX_THUNDER, &SXT_sound_fx::type));
+    op_options_active = 0;
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ static constexpr Sound_type types[] = {
     {SX_SIREN,     "siren",     true,    300,   4'000},  // police start theirs at 2,000
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
-    {SX_THUNDER,   "thunder",   false, 8'000, 200'000},
+    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most strikes are 20,000 away
 };
 // clang-format on
 static constexpr int TYPES = int(std::size(types));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/memory.h"
+#include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "device/sound/sound_fx.h"
@@ -115,8 +116,9 @@ static void strike(FRLIT_lightning& bolt) {
     MTT_vector start;
     if (!frcl_find_lightning_pos(start)) return;
     frli_create_lightning(bolt, start);
-    sx_create_sfx(SX_THUNDER, 0, -1, mt_add_vector(fr_fractal_poly->origin, start),
-                  mt_unit_vector(mt_scale_vector(start, -1)));
+    if (!op_options_active)  // behind the menu no sound plays: the claps would wait there, and start as one
+        sx_create_sfx(SX_THUNDER, 0, -1, mt_add_vector(fr_fractal_poly->origin, start),
+                      mt_unit_vector(mt_scale_vector(start, -1)));
     bolt.flash_age = 1;
 }
 
