@@ -4,7 +4,9 @@
 
 #include <cstring>
 
+#include "base/options.h"
 #include "player/command_results.h"
+#include "player/steering.h"
 #include "player/target.h"
 #include "screens/scanner/scanner_lists.h"
 #include "screens/screen_win.h"
@@ -62,6 +64,38 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
         use(scwn_ship_win, "FIND");
         EXPECT_EQ(tg_target_type == TG_SHIP, found) << text;
         EXPECT_EQ(scwn_error_win->hidden, found) << text;
+    }
+}
+
+TEST_F(scanner, what_is_typed_flies_nothing) {
+    add({0, 0, 500});
+    play("rack 0 11 5");
+    const HWSHT_ship& he = hwsh_ships[0];
+    const int right = 1;
+    for (const int frees_mouse : {0, int(DI_KEY_LEFT_CTRL)}) {
+        SCOPED_TRACE(frees_mouse);
+        const auto free_mouse = [&](bool down) {
+            play(frees_mouse ? "key " + std::to_string(frees_mouse) + " " + std::to_string(down)
+                             : "button " + std::to_string(right) + " " + std::to_string(down));
+            frames(1);
+        };
+        char* text = scwn_ship_win->panes[0].components[FIND_FIELD].text;
+        text[0] = 0;
+        int x, y;
+        ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
+        free_mouse(true);
+        click(x, y);
+        if (!frees_mouse) free_mouse(false);
+        for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
+            play("typed " + std::to_string(letter));
+            press(key);
+        }
+        EXPECT_STREQ(text, "1a1");
+        EXPECT_EQ(std::tuple(he.missile_racks[0].loaded, he.mode), std::tuple(5u, HWSH_BY_HAND));
+        free_mouse(false);
+        EXPECT_TRUE(ct_mouse_steer_off);
+        press(DI_KEY_ESCAPE);
+        EXPECT_FALSE(ct_mouse_steer_off || op_options_active);
     }
 }
 
