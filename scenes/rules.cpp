@@ -81,13 +81,11 @@ static void check_record(const HWSHT_ship& s) {
 
 static void check_load(const HWSHT_ship& s) {
     const double most = 1.1 * hwsh_det_full_shield(s) + 1'000;  // while units are sold or shot away
-    not_yet();  // Here: buying and selling units leaves the old shield
     need(s.mode == HWSH_DESTROYED || s.shield <= most, "a shield is stronger than its units", 2);
     const bool counted = s.missile_rack_count <= HWSH_MAX_RACKS;
     need(counted, "a ship has too many missile racks");
     for (const HWSHT_missile_rack& rack : std::span(s.missile_racks, counted ? s.missile_rack_count : 0)) {
         const bool fits = rack.loaded <= rack.capacity && rack.capacity <= std::size(rack.missiles);
-        not_yet();  // Here: "Remove Missile" takes from an empty rack
         need(fits, "a rack holds more missiles than it can");
         for (const int32_t row : std::span(rack.missiles, fits ? rack.loaded : 0))
             need(row >= 0 && row < HWMS_MISSILE_COUNT, "a rack holds no known missile");
@@ -162,7 +160,6 @@ static void check_account() {
     need(shops || told || new_game, "his cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
     need(p.cash >= 0, "he is in debt");
-    not_yet();  // Here: trade, fittings and jumps leave the old mass
     need(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
          "his cargo's mass isn't that of his hold", 2);
 }

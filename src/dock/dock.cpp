@@ -213,12 +213,11 @@ int dc_undock_ship() {
     HWSHT_ship& player = hwsh_ships[0];
     const bool docked = player.mode == HWSH_DOCKED;
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
-    const int32_t tons = hwsh_det_cargo_mass(player);
-    if (tons > player.ship.cargo_capacity) {
-        sc_show_error(scwn_error_texts[SC_CARGO_TOO_HEAVY]);  // in open country there is no dock to tell him
+    const bool can_sell = player.mode != HWSH_LANDED;  // in open country he would be stuck
+    if (can_sell && hwsh_det_cargo_mass(player) > player.ship.cargo_capacity) {
+        sc_show_error(scwn_error_texts[SC_CARGO_TOO_HEAVY]);
         return 1;
     }
-    player.cargo_mass = tons;
     if (docked)
         hwshdk_launch_ship(player);
     else

@@ -17,6 +17,7 @@ static WNT_component& find_choice_list() {
 }
 
 void dc_stow_missile(HWSHT_missile_rack& rack) {
+    if (!rack.loaded) return;
     int32_t& missile = rack.missiles[--rack.loaded];
     dc_move_to_hold(EC_MISSILES, missile, 1);
     missile = -1;

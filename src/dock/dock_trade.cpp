@@ -36,8 +36,10 @@ bool dc_is_listed(int group, int number) {
 
 void dc_trade_good(int group, int number) {
     ECT_market_item& item = dc_find_market_item(group, number);
+    HWSHT_ship& player = hwsh_ships[0];
     dc_trade_units(find_held(group, number), dc_held_counts[EC_GROUP[group].first + number], item.stock,
-                   -item.price, hwsh_ships[0].cash);
+                   -item.price, player.cash);
+    player.shield = std::min(player.shield, hwsh_det_full_shield(player));  // sold units protect nobody
     dc_update_cash_text();
 }
 

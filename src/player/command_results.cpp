@@ -43,6 +43,7 @@ const char* const scwn_error_texts[SC_RESULTS] = {
     "Salvage Release",
     "Cannot open Wormhole whilst Landed",
     "Cannot open Wormhole whilst Docked",
+    "Cannot launch Missiles whilst Docked",
 };
 
 void scwn_show_error(const char* message) {

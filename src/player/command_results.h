@@ -45,6 +45,7 @@ enum {
     SC_SALVAGE_RELEASED,
     SC_WORMHOLE_WHILE_LANDED,
     SC_WORMHOLE_WHILE_DOCKED,
+    SC_MISSILE_WHILE_DOCKED,
     SC_RESULTS
 };
 extern const char* const scwn_error_texts[SC_RESULTS];  // in English

@@ -151,7 +151,7 @@ static void set_music_situation() {
     const HWSHT_ship& player = hwsh_ships[0];
     mx_situation = {};
     mx_situation.title = sc_screen_mode == SC_TITLE;
-    mx_situation.docked = player.mode == HWSH_DOCKED || player.mode == HWSH_LANDED_AT_CITY;
+    mx_situation.docked = hwsh_is_in_port(player.mode);
     mx_situation.asteroids = frrg_nearest_asteroid_dist < 50'000;
     mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
@@ -243,7 +243,7 @@ void sc_draw_view(bool input_taken) {
     nv_det_local_planet();
     plnr_paint_near_planets();
     plnr_update_near_planets(nv_near_planets);
-    sc_cool_and_repair_player();
+    sc_look_after_player();
 
     rndd_start_dd();
     UT_PERF("sc_draw_view_other");

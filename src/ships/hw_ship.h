@@ -173,6 +173,9 @@ enum : uint8_t {  // modes: which manoeuvre it flies
 constexpr bool hwsh_mode_within(uint8_t mode, uint8_t first, uint8_t last) {
     return mode >= first && mode <= last;
 }
+constexpr bool hwsh_is_in_port(uint8_t mode) {  // where its weapons rest, and the player can trade
+    return mode == HWSH_DOCKED || mode == HWSH_LANDED_AT_CITY;
+}
 
 enum : int32_t {  // kinds of destinations and orders
     HWSH_NOWHERE = -1,

@@ -375,6 +375,5 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
         return begin_life(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return begin_piracy(ship, 100);
     begin_life(ship, HWSH_FOR_SALE, home, home, 100);
-    if (hwsh_ships[0].mode == HWSH_DOCKED || hwsh_ships[0].mode == HWSH_LANDED_AT_CITY)
-        hwsh_refresh_shipyard();
+    if (hwsh_is_in_port(hwsh_ships[0].mode)) hwsh_refresh_shipyard();
 }

@@ -18,7 +18,7 @@ bool hwex_det_collector_can_take(int row, uint32_t type) {
 }
 
 static bool is_working_collector(const HWSHT_ship& ship, int number) {
-    if (number < 0 || number >= SDSH_MAX_MOUNTS) return false;
+    if (number < 0 || number >= SDSH_MAX_MOUNTS || hwsh_is_in_port(ship.mode)) return false;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[number];
     return hwgn_is_heavy(mount) && hwgn_det_weapon_kind(mount) == HWGN_COLLECTOR &&
            hwgn_mount_works(ship, mount);

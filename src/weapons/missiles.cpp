@@ -121,6 +121,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
+    if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
     if (number >= ship.missile_rack_count) return SC_NO_SUCH_MAGAZINE;
     HWSHT_missile_rack& rack = ship.missile_racks[number];
     if (!rack.loaded || uint32_t(rack.missiles[0]) >= HWMS_MISSILE_COUNT) return SC_MAGAZINE_EMPTY;

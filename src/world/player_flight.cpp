@@ -57,10 +57,11 @@ void sc_move_player_ship() {
     hwex_operate_debris_beams(ship);
 }
 
-void sc_cool_and_repair_player() {
+void sc_look_after_player() {
     HWSHT_ship& ship = hwsh_ships[0];
     ship.heat_step = 1;
     ship.gun_heat = 0;
+    ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (!op_user_options.repair_always) return;
     ship.shield = hwsh_det_full_shield(ship);
     hwshdm_repair_ship(ship);

@@ -3,6 +3,7 @@
 #include "galaxy/jump.h"
 #include "galaxy/star_system.h"
 #include "options/saves/save.h"
+#include "player/command_results.h"
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_damage.h"
@@ -126,6 +127,21 @@ TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) 
                 testing::ElementsAre(chosen, chosen, first, -1));
     press(dc_load_win, ACTIONS, REMOVE);
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
+}
+
+TEST_F(dock_ship, no_missile_leaves_the_bay) {
+    const std::vector<int64_t> before = count_belongings(player);
+    press(dc_load_win, LIST, row_slot(0));
+    hand.key(SDL_SCANCODE_F5);
+    ASSERT_EQ(sc_screen_mode, SC_TACTICAL);
+    hand.key(SDL_SCANCODE_1);
+    EXPECT_STREQ(scwn_error_win->error_text, "Cannot launch Missiles whilst Docked");
+    hand.key(SDL_SCANCODE_F5);
+    EXPECT_EQ(count_belongings(player), before);
+
+    player.missile_racks[0].loaded = 0;  // as after a hit, with the window still open
+    press(dc_load_win, ACTIONS, REMOVE);
+    EXPECT_EQ(player.missile_racks[0].loaded, 0u);
 }
 
 TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {

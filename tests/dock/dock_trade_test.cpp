@@ -80,6 +80,32 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_j
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
 }
 
+TEST_F(dock_trade, the_hold_weighs_what_lies_in_it_and_sold_shield_units_protect_nobody) {
+    constexpr int MINUTE = 2'000;
+    const uint32_t full = hwsh_det_full_shield(player);
+    player.cash = 1'000'000;
+    for (const int32_t units : {100, -100}) {
+        ASSERT_TRUE(scene_order_goods(SHIELD_UNIT, units) && scene_order_goods(EC_DEUTERIUM, units / 10));
+        for (int i = 0; i < MINUTE; ++i) main_step();
+        EXPECT_EQ(player.cargo_mass, hwsh_det_cargo_mass(player));
+    }
+    EXPECT_EQ(hwsh_det_full_shield(player), full);
+    EXPECT_LE(player.shield, 1.1 * full);
+}
+
+TEST_F(dock_trade, only_a_place_with_a_market_keeps_an_overloaded_ship) {
+    player.commodities[PRECIOUS_METALS] = int32_t(player.ship.cargo_capacity) + 1;
+    const struct {
+        uint8_t mode;
+        bool leaves;
+    } places[] = {{HWSH_DOCKED, false}, {HWSH_LANDED_AT_CITY, false}, {HWSH_LANDED, true}};
+    for (const auto& place : places) {
+        player.mode = place.mode;
+        EXPECT_EQ(dc_undock_ship() == 0, place.leaves) << int(place.mode);
+        EXPECT_EQ(player.mode != place.mode, place.leaves) << int(place.mode);
+    }
+}
+
 TEST_F(dock_trade, a_city_has_its_own_prices_and_no_ships) {
     const ECT_market at_station = *dc_market;
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, 0));

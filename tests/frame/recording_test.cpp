@@ -87,7 +87,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x9a3d'da00'f06c'b289;
+static constexpr uint64_t WORLD = 0x42f5'005a'22bc'605a;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

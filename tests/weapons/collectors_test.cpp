@@ -55,6 +55,17 @@ TEST_F(collectors, a_piece_is_let_go_without_room_or_without_the_collector) {
     EXPECT_FALSE(hwex_debris[0].pull_state);
 }
 
+TEST_F(collectors, rest_in_port) {
+    play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
+    put(10, 0, 150);
+    wait_for_grab();
+    ASSERT_TRUE(hwex_debris[0].pull_state);
+    hwsh_ships[0].mode = HWSH_DOCKED;
+    EXPECT_FALSE(hwex_pull_debris(hwex_debris[0]));
+    hwex_operate_debris_beams(hwsh_ships[0]);
+    EXPECT_FALSE(hwex_debris[0].pull_state);
+}
+
 TEST_F(collectors, another_ship_flies_to_a_piece_and_takes_it) {
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
