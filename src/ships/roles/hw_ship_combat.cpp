@@ -149,6 +149,7 @@ static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
 
 static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (ship.missile_timer < ship.missile_interval) return;
+    if (hwgn_is_leader_in_line(ship, ship.object->heading)) return;
     ship.missile_timer = 0;
     if (target.disabled || !ship.missile_rack_count) return;
     const uint32_t number = uint32_t(mt_random()) % ship.missile_rack_count;

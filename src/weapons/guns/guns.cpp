@@ -89,11 +89,22 @@ static void feel_shot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const K
         ix_create_ifx(kind.recoil);
 }
 
+bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction) {
+    if (ship.leader == -1 || !hwgn_is_there(&hwsh_ships[ship.leader])) return false;
+    const HWSHT_ship& leader = hwsh_ships[ship.leader];
+    MTT_vector way;
+    mt_sub_vector(ship.object->position, leader.object->position, way);
+    const double ahead = mt_dot_product(way, direction);
+    const MTT_vector aside = mt_add_vector(way, direction, -ahead);
+    return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
+}
+
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER || !hwgn_mount_works(ship, mount) || !is_ready(ship, mount, KINDS[kind])) return 1;
     const MTT_vector aim = direction ? *direction : hwgn_det_muzzle_dir(ship, mount);
+    if (hwgn_is_leader_in_line(ship, aim)) return 1;
     int refused;
     if (kind == HWGN_RAIL_GUN)
         refused = hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[mount.weapon], aim, target, angles);

@@ -49,6 +49,9 @@ void hwgn_fire_active_ship_guns(HWSHT_ship& ship);  // the same, unless the ship
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles);
 
+// Whether its leader flies where a shot along that unit vector may go: then it holds its fire.
+bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction);
+
 // Nearly of length 1.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);  // of a rail gun

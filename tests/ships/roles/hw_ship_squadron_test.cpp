@@ -118,6 +118,27 @@ TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_aga
     EXPECT_TRUE(within(10'000, [] { return all_within(120, 2); }));
 }
 
+TEST_F(hw_ship_squadron, holds_its_fire_while_its_leader_is_in_the_way) {
+    scene_lend_squadron(1);
+    HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});
+    const MTT_vector behind_him = mt_add_vector(player().object->position, {0, 0, -500});
+    const auto hits = [&](HWSHT_ship& victim) {
+        for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};
+        return within(300, [&] {
+            ship.object->position = behind_him;
+            ship.object->x_angle = ship.object->y_angle = 0;
+            ship.speed = 0;
+            ship.missile_timer = ship.missile_interval;
+            return std::ranges::count(victim.hit_list, 1, &HWSHT_hit::attacker) > 0;
+        });
+    };
+    ASSERT_TRUE(hwshsql_order_attack(ship, pirate));
+    scene_disable_ship(pirate);
+    EXPECT_FALSE(hits(player()));
+    player().object->position.x += 1'000;
+    EXPECT_TRUE(hits(pirate));
+}
+
 TEST_F(hw_ship_squadron, attacks_enemies_only_and_leaves_without_a_leader) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 9'000, 0});
