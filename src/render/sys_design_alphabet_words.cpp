@@ -76,7 +76,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     sdal_prepare_scene(light);
     d3d_set_view_port(port);
     d3d_clear(true, true, 0, 1);
-    if (title == SDAL_LINE_TITLE) return sdal_draw_word("cor vane", 0, 0, 60 / in_view_tangent);
+    if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
     const RNT_keep_states keep;
     if (title == SDAL_SHADER_TITLE) {
         d3d_set_vertex_shader(sh_shader(SH_LETTER_VS));

@@ -137,12 +137,12 @@ static void scin_draw_title_words() {
     // The rows slide apart before they close up, so that no letter passes through another.
     const double aside = mt_smooth_step(0, 0.7, way), row = 1.2 * LETTER * mt_smooth_step(1, 0.6, way);
     MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
-    sdal_layout_word("cor vane", joined, 0, 0);
+    sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
     scin_draw_title({0, -rise, -30}, 0.01f);
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
-    sdal_draw_word("vane", (joined[4].x - lower[0].x) * aside, row - rise, depth);
+    sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);
 }
 
 static void draw_lit_word(const char* text, float x, float y, float depth) {
