@@ -73,6 +73,11 @@ void plat_det_atmos_colour(PLT_planet& body) {
     if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
 }
 
+double plat_det_purity(const MTT_vector& colour) {
+    const auto [least, greatest] = std::minmax({colour.x, colour.y, colour.z});
+    return greatest > 0 ? mt_smooth_step(0.55, 0.9, 1 - least / greatest) : 0;
+}
+
 // ---- the shell
 
 RNT_poly_object* plat_start_shell(PLT_planet& body) {

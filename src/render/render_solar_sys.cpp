@@ -7,6 +7,7 @@
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
 #include "galaxy/sky.h"
+#include "planets/atmosphere.h"
 #include "planets/near_planet.h"
 #include "planets/nebula.h"
 #include "planets/planet_sphere.h"
@@ -229,12 +230,14 @@ void rnsl_render_planet_atmos(const PLT_planet& body) {
     mt_sub_vector(middle, sun, to_sun);
     mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
     const float ground = model->radius * body.object->scale;
-    const float *haze = body.atmos.shell_colour, *cloud = body.atmos.cloud_colour;
+    const float *haze = body.atmos.shell_colour, *own = body.atmos.cloud_colour;
+    const MTT_vector pure = {own[0], own[1], own[2]};
+    const MTT_vector cloud = mt_mix_vectors(pure, {0.9f, 0.9f, 0.9f}, 0.7 * plat_det_purity(pure));
     float constants[5][4] = {
         {},
         {middle.x / radius, middle.y / radius, middle.z / radius, ground / radius},
         {haze[0], haze[1], haze[2]},
-        {cloud[0], cloud[1], cloud[2]},
+        {cloud.x, cloud.y, cloud.z},
         {to_sun.x, to_sun.y, to_sun.z},
     };
     det_pixel_to_ray(constants[0]);

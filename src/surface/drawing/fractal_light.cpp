@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "planets/atmosphere.h"
 #include "render/render.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -80,7 +81,9 @@ static void set_sky(double blue, double fade) {
 static void set_fog(double daylight, double fade) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
-    const Colour day = mt_mix_vectors(unpack(atmos.fog_colour), air.sky, 0.3);
+    const Colour own = unpack(atmos.fog_colour);
+    const Colour pale = mt_add_vector(grey(0.3 * daylight), air.sky, 0.8);
+    const Colour day = mt_mix_vectors(mt_mix_vectors(own, air.sky, 0.3), pale, 0.75 * plat_det_purity(own));
     air.fog = mt_mix_vectors(night, day, pow(daylight, 3));
     air.fog_strength = float(fr_viewer.low * fade);
     rn_fog_enable = air.fog_strength > 0;

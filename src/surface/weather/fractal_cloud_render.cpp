@@ -9,6 +9,7 @@
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
+#include "planets/atmosphere.h"
 #include "render/projection.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/drawing/fractal_light.h"
@@ -200,6 +201,17 @@ static void frcl_build_cloud_def_polys(double limit) {
     }
 }
 
+// The planet's own; a pure one goes towards white with some of the sky in it.
+static MTT_vector det_colour() {
+    const float* own = fr_planet->atmos.cloud_colour;
+    const uint8_t* sky = fr_planet->atmos.sky_colour;
+    const MTT_vector colour = {own[0], own[1], own[2]};
+    const double sky_part = 0.27 / std::max({sky[0], sky[1], sky[2], uint8_t(1)});
+    const MTT_vector pale =
+        mt_add_vector({0.73f, 0.73f, 0.73f}, {float(sky[0]), float(sky[1]), float(sky[2])}, sky_part);
+    return mt_mix_vectors(colour, pale, 0.82 * plat_det_purity(colour));
+}
+
 void frcl_render_clouds(bool secondary_view) {
     if (!frcl_shows_clouds()) return;
     UT_PERF("frcl_render_cloud");
@@ -209,8 +221,8 @@ void frcl_render_clouds(bool secondary_view) {
 
     const RNT_keep_states keep;
     frrn_set_air_constants();
-    const float* colour = fr_planet->atmos.cloud_colour;
-    const float constants[4] = {colour[0], colour[1], colour[2]};
+    const MTT_vector colour = det_colour();
+    const float constants[4] = {colour.x, colour.y, colour.z};
     d3d_set_vertex_constants(40, constants, 1);
     d3d_set_vertex_shader(sh_shader(SH_CLOUD_VS));
     d3d_set_pixel_shader(sh_shader(SH_CLOUD_PS));
