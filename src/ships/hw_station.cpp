@@ -10,9 +10,15 @@ HWSTT_station* hwst_stations;
 
 // ---- moving them
 
+constexpr double HEIGHT = 61 * sdbd_elevator_height;  // of an alien one over its city
+
+double hwst_det_station_distance(const PLT_planet& body) {
+    const bool over_city = body.system_race == SL_ALIEN && body.body_id && body.city_count;
+    return over_city ? body.radius + HEIGHT : mt_det_distance(body.station_position, body.position);
+}
+
 // At the top of the city's spire, which it has under its foot.
 static void hwst_position_station(HWSTT_station& station) {
-    constexpr double HEIGHT = 61 * sdbd_elevator_height;
     const PLT_planet& planet = pl_planets[station.planet];
     if (planet.city_count == 0 || !planet.object) return;
     const RNT_poly_object& o = *planet.object;

@@ -72,6 +72,8 @@ int hwst_count_stations();
 // ---- moving them
 // With its entrance and bays. An alien one goes above the first city of its planet instead, if there is one.
 void hwst_move_station(HWSTT_station& station, const MTT_vector& position);
+// From the centre of its body, but for the height of the ground. A preview of the body will do.
+double hwst_det_station_distance(const PLT_planet& body);
 void hwst_rotate_station(HWSTT_station& station);  // one tick; neighbouring rings turn opposite ways
 void hwst_rotate_stations();
 

@@ -137,7 +137,7 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
     if (RNT_poly_object* object = rn_take_polygon()) ld_load_ship(saved, *object);
 }
 
-// Its station may be one that the editor has taken away.
+// Its station may be a stale number.
 static void take_bay_again(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;
     HWSTT_station& station = hwst_stations[ship.station];
@@ -191,10 +191,6 @@ static void ld_load_planet(SVT_saved_planet& saved, PLT_planet& body) {
 }
 
 static void ld_load_station(const SVT_saved_station& saved, HWSTT_station& station) {
-    // One that the editor has added since has no record.
-    if (std::ranges::none_of(saved.market.items, [](const ECT_market_item& item) { return item.price; }))
-        return hwst_move_station(
-            station, mt_add_vector(pl_planets[station.planet].station_position, nv_origin_offset, -1));
     hwst_move_station(station, saved.position);
     station.market = saved.market;
 }

@@ -74,7 +74,7 @@ static void close_text(char (&text)[SIZE], size_t length = SIZE - 1) {
 }
 constexpr size_t REGISTRATION_LENGTH = 36;
 
-// ---- the system as it is generated today
+// ---- the system as it is generated today. The editor may have changed it since the file was written.
 
 namespace {
 struct System {
@@ -91,6 +91,41 @@ static System preview_system(int star) {
     mt_return_random(random);
     for (int i = 0; i < system.bodies; ++i) system.stations += ld_preview_planets[i].station_type != NONE;
     return system;
+}
+
+static bool has_station(const SVT_saved_station& saved) {
+    return std::ranges::any_of(saved.market.items, [](const ECT_market_item& item) { return item.price; });
+}
+
+// Whether each stands as far from the saved place of the body that has its slot now as that one's station
+// would. Saved places drift with the origin.
+static bool are_stations_in_place(const SVT_save_image& image, const System& system) {
+    constexpr double DRIFT = 20'000;
+    int slot = 0;
+    for (int i = 0; i < system.bodies; ++i) {
+        if (ld_preview_planets[i].station_type == NONE) continue;
+        const double distance = hwst_det_station_distance(ld_preview_planets[i]);
+        const double saved = mt_det_distance(image.stations[slot++].position, image.planets[i].position);
+        if (fabs(saved - distance) > distance / 4 + DRIFT) return false;
+    }
+    return true;
+}
+
+// Only if the body has grown. Else his altitude tells it: he can fly into one.
+static bool has_grown_around_player(const SVT_save_image& image, const System& system) {
+    const SVT_saved_ship& player = image.ships[0];
+    if (player.mode == HWSH_DESTROYED || player.altitude < 0) return false;
+    for (int i = 0; i < system.bodies; ++i)
+        if (mt_det_distance(player.object.position, image.planets[i].position) <
+            0.99 * ld_preview_planets[i].radius)
+            return true;
+    return false;
+}
+
+static bool fits_system(const SVT_save_image& image, const System& system) {
+    return image.state.planet_count == system.bodies &&
+           std::ranges::count_if(image.stations, has_station) == system.stations &&
+           are_stations_in_place(image, system) && !has_grown_around_player(image, system);
 }
 
 // ---- ships
@@ -316,11 +351,9 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-static void check_world(SVT_save_image& image) {
+static void check_world(SVT_save_image& image, const System& system) {
     SVT_game_state& state = image.state;
-    const System system = preview_system(state.star);
     look_at("game state");
-    need(state.planet_count == system.bodies, "the system has other bodies now");
     need_index(state.planet, system.bodies, "the current planet");
     need_range(state.ship_count, 1, HWSH_MAX_SHIPS, "the count of ships");
     need_range(state.missile_count, 0, HWMS_MAX_MISSILES, "the count of missiles");
@@ -413,20 +446,26 @@ static void check_papers(SVT_save_image& image) {
 
 // ---- all of it
 
+const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
+const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
+
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     fault[0] = 0;
     look_at("game state");
     if (!need_index(image.state.star, gl_star_count, "the star")) return fault;
+    const System system = reader == LD_LOAD ? preview_system(image.state.star) : System{};
+    const bool edited = reader == LD_LOAD && !fits_system(image, system);
+    const bool lost = image.ships[0].mode == HWSH_DESTROYED && (edited || reader == LD_JUMP);
     look_at("design", 0);
     check_design(image.designs.user);
     check_papers(image);
-    if (reader == LD_LOAD) {
-        check_world(image);
+    if (reader == LD_LOAD && !edited) {
+        check_world(image, system);
     } else {
         look_at("ship", 0);
         need(image.ships[0].index == 0, "its slot");
         leave_world_behind(image.ships[0]);
         check_ship(image.ships[0], image.designs, {});
     }
-    return fault[0] ? fault : nullptr;
+    return fault[0] ? fault : lost ? ld_lost_ship : edited ? ld_edited_system : nullptr;
 }

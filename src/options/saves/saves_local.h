@@ -40,3 +40,6 @@ extern PLT_planet* ld_preview_planets;  // SL_MAX_BODIES of them, for the checks
 // Brings angles and texts into their bounds, and checks all else that this reader will take (load_check.cpp).
 // Null, or what is wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
+// What it says of sound files that this reader can't take: the world no longer fits its system, which leaves
+// JUMP, or the player's ship was lost.
+extern const char *const ld_edited_system, *const ld_lost_ship;

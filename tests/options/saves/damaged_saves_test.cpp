@@ -1,7 +1,11 @@
 // No file harms the running game, and what can be rescued is.
 #include "galaxy/exploration.h"
+#include "galaxy/galaxy_edit.h"
+#include "galaxy/galaxy_edit_load.h"
 #include "scenes/editor.h"
+#include "scenes/roles.h"
 #include "screens/screen_win.h"
+#include "ships/hw_ship_damage.h"
 #include "ships/hw_station.h"
 #include "structures/cities/city.h"
 #include "support/saves.h"
@@ -24,7 +28,6 @@ TEST_F(damaged_saves, a_refused_file_leaves_the_world_alone_and_jump_minds_only_
         {CAREER, HARM(s.directory[SV_SHIPS] = 17'000'000)},
         {WORLD, HARM(s.directory[SV_DEBRIS] = -1)},
         {CAREER, HARM(s.state.star = gl_star_count)},
-        {WORLD, HARM(++s.state.planet_count)},
         {WORLD, HARM(s.state.planet = s.state.planet_count)},
         {WORLD, HARM(s.state.ship_count = 0)},
         {WORLD, HARM(s.state.missile_count = 41)},
@@ -118,16 +121,79 @@ TEST_F(damaged_saves, a_ship_whose_template_is_lost_or_another_keeps_all_but_its
     }
 }
 
-TEST_F(damaged_saves, after_the_editor_has_changed_the_bodies_a_save_is_good_for_jump_only) {
+// Else stations and markets would come to stand at other bodies, and he inside one.
+TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jump_only) {
+    static const auto set_station = [](int body, bool present) {
+        GLEDT_details details = gled_get_details(gl_planets[body]);
+        details.station = present;
+        gled_set_details(gl_planets[body], details);
+    };
+    static int station, bare, giant;  // bodies with a station, without one, and beside him
+    const struct {
+        const char* edit;
+        void (*make)();
+        bool loads;
+    } cases[] = {
+        {"none", [] {}, true},
+        {"a name and a texture", [] { strcpy(gl_planets[1].name, "Home"), gl_planets[1].text_seed ^= 1; },
+         true},
+        {"another moon", [] { EXPECT_EQ(gled_add_moon(giant, 1, GLED_SMALL_ROCK), nullptr); }, false},
+        {"another station", [] { set_station(bare, true); }, false},
+        {"a station elsewhere", [] { set_station(station, false), set_station(bare, true); }, false},
+        {"a larger planet",
+         [] {
+             GLEDT_details details = gled_get_details(gl_planets[giant]);
+             details.radius = gled_det_limits(gl_planets[giant]).greatest_radius;
+             gled_set_details(gl_planets[giant], details);
+         },
+         false},
+    };
+    constexpr int RANDOM_STAR = 8'102;
+    for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
+        sl_jump_to_solar_system(star, false, 5);
+        const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
+        const auto find = [&](auto test) { return std::ranges::find_if(bodies, test)->body_id; };
+        station = find([](const PLT_planet& b) { return b.station_slot != -1; });
+        bare = find([](const PLT_planet& b) { return b.station_slot == -1; });
+        giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_takes_moon(b); });
+        player.object->position = pl_planets[giant].object->position;
+        player.object->position.y -= 1.02f * pl_planets[giant].radius;
+        scene_run_frames(2);
+        const char* path = write(*take_image());
+        const std::string file = "galaxy/systems/hip_" + std::to_string(sl_cur_hip_id) + ".txt";
+        const std::string old_text = sy_file_exists(file.c_str()) ? read_text(file) : "";
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << star << ": " << c.edit);
+            scene_open_editor(star);
+            c.make();
+            ASSERT_EQ(scene_edit("save"), "");
+            const uint64_t sum = rec_det_world_sum();
+            const std::string refusal = load(path);
+            EXPECT_EQ(refusal, c.loads ? "" : "The system has been edited since.\nJUMP will take you there.");
+            if (!c.loads) {
+                EXPECT_EQ(rec_det_world_sum(), sum);
+            }
+            std::string text;
+            EXPECT_EQ(ld_check_file(path, LD_JUMP, text), 0);
+            std::filesystem::remove(file);
+            if (!old_text.empty()) write_text(file, old_text);
+            gledld_load_system_files();
+        }
+        ASSERT_EQ(load(path, LD_JUMP), "");
+        scene_run_frames(20);
+    }
+}
+
+TEST_F(damaged_saves, no_ship_is_made_of_one_that_explodes) {
+    scene_fly_beside();
+    for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;
+    hwshdm_process_damage(player, nullptr);
+    ASSERT_EQ(player.mode, HWSH_DESTROYED);
+    scene_run_frames(5);
     const char* path = write(*take_image());
-    const std::string file = "galaxy/systems/hip_0.txt";
-    const std::string sol = read_text(file);
-    scene_open_editor(gl_sol_index);
-    for (const char* step : {"delete:1", "save"}) ASSERT_EQ(scene_edit(step), "");
-    EXPECT_EQ(load(path), "Damaged Save Game");
-    EXPECT_EQ(load(path, LD_JUMP), "");
-    scene_run_frames(20);
-    write_text(file, sol);
+    in_restart_game();
+    EXPECT_THAT(load(path, LD_JUMP), testing::HasSubstr("explodes"));
+    EXPECT_EQ(player.mode, HWSH_DOCKED);
 }
 
 // tools/inspect mangle does the same for as long as one likes.

@@ -218,9 +218,9 @@ const Field FIELDS[] = {
     FIELD(debris->pull_angles[2], 6'000),
     FIELD(debris->pull_distance, 69),
 
-    FIELD(station->position, 1, 2, 1),
+    FIELD(station->position, 1, 2, 1e6f + 2 * body->radius),
     FIELD(station->market.items[EC_MARKET_ITEMS - 1].stock, 71),
-    FIELD(body->object->position, 1, 2, 2),
+    FIELD(body->object->position, 1, 2, 1e6f),
     FIELD(body->atmos_object->position, 1, 2, 3),
     FIELD(body->spin_angle, 7'000),
     FIELD(body->orbit_angle, 8'000),
