@@ -22,6 +22,10 @@ static bool expanded;                        // there has been one
 
 constexpr uint32_t LAST_FRAME = SDAN_MAX_FRAMES - 1;
 
+static void show_frame() {  // in the controls, which write all of it when one is used
+    sdan_edit_frame = sdan_edit_animation.frames[sdan_anim_frame];
+}
+
 // ---- the animal
 
 void sdan_update_designer() {
@@ -49,8 +53,10 @@ static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
 
 void sdan_draw_animal() {
     SDANT_animal& animal = sdan_designer_animal.animal;
-    if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation)
+    if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation) {
         sdan_anim_frame = (sdan_anim_frame + 1) % sdan_det_cycle_frames(animal);
+        show_frame();
+    }
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 
     ds_start_scene();
@@ -102,10 +108,6 @@ enum {  // slots
     EXPAND_TO,
     FIRST_ANGLE = 30,
 };
-
-static void show_frame() {
-    sdan_edit_frame = sdan_edit_animation.frames[sdan_anim_frame];
-}
 
 static void store_frame() {
     sdan_edit_animation.frames[sdan_anim_frame] = sdan_edit_frame;

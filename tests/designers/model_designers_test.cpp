@@ -200,6 +200,20 @@ TEST_F(model_designers, the_sequence_runs_through_the_cycle_of_the_chosen_motion
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
+TEST_F(model_designers, the_angles_follow_the_sequence_and_stay_in_their_frames) {
+    edit_four_key_frames();
+    use("MAIN WINDOW", {"0:10=2", "0:31"});
+    use("ANIMATION", {"0:10=0", "0:13"});
+    scene_run_frames(1);
+    use("ANIMATION", {"0:13"});
+    ASSERT_GT(sdan_anim_frame, 0u);
+    ASSERT_LT(sdan_anim_frame, 4u);
+    const int angle = 1'000 * int(sdan_anim_frame + 1);
+    EXPECT_EQ(sdan_edit_frame.joints[0].x, angle);
+    use("ANIMATION", {"0:65=5"});
+    EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
+}
+
 TEST_F(model_designers, key_frames_expand_come_back_and_are_played_after_the_next_start) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
