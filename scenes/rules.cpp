@@ -185,7 +185,6 @@ static void check_flight() {
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         need(sc_view_mode == SC_VIEW_COCKPIT, "he flies by hand, and not from the cockpit", 2);
         need(p.ship.front_legs.angle == 0, "he flies with his legs out", 2);
-        not_yet();  // Here: so does a game that was saved before a jump
         need(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "he flies faster than his ship can", 60);
     }
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))

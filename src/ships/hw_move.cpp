@@ -193,14 +193,14 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
         ct_throttle_stop = 1;
         return;
     }
+    // He may come from a faster manoeuvre, or have lowered the speed multiplier.
+    const float top = float(hwsh_det_top_speed(ship));
+    float most = 2 * top;  // with the afterburner
     if (!di_lever_sets_speed()) {
+        most = std::min(most, hwsh_det_afterburner_speed(ship));
         ship.speed = float(faster);
-        // Beyond these the ship comes from a faster manoeuvre and slows down by itself.
-        const float factor = op_user_options.speed_multiplier;
-        if (fabsf(ship.acceleration) < 2 && fabsf(ship.speed / factor) < 30)
-            ship.speed =
-                std::max(std::min(ship.speed, hwsh_det_afterburner_speed(ship)), -ship.max_speed * factor);
     }
+    ship.speed = std::clamp(ship.speed, -top, most);
     hwmv_move(ship, ship.speed);
 }
 

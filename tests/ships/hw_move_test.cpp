@@ -83,6 +83,18 @@ TEST(hw_move, throttle_and_speed) {
     EXPECT_EQ(ship.speed, -10);
 }
 
+TEST(hw_move, whatever_he_comes_from_the_throttle_holds_no_speed_beyond_the_top) {
+    HWSHT_ship& ship = start_flight();
+    for (const float speed : {20'363.0f, 33.0f, -900.0f}) {
+        ship.speed = speed;
+        for (int tick = 0; tick < 60; ++tick) {
+            ship.acceleration = std::copysign(ship.max_acceleration, speed);
+            hwmv_rotate_ship(ship, 0, 0, 0);
+        }
+        EXPECT_EQ(fabsf(ship.speed), 10) << speed;
+    }
+}
+
 TEST(hw_move, ships_turn_their_top_or_belly_to_a_direction) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector up = {0, -1, 0}, side = {0.6f, 0, 0.8f};
