@@ -75,7 +75,12 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
     {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},
     {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // their trees
-    {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // the advertisement,
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // the same in flight
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},
+    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // the advertisement,
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // its backdrop
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // and its plate
 
@@ -85,10 +90,11 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames in a window
     {FIXED,          FIXED,             MODEL,  TESTED,  SOFT,   {SHEET_WRAP}},    // trails
     {FIXED,          FIXED,             SPARK,  TESTED,  SOFT,   {SHEET_WRAP}},    // particles
-    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},   // fragments of hulls
-    {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_MIRROR}},  // and of engines,
-    {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_MIRROR}},   // and both as they fade
-    {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SHEET_MIRROR}},
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // missiles, containers
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},   // fragments of hulls
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_MIRROR}},  // and of engines,
+    {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_MIRROR}},   // and both as they fade
+    {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SHEET_MIRROR}},
 
     // The ground
     {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, GROUND, WRITTEN, SOLID,  {FAST_WRAP}},

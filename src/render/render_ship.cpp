@@ -6,6 +6,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/shader_lib.h"
 #include "render/projection.h"
 #include "render/render.h"
 #include "ships/hw_ship.h"
@@ -194,11 +195,43 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 
 // ---- the scene
 
+// What falls on hulls in the shade. It has its way in the world, so that reflections show the same.
+static struct {
+    MTT_vector from = {0, -1, 0};
+    float strength = 0;
+} shade_light;
+
+void rnsh_aim_shade_light() {
+    constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};  // and a little from behind the camera
+    const auto& m = d3d_states().transforms[D3D_VIEW].m;
+    float from[3] = {};
+    for (int i = 0; i < 3; ++i)
+        for (int k = 0; k < 3; ++k) from[i] += m[i][k] * UPPER_LEFT[k];
+    shade_light.from = {from[0], from[1], from[2]};
+    // Who looks into the sun sees nothing but shade.
+    const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
+    shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
+}
+
+void rnsh_set_shade(uint32_t ambient) {
+    const auto& m = d3d_states().transforms[D3D_VIEW].m;
+    const float from[3] = {shade_light.from.x, shade_light.from.y, shade_light.from.z};
+    float constants[2][4] = {{0, 0, 0, shade_light.strength}};
+    for (int k = 0; k < 3; ++k) {
+        for (int i = 0; i < 3; ++i) constants[0][k] += from[i] * m[i][k];
+        constants[1][k] = rn_ambient_from_sky[k];
+    }
+    d3d_set_vertex_constants(0, constants[0], 2);
+    d3d_set_vertex_shader(sh_shader(SH_HULL_VS));
+    d3d_set_render_state(D3D_AMBIENT, ambient);
+}
+
 void rnsh_set_sunlit_hull_states() {
     set_hull_states();
     rn_set_sun_light(1, 1);
     d3d_enable_light(true);
-    d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    rnsh_set_shade(uint32_t(rn_ambient_colour[0]) << 16 | uint32_t(rn_ambient_colour[1]) << 8 |
+                   rn_ambient_colour[2]);
 }
 
 void rnsh_render_ships() {

@@ -14,8 +14,10 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
                            int marked);
 
 // ---- all ships of the world that the camera sees
-void rnsh_set_sunlit_hull_states();  // also for what has broken off them
-void rnsh_render_ships();            // those under the mouse join the list of projection.h
+void rnsh_aim_shade_light();            // once a picture, when its view is set
+void rnsh_set_shade(uint32_t ambient);  // through SH_HULL_VS, for stations too
+void rnsh_set_sunlit_hull_states();     // also for what has broken off them
+void rnsh_render_ships();               // those under the mouse join the list of projection.h
 // One more for the next call: a model of the flames, as wide as twice the scale; the length counts up to 4.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 void rnsh_render_flames();         // of the ships just drawn; they shine over all that was drawn before them

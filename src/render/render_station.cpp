@@ -10,6 +10,7 @@
 #include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render.h"
+#include "render/render_ship.h"
 #include "ships/hw_station.h"
 #include "structures/station/station_design.h"
 
@@ -166,7 +167,7 @@ static void render_seen_stations(bool glass) {
     constexpr uint8_t NIGHT = 0x60;  // the least ambient light
     uint32_t ambient = 0;
     for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);
-    d3d_set_render_state(D3D_AMBIENT, ambient);
+    rnsh_set_shade(ambient);
     d3d_set_render_state(D3D_SPECULAR, 1);
     rn_set_sun_light(1, 1);
     d3d_enable_light(true);

@@ -110,6 +110,7 @@ void rn_render_scene(const RNT_view& view) {
     const RNT_view whole = rn_view;
     const RNT_keep_states keep;
     begin_view(view);
+    rnsh_aim_shade_light();
     if (frrg_ring_active)
         frrg_render_fractal_planet();
     else if (frrn_shows_land())

@@ -49,6 +49,14 @@ TEST_F(render_station, windows_shine_by_night_and_nothing_burns_out_by_day) {
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 }
 
+// Against the light there is nothing but shade: it has to show what is round, and isn't one grey.
+TEST_F(render_station, the_shade_is_blue_and_has_form) {
+    scene_look_at_station(station, {.radii = 1.2f, .from_sun = 175'000});
+    double red = 0, blue = 0;
+    for (const uint32_t p : draw().pixels) red += p >> 16 & 255, blue += p & 255;
+    EXPECT_GT(blue, 1.15 * red);
+}
+
 TEST_F(render_station, takes_fewer_draws_the_smaller_it_is) {
     int more = station.part_count + 1;
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {

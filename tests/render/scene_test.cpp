@@ -42,6 +42,26 @@ struct scene : Picture {
     }
 };
 
+TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
+    look_at(pl_planets[EARTH], pl_planets[EARTH].radius * -4);
+    mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
+                         sc_camera_angles[1], sc_camera_angles[2]);
+    const auto draw = [](int32_t ambient) {
+        op_user_options.ambient_level = ambient;
+        render();
+        MTT_vector sum = {};  // red, green, blue
+        for (const uint32_t p :
+             picture_part(WIDTH / 2 - 10, HEIGHT / 2 - 10, WIDTH / 2 + 10, HEIGHT / 2 + 10))
+            sum = mt_add_vector(sum, {float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255)});
+        return sum;
+    };
+    const MTT_vector dark = draw(0), usual = draw(64), bright = draw(192);
+    op_user_options.ambient_level = 64;
+    EXPECT_GT(usual.z, 1.5f * usual.x);
+    EXPECT_GT(usual.z, 2 * dark.z);
+    EXPECT_GT(bright.z, 2 * usual.z);
+}
+
 TEST_F(scene, renderers_leave_the_states_as_they_were) {
     const PLT_planet &sun = pl_planets[0], &earth = pl_planets[EARTH], &saturn = pl_planets[SATURN];
     ASSERT_TRUE(earth.atmos_object);

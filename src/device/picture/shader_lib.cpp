@@ -36,6 +36,7 @@ static const struct {
     /* SH_SUN_GLOW_PS    */ {false, "shaders/pixel/sun_glow_ps.txt"},
     /* SH_GLOW_PS        */ {false, "shaders/pixel/glow_ps.txt"},
     /* SH_STATION_PS     */ {false, "shaders/pixel/station_ps.txt"},
+    /* SH_HULL_VS        */ {true, "shaders/vertex/hull_vs.txt"},
 };
 static D3DT_shader* shaders[SH_COUNT];
 

@@ -28,6 +28,7 @@ enum SHT_shader {       // one for each file
     SH_SUN_GLOW_PS,  // the light around a sun
     SH_GLOW_PS,      // black texels take the colour of constant 0, unlit
     SH_STATION_PS,   // texels without alpha shine by themselves
+    SH_HULL_VS,      // ships and stations in flight
     SH_COUNT
 };
 void sh_load_shaders();
