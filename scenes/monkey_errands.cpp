@@ -379,7 +379,6 @@ static void give_orders_at_rest() {
     for (int i = 0; i < 12; ++i)
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
     pilot_press(SDL_SCANCODE_F5);
-    monkey_close_windows();  // Here: the loaders would take a missile from an empty rack, and crash
     if (loads) monkey_use_controls(*dc_load_win, 10);
     pilot_press(SDL_SCANCODE_F5);
     monkey_mash(10);
