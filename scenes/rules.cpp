@@ -46,17 +46,9 @@ static void note_broken(const std::string& wrong, uint32_t grace = 0) {
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, slot, wrong.c_str());
 }
 
-// The game still breaks the rule in the next line. Whoever mends that takes the call out, and with the last
-// of them this.
-static bool is_off;
-[[maybe_unused]] static void not_yet() {
-    is_off = true;
-}
-
 // The grace is how many frames the game may take to put it right.
 static void need(bool holds, const char* wrong, uint32_t grace = 0) {
-    if (!holds && !is_off) note_broken(wrong, grace);
-    is_off = false;
+    if (!holds) note_broken(wrong, grace);
 }
 
 static bool is_finite(const MTT_vector& v) {
