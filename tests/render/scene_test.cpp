@@ -12,7 +12,7 @@
 #include "support/picture.h"
 #include "support/states.h"
 
-enum { EARTH = 3, JUPITER = 5, SATURN = 6, IO = 12 };  // bodies of Sol
+enum { VENUS = 2, EARTH = 3, JUPITER = 5, SATURN = 6, IO = 12 };  // bodies of Sol
 constexpr int WIDTH = 1'280, HEIGHT = 1'024;
 
 struct scene : Picture {
@@ -130,6 +130,18 @@ TEST_F(scene, nothing_shines_through) {
                 }
             EXPECT_TRUE(seen > 0 || disc < 0.7f);
         }
+}
+
+TEST_F(scene, clouds_of_a_pure_blue_do_not_look_like_paint) {
+    PLT_planet& venus = pl_planets[VENUS];
+    const PLT_atmosphere own = venus.atmos;
+    std::fill_n(venus.atmos.cloud_colour, 2, 0.0f);
+    look_at(venus, 2.5f * venus.radius);
+    render();
+    venus.atmos = own;
+    const std::vector<uint32_t> disc =
+        picture_part(WIDTH / 2 - 200, HEIGHT / 2 - 200, WIDTH / 2 + 200, HEIGHT / 2 + 200);
+    EXPECT_EQ(std::ranges::count_if(disc, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
 }
 
 // Mountains don't stand out from a planet like tents, nor does its model show its edges.

@@ -59,6 +59,20 @@ TEST_F(fractal_render, the_sky_is_blue_by_day_and_a_shift_of_the_origin_changes_
     EXPECT_LT(det_difference(cloudy.data(), draw().data(), before.size()), 0.1);
 }
 
+TEST_F(fractal_render, clouds_and_fog_of_a_pure_blue_do_not_look_like_paint) {
+    const PLT_atmosphere own = fr_planet->atmos;
+    fr_planet->atmos = {.shell_colour = {0.5f, 0.2f, 0},
+                        .cloud_colour = {0, 0, 1},
+                        .sky_colour = {60, 30, 0},
+                        .fog_colour = 0x0000ae,
+                        .night_fog_colour = 0x000021,
+                        .fog_density = 1};
+    scene_view_ground(MEADOW, 1'500, 0, 40);
+    const std::vector<uint32_t> pixels = draw();
+    fr_planet->atmos = own;
+    EXPECT_EQ(std::ranges::count_if(pixels, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
+}
+
 TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 1;
     fr_load_fractal(*fr_planet);
