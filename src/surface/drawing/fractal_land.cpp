@@ -75,7 +75,7 @@ void frrn_draw_d3d_fractal_poly() {
     set_texture(1, FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
     set_texture(2, LARGE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
-    const float nearness[4] = {fr_viewer.low * fr_viewer.grown};
+    const float nearness[4] = {fr_viewer.near_ground * fr_viewer.grown};
     d3d_set_pixel_constants(0, nearness, 1);
     const float grain_ends = 0.225f * fr_planet->radius;  // as terrain_vs has it
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;

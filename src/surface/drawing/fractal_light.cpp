@@ -56,6 +56,9 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
                          mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
     const double top = fr_planet->atmos_object ? viewer.thickness + 1'000 : AIR * radius;
     viewer.low = float(mt_smooth_step(top, 0, viewer.altitude));
+    float above_ground;
+    fr_det_pos_altitude(position, above_ground);
+    viewer.near_ground = float(mt_smooth_step(top, viewer.altitude - above_ground, viewer.altitude));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
     return viewer;
 }
