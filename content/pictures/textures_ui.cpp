@@ -194,7 +194,7 @@ static void make_lead_sight(const std::string& path) {
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124;
     constexpr float X = WIDTH / 2, Y = HEIGHT / 2;
-    constexpr Colour GROUND = {0.02f, 0.09f, 0.11f}, GRID = {0.10f, 0.42f, 0.46f},
+    constexpr Colour GROUND = {0.01f, 0.035f, 0.045f}, GRID = {0.05f, 0.22f, 0.25f},
                      RIM = {0.40f, 0.80f, 0.86f};
     Picture picture(WIDTH, HEIGHT);
     for (int y = 0; y < HEIGHT; ++y)

@@ -65,10 +65,10 @@ TEST_F(marks, the_radar_plots_what_is_within_its_range) {
     const struct {
         MTT_vector position;
         int right, top, bottom;  // of all that is red, the player's own dot too
-    } CASES[] = {{{0, 0, 1'000}, 1, -25, 0},
-                 {{1'000, 0, 0}, 51, 0, 0},
+    } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},
+                 {{1'000, 0, 0}, 51, 0, 1},
                  {{0, 400, -400}, 1, 0, 20},
-                 {{2'000, 0, 0}, 1, 0, 0}};
+                 {{2'000, 0, 0}, 1, 0, 1}};
     HWSHT_ship& ship = add({0, 0, 1'000});
     for (const auto& c : CASES) {
         ship.object->position = c.position;

@@ -103,11 +103,10 @@ static void tccmwn_win_cb(int, int component) {
 // ---- the window
 
 static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
-    constexpr uint32_t PLAIN = 0x6c8cff, SELECTED = 0x00dfdf;
     Entry& entry = hwshsql_squadron_ships[item];
     const State* state = tccmwn_det_ship_state(entry);
     UT_TRACE("Drawing Squadron Ship %x State %x", unsigned(item), state ? state->code : LOST_CODE);
-    const uint32_t colour = entry.selected ? SELECTED : PLAIN;
+    const uint32_t colour = entry.selected ? SCWN_SELECTED_COLOUR : SCWN_SQUADRON_COLOUR;
     rndd_draw_clipped_box(x, y, width, height, colour);
     const int left = x + 3, right = x + width - 2;
     const auto line = [y](int number) { return y + 3 + number * wn_char_height; };

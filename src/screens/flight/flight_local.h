@@ -6,6 +6,9 @@
 
 #include "ui/win.h"
 
+// Ships of the player's squadron, in the console and around them in the view.
+constexpr uint32_t SCWN_SQUADRON_COLOUR = 0x6c8cff, SCWN_SELECTED_COLOUR = 0x00dfdf;
+
 void scwn_create_rem_view_win();
 void scwn_update_rem_view_win();  // each frame, before it is drawn: shown or hidden, and its caption
 

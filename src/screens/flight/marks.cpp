@@ -13,6 +13,7 @@
 #include "player/steering.h"
 #include "player/target.h"
 #include "render/projection.h"
+#include "screens/flight/flight_local.h"
 #include "screens/flight/radar.h"
 #include "screens/readings.h"
 #include "ships/hw_ship_nav.h"
@@ -21,7 +22,7 @@
 #include "weapons/debris.h"
 #include "weapons/guns/guns.h"
 
-static constexpr uint32_t TEAL = 0x008080, RED = 0xdf0000, BLUE = 0x0000df, CYAN = 0x00dfdf;
+static constexpr uint32_t TEAL = 0x008080, RED = 0xdf0000;
 
 namespace {
 struct Point {  // pixels from the middle of the view
@@ -81,7 +82,8 @@ static int32_t mark_under_mouse(uint32_t type) {
 void scwn_draw_marks() {
     for (const auto& entry : std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)))
         if (entry.status == HWSHSQL_SERVING && entry.on_screen && hwsh_ships[entry.ship_index].object)
-            draw_corners({entry.screen_x, entry.screen_y}, entry.screen_radius, entry.selected ? CYAN : BLUE);
+            draw_corners({entry.screen_x, entry.screen_y}, entry.screen_radius,
+                         entry.selected ? SCWN_SELECTED_COLOUR : SCWN_SQUADRON_COLOUR);
     UT_TRACE("Drawing Aggressor Boxes");
     for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count))) {
         if (seen.culled || !is_there(seen)) continue;

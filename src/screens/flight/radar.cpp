@@ -47,7 +47,8 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
-    rndd_draw_hline(x, x + 1, dish.y + head, colour);
+    const int towards_foot = head > foot ? -1 : 1;
+    for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 
 void rd_draw_radar(int x, int y) {
