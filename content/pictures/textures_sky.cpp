@@ -147,44 +147,32 @@ static void make_letters(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// ---- advert1.bmp: half as wide again on its screen as here
+// ---- advert1.bmp: half as wide again on its screen as here. A ship turns before the middle, and its name
+// covers the foot, so both are free.
 
 static void make_advert(const std::string& path) {
-    constexpr float STRETCH = 1.45f, X = 128, Y = 122, RADIUS = 58;
+    constexpr Colour STEEL = {0.34f, 0.42f, 0.52f}, AMBER = {0.95f, 0.66f, 0.10f};
     Surface screen(256, 256, {});
     for (int y = 0; y < 256; ++y)
         for (int x = 0; x < 256; ++x) {
-            const float u = (float(x) - X) * STRETCH, v = float(y) - Y;
-            Colour colour =
-                ramp({{0.05f, 0.04f, 0.16f}, {0.12f, 0.08f, 0.30f}, {0.36f, 0.14f, 0.36f}}, float(y) / 255);
-            colour = colour * (0.8f + 0.5f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401));
-            if (chance(x, y, 6402) > 0.9965f) colour = grey(0.5f + 0.5f * chance(x, y, 6403));
-            // A planet with bands, lit from the left; its ring passes before and behind.
-            const float d = distance(u, v) / RADIUS;
-            const float tilted = v + u * 0.32f, ring = distance(u - v * 0.32f, tilted * 3.6f) / RADIUS;
-            if (d < 1) {
-                const float band = fractal_noise(tilted / 7, u / 90, 3, 6404);
-                const float light = clamp01(
-                    0.25f + 0.9f * (std::sqrt(1 - d * d) * 0.6f - u / RADIUS * 0.6f - v / RADIUS * 0.25f));
-                colour =
-                    mix(colour, mix(Colour{0.74f, 0.52f, 0.30f}, Colour{0.98f, 0.86f, 0.62f}, band) * light,
-                        smooth(1, 0.97f, d));
-            }
-            if (ring > 1.35f && ring < 2.35f && (d >= 1 || tilted > 0)) {
-                const float gap =
-                    noise(ring * 16, 0.5f, 6405) * smooth(1.35f, 1.42f, ring) * smooth(2.35f, 2.27f, ring);
-                colour = mix(colour, {0.93f, 0.82f, 0.66f}, clamp01(gap * 1.4f));
-            }
-            screen.colour[screen.index(x, y)] = colour;
+            const Colour wall =
+                ramp({{0.05f, 0.06f, 0.17f}, {0.08f, 0.12f, 0.26f}, {0.05f, 0.06f, 0.15f}}, float(y) / 255);
+            const float lit = smooth(1, 0, distance((float(x) - 128) / 112, (float(y) - 116) / 80));
+            screen.colour[screen.index(x, y)] =
+                wall * (0.8f + 0.4f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401)) +
+                Colour{0.14f, 0.24f, 0.36f} * lit;
         }
-    write_text(screen, 25, 12, 3, "SEE SATURN", {0.25f, 0.05f, 0.2f});
-    write_text(screen, 23, 10, 3, "SEE SATURN", {1, 0.94f, 0.78f});
-    write_text(screen, 44, 196, 2, "RING CRUISES", {0.85f, 0.95f, 1});
-    tint(screen, box(57, 224, 198, 250, 5), {0.95f, 0.66f, 0.10f});
-    write_text(screen, 65, 227, 2,
-               "from \xA3"
-               "499",
-               {0.2f, 0.05f, 0.12f});
+    // An empty berth: a gantry at either side, lamps on the beam above it
+    for (const float left : {14.0f, 226.0f}) {
+        for (float y = 52; y < 180; y += 16)
+            tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);
+        for (const float x : {left, left + 12}) tint(screen, box(x, 50, x + 3, 186), STEEL);
+    }
+    tint(screen, box(10, 45, 245, 50), STEEL);
+    tint(screen, box(10, 185, 245, 188), AMBER);
+    for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);
+    write_text(screen, 46, 10, 3, "SHIPYARD", {0.25f, 0.05f, 0.2f});
+    write_text(screen, 44, 8, 3, "SHIPYARD", {1, 0.94f, 0.78f});
     Picture picture(256, 256);
     place(picture, {0, 0, 255, 255}, screen);
     write_bmp(path, picture);

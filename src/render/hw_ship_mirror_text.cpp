@@ -9,7 +9,7 @@
 #include "shipgen/ship_records.h"
 #include "ui/render_dd.h"
 
-// It covers the poster's small print, and leaves its left edge: the screens' frames take their colour there.
+// On the poster's free foot. It leaves the left edge: the screens' frames take their colour there.
 static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the plate
