@@ -115,6 +115,8 @@ struct Stretch {
 
 // Two crossed quads.
 static void add_stretch(Pen& pen, const HWGNLST_laser_gun_fire& laser, const Stretch& stretch) {
+    // On a cell's edge the next one would show, or the picture's other side. The cells' rims are black.
+    constexpr float INSIDE = 3;
     add_indices(pen, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});
     for (int i = 0; i < 8; ++i) {
         const bool right = i & 1, near = i & 2, upright = i & 4;
@@ -122,7 +124,8 @@ static void add_stretch(Pen& pen, const HWGNLST_laser_gun_fire& laser, const Str
         const MTT_vector place = {upright ? 0 : aside, upright ? aside : 0,
                                   near ? stretch.near_z : stretch.far_z};
         add_vertex(pen, mt_add_vector(laser.origin, hwgn_turn(place, laser.angles)), {0, -1, 0},
-                   right ? stretch.width : 0, near ? stretch.height : 0, stretch.texture);
+                   right ? stretch.width - INSIDE : INSIDE, near ? stretch.height - INSIDE : INSIDE,
+                   stretch.texture);
     }
 }
 

@@ -139,6 +139,25 @@ TEST_F(guns, blocks_stay_packed) {
           [&] { return hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[11]); });
 }
 
+// The next cell of the picture would show as a hairline.
+TEST_F(guns, lasers_keep_off_the_edges_of_their_cells) {
+    HWSHT_ship& ship = player();
+    constexpr float TEXEL = 1 / 256.0f;
+    for (const int row : {11, 14}) {
+        const HWGNT_gun_def& gun = hwgn_gun_defs[row];
+        ASSERT_EQ(hwgnls_create_laser_gun_fire(ship, first_gun(ship), gun), 0);
+        const auto& block = hwgnls_laser_gun_fire.block;
+        for (int i = block.vertex_count - hwgnls_laser_gun_fire.vertices; i < block.vertex_count; ++i) {
+            const bool beam = i < block.vertex_count - hwgnls_laser_gun_fire.vertices + 8;
+            const HWT_texture_offset& cell = beam ? gun.bolt : gun.pulse;
+            EXPECT_GT(block.vertices[i].u, cell.u + TEXEL);
+            EXPECT_LT(block.vertices[i].u, cell.u + (beam ? 29 : 39) * TEXEL);
+            EXPECT_GT(block.vertices[i].v, cell.v + TEXEL);
+            EXPECT_LT(block.vertices[i].v, cell.v + (beam ? 47 : 39) * TEXEL);
+        }
+    }
+}
+
 TEST_F(guns, only_alien_shots_find_a_target_beside_the_line_of_fire) {
     for (const auto& [rows, hits] :
          {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {
