@@ -82,6 +82,14 @@ TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_
     }
 }
 
+TEST_F(dock_ship, a_hit_in_the_dock_shows_in_the_shops_at_once) {
+    SDSHT_ship_comp& cannon = player.ship.comps[choose_first_mount().weapon_comp];
+    hwshdm_damage_component(cannon, cannon.damage_limit / 2);
+    hwshdm_process_damage(player, nullptr);
+    EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE)) << "without the repair";
+    EXPECT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
+}
+
 TEST_F(dock_ship, no_cannon_is_fitted_to_a_part_that_is_gone) {
     SDSHT_ship_comp& carrier = player.ship.comps[choose_first_mount().hull_comp];
     ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE));

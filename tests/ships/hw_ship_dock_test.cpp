@@ -234,6 +234,8 @@ TEST_F(hw_ship_dock, the_player_keeps_his_bay_when_a_missile_follows_him_there) 
         }
         ASSERT_TRUE(fly_until(HWSH_BY_HAND));
         EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+        main_step();
+        EXPECT_EQ(player.purpose, HWSH_NO_PURPOSE);
         hwshdm_repair_ship(player);
     }
 }
