@@ -105,14 +105,21 @@ TEST_F(fractal_render, restored_buffers_show_the_same_ground_water_and_grass) {
     op_user_options.grass = 0;
 }
 
-TEST_F(fractal_render, snow_is_bright_but_not_blown_out_under_a_high_sun) {
-    scene_view_ground({2.5, 152}, 900, 18, 85);
-    const std::vector<uint32_t> pixels = draw();
+static void expect_bright_snow() {
+    const std::vector<uint32_t> pixels = fractal_render::draw();
     const auto count_from = [&](uint32_t least) {
         return std::ranges::count_if(pixels, [=](uint32_t p) { return (p >> 8 & 255) >= least; });
     };
     EXPECT_GT(count_from(210), 4'000);
     EXPECT_LT(count_from(255), 200);
+}
+
+TEST_F(fractal_render, snow_is_bright_but_not_blown_out_under_a_high_sun) {
+    scene_view_ground({2.5, 152}, 900, 18, 85);
+    expect_bright_snow();
+    scene_enter_ground(108'870, 1);  // far above the sea
+    scene_view_ground({-40.3, -111.5}, 300, 8, 80);
+    expect_bright_snow();
 }
 
 // The ball is drawn only above a hundredth of the radius: 1,100 over this floor.
