@@ -213,9 +213,10 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
-    const bool was_shaken_off =
-        ship.mode == HWSH_FIGHTING_BACK && ship.target && hwsh_det_distance(ship, *ship.target) > ORDER_RANGE;
-    if (was_shaken_off ||
+    const HWSHT_ship* attacker = ship.mode == HWSH_FIGHTING_BACK ? ship.target : nullptr;
+    const bool has_answered =
+        attacker && (hwshsv_is_adrift(*attacker) || hwsh_det_distance(ship, *attacker) > ORDER_RANGE);
+    if (has_answered ||
         (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {

@@ -114,7 +114,15 @@ TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_aga
     EXPECT_EQ(ship.target, nullptr);
     hurt(ship, pirate, 500);
     ASSERT_TRUE(within(10'000, [&] { return pirate.damage_total > 0; }));
-    pirate.object->position.x += 30'000;
+    hwshdm_make_wreck(pirate);  // which his leader may want to tow
+    pass(10);
+    EXPECT_EQ(ship.target, nullptr);
+
+    HWSHT_ship& another = add(HWSH_PIRATE, {0, 0, 3'000});
+    hurt(ship, another, 500);
+    pass(10);
+    EXPECT_EQ(ship.target, &another);
+    another.object->position.x += 30'000;
     EXPECT_TRUE(within(10'000, [] { return all_within(120, 2); }));
 }
 
