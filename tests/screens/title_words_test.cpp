@@ -1,0 +1,31 @@
+// How the title screen's solid letters look.
+#include "frame/init.h"
+#include "screens/title.h"
+#include "support/picture.h"
+#include "support/stage.h"
+
+struct title_words : Stage {
+    static void SetUpTestSuite() { play("screen 1024 768"); }
+    static void TearDownTestSuite() { in_shut_down(); }
+};
+
+TEST_F(title_words, the_games_name_comes_to_rest_as_one_word) {
+    play("new");
+    for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");
+    d3d_clear(true, true, 0, 1);
+    scin_run_title();
+    const int width = d3d_screen_width, height = d3d_screen_height / 6;
+    const std::vector<uint32_t> pixels = picture_part(0, 0, width, height);
+    std::vector<int> columns;  // that letters touch
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y)
+            if (pixels[size_t(y * width + x)]) {
+                columns.push_back(x);
+                break;
+            }
+    ASSERT_FALSE(columns.empty());
+    int widest_gap = 0;
+    for (size_t i = 1; i < columns.size(); ++i)
+        widest_gap = std::max(widest_gap, columns[i] - columns[i - 1]);
+    EXPECT_LT(widest_gap, (columns.back() - columns.front()) / 25);
+}
