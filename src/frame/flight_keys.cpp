@@ -99,7 +99,7 @@ void ct_get_flight_input() {
     else
         ct_read_steering();
     if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
-    if (!ct_paused) {
+    if (!ct_paused && ship.mode != HWSH_DESTROYED) {
         launch_missiles(ship);
         harm_target();
         work_tractor_beam(ship);

@@ -240,11 +240,16 @@ TEST_F(hw_ship_dock, the_player_keeps_his_bay_when_a_missile_follows_him_there) 
     }
 }
 
-TEST_F(hw_ship_dock, one_who_explodes_in_his_bay_has_no_shops) {
+TEST_F(hw_ship_dock, one_who_explodes_in_his_bay_has_no_shops_and_no_missiles) {
     ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
     hwshdm_destroy_all_components(player, nullptr);
     main_step();
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    const uint32_t loaded = player.missile_racks[0].loaded;
+    ASSERT_GT(loaded, 0u);
+    Hand hand{main_step};
+    hand.key(SDL_SCANCODE_1);
+    EXPECT_EQ(player.missile_racks[0].loaded, loaded);
     hwshdm_repair_ship(player);
 }
 
