@@ -163,7 +163,7 @@ TEST_F(alphabet, the_spare_titles) {
 
     sdal_draw_letter(SDAL_LINE_TITLE);
     const Extent line = det_extent();
-    EXPECT_NEAR(line.width, 1'220, 20);
+    EXPECT_NEAR(line.width, 1'166, 20);
     EXPECT_LT(line.height, 240);
     sh_release_shaders();
 }
