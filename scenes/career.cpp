@@ -120,17 +120,15 @@ static void trade_with_luna() {
 // The strongest human one in stock, on every mount that takes that kind.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
-    const auto fits = [kind](const auto& def, const SDSHWPT_weapon_pos& mount) {
-        return def.kind == kind && !def.alien && def.size_class <= mount.kind % 10;
-    };
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
         if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
             continue;
-        for (int row = EC_GROUP[group].used - 1; row >= 0 && row != mount.weapon; --row) {
-            if (!(group == EC_GUNS ? fits(hwgn_gun_defs[row], mount) : fits(hwgnbm_beam_defs[row], mount)) ||
-                !dc_market->items[EC_GROUP[group].first + row].stock)
-                continue;
+        for (int size = mount.kind % 10; size >= 0; --size) {
+            const int row =
+                group == EC_GUNS ? hwgn_find_gun(kind, false, size) : hwgnbm_find_beam(kind, false, size);
+            if (row == -1 || row == mount.weapon) break;
+            if (!dc_market->items[EC_GROUP[group].first + row].stock) continue;
             pilot_fit(i, row);
             break;
         }
