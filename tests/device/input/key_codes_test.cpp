@@ -16,9 +16,11 @@ std::map<int, int> signs;  // by the keys' codes
 void set_layout(const std::u32string& keys) {
     constexpr std::string_view OURS = "`1234567890-= QWERTYUIOP[] ASDFGHJKL;'\\ ZXCVBNM,./";
     ASSERT_EQ(keys.size(), OURS.size());
-    for (int code = 1; code < 256; ++code)
-        if (const std::string name = di_key_name(code); name.size() == 1)
-            signs[code] = keys[OURS.find(name)] == U'~' ? 0x4000'0000 : int(keys[OURS.find(name)]);
+    for (int code = 1; code < 256; ++code) {
+        const std::string name = di_key_name(code);
+        const size_t at = name.size() == 1 ? OURS.find(name) : std::string::npos;  // "<" lies in no row
+        if (at < keys.size()) signs[code] = keys[at] == U'~' ? 0x4000'0000 : int(keys[at]);
+    }
 }
 
 TEST(key_codes, a_key_has_the_name_of_its_own_sign_or_of_its_place) {
