@@ -146,7 +146,7 @@ static void check_temper(const HWSHT_ship& s) {
 static void check_account() {
     static struct { int32_t cash, messages, star; } last;
     const HWSHT_ship& p = hwsh_ships[0];
-    const bool shops = p.mode == HWSH_DOCKED || p.mode == HWSH_LANDED_AT_CITY || op_options_active;
+    const bool shops = hwsh_is_in_port(p.mode) || op_options_active;
     const bool told = p.cash == last.cash || mg_next != last.messages || sl_cur_star_id != last.star;
     const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == 10'000;
     need(shops || told || new_game, "his cash changes without a message");

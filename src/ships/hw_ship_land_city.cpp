@@ -12,11 +12,12 @@
 #include "structures/cities/city.h"
 #include "weapons/collision/collision.h"
 
-// Null when the table doesn't hold it, and for towns, which have no pads.
-static const FRBDT_city* find_city(int planet, int settlement) {
+const FRBDT_city* hwshld_find_city(const HWSHT_ship& ship) {
     const FRBDT_city_db& db = frbd_city_db;
-    return planet == db.planet && settlement >= 0 && settlement < db.city_count ? &db.cities[settlement]
-                                                                                : nullptr;
+    const bool loaded = ship.land_planet == db.planet;
+    return loaded && ship.land_settlement >= 0 && ship.land_settlement < db.city_count
+               ? &db.cities[ship.land_settlement]
+               : nullptr;
 }
 
 static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance) {
@@ -51,7 +52,7 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
 
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
-    const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+    const FRBDT_city* city = hwshld_find_city(ship);
     ship.land_stage = 0;
     if (!city) {
         const PLT_city& site = planet.cities[ship.land_settlement];
@@ -109,7 +110,7 @@ void hwshld_follow_moved_pads() {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
                    leaving = hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING);
         if (!ship.object || !(descending || leaving || ship.mode == HWSH_LANDED_AT_CITY)) continue;
-        const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+        const FRBDT_city* city = hwshld_find_city(ship);
         if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
         const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
         if (is_on_pad(pad, ship.land_point)) continue;
@@ -134,7 +135,7 @@ void hwshld_follow_moved_pads() {
 void hwshld_fly_to_city(HWSHT_ship& ship) {
     constexpr float NEAR = 4'500;
     take_destination(ship);
-    const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+    const FRBDT_city* city = hwshld_find_city(ship);
     if (ship.land_planet != nv_local_planet || !city) {  // nobody sees it land
         ship.mode = HWSH_LANDED_AT_CITY;
         return;
@@ -150,7 +151,7 @@ void hwshld_fly_to_city(HWSHT_ship& ship) {
 
 // The city that the ship is landing at. When its surface is gone the ship gives up.
 static const FRBDT_city* keep_city(HWSHT_ship& ship) {
-    const FRBDT_city* city = find_city(ship.land_planet, ship.land_settlement);
+    const FRBDT_city* city = hwshld_find_city(ship);
     if (!city) ship.mode = HWSH_TAKE_OFF_CLIMBING;
     return city;
 }

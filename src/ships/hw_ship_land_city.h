@@ -3,6 +3,11 @@
 #pragma once
 #include "ships/hw_ship.h"
 
+struct FRBDT_city;
+
+// Where it lands or has landed. Null when that planet's cities aren't loaded, and for towns: they have no
+// pads.
+const FRBDT_city* hwshld_find_city(const HWSHT_ship& ship);
 // The city of the loaded surface that the ship is over, or near enough to land at; -1 none.
 int hwshld_find_landing_city(const HWSHT_ship& ship);
 // Chooses land_point and its pad, land_stage, in the city land_settlement. False when no spot is free, or the

@@ -7,6 +7,7 @@
 #include "player/screen_camera.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_land.h"
+#include "ships/hw_ship_land_city.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city.h"
 
@@ -75,14 +76,10 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
 constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;  // in sizes of the ship
 
 // The city that the ship stands at or leaves; null when that is open ground or has no landing base.
-const FRBDT_city* find_city(const HWSHT_ship& ship) {
-    const FRBDT_city_db& db = frbd_city_db;
+const FRBDT_city* find_city_in_view(const HWSHT_ship& ship) {
     const bool at_city = ship.mode == HWSH_LANDED_AT_CITY ||
                          hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
-    return at_city && !db.alien && ship.land_planet == db.planet && ship.land_settlement >= 0 &&
-                   ship.land_settlement < db.city_count
-               ? &db.cities[ship.land_settlement]
-               : nullptr;
+    return at_city && !frbd_city_db.alien ? hwshld_find_city(ship) : nullptr;
 }
 
 // From the ship to the camera, in distances. Of the sides with a free sight, that from which the city lies
@@ -129,7 +126,7 @@ void hwshld_set_landed_view() {
     const bool landed = hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY);
     const double distance = ship.ship.size * (landed ? LANDED_DISTANCE : DISTANCE);
     const MTT_vector down = hwshld_det_down(o.position);
-    if (const FRBDT_city* city = find_city(ship)) {
+    if (const FRBDT_city* city = find_city_in_view(ship)) {
         sc_camera_pos = mt_add_vector(o.position, det_city_side(ship, *city), distance);
     } else {
         MTT_vector side;
