@@ -90,11 +90,16 @@ are found under <ESCAPE>, INPUT.
 <Accelerate> and <Decelerate> change your speed. Decelerating beyond a standstill moves you backwards. If you have an
 Afterburner, hold <Afterburner> to go faster: it feeds on your shields.
 
-The INSTRUMENTS show your velocity and, near the ground, your altitude, and the state of shields, engines and
-wings. CRITICAL is that of the worst part of your hull.
+After a launch the ship is yours once it has backed out and the station no longer shrinks.
 
-<Tactical Screen> shows your ship from outside. There the middle button turns the view and the wheel zooms.
-Click on a ship or on debris to make it your target, and steer with 2, 4, 6 and 8 of the number pad.)"},
+The INSTRUMENTS show your velocity and, below 10,000, your altitude, and the state of shields, engines and wings.
+CRITICAL is that of the worst part of your hull.
+
+<Tactical Screen> shows your ship from outside. There the middle button turns the view and the wheel zooms. Click on a
+ship or on debris to make it your target. Only a joystick steers there.
+
+A joystick's third axis is taken as its twist and the fourth as its throttle; of only three, the third is the
+throttle.)"},
 
     {"AUTOPILOT", kb_tactical_keys,
      R"(The autopilot flies you to your target: a station, a planet, a city, a town or
@@ -102,9 +107,12 @@ another ship.
 
  1  Choose the target: a station with <Target Space Station>, a planet with <Target Planet>, a ship with
 <Target Spacecraft>. <Target City> chooses a city or town of the planet that you are near.
- 2  Press <Engage/ Disengage Autopilot>. The same key ends the flight.
+ 2  Press <Engage/ Disengage Autopilot>.
 
-It doesn't dock or land, and gives the ship back still moving: slow down, and press <Dock or Land>.
+It doesn't dock or land, and gives the ship back at full speed, heading for the target. <Decelerate> brakes.
+
+While it flies, the same key ends the flight. For a new target press it, wait until the ship stands still, and press
+it again.
 
 While it flies close to a planet, <Gain Altitude ( Autopilot Mode)> makes it climb first.
 
@@ -113,12 +121,16 @@ place, and press <Engage/ Disengage Autopilot>. With a double click you see what
 and can send the autopilot to it, or to its station.)"},
 
     {"DOCKING AND LANDING", kb_tactical_keys,
-     R"(Near a space station <Dock or Land> asks for one of its 36 bays. If you
-are refused, you may be too far away, or too close: the station needs room to bring you in.
+     R"(Near a space station <Dock or Land> asks for a bay. Press it once: a velocity of 0.0 means that you are being
+taken in. At all stations of our sun it works from a RANGE of 3,500 down to 2,600. The TARGET window shows that.
+Farther away or nearer you are refused.
 
-Over a planet, below an altitude of 10,000, the same key lands you. Slow down to a velocity of 7 or less first. In
-open country go below 4,000, and look for level ground. Near a city you are given a landing pad, and there you
-find a market and shops as on a station. Large freighters and warships can't land.
+BELOW AN ALTITUDE OF 10,000 A SHIP NEEDS ITS WINGS. Large freighters, warships and ships that have lost a wing fall
+there and are destroyed. Nothing warns you: the instruments show an altitude of 0 until that very height.
+
+To land, fly down until they show one. Slow down to a velocity of 7 or less, and press <Dock or Land>. Above a city
+you are taken to a landing pad, and find a market and shops as on a station. In open country go below 4,000, and look
+for level ground.
 
 <Undock or Takeoff> lets you leave. You can buy more than your ship can carry, but you can't undock with it.)"},
 
@@ -129,15 +141,16 @@ bodies, and on a body for its details. FIND SYSTEM in the options <Options Windo
 <Open Wormhole> takes you to the star that you have chosen. You must be in space, not docked or landed.
 
  -  A wormhole reaches at most 8 parsecs.
- -  It burns Deuterium from your hold. Larger ships and longer jumps need more. Hold <Show Fuel Range> to see how
-far yours will take you.
+ -  It burns Deuterium from your hold: about 2 tons a parsec in your first ship, more in larger ones. Hold
+<Show Fuel Range> to see how far yours will take you.
 
-Buy enough for the way back. Not every star has a market.)"},
+Buy enough for the way back. Outside settled space no star sells any.)"},
 
     {"EDITOR AND DESIGNERS", kb_main_keys,
-     R"(<Star System Editor> opens the galactic map with the editor's window. Click on a star,
-then on its sun or on one of its bodies, and choose a page. Description takes a text: click into it
-and type. APPLY SETTINGS changes the body, and SAVE keeps the whole system: you find it so when you next jump there. What you haven't saved is lost with the next star.
+     R"(<Star System Editor> opens the galactic map with the editor's window. Click on a star, then on its sun or on
+one of its bodies, and choose a page. Description takes a text: click into it and type. APPLY SETTINGS changes the
+body, and SAVE keeps the whole system: you find it so when you next jump there. What you haven't saved is lost with
+the next star.
 
 Your systems lie in the folder galaxy/systems. Delete a file there, and from the next start on its star is as it was.
 
@@ -145,8 +158,8 @@ Your systems lie in the folder galaxy/systems. Delete a file there, and from the
 buildings and to the animals, whose animations you can change. C shows the cylinder window, which draws a profile.
 
 <Spacecraft Editor> opens the ship designer. Choose a type and click GENERATE; change its parts in the windows of the
-menus, and press Return to see them. Give it a name and its speeds, and SAVE: from the next start on it flies in the
-galaxy. M, S and V show the main options, the details and the views.
+menus, and press Return to see them. Give it a name, scroll the main options down to give it its speeds, and SAVE:
+from the next start on it flies in the galaxy. M, S and V show the main options, the details and the views.
 
 <Texture Design Screen> opens the texture designer. 1 to 4 show a layer, and Noise paints it; B shows how the layers
 are blended, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. A file
@@ -163,6 +176,10 @@ right buy: 1, 10 or 100 units at a time. HOLD is what your ship carries.
 You buy and sell at the same price. The profit lies in the difference between two places: buy where there is
 plenty, and sell where there is need. Markets change while you are away, and other traders work them too.
 
+Precious Metals from Earth's station sell well at Luna's.
+
+Pirates hunt traders, also at Earth, and one repair costs more than dozens of trips bring: see COMBAT.
+
 Watch FREE HOLD CAPACITY. With too much on board you can't undock.
 
 Keep some Deuterium. It is your fuel for wormholes.)"},
@@ -171,9 +188,10 @@ Keep some Deuterium. It is your fuel for wormholes.)"},
      R"(WORKSHOP <Workshop>: repairs what was damaged, all of it or only the parts
 that you tick.
 
-SHIPYARD <Shipyard>: ships for sale. Your own is taken in part exchange.
+SHIPYARD <Shipyard>: ships for sale. Your own is taken in part exchange. The new one has no guns: yours lie in the
+hold then.
 
-EQUIPMENT <Equipment>: you begin with two shield units; each one more lets you take more hits.
+EQUIPMENT <Equipment>: you begin with two shield units. More of them stop more lasers, but no other weapon.
 
  Enhanced SR Scanners   show who is attacking you
  Enhanced LR Scanners   see ships at any distance
@@ -205,36 +223,52 @@ With the right mouse button held, a click on a ship or on debris does it too.
 An arrowhead near your sight points towards the target, and brackets close in on it when it is in view.
 
 The radar shows what is around you. LONG RANGE SCANNERS <Long Range Scanner> list the ships within their reach by
-range, activity or type, and find one by its registration. <Target Spacecraft Status> looks at the ship that you
-have targeted, <Spacecraft Status> at your own.)"},
+range, activity or type, and find one by its registration. A click on a row makes that ship your target.
+<Target Spacecraft Status> looks at the ship that you have targeted, <Spacecraft Status> at your own.)"},
 
     {"COMBAT", kb_tactical_keys, R"(PICTURE textures/t_i_rng.bmp
+Pirates find you everywhere, also at Earth. Until you can fight, tick Passive Pirates and Passive Aliens under <ESCAPE>,
+PREFERENCES: they leave you alone unless you fire at them.
+
 The left mouse button fires your guns. The mark at your target tells whether it is within their range.
 
 <Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from that magazine, the lowest in its list.
 It follows the ship that you have targeted if the brackets have closed on it and turned yellow.
 
-In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire
-at. "Never Target Police" and "Never Target Navy" keep them out of trouble.
+The nearest ship may be police. <Long Range Scanner> tells what each one does: fire at PIRACY and A-RAIDER only.
 
-A ship that has lost its cockpit or most of its engines is no longer a danger, and it is worth more whole than in pieces: see SALVAGE AND
-MINING.)"},
+Shields stop lasers. Missiles and all other shots go through them, and one missile can make a wreck of a small ship.
+
+In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire at.
+They begin switched off.
+
+If your ship loses its cockpit or too many engines, it tumbles on. Mostly somebody tows you in within ten
+minutes, for nothing. Or choose the star that you are at in the middle of the galactic map <Galactic Map>, and press
+<Open Wormhole>: that costs no fuel and gives you the ship back. You can fly it on unrepaired, but the next hit makes
+a wreck of it again.)"},
 
     {"SALVAGE AND MINING", kb_tactical_keys,
-     R"(A disabled ship is a prize. Fly up until it drifts below your ship, and
-press <Activate Tractor Beam>. Tow it to a space station and let it go there with <Deactivate Tractor Beam>: the
-station takes it in and pays you for ship and cargo, with a reward if the ship was wanted. Your ship must not be
-much smaller than the wreck.
+     R"(A disabled ship is a prize, worth more than many trips of a trader. <Long Range Scanner> lists it as WRECKAGE.
+Fly slowly over it, and press <Activate Tractor Beam> while it lies close below your ship. Yours must not be much
+smaller: a fighter can only tow fighters.
+
+Tow it to a space station, stop at a RANGE of some 3,000, and let it go with <Deactivate Tractor Beam> before you
+dock. The station takes it in and pays you for ship and cargo, with a reward if the ship was wanted.
 
 Destroyed ships spill their cargo, and asteroids break into pieces when you shoot at them. A debris collector, sold
 with the heavy cannons, pulls in loose pieces ahead of and below your ship by itself. Larger collectors take larger
-pieces.)"},
+pieces. Stop at a RANGE of some 400 from a rock of Saturn's ring and fire until your hold is full: that takes seconds.
+There is no need to chase the pieces.)"},
 
     {"CONTRACTS AND RANKS", kb_dock_keys, R"(The Police <Police Contracts> and the Royal Navy <Navy Contracts>
 offer contracts on stations and in cities. You may be asked to stop a wanted ship, to clear a system of pirates or
 aliens, to bring home a stranded ship, to deliver documents or to explore.
 
-Your accepted contracts stand under <Contracts Window>. The clock runs from the moment you accept.
+Your accepted contracts stand under <Contracts Window>. The clock runs from the moment you accept, and you can't give
+a contract back. That you were paid is told under <Message Window>.
+
+A jump reaches 8 parsecs, so look at the distance first. Wanted and stranded ships are far away: buy Enhanced LR
+Scanners, and find them by their registration. In a fighter rescue only a Fighter.
 
 Success earns points, and points earn ranks. Higher ranks open better contracts. Fail three times in a row and
 your employer takes points off.
@@ -252,6 +286,7 @@ To clear a system you are lent a squadron. Its COMMAND CONSOLE is on the tactica
     {"CRIME", kb_dock_keys,
      R"(Firing at ships that the law protects is a crime: criminal damage and assault first, then piracy when you disable
 them, and murder when you destroy them. A stray shot is forgiven; it takes some damage to be reported.
+Disabling one honest ship costs £1,000,700.
 
 Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward.
 
@@ -259,8 +294,8 @@ After piracy or murder the Police hunt you, and the Navy helps them. The Police 
 fines in their contracts window <Police Contracts>, and your record is clean again.)"},
 
     {"SAVED GAMES", kb_main_keys,
-     R"(<Save Game> saves the game wherever you are, each time into a new file. The game doesn't
-save by itself while you play. Under <ESCAPE>, LOAD GAME choose a file and click:
+     R"(<Save Game> saves the game wherever you are, each time into a new file. It shows nothing when it has worked.
+The game doesn't save by itself while you play. Under <ESCAPE>, LOAD GAME choose a file and click:
 
  LOAD     brings back the whole world as it was
  JUMP     brings back your ship, contracts and messages only; you arrive in that star system anew
@@ -268,6 +303,8 @@ save by itself while you play. Under <ESCAPE>, LOAD GAME choose a file and click
  DELETE   moves the file into the RECYCLE BIN. There RESTORE brings it back, and PURGE ALL deletes all for good
 
 Then RESUME takes you into the game.
+
+After you have changed the bodies or stations of a system with the editor, games that you saved there before need JUMP.
 
 Settings hold until you quit. SAVE in their window keeps them.)"},
 };
