@@ -184,6 +184,21 @@ TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jum
     }
 }
 
+// He can fly into any of them, and the editor had no part in it.
+TEST_F(damaged_saves, a_save_made_inside_a_giant_loads) {
+    sl_jump_to_solar_system(gl_sol_index, false, 5);
+    for (int body = 1; body < sl_planet_count_nomoons; ++body) {
+        if (!pl_is_gas_giant(pl_planets[body].type)) continue;
+        SCOPED_TRACE(pl_planets[body].name);
+        scene_fly_beside(body);
+        scene_run_frames(300);
+        player.object->position = pl_planets[body].object->position;
+        player.object->position.y -= 0.5f * pl_planets[body].radius;
+        scene_run_frames(2);
+        EXPECT_EQ(load(write(*take_image())), "");
+    }
+}
+
 TEST_F(damaged_saves, no_ship_is_made_of_one_that_explodes) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;
