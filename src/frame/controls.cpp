@@ -91,7 +91,8 @@ bool get_user_input() {
     wn_take_keys();
     ct_start_steering();
     // While the help has the mouse, a click must not fire a gun behind it.
-    const bool taken = !(hl_help_shown && hl_get_user_input()) && call_screen();
+    const bool taken_by_help = hl_help_shown && hl_get_user_input();
+    const bool taken = !taken_by_help && call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();
@@ -101,7 +102,7 @@ bool get_user_input() {
         if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
         if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
     }
-    if (op_options_active && !hl_help_shown) op_get_user_input();
+    if (op_options_active && !taken_by_help) op_get_user_input();  // both can be open
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
     return taken;
 }

@@ -5,6 +5,7 @@
 #include "base/utility.h"
 #include "support/own_folder.h"
 #include "support/windows.h"
+#include "ui/help.h"
 
 struct options_menu : Windows {
     void SetUp() override {
@@ -43,6 +44,18 @@ TEST_F(options_menu, resume_and_escape_close_it_quit_ends_the_game) {
     hand.key(SDL_SCANCODE_ESCAPE);
     hand.click(280, 247);
     EXPECT_TRUE(op_quit_request);
+}
+
+TEST_F(options_menu, works_beside_the_open_help_which_lies_above_it) {
+    hand.key(SDL_SCANCODE_H);
+    ASSERT_TRUE(hl_help_shown);
+    hl_help_win->x = 200;
+    hl_help_win->y = 60;
+    hand.click(280, 247);  // on QUIT, but the help covers it
+    EXPECT_FALSE(op_quit_request);
+    hand.click(130, 287);  // RESUME, beside it
+    EXPECT_FALSE(op_options_active);
+    hand.key(SDL_SCANCODE_H);
 }
 
 TEST_F(options_menu, input_options_change_at_once_and_are_saved) {
