@@ -112,10 +112,21 @@ static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double 
     return obstacle.distance - obstacle.radius < left;
 }
 
+// Whether the ship has passed the point and can't turn so sharply that it would get there: it would go around
+// it for ever.
+static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
+    const double circle = ship.speed * MT_TURN / (MT_PI * std::max(ship.ship.turn_rate, 1));  // across
+    const MTT_vector& heading = ship.object->heading;
+    MTT_vector way, aside;
+    mt_sub_vector(ship.object->position, point, way);
+    mt_cross_product(way, heading, aside);
+    return mt_dot_product(way, heading) < 0 && mt_dot_product(way, way) < circle * mt_vector_length(aside);
+}
+
 // Whether a waypoint is still to be flown to rather than chosen anew.
 static bool keeps_waypoint(const HWSHT_ship& ship) {
     const double left = mt_det_distance(ship.object->position, ship.waypoint);
-    return left > 500 && ship.speed > 0 && left / ship.speed > 3;
+    return left > 500 && ship.speed > 0 && left / ship.speed > 3 && !goes_around(ship, ship.waypoint);
 }
 
 // How far the destination and the ship stand above the same side of the planet, 1 exactly.
@@ -155,29 +166,30 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
 }
 
 static void plan_route(HWSHT_ship& ship) {
-    constexpr double NEAR = 300'000;
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
     const int destination = to_ground                          ? ship.dest_id & 0xffff
                             : ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id
                                                                : -1;
     const double radius = local_planet().radius;
+    constexpr double NEAR = 300'000;
+    const double near = std::max(NEAR, radius);  // over a giant, heavy ships would never come down to that
     const double height = altitude(ship), from_centre = height + radius;
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - 2 * ship.arrival_radius;
     const uint8_t stage = ship.nav_stage;
 
-    if (ship.dest_kind == HWSH_TO_SHIP && height < NEAR) {
-        if (left < height) {
+    if (ship.dest_kind == HWSH_TO_SHIP && height < near) {
+        if (left < height && height < NEAR) {
             ship.nav_stage = HWSHNV_STRAIGHT;
             return;
         }
-        if (left < NEAR) {
+        if (left < near) {
             if (stage == HWSHNV_CLIMB_HIGH && from_centre < 2.2 * radius) return;
             if (approach_ship_near_planet(ship, height)) return;
         }
     }
     const bool climbs = (stage == HWSHNV_CLIMB && from_centre < 1.4 * radius) ||
                         (stage == HWSHNV_CLIMB_HIGH && from_centre < 2.2 * radius);
-    if (to_ground && destination == nv_local_planet && left < NEAR) {
+    if (to_ground && destination == nv_local_planet && left < near) {
         if (climbs) return;
         if (stage == HWSHNV_NEW)
             hwshnv_set_climb_point(ship, 1.4);

@@ -111,6 +111,31 @@ TEST(hw_ship_nav, a_city_on_the_far_side_is_reached_from_above) {
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
+// So far above the body's ground, and so many degrees around it, on a circle that is tilted.
+static MTT_vector place_over(int body, double height, double degrees) {
+    const PLT_planet& planet = pl_planets[body];
+    const double angle = degrees * MT_PI / 180;
+    const MTT_vector up = {float(cos(angle)), float(0.96 * sin(angle)), float(0.28 * sin(angle))};
+    return mt_add_vector(planet.object->position, up, planet.radius + height);
+}
+
+TEST(hw_ship_nav, a_ship_that_turns_slowly_gets_to_any_point_of_a_planet) {
+    start_flight();
+    for (const int body : {EARTH, MARS, URANUS})
+        for (int degrees = 10; degrees <= 180; degrees += 10) {
+            SCOPED_TRACE(testing::Message() << pl_planets[body].name << " " << degrees);
+            HWSHT_ship& ship = place_player(body);
+            ship.max_speed = 4.5f;  // a large freighter's
+            ship.max_acceleration = 0.3f;
+            ship.ship.turn_rate = 900;
+            ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
+            hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees), 1'000);
+            ship.mode = HWSH_FLYING_TO;
+            EXPECT_LT(fly(), 3 * MINUTE);
+            EXPECT_LT(distance_to(ship.dest_point), 16'000);
+        }
+}
+
 TEST(hw_ship_nav, a_second_request_stops_the_ship) {
     start_flight();
     EXPECT_EQ(engage(TG_DEBRIS, MARS).mode, HWSH_BY_HAND);

@@ -11,7 +11,7 @@
 #include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
 
-enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, LUNA = 10 };
+enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, LUNA = 10 };
 
 // Beside that body, as a jump leaves it, and under the player's hand.
 inline HWSHT_ship& place_player(int body) {
