@@ -28,6 +28,10 @@ static bool may_fly_low(const HWSHT_ship& ship) {
            ship.purpose != HWSH_SQUADRON_RESCUE;
 }
 
+bool hwshmv_falls_when_low(const HWSHT_ship& ship) {
+    return !ship.wings_ok && (ship.user || may_fly_low(ship));
+}
+
 static void measure_altitude(HWSHT_ship& ship) {
     const float before = ship.altitude;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);

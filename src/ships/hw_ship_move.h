@@ -24,6 +24,7 @@ void hwshmv_count_roles();
 void hwshmv_det_ship_altitude();                     // a tick: of a few other ships, in turn
 bool hwshmv_is_over_ground(const HWSHT_ship& ship);  // so low that it needs its wings
 void hwshmv_check_wings(HWSHT_ship& ship);           // there it becomes a wreck without them
+bool hwshmv_falls_when_low(const HWSHT_ship& ship);  // it has lost them, or never had any
 // For every manoeuvre that may lead low: the ship may change to HWSH_CLIMBING, or become a wreck.
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);             // a tick of HWSH_CLIMBING

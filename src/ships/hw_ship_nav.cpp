@@ -8,6 +8,7 @@
 #include "mesh/poly_def.h"
 #include "player/navigation.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 
 static const MTT_vector& centre_of(const PLT_planet& body) {
@@ -41,6 +42,7 @@ struct Obstacle {
     MTT_vector centre;
     double radius, distance;
     bool station;
+    double least_cosine;  // from its centre, between the ship and a waypoint beside it
 };
 }  // namespace
 
@@ -74,6 +76,17 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
 
+static constexpr double CORRIDOR = 1.2;  // half its width, in an obstacle's radii
+
+// The corridor passes small bodies lower than a ship without its wings may fly. For such a ship they count as
+// larger, unless it wants to go down there.
+static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
+    constexpr double STRAYS = 4'000;  // by which ships come lower than planned
+    const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
+    if (mt_det_distance(centre_of(body), destination) < lowest) return body.radius;
+    return std::max<double>(body.radius, lowest / CORRIDOR);
+}
+
 // The nearest body or station in the corridor of the straight way.
 static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
@@ -83,23 +96,27 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     mt_det_vector_angles(way, nullptr, x_angle, y_angle, z_angle);
     found.distance = 1e11;
     bool any = false;
-    const auto look_at = [&](const MTT_vector& centre, double radius, bool station) {
+    const bool falls = hwshmv_falls_when_low(ship);
+    const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v;
         mt_sub_vector(from, centre, v);
-        const double distance = mt_vector_length(v), half_width = 1.2 * radius;
+        const double distance = mt_vector_length(v), half_width = CORRIDOR * radius;
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);
         if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;
-        found = {centre, radius, distance, station};
+        found = {centre, radius, distance, station, least_cosine};
         any = true;
     };
-    for (int i = 0; i < pl_planet_count; ++i)
-        if (pl_planets[i].object && !(ship.dest_kind == HWSH_TO_PLANET && i == destination))
-            look_at(centre_of(pl_planets[i]), pl_planets[i].radius, false);
+    for (int i = 0; i < pl_planet_count; ++i) {
+        const PLT_planet& body = pl_planets[i];
+        if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
+        const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
+        look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
+    }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].in_use && !(ship.dest_kind == HWSH_TO_STATION && i == ship.dest_id))
-            look_at(hwst_stations[i].position, hwst_stations[i].radius, true);
+            look_at(hwst_stations[i].position, hwst_stations[i].radius, true, 0);
     return any;
 }
 
@@ -206,7 +223,7 @@ static void plan_route(HWSHT_ship& ship) {
 
     Obstacle obstacle;
     if (find_obstacle(ship, destination, obstacle) && must_avoid(ship, obstacle, left, to_ground))
-        set_detour_point(ship, obstacle.centre, obstacle.radius, 2, 0);
+        set_detour_point(ship, obstacle.centre, obstacle.radius, 2, obstacle.least_cosine);
     else
         ship.nav_stage = HWSHNV_STRAIGHT;
 }

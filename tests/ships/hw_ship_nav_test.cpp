@@ -136,6 +136,27 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_gets_to_any_point_of_a_planet) {
         }
 }
 
+TEST(hw_ship_nav, a_ship_without_wings_passes_a_moon_so_high_that_it_does_not_fall) {
+    start_flight();
+    for (const double height : {16'000, 1'000'000})
+        for (int degrees = 90; degrees <= 180; degrees += 10) {
+            HWSHT_ship& ship = place_player(LUNA);
+            const float station_height = pl_planets[LUNA].radius;
+            ship.wings_ok = 0;
+            ship.object->position = place_over(LUNA, height, 0);
+            hwshnv_set_destination(ship, HWSH_TO_STATION, 0, place_over(LUNA, station_height, degrees),
+                                   2'000);
+            ship.mode = HWSH_FLYING_TO;
+            double lowest = height;
+            const auto fly_on = [&lowest] {
+                tick();
+                lowest = std::min(lowest, altitude_over(LUNA));
+            };
+            scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
+            EXPECT_GT(lowest, HWSH_ATMOSPHERE) << height << " " << degrees;
+        }
+}
+
 TEST(hw_ship_nav, a_second_request_stops_the_ship) {
     start_flight();
     EXPECT_EQ(engage(TG_DEBRIS, MARS).mode, HWSH_BY_HAND);
