@@ -167,10 +167,14 @@ static void design() {
     monkey_fiddle(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);
 }
 
+static void use_front_window() {  // a save in between may have closed it
+    if (!monkey_windows.empty()) monkey_use_controls(*monkey_windows.back(), 6);
+}
+
 static void change_options() {
     for (int i = 0; i < 4; ++i) {
         open_options(OPT_menu_entry(monkey_pick(OP_MENU_RECYCLE_BIN + 1)));
-        monkey_use_controls(*monkey_windows.back(), 6);
+        use_front_window();
     }
     monkey_fiddle(5);
 }
@@ -226,7 +230,7 @@ static void go_shopping() {
     for (const SDL_Scancode key : SHOPS) {
         if (monkey_one_in(3)) continue;
         pilot_press(key);
-        if (!monkey_windows.empty()) monkey_use_controls(*monkey_windows.back(), 6);
+        use_front_window();
         monkey_close_windows();
     }
     monkey_fiddle(10);
