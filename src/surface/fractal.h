@@ -64,6 +64,7 @@ extern int fr_faces_before_split;  // the last one: face j has its corner childr
 extern MTT_vector fr_view_pos;     // from where the cull looked, in the world
 extern int32_t fr_view_angles[3];  // from there to the planet's centre
 extern float fr_view_radius;       // of its horizon
+extern float fr_split_grown;       // how far the last split is drawn, 0 to 1
 extern uint32_t fr_cycle_count;    // how many have been shown since start-up
 // So long the relief of a new surface takes to come out of the ball.
 constexpr uint32_t FR_GROWING_FRAMES = 33;

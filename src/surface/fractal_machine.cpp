@@ -24,8 +24,11 @@
 FRT_phase fr_fractal_state;
 int fr_subdiv_level, fr_shown_level, fr_shown_face_count, fr_faces_before_split;
 float fr_level_area;
+float fr_split_grown = 1;
 uint32_t fr_cycle_count, fr_shown_frame;
 
+// Of a cycle. No need to build the same ground over and over as fast as it goes.
+constexpr int LEAST_STEPS = 50;
 static int fr_state_ticks;     // steps since the cull
 static bool fr_split_pending;  // between the two halves of a level
 static int fr_colour_cursor;   // next face
@@ -174,9 +177,7 @@ static bool wake_animals() {
     return true;
 }
 
-// No need to build the same ground over and over as fast as it goes.
 static bool settle() {
-    constexpr int LEAST_STEPS = 50;
     if (fr_state_ticks < LEAST_STEPS) return false;
     frve_swap_vegetation_buffers();
     return true;
@@ -189,6 +190,7 @@ static bool publish() {
     frwv_create_waves(WAVE_HEIGHT);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
+    fr_split_grown = fr_subdiv_level <= fr_shown_level || fr_load_pending;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();
@@ -203,6 +205,15 @@ static bool publish() {
         frwv_reset_waves();
     }
     return true;
+}
+
+// The vertices of a new split grow out of the middles of their edges. They go back there just before a
+// coarser surface is shown.
+static void grow_split() {
+    constexpr int STEPS = 16;  // half a second
+    const bool coarser = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
+                         fr_state_ticks > LEAST_STEPS - STEPS;
+    fr_split_grown = std::clamp(fr_split_grown + (coarser ? -1.0f : 1.0f) / STEPS, 0.0f, 1.0f);
 }
 
 // ---- the machine
@@ -230,6 +241,7 @@ void frsd_cull_sd_fractal_poly_faces() {
     if (fr_fractal_state > FR_PHASE_CULL && fr_uses_window() && !fr_has_window_pictures())
         fr_fractal_state = FR_PHASE_CULL;
     ++fr_state_ticks;
+    grow_split();
     if (PHASES[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
     frnr_near_faces_sd(sc_camera_pos);
 }
@@ -242,6 +254,7 @@ void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
     while (fr_fractal_state != FR_PHASE_CULL);
+    fr_split_grown = 1;
 }
 
 static void draw_face_progress(const char* format, int face) {
@@ -279,6 +292,7 @@ void fr_execute_fractal_state(FRT_phase start) {
         draw_progress();
         frsd_cull_sd_fractal_poly_faces();
     } while (fr_fractal_state != FR_PHASE_CULL);
+    fr_split_grown = 1;
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 

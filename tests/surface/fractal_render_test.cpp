@@ -1,10 +1,12 @@
 // The picture of the surface, and its weather.
 #include "surface/drawing/fractal_render.h"
 
+#include "base/clock.h"
 #include "base/options.h"
 #include "player/navigation.h"
 #include "player/screen_mode.h"
 #include "scenes/game.h"
+#include "scenes/patience.h"
 #include "support/ground.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -42,6 +44,33 @@ TEST_F(fractal_render, no_frame_of_the_descent_jumps) {
         std::vector<double> around(&changes[i - 3], &changes[i + 3] + 1);
         std::sort(around.begin(), around.end());
         EXPECT_LE(changes[i], around[3] + 6) << "at a height of " << frames[i].height;
+    }
+}
+
+// The ship climbs and sinks; the pictures are all taken from one place before a volcano.
+TEST_F(fractal_render, a_split_comes_and_goes_little_by_little) {
+    constexpr Ground_place PLACE = {-36.2, -74.6};
+    scene_enter_ground(54'035, 19);
+    const double level = scene_det_ground_level(PLACE);
+    scene_set_sun(PLACE, 60);
+    const auto draw_from_ship_at = [&](double height) {
+        scene_hold_ship(PLACE, level + height);
+        scene_run_frames(1);
+        scene_hold_ship(PLACE, level + 6'000, 30);
+        return draw();
+    };
+    draw_from_ship_at(8'000);
+    main_frame_count += FR_GROWING_FRAMES;
+    std::vector<uint32_t> last = draw_from_ship_at(8'000);
+    for (const auto& [height, shown_level] : {std::pair(18'000, 5), {8'000, 6}}) {
+        int frames = 0;  // with that surface
+        scene_repeat_until([&] { return frames == 20; },
+                           [&] {
+                               const std::vector<uint32_t> now = draw_from_ship_at(height);
+                               EXPECT_LT(det_difference(last.data(), now.data(), now.size()), 4) << height;
+                               last = now;
+                               frames += fr_shown_level == shown_level;
+                           });
     }
 }
 

@@ -15,8 +15,8 @@ static struct {
 
 static GLuint instance_stream;
 
-constexpr int DIFFUSE = 3;      // the attribute's number in the shaders' head
-constexpr GLuint INSTANCE = 6;  // and that of the first of an instance's three
+constexpr int DIFFUSE = 3, SPECULAR = 9;  // the attributes' numbers in the shaders' head
+constexpr GLuint INSTANCE = 6;            // and that of the first of an instance's three
 
 namespace {
 struct Field {
@@ -35,7 +35,7 @@ static void list_fields(uint32_t format, Field fields[FIELDS]) {
         {1, format & D3D_NORMAL ? 3 : 0},
         {-1, format & D3D_POINT_SIZE ? 1 : 0},
         {DIFFUSE, format & D3D_DIFFUSE ? 1 : 0},
-        {-1, format & D3D_SPECULAR_COLOUR ? 1 : 0},
+        {SPECULAR, format & D3D_SPECULAR_COLOUR ? 1 : 0},
         {2, pairs > 0 ? 2 : 0},
         {4, pairs > 1 ? 2 : 0},
     };
@@ -61,8 +61,8 @@ static void set_vertex_format(uint32_t format) {
         at += uintptr_t(4 * f.words);
         if (!f.words || f.attribute < 0) continue;
         glEnableVertexAttribArray(GLuint(f.attribute));
-        if (f.attribute == DIFFUSE)  // 0xAARRGGBB
-            glVertexAttribPointer(DIFFUSE, GL_BGRA, GL_UNSIGNED_BYTE, GL_TRUE, size, offset);
+        if (f.attribute == DIFFUSE || f.attribute == SPECULAR)  // 0xAARRGGBB
+            glVertexAttribPointer(GLuint(f.attribute), GL_BGRA, GL_UNSIGNED_BYTE, GL_TRUE, size, offset);
         else
             glVertexAttribPointer(GLuint(f.attribute), f.words, GL_FLOAT, GL_FALSE, size, offset);
     }

@@ -35,7 +35,8 @@ enum : uint32_t {
     D3D_WATER_FORMAT = 0x156,     // 40 bytes: position, weight, normal, diffuse, u v
     D3D_TINTED_FORMAT = 0x152,    // position, normal, diffuse, u v: asteroids, clouds
     D3D_PARTICLE_FORMAT = 0x142,  // position, diffuse, u v
-    D3D_SEA_FORMAT = 0x246,       // position, weight, diffuse, two pairs of u v
+    D3D_LAND_FORMAT = 0x2d6,      // position, weight, normal, diffuse, specular, two pairs of u v
+    D3D_SEA_FORMAT = 0x2c6,       // position, weight, diffuse, specular, two pairs of u v
 };
 struct D3DT_vertex {  // of every model
     float x, y, z, nx, ny, nz, u, v;

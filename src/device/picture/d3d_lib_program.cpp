@@ -17,6 +17,7 @@ layout(location = 2) in vec2 texcoord0;
 layout(location = 3) in vec4 colour0;
 layout(location = 4) in vec2 texcoord1;
 layout(location = 5) in float weight;
+layout(location = 9) in vec4 colour1;
 uniform vec4 vc[64];
 out vec4 diffuse;
 out vec3 specular;

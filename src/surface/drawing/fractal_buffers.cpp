@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cmath>
 #include <cstring>
 #include <span>
 
@@ -14,21 +15,25 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
+// What a vertex was before the last split is there too: see grow_split in fractal_machine.cpp.
 namespace {
 struct Land_vertex {
-    MTT_vector position, normal;
-    uint32_t colour;
+    MTT_vector position;
+    float unsplit_radius;  // as a share of the present one
+    MTT_vector normal;
+    uint32_t colour, unsplit_normal;  // -1 to 1 as a colour's 0 to 255
     float picture[2], grain[2];
 };
-static_assert(sizeof(Land_vertex) == 44);
+static_assert(sizeof(Land_vertex) == 52);
 
 struct Water_vertex {
     MTT_vector position;
     float weight;
-    uint32_t colour;
+    uint32_t colour, unsplit_colour;  // the latter's alpha is 255 for lava, else 0
     float ripples[2];
-    float depth, lava;  // the first is negative under the shore, the second 0 or 1
+    float depth, unsplit_depth;  // negative under the shore
 };
+static_assert(sizeof(Water_vertex) == 40);
 }  // namespace
 
 // ---- any buffer
@@ -74,7 +79,7 @@ static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t for
 }
 
 int fr_create_vb() {
-    return !create_vertices(fr_land_buffers, sizeof(Land_vertex), D3D_GROUND_FORMAT,
+    return !create_vertices(fr_land_buffers, sizeof(Land_vertex), D3D_LAND_FORMAT,
                             "Failed to Create D3D Vertex Buffer") ||
            !create_vertices(fr_water_buffers, sizeof(Water_vertex), D3D_SEA_FORMAT,
                             "Failed to Create D3D Water Vertex Buffer");
@@ -172,6 +177,76 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
     return uint16_t(other - first);
 }
 
+// ---- before the last split
+
+namespace {
+struct Unsplit {
+    float radius;  // as a share of the present one
+    uint32_t normal, water_colour;
+    float water_depth;
+};
+}  // namespace
+static Unsplit unsplit[FR_MAX_VERTICES];
+
+static uint32_t pack_normal(const MTT_vector& normal) {
+    const MTT_vector unit = mt_unit_vector(normal);
+    const auto byte = [](float part) { return uint32_t(127.5f * (part + 1) + 0.5f); };
+    return byte(unit.x) << 16 | byte(unit.y) << 8 | byte(unit.z);
+}
+
+static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
+    return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
+}
+
+static double det_radius(int vertex) {  // a midpoint's direction isn't quite a unit vector
+    const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
+    return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
+}
+
+// Where the middle of an edge lay, in the direction that it has now.
+static Unsplit det_middle(int vertex, int a, int b) {
+    const Unsplit &from = unsplit[a], &to = unsplit[b];
+    const double at_a = det_radius(a), at_b = det_radius(b);
+    return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
+            det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
+            (from.water_depth + to.water_depth) / 2};
+}
+
+static void det_unsplit_vertices() {
+    static MTT_vector normals[FR_MAX_VERTICES];
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const int count = fr_faces_before_split;
+    const auto det_corner = [&mesh, count](int face, int k) {
+        return mesh.faces[fr_det_child_face(face, count, k + 1)].vertices[k];
+    };
+    std::fill_n(normals, mesh.vertex_count, MTT_vector{});
+    std::fill_n(unsplit, mesh.vertex_count, Unsplit{});
+    for (int i = 0; i < count; ++i) {
+        const int corners[3] = {det_corner(i, 0), det_corner(i, 1), det_corner(i, 2)};
+        MTT_vector normal;
+        mt_det_triangle_normal(mesh.positions[corners[0]], mesh.positions[corners[1]],
+                               mesh.positions[corners[2]], normal);
+        for (const int v : corners) normals[v] = mt_add_vector(normals[v], normal);
+    }
+    for (int i = 0; i < count; ++i)
+        for (int k = 0; k < 3; ++k) {
+            const int v = det_corner(i, k);
+            if (unsplit[v].radius == 0)
+                unsplit[v] = {1, pack_normal(normals[v]),
+                              mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
+                              water_depths[v]};
+        }
+    // The child in the middle has at each corner the middle of the edge beyond its parent's.
+    for (int i = 0; i < count; ++i)
+        for (int k = 0; k < 3; ++k) {
+            const int v = mesh.faces[i].vertices[k];
+            if (unsplit[v].radius == 0)
+                unsplit[v] = det_middle(v, det_corner(i, (k + 1) % 3), det_corner(i, (k + 2) % 3));
+        }
+}
+
+// ---- faces
+
 static void add_land(const FRT_face& face) {
     float picture[3][2];
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->picture_coords[face.vertices[k]], 2, picture[k]);
@@ -180,8 +255,10 @@ static void add_land(const FRT_face& face) {
         const int v = face.vertices[k];
         land.add(face.group, fr_vb_groups[face.group].land_corners, v,
                  {fr_fractal_poly->positions[v],
+                  unsplit[v].radius,
                   fr_fractal_db->vertex_normals[v],
                   face.colour[k],
+                  unsplit[v].normal,
                   {picture[k][0], picture[k][1]},
                   {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});
     }
@@ -189,18 +266,22 @@ static void add_land(const FRT_face& face) {
 
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const float depths[3] = {water_depths[face.vertices[0]], water_depths[face.vertices[1]],
-                             water_depths[face.vertices[2]]};
-    if (std::max({depths[0], depths[1], depths[2]}) <= 0) return;
+    if (std::ranges::all_of(face.vertices,
+                            [](int v) { return water_depths[v] <= 0 && unsplit[v].water_depth <= 0; }))
+        return;
+    const uint32_t lava = face.type == FR_VOLCANO_CRATER ? 0xff00'0000 : 0;
     const auto& square = frts_det_square_corners(face.orientation);
-    for (int k = 0; k < 3; ++k)
-        water.add(face.group, fr_vb_groups[face.group].water_corners, face.vertices[k],
-                  {mesh.water_positions[face.vertices[k]],
+    for (int k = 0; k < 3; ++k) {
+        const int v = face.vertices[k];
+        water.add(face.group, fr_vb_groups[face.group].water_corners, v,
+                  {mesh.water_positions[v],
                    face.variation[k],
                    face.water_colour[k],
+                   (unsplit[v].water_colour & 0xff'ffff) | lava,
                    {0.99f * square[k][0], 0.99f * square[k][1]},
-                   depths[k],
-                   float(face.type == FR_VOLCANO_CRATER)});
+                   water_depths[v],
+                   unsplit[v].water_depth});
+    }
 }
 
 // All that has become of one among so many faces. Neighbours so follow each other.
@@ -223,6 +304,7 @@ void frsd_create_d3d_vertex_lists() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
+    det_unsplit_vertices();
     for (int i = 0; i < fr_kept_faces; ++i) add_descendants(i, fr_kept_faces);
     land.unlock(fr_land_buffers, &FRT_vb_group::land_corners);
     water.unlock(fr_water_buffers, &FRT_vb_group::water_corners);

@@ -56,6 +56,11 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
+static void set_split(int constant) {
+    const float grown[4] = {fr_viewer.split_grown};
+    d3d_set_vertex_constants(constant, grown, 1);
+}
+
 // ---- land
 
 static bool shows_grain() {
@@ -77,6 +82,7 @@ void frrn_draw_d3d_fractal_poly() {
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     const float nearness[4] = {fr_viewer.near_ground * fr_viewer.grown};
     d3d_set_pixel_constants(0, nearness, 1);
+    set_split(40);
     const float grain_ends = 0.225f * fr_planet->radius;  // as terrain_vs has it
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;
@@ -113,6 +119,7 @@ void frrn_draw_d3d_fractal_w_poly() {
     const float ripples[2][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
                                  {119.380516f, 0.01f, float(main_frame_count % 362) / 362}};
     d3d_set_vertex_constants(40, scales, 1);
+    set_split(41);
     d3d_set_pixel_constants(0, ripples[0], 2);
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));

@@ -59,6 +59,9 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     float above_ground;
     fr_det_pos_altitude(position, above_ground);
     viewer.near_ground = float(mt_smooth_step(top, viewer.altitude - above_ground, viewer.altitude));
+    // Low down the land is always as queries have it, or it might bury him.
+    viewer.split_grown = float(std::max(mt_smooth_step(0, 1, fr_split_grown),
+                                        mt_smooth_step(radius / 200, radius / 400, above_ground)));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
     return viewer;
 }

@@ -11,6 +11,7 @@ struct FRT_viewer {
     float altitude;     // above the radius
     float thickness;    // of the air, 0 without any
     float grown;        // how far the relief has grown out of the ball, 0 to 1
+    float split_grown;  // likewise the last split's vertices out of the middles of their edges
     float low;          // 0 from 1,000 above the air, 1 on the ground
     float near_ground;  // likewise, by the height above the ground below him
     bool in_shell;      // the air is a sky around him, no longer a veil over the ball
