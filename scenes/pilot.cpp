@@ -134,6 +134,12 @@ void pilot_click(WNT_win& win, int pane, int component) {
     pilot_click_at(area.x + area.width / 2, area.y + area.height / 2);
 }
 
+void pilot_close(WNT_win& win) {
+    const WNT_area cross = wn_close_area(win);
+    pilot_click_at(cross.x + cross.width / 2, cross.y + cross.height / 2);
+    pilot_expect(win.hidden, std::string("close ") + win.name);
+}
+
 void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
@@ -460,7 +466,7 @@ void pilot_order_squadron(Pilot_order order) {
     pilot_press(SDL_SCANCODE_F5);
 }
 
-// ---- saved games
+// ---- the menu and saved games
 
 void pilot_save() {
     const std::string last = sv_last_path;
@@ -468,26 +474,23 @@ void pilot_save() {
     pilot_expect(sv_last_path != last, "save the game");
 }
 
-static void choose_from_menu(OPT_menu_entry entry) {
+void pilot_choose_from_menu(OPT_menu_entry entry) {
     pilot_let_go();
     pilot_press(SDL_SCANCODE_ESCAPE);
     pilot_click(*op_main_win, 0, entry);
 }
 
 void pilot_load() {
-    choose_from_menu(OP_MENU_LOAD_GAME);
+    pilot_choose_from_menu(OP_MENU_LOAD_GAME);
     pilot_choose_row(*op_load_win, 0, OP_SAVES_LIST, 0);
     pilot_click(*op_load_win, 0, OP_SAVES_LOAD);
     pilot_expect(op_error_win->hidden, "load the game: " + scene_list_error(*op_error_win));
-    if (!op_load_win->hidden) {
-        const WNT_area close = wn_close_area(*op_load_win);
-        pilot_click_at(close.x + close.width / 2, close.y + close.height / 2);
-    }
+    if (!op_load_win->hidden) pilot_close(*op_load_win);
     pilot_press(SDL_SCANCODE_ESCAPE);
     pilot_expect(!op_options_active, "leave the menu");
 }
 
 void pilot_quit() {
-    choose_from_menu(OP_MENU_QUIT);
+    pilot_choose_from_menu(OP_MENU_QUIT);
     pilot_expect(op_quit_request, "quit");
 }

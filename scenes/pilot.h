@@ -9,6 +9,7 @@
 #include <string>
 
 #include "career/contracts/mission.h"
+#include "options/options_win.h"
 #include "ships/hw_ship.h"
 #include "ui/win_local.h"
 #include "weapons/debris.h"
@@ -30,6 +31,7 @@ void pilot_press(SDL_Scancode key);                           // and waits until
 void pilot_let_go();  // of keys and trigger; the mouse goes to the middle
 void pilot_click(WNT_win& win, int pane, int component);
 void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // of a list
+void pilot_close(WNT_win& win);                                         // by its cross
 // Frames pass until it is done. That is asked before each, and may work the controls.
 void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done);
 void pilot_wait(int frames);
@@ -69,7 +71,8 @@ void pilot_land_at_city();
 enum Pilot_order { PILOT_ATTACK = 48, PILOT_RENDEZVOUS, PILOT_REPAIR, PILOT_SALVAGE };
 void pilot_order_squadron(Pilot_order order);  // all of it; no order is given that doesn't suit his target
 
-// ---- saved games
+// ---- the menu and saved games
+void pilot_choose_from_menu(OPT_menu_entry entry);
 void pilot_save();
 void pilot_load();  // the newest
 void pilot_quit();  // the main loop would end now
