@@ -5,25 +5,31 @@
 
 const HLT_page hl_general_pages[] = {
     {"FIRST STEPS", kb_tactical_keys,
-     R"(You begin in a small ship, docked at a space station of our sun, and free to go wherever you like.
+     R"(You begin docked at a space station of our sun, in a small ship, with £10,000. The rings of
+Saturn bring the first money, without a fight.
 
- 1  <Stock Exchange> opens the stock exchange. You have £10,000 and room for 34 tons. A good trade: Precious Metals
-are cheap at Earth's station and dear at Luna's.
+ 1  <ESCAPE>, PREFERENCES: tick Passive Aliens and Passive Pirates, and nobody attacks you first. SAVE keeps it.
 
- 2  <Undock or Takeoff> launches your ship. Move the mouse to steer, and hold its right button to use it for the
-windows. <Accelerate> and <Decelerate> change your speed. Near a station <Dock or Land> takes you in again.
+ 2  <Undock or Takeoff> launches your ship. It is yours when the station stops shrinking.
 
- 3  <Target Space Station> chooses the nearest station and <Target Planet> the nearest planet or moon; pressed
-again, the next one. <Engage/ Disengage Autopilot> takes you there. Above your sight you read where you are going.
+ 3  <Solar System Map> opens the map. Double-click Saturn, click Stations, then AUTO PILOT TO SPACE STATION.
+<Solar System Map> brings you back to your ship.
 
- 4  <Solar System Map> shows the star system, and where you are. Click on a planet, choose a point on it, and press
-<Engage/ Disengage Autopilot>. <Solar System Map> brings you back to your ship.
+ 4  The autopilot leaves you flying towards the station. At a RANGE of 3,500 press <Dock or Land>, once.
 
- 5  <Galactic Map> shows the stars around you. Click on a near one, and press <Open Wormhole> to jump there. That
-burns Deuterium, and you have none yet: buy it at the stock exchange.
+ 5  Buy a DEBRIS COLLECTOR C-2 <Heavy Cannons>, and have it fitted in place of your plasma cannon <Weapon Fitters>.
 
-<Help Menus> brings this help on every screen. <ESCAPE> opens the options, with other ways to steer.
-<Pause Game> stops the world. <Save Game> saves it, and LOAD GAME in the options brings it back.)"},
+ 6  Launch. Hold <Select Nearest> and press <Target Planet>, then <Engage/ Disengage Autopilot>: it flies you into the
+ring. Stop with <Decelerate>. <Select Nearest> with <Target Asteroid> targets a rock.
+
+ 7  Stop about 500 from the rock and hold the left mouse button. The collector pulls in the pieces, until your hold is
+full.
+
+ 8  <Select Nearest> with <Target Space Station> and the autopilot take you back. Sell the ore at the
+stock exchange <Stock Exchange>.
+
+<Help Menus> brings this help on every screen. <Pause Game> stops the world. <Save Game> saves it, and LOAD GAME in the
+options <ESCAPE> brings it back.)"},
 
     {"WINDOWS", kb_main_keys,
      R"(Drag a window by its caption, and its lower right corner to change its size. The
