@@ -78,12 +78,19 @@ static void make_particles(const std::string& path) {
                               ((1 - out) * (1 - out * 0.4f));
     });
     auto place_in = [&](Cell cell, auto paint) {  // u and v from -1 to 1
+        const float middle = float(cell.right - cell.left) / 2;
         paint_cell(picture, cell,
-                   [&](float x, float y) { return paint((x - 63.5f) / 63.5f, (y - 63.5f) / 63.5f); });
+                   [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
     };
-    place_in({128, 0, 255, 127}, [](float u, float v) {  // fire ball
+    const auto det_heat = [](float u, float v) {
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
-        const float heat = clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smooth(0.97f, 0.75f, d);
+        return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smooth(0.97f, 0.75f, d);
+    };
+    place_in({72, 72, 127, 127}, [&](float u, float v) {  // what the fire ball hides
+        return grey(smooth(0, 0.6f, det_heat(u, v)));
+    });
+    place_in({128, 0, 255, 127}, [&](float u, float v) {  // fire ball
+        const float heat = det_heat(u, v);
         return ramp({{},
                      {0.42f, 0.07f, 0.01f},
                      {0.9f, 0.3f, 0.04f},

@@ -36,6 +36,7 @@ constexpr Blending SOLID  = {D3D_BLEND_ONE,           D3D_BLEND_ZERO},
                    MURKY  = {D3D_BLEND_ONE,           D3D_BLEND_SOURCE_COLOUR},
                    HAZY   = {D3D_BLEND_ONE,           D3D_BLEND_INVERSE_SOURCE_ALPHA},
                    GLASSY = {D3D_BLEND_SOURCE_ALPHA,  D3D_BLEND_INVERSE_SOURCE_ALPHA},
+                   SMOKY  = {D3D_BLEND_SOURCE_ALPHA,  D3D_BLEND_INVERSE_SOURCE_COLOUR},
                    FLASH  = {D3D_BLEND_SOURCE_ALPHA,  D3D_BLEND_ONE},
                    STARRY = {D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE};
 
@@ -89,7 +90,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_WRAP}},    // flames, shots
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames in a window
     {FIXED,          FIXED,             MODEL,  TESTED,  SOFT,   {SHEET_WRAP}},    // trails
-    {FIXED,          FIXED,             SPARK,  TESTED,  SOFT,   {SHEET_WRAP}},    // particles
+    {FIXED,          FIXED,             SPARK,  TESTED,  SMOKY,  {SHEET_WRAP}},    // particles
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // missiles, containers
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},   // fragments of hulls
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_MIRROR}},  // and of engines,

@@ -7,6 +7,7 @@
 #include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render_debris.h"
+#include "surface/weather/fractal_cloud.h"
 #include "weapons/particles.h"
 
 static constexpr int PARTICLE_TEXTURE = 12;  // "particles.bmp"
@@ -21,7 +22,7 @@ struct Corner {
     float u, v;
 };
 }  // namespace
-static constexpr int MAX_QUADS = PT_MAX_PARTICLES + RN_MAX_LINES;
+static constexpr int MAX_QUADS = 2 * PT_MAX_PARTICLES + RN_MAX_LINES;  // shade and light of each
 static Corner corners[6 * MAX_QUADS];
 static int corner_count;
 
@@ -89,55 +90,82 @@ static float look_at(const PTT_particle& particle, Seen& seen) {
     // It fades before the camera flies through it.
     const float fade = std::clamp(mt_vector_length(seen.place) / half_width - 1, 0.0f, 1.0f);
     for (float& channel : seen.look.colour) channel *= fade;
+    seen.look.shade *= fade;
     if (*std::max_element(seen.look.colour, seen.look.colour + 3) < 0.5f) return 0;
     return det_cover(seen.place, half_width);
 }
 
-static void add_particle(const Seen& seen, float brightening) {
-    static constexpr struct { float u, v; } CELLS[] = {{0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};  // by PTT_kind
-    constexpr float INSET = 0.5f / 256, FAR_SIDE = 0.5f - INSET;
-    uint32_t colour = 0xff;
-    for (const float channel : seen.look.colour)
-        colour = colour << 8 | uint32_t(std::min(channel * brightening + 0.5f, 255.0f));
-    const auto cell = CELLS[seen.particle->kind];
+namespace {
+struct Cell {  // of the picture
+    float left, top, edge;
+};
+}  // namespace
+
+static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
+    constexpr float INSET = 0.5f / 256;
     const float cosine = in_cos_table[seen.particle->roll] * seen.look.half_width;
     const float sine = in_sin_table[seen.particle->roll] * seen.look.half_width;
     const auto corner = [&](float x, float y) {
         const MTT_vector& p = seen.place;
         return Corner{{p.x + x * cosine - y * sine, p.y + x * sine + y * cosine, p.z},
                       colour,
-                      cell.u + (x < 0 ? INSET : FAR_SIDE),
-                      cell.v + (y < 0 ? INSET : FAR_SIDE)};
+                      cell.left + (x < 0 ? INSET : cell.edge - INSET),
+                      cell.top + (y < 0 ? INSET : cell.edge - INSET)};
     };
     add_quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
 }
 
-// An explosion close by asks for the screen a hundred times over. Only the share that fits is drawn then,
-// and brighter for it.
-static void add_particles() {
-    constexpr double MOST_PIXELS = 2'000'000, MOST_BRIGHTENING = 4;
+// `strength` makes up for those that are left out.
+static void add_shade(const Seen& seen, float strength) {
+    static constexpr Cell FIRE = {72 / 256.0f, 72 / 256.0f, 56 / 256.0f}, SMOKE = {0, 0.5f, 0.5f};
+    const uint32_t shade = uint32_t(std::min(seen.look.shade * strength + 0.5f, 255.0f));
+    if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
+}
+
+static void add_light(const Seen& seen, float strength) {
+    static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};  // by PTT_kind
+    uint32_t colour = 0xff;
+    for (const float channel : seen.look.colour)
+        colour = colour << 8 | uint32_t(std::min(channel * strength + 0.5f, 255.0f));
+    add_square(seen, CELLS[seen.particle->kind], colour);
+}
+
+// First all of them darken what is behind them, then all of them shine. So their order doesn't show, and over
+// black the shade neither. An explosion close by asks for the screen a hundred times over. Only the share
+// that fits is drawn then, and stronger for it.
+static void add_particles(bool behind_clouds) {
+    constexpr double MOST_STRENGTH = 4;
+    static constexpr struct {
+        double most_pixels, shading;  // the share of particles that darken, for the others too
+    } SPACE = {2'000'000, 0.4}, DAY = {1'500'000, 1};
+    const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space there is mostly nothing behind them
     static Seen seen[PT_MAX_PARTICLES];
     int count = 0;
     double cover = 0;
     for (int i = 0; i < pt_particle_count; ++i) {
+        if (frcl_lie_before(pt_particles[i].position) != behind_clouds) continue;
         const float pixels = look_at(pt_particles[i], seen[count]);
         cover += pixels;
         count += pixels > 0;
     }
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
-    const double allowed = MOST_PIXELS * view / (double(d3d_screen_width) * d3d_screen_height);
+    const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = cover > allowed ? allowed / cover : 1;
-    for (int i = 0; i < count; ++i)
-        if (seen[i].particle->lot <= share)
-            add_particle(seen[i], float(std::min(1 / share, MOST_BRIGHTENING)));
+    const auto add = [&](auto add_one, double part) {
+        for (int i = 0; i < count; ++i)
+            if (seen[i].particle->lot <= part) add_one(seen[i], float(std::min(1 / part, MOST_STRENGTH)));
+    };
+    add(add_shade, share * limits.shading);
+    add(add_light, share);
 }
 
-void rndb_render_particles() {
+void rndb_render_particles(bool behind_clouds) {
     UT_PERF("rndb_render_particles");
     corner_count = 0;
-    add_particles();
+    add_particles(behind_clouds);
     for (int i = 0; i < RN_MAX_LINES; ++i)
-        if (in_lines[i].in_use && in_lines[i].drawn) add_spark(in_lines[i]);
+        if (in_lines[i].in_use && in_lines[i].drawn && frcl_lie_before(in_lines[i].to) == behind_clouds)
+            add_spark(in_lines[i]);
     if (!corner_count) return;
 
     const RNT_keep_states keep;
@@ -147,7 +175,8 @@ void rndb_render_particles() {
     for (const uint32_t off : {D3D_LIGHTING, D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE})
         d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_INVERSE_SOURCE_COLOUR);  // the same in any order
+    // Without alpha a colour only darkens. Within either kind the order doesn't matter.
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_COLOUR);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_PARTICLE_FORMAT, corners, corner_count);
     d3d_set_transform(D3D_VIEW, keep.before.transforms[D3D_VIEW]);
 }

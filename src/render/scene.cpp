@@ -88,7 +88,6 @@ void rn_render_scene_objects() {
     rnsh_render_police_lights();
     rnsh_render_tractor_beams();
     rnwp_render_gun_fire();
-    rndb_render_particles();
 }
 
 // All that is far: sky and bodies.
@@ -117,6 +116,7 @@ void rn_render_scene(const RNT_view& view) {
         frrn_render_fractal_planet(view.in_window);
     else
         rn_render_scene_objects();
+    rndb_render_particles(false);
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 
     d3d_set_view_port(keep.before.view_port);

@@ -16,27 +16,28 @@ namespace {
 struct Stage {
     float tick, half_width;
     uint32_t colour;
+    float shade;
 };
 }  // namespace
 // clang-format off
 static constexpr Stage FIRE[] = {
-    {  0, 0.4f, 0x605040},
-    {  3, 1.0f, 0x605040},
-    { 12, 1.5f, 0x584020},
-    { 22, 1.7f, 0x40240a},
-    { 32, 1.8f, 0x200c01},
-    { 45, 2.0f, 0x000000},
+    {  0, 0.4f, 0x605040,  90},
+    {  3, 1.0f, 0x605040,  90},
+    { 12, 1.5f, 0x584020,  85},
+    { 22, 1.7f, 0x40240a,  70},
+    { 32, 1.8f, 0x200c01,  45},
+    { 45, 2.0f, 0x000000,   0},
 };
 static constexpr Stage SMOKE[] = {
-    {  0, 0.8f, 0x000000},
-    { 15, 1.4f, 0x140a04},
-    { 45, 2.2f, 0x0c0b0a},
-    {150, 3.2f, 0x000000},
+    {  0, 0.8f, 0x000000,   0},
+    { 15, 1.4f, 0x140a04, 140},
+    { 45, 2.2f, 0x0c0b0a, 110},
+    {150, 3.2f, 0x000000,   0},
 };
 static constexpr Stage FLASH[] = {
-    {  0, 2.5f, 0xffffff},
-    {  2, 4.0f, 0x808080},
-    {  7, 3.0f, 0x000000},
+    {  0, 2.5f, 0xffffff,   0},
+    {  2, 4.0f, 0x808080,   0},
+    {  7, 3.0f, 0x000000,   0},
 };
 // clang-format on
 static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // by PTT_kind
@@ -52,7 +53,9 @@ PTT_look pt_det_look(const PTT_particle& particle) {
     const auto channel = [&](int shift) {
         return blend(float(from.colour >> shift & 255), float(to.colour >> shift & 255));
     };
-    return {blend(from.half_width, to.half_width) * particle.unit, {channel(16), channel(8), channel(0)}};
+    return {blend(from.half_width, to.half_width) * particle.unit,
+            {channel(16), channel(8), channel(0)},
+            blend(from.shade, to.shade)};
 }
 
 // ---- the pool

@@ -37,5 +37,6 @@ void pt_move_particles();  // a tick
 struct PTT_look {
     float half_width;  // world units
     float colour[3];   // red, green, blue, 0 to 255; multiplies the picture of its kind
+    float shade;       // 0 to 255: how much it darkens what is behind it
 };
 PTT_look pt_det_look(const PTT_particle& particle);

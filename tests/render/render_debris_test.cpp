@@ -1,4 +1,6 @@
 // Particles and sparks in the picture: where they show, what hides them, and what they may cost.
+#include <algorithm>
+
 #include "scenes/stage.h"
 #include "screens/screen_win.h"
 #include "support/picture.h"
@@ -31,6 +33,39 @@ TEST_F(render_debris, a_hit_flashes_unless_something_stands_before_it) {
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");
     EXPECT_EQ(picture_pixel(320, 240), container);
+}
+
+TEST_F(render_debris, smoke_and_fire_hide_what_is_behind_them_whatever_their_order) {
+    const auto draw_middle = [] {
+        scene_play("frames 1");
+        return picture_part(310, 230, 330, 250);
+    };
+    const auto det_blue = [](const std::vector<uint32_t>& pixels) {
+        int sum = 0;
+        for (const uint32_t pixel : pixels) sum += int(pixel & 255);
+        return sum / int(pixels.size());
+    };
+    scene_play("debris 17 0 0 0");
+    const int container = det_blue(draw_middle());
+    for (const PTT_kind kind : {PT_SMOKE, PT_FIRE}) {
+        pt_clear_particles();
+        for (int i = 0; i < 12; ++i) {
+            pt_create_debris_particle({0, 0, -60}, 20, {}, 0);
+            PTT_particle& p = pt_particles[i];
+            p = {};  // time stands still for it
+            p.position = {float(i), 0, -60};
+            p.unit = 20;
+            p.age = 25;
+            p.roll = i * 30'000;
+            p.kind = kind;
+        }
+        const std::vector<uint32_t> before = draw_middle();
+        EXPECT_LT(det_blue(before), container / 2) << kind;
+        std::reverse(pt_particles, pt_particles + pt_particle_count);
+        const std::vector<uint32_t> after = draw_middle();
+        for (size_t i = 0; i < before.size(); ++i) ASSERT_TRUE(picture_near(before[i], after[i], 6)) << i;
+    }
+    pt_clear_particles();
 }
 
 TEST_F(render_debris, a_spark_is_as_wide_near_as_far_and_bright_at_its_start) {

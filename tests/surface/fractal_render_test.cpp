@@ -4,6 +4,7 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "player/navigation.h"
+#include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "scenes/game.h"
 #include "scenes/patience.h"
@@ -15,6 +16,7 @@
 #include "surface/fractal_grass.h"
 #include "surface/fractal_wave.h"
 #include "surface/weather/fractal_lightning.h"
+#include "weapons/particles.h"
 
 struct fractal_render : Over_earth {
     static void SetUpTestSuite() {
@@ -100,6 +102,27 @@ TEST_F(fractal_render, clouds_and_fog_of_a_pure_blue_do_not_look_like_paint) {
     const std::vector<uint32_t> pixels = draw();
     fr_planet->atmos = own;
     EXPECT_EQ(std::ranges::count_if(pixels, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
+}
+
+TEST_F(fractal_render, fire_below_the_clouds_hides_them) {
+    scene_view_ground(SCENE_GRASSLAND, 500, -20, 40);
+    const auto det_trace_of_clouds = [] {
+        std::vector<uint32_t> pictures[2];
+        for (uint8_t on : {0, 1}) {
+            op_user_options.render_clouds = on;
+            scene_draw_world();
+            pictures[on] = picture_part(54, 38, 74, 58);
+        }
+        return det_difference(pictures[0].data(), pictures[1].data(), pictures[0].size());
+    };
+    pt_clear_particles();
+    EXPECT_GT(det_trace_of_clouds(), 10);
+    MTT_vector ahead = {0, 0, 200};
+    mt_rotate_point(ahead, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    for (int i = 0; i < 200; ++i) pt_create_debris_particle(mt_add_vector(sc_camera_pos, ahead), 40, {}, 0);
+    for (int tick = 0; tick < 10; ++tick) pt_move_particles();
+    EXPECT_LT(det_trace_of_clouds(), 2);
+    pt_clear_particles();
 }
 
 TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {

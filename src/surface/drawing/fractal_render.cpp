@@ -7,6 +7,7 @@
 #include "life/plants/surface_vegetation.h"
 #include "planets/planet_solid.h"
 #include "render/render.h"
+#include "render/render_debris.h"
 #include "render/render_solar_sys.h"
 #include "structures/cities/render_city.h"
 #include "surface/drawing/fractal_land.h"
@@ -120,6 +121,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         draw_air_from_outside();
         frrn_set_ground_light(1);
         rn_render_scene_objects();
+        rndb_render_particles(true);
         frcl_render_clouds(secondary_view);
     }
 }

@@ -66,7 +66,6 @@ void frcl_begin_clouds() {
 // They stand in a ring around the place above the face.
 static void frcl_create_face_clouds(int face) {
     constexpr uint32_t ONE_IN = 19;
-    constexpr double HEIGHT = 1.04;  // radii from the centre
     const uint32_t path = fr_fractal_db->lineage[face].path;
     if (path % ONE_IN) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -83,8 +82,8 @@ static void frcl_create_face_clouds(int face) {
         MTT_vector offset = {float(spread * frcl_cloud_defs[def].radius), 0, 0};
         mt_rotate_point(offset, 0, 0, mt_random() % MT_TURN);
         mt_rotate_point(offset, x_angle, y_angle, z_angle);
-        frcl_build_clouds[frcl_build_cloud_count++] = {mt_add_vector(offset, up, HEIGHT * fr_planet->radius),
-                                                       def};
+        frcl_build_clouds[frcl_build_cloud_count++] = {
+            mt_add_vector(offset, up, FRCL_HEIGHT * fr_planet->radius), def};
     }
 }
 

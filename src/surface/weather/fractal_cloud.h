@@ -10,6 +10,7 @@
 #include "base/maths.h"
 
 constexpr int FRCL_DEFS = 10, FRCL_PUFFS = 7, FRCL_MAX_CLOUDS = 98'000;
+constexpr double FRCL_HEIGHT = 1.04;  // of their middles, in radii from the planet's centre
 
 struct FRCLT_cloud_puff {
     MTT_vector offset;  // from the cloud's middle
@@ -46,4 +47,5 @@ void frcl_init_drawing();                            // start-up
 void frcl_clear_visible_clouds();                    // when others are shown
 bool frcl_shows_clouds();                            // by the player's setting and the viewer's height
 void frcl_render_clouds(bool secondary_view);        // and lightning
+bool frcl_lie_before(const MTT_vector& place);       // between it and the camera
 bool frcl_find_lightning_pos(MTT_vector& position);  // of any cloud, in sight if there are enough; false none

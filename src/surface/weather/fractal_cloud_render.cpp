@@ -10,9 +10,11 @@
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
 #include "planets/atmosphere.h"
+#include "player/screen_camera.h"
 #include "render/projection.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/drawing/fractal_light.h"
+#include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 #include "surface/weather/fractal_cloud.h"
@@ -23,6 +25,16 @@ constexpr float FIRST_SEEN = 0.7f;                  // fr_atmos_factor
 
 bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
+}
+
+bool frcl_lie_before(const MTT_vector& place) {
+    constexpr double HALF_THICKNESS = 0.008;  // of the radius; what is among them is seen
+    if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
+    const auto det_height = [](const MTT_vector& p) {
+        return mt_det_distance(p, fr_planet->object->position) / fr_planet->radius - FRCL_HEIGHT;
+    };
+    const double here = det_height(sc_camera_pos), there = det_height(place);
+    return std::min(here, there) < -HALF_THICKNESS && std::max(here, there) > HALF_THICKNESS;
 }
 
 // ---- those in sight
