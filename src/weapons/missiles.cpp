@@ -228,13 +228,21 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
+static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
+    const RNT_poly_object& o = missile.object;
+    missile.state = HWMS_EXPLODING;
+    missile.on_rock = true;
+    missile.to_surface = mt_add_vector(frrg_det_surface_point(rock, o.position, o.heading), o.position, -1);
+    missile.drift = drift;
+}
+
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.row->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment)) continue;
         const RNT_poly_object& o = *fragment.object;
         if (!hwmv_det_spheres_touch(missile.object.position, 0, o.position, fragment.radius)) continue;
-        missile.state = HWMS_EXPLODING;
+        explode_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
         if (frrg_damage_fragment(fragment, damage) && missile.shooter->user)
             scwn_show_target_destroyed(fragment.radius);
@@ -248,7 +256,7 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
         if (asteroid.destroyed ||
             !hwmv_det_spheres_touch(missile.object.position, 0, asteroid.position, asteroid.size))
             continue;
-        missile.state = HWMS_EXPLODING;
+        explode_on_rock(missile, asteroid, {});
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);
     }
@@ -308,8 +316,12 @@ void hwms_explode_missile(HWMST_missile& missile) {
     UT_TRACE("Exploding Missile %x", missile.state);
     RNT_poly_object& o = missile.object;
     const INT_d3d_poly_def* model = sp_find_model(o.model);
-    hwex_create_explosion(o.position, o.heading, model ? model->radius : missile.row->half_size,
-                          missile.speed, 0, HWEX_NO_FRAGMENTS, true);
+    const float size = model ? model->radius : missile.row->half_size;
+    if (missile.on_rock)
+        hwex_create_explosion(mt_add_vector(o.position, missile.to_surface), missile.drift, size, 1, 0,
+                              HWEX_NO_FRAGMENTS, true);
+    else
+        hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS, true);
     scwn_end_remote_view(&o);
     call_off_hunters(&o);
     o.in_use = 0;

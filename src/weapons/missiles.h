@@ -16,6 +16,10 @@ struct HWMST_missile {
     const HWMST_missile_def* row;
     HWSHT_ship* shooter;
     int32_t previous_trail, current_trail;  // links of weapons/trails.h
+    // Of one that has hit a rock: it explodes at the rock's surface, so far from its own place, and the fire
+    // stays there.
+    bool on_rock;
+    MTT_vector to_surface, drift;  // the rock's drift, units a tick
 };
 constexpr int HWMS_MAX_MISSILES = 40;
 extern HWMST_missile* hwms_missiles;

@@ -1,6 +1,7 @@
 #include "surface/ring/asteroid_models.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <span>
 
@@ -62,6 +63,10 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     }
 }
 
+static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
+    return mt_scale_vector(pl_small_planet_mesh->vertices[point], variant.radii[point] / PL_SPHERE_RADIUS);
+}
+
 // Each face has its own normal: with those of the sphere a rock would look like a ball.
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
@@ -70,16 +75,52 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     for (int i = 0; i < sphere.face_count; ++i, corners += 3) {
         for (int k = 0; k < 3; ++k) {
             const uint32_t point = sphere.faces[i].corners[k];
-            corners[k] = {mt_scale_vector(sphere.vertices[point], variant.radii[point] / PL_SPHERE_RADIUS),
-                          {},
-                          variant.colours[point],
-                          TEXTURE[k][0],
-                          TEXTURE[k][1]};
+            corners[k] = {
+                det_corner(variant, point), {}, variant.colours[point], TEXTURE[k][0], TEXTURE[k][1]};
         }
         mt_det_triangle_normal(corners[0].position, corners[1].position, corners[2].position,
                                corners[0].normal);
         corners[1].normal = corners[2].normal = corners[0].normal;
     }
+}
+
+// How far along the direction the line through the point enters the rock; infinite when it passes by.
+static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, const MTT_vector& direction) {
+    double entry = INFINITY;
+    for (const SDT_face& face :
+         std::span(pl_small_planet_mesh->faces, size_t(pl_small_planet_mesh->face_count))) {
+        const MTT_vector a = det_corner(variant, face.corners[0]);
+        const MTT_vector ab = mt_add_vector(det_corner(variant, face.corners[1]), a, -1),
+                         ac = mt_add_vector(det_corner(variant, face.corners[2]), a, -1),
+                         from_a = mt_add_vector(point, a, -1);
+        MTT_vector across, aside;
+        mt_cross_product(direction, ac, across);
+        mt_cross_product(from_a, ab, aside);
+        const double scale = 1 / mt_dot_product(ab, across);
+        const double b_share = mt_dot_product(from_a, across) * scale,
+                     c_share = mt_dot_product(direction, aside) * scale;
+        if (b_share >= 0 && c_share >= 0 && b_share + c_share <= 1)
+            entry = std::min(entry, mt_dot_product(ac, aside) * scale);
+    }
+    return entry;
+}
+
+MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
+                                  int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
+                                  const MTT_vector& direction) {
+    MTT_vector point = mt_add_vector(hit, position, -1), along = direction;
+    mt_unrotate_point(point, x_angle, y_angle, z_angle);
+    mt_unrotate_point(along, x_angle, y_angle, z_angle);
+    double entry = det_entry(variant, point, along);
+    if (entry == INFINITY) {
+        along = mt_scale_vector(mt_unit_vector(point), -1);
+        entry = det_entry(variant, point, along);
+    }
+    if (entry == INFINITY) return hit;
+    constexpr double CLEAR = 0.04;  // sizes before it, or the faces around would cut into the fire
+    point = mt_add_vector(point, along, entry - CLEAR * variant.size);
+    mt_rotate_point(point, x_angle, y_angle, z_angle);
+    return mt_add_vector(position, point);
 }
 
 static void send_type(FRRGT_asteroid_type& type) {

@@ -35,6 +35,12 @@ void frrg_release_models();  // their buffers; the same shapes are sent again wh
 
 uint16_t frrg_draw_strength(float size);  // the damage that a rock of that size stands, at random
 
+// Just before a shot along that unit vector meets the rock as it is drawn: shots hit a smaller ball. If it
+// flies past the rock, what lies nearest to the hit. Position and angles are the rock's.
+MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
+                                  int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
+                                  const MTT_vector& direction);
+
 // ---- drawing: the states once, then rock after rock. The light is the caller's.
 void frrg_set_rock_states();
 void frrg_render_rock(int type, const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,

@@ -64,6 +64,19 @@ bool frrg_damage_fragment(FRRGT_fragment_group& fragment, int32_t damage) {
     return fragment.strength < 0;
 }
 
+MTT_vector frrg_det_surface_point(const FRRGT_asteroid& a, const MTT_vector& hit,
+                                  const MTT_vector& direction) {
+    return frrg_det_surface_point(frrg_asteroid_db[a.type].large[a.variant], a.position, a.x_angle, a.y_angle,
+                                  a.z_angle, hit, direction);
+}
+
+MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MTT_vector& hit,
+                                  const MTT_vector& direction) {
+    const RNT_poly_object& o = *fragment.object;
+    return frrg_det_surface_point(frrg_asteroid_db[fragment.type].small[fragment.variant], o.position,
+                                  o.x_angle, o.y_angle, o.z_angle, hit, direction);
+}
+
 // ---- a tick
 
 static void frrg_free_fragment(FRRGT_fragment_group& fragment) {

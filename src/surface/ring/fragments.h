@@ -28,5 +28,11 @@ void frrg_damage_asteroid(FRRGT_asteroid& asteroid, int32_t damage);  // that, w
 // Whether that was too much for it: then it explodes in its next tick.
 bool frrg_damage_fragment(FRRGT_fragment_group& fragment, int32_t damage);
 
+// Where a shot along that unit vector shows that it has hit there: on the rock's surface.
+MTT_vector frrg_det_surface_point(const FRRGT_asteroid& asteroid, const MTT_vector& hit,
+                                  const MTT_vector& direction);
+MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MTT_vector& hit,
+                                  const MTT_vector& direction);
+
 void frrg_update_fragments();  // a tick of all
 void frrg_free_fragments();

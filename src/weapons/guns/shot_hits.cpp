@@ -193,27 +193,30 @@ static bool det_bolt_debris_hit(const MTT_vector& nose, int32_t damage) {
 // One hit in so many knocks ore out of a rock.
 static constexpr int RAIL_ORE_ODDS = 4, PLASMA_ORE_ODDS = 2, LASER_ORE_ODDS = 10;
 
-static void hit_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point, int32_t damage, int odds) {
+static void hit_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point, const MTT_vector& direction,
+                         int32_t damage, int odds) {
     const RNT_poly_object& o = *fragment.object;
-    pt_create_hit_particle(point, fragment.radius, &o.heading, fragment.speed);
+    pt_create_hit_particle(frrg_det_surface_point(fragment, point, direction), fragment.radius, &o.heading,
+                           fragment.speed);
     if (mt_random() % odds == 0)
         hwex_create_hit_debris(o.position, fragment.composition, &point, &o.heading, fragment.speed, damage);
     frrg_damage_fragment(fragment, damage);
 }
 
-static void hit_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, int32_t damage, int odds) {
-    pt_create_hit_particle(point, asteroid.size, nullptr, 0);
+static void hit_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, const MTT_vector& direction,
+                         int32_t damage, int odds) {
+    pt_create_hit_particle(frrg_det_surface_point(asteroid, point, direction), asteroid.size, nullptr, 0);
     if (mt_random() % odds == 0)
         hwex_create_hit_debris(asteroid.position, asteroid.composition, &point, nullptr, 0, damage);
     frrg_damage_asteroid(asteroid, damage);
 }
 
-static bool det_bolt_rock_hit(const MTT_vector& nose, int32_t damage, int odds) {
+static bool det_bolt_rock_hit(const MTT_vector& nose, const MTT_vector& direction, int32_t damage, int odds) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment) ||
             !co_det_boxes_overlap(nose, 0, fragment.object->position, fragment.radius))
             continue;
-        hit_fragment(fragment, nose, damage, odds);
+        hit_fragment(fragment, nose, direction, damage, odds);
         return true;
     }
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
@@ -221,7 +224,7 @@ static bool det_bolt_rock_hit(const MTT_vector& nose, int32_t damage, int odds) 
         if (fabsf(nose.x - asteroid.position.x) >= asteroid.size || asteroid.destroyed ||
             !co_det_boxes_overlap(nose, 0, asteroid.position, asteroid.size))
             continue;
-        hit_asteroid(asteroid, nose, damage, odds);
+        hit_asteroid(asteroid, nose, direction, damage, odds);
         return true;
     }
     return false;
@@ -231,7 +234,8 @@ static bool det_bolt_env_hit(const auto& bolt, const MTT_vector& nose, int ore_o
     constexpr float DEBRIS_RANGE = 10'000;  // from the player
     const int32_t damage = bolt.row->hull_damage;
     if (bolt.player_distance < DEBRIS_RANGE && det_bolt_debris_hit(nose, damage)) return true;
-    if (frrg_ring_active && det_bolt_rock_hit(nose, damage, ore_odds)) return true;
+    if (frrg_ring_active && det_bolt_rock_hit(nose, hwgn_turn({0, 0, 1}, bolt.angles), damage, ore_odds))
+        return true;
     LFT_shot shot = {LF_ROUND, nose, bolt.angles.x, bolt.angles.y, bolt.angles.z, bolt.speed, damage};
     return bolt.shooter->user && lf_det_hits(shot);
 }
@@ -262,11 +266,11 @@ static void det_laser_rock_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector&
     };
     for (FRRGT_fragment_group& fragment : frrg_fragments)
         if (frrg_is_drifting(fragment) && meets(fragment.object->position, fragment.radius))
-            hit_fragment(fragment, det_laser_end(laser), damage, LASER_ORE_ODDS);
+            hit_fragment(fragment, det_laser_end(laser), axis, damage, LASER_ORE_ODDS);
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
         if (FRRGT_asteroid& asteroid = *near.asteroid;
             !asteroid.destroyed && meets(asteroid.position, asteroid.size))
-            hit_asteroid(asteroid, det_laser_end(laser), damage, LASER_ORE_ODDS);
+            hit_asteroid(asteroid, det_laser_end(laser), axis, damage, LASER_ORE_ODDS);
 }
 
 void hwgn_det_env_hits(HWGNLST_laser_gun_fire& laser) {

@@ -9,6 +9,10 @@
 #include "support/ring.h"
 #include "support/states.h"
 #include "surface/drawing/fractal_buffers.h"
+#include "weapons/guns/shots.h"
+#include "weapons/missiles.h"
+#include "weapons/particles.h"
+#include "weapons/sparks.h"
 
 struct ring_render : In_ring {
     static void SetUpTestSuite() {
@@ -49,6 +53,42 @@ TEST_F(ring_render, a_rock_is_seen_until_it_bursts_and_the_same_from_new_buffers
     rock.destroyed = 1;
     draw();
     EXPECT_FALSE(picture_pixel_is(160, 120, middle));
+}
+
+TEST_F(ring_render, hits_show_on_the_face_of_a_rock) {
+    constexpr int16_t RAIL_GUN = 2, LASER = 15, MISSILE = 11;
+    FRRGT_asteroid& rock = nearest();
+    for (const int16_t weapon : {RAIL_GUN, LASER, MISSILE}) {
+        scene_face_asteroid(rock, rock.size + 300);
+        pt_clear_particles();
+        if (weapon == MISSILE) {
+            player().missile_racks[0].loaded = 1;
+            player().missile_racks[0].missiles[0] = MISSILE;
+            ASSERT_EQ(hwms_create_missile(player(), 0), 0);
+        } else {
+            auto& mount = *std::ranges::find_if(
+                player().ship.mounts, [](const auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
+            mount.weapon = weapon;
+            mount.position = {};
+            ASSERT_EQ(hwgn_fire_slot(player(), mount, nullptr, -1, hwgn_det_angles(*player().object)), 0);
+        }
+        for (int tick = 0; tick < 100 && !pt_particle_count; ++tick) {
+            hwgn_move_gun_fire();
+            hwms_move_missiles();
+        }
+        for (int tick = 0; tick < (weapon == MISSILE ? 10 : 1); ++tick) pt_move_particles();
+        hwgn_init_shots();
+        hwgn_clear_sparks();
+        const auto det_red = [] {
+            scene_draw_world();
+            int sum = 0;
+            for (const uint32_t pixel : picture_part(155, 115, 165, 125)) sum += int(pixel >> 16 & 255);
+            return sum / 100;
+        };
+        const int with_hit = det_red();
+        pt_clear_particles();
+        EXPECT_GT(with_hit, det_red() + 40) << weapon;
+    }
 }
 
 TEST_F(ring_render, distant_rocks_take_one_draw_together) {
