@@ -126,6 +126,7 @@ static bool is_explained(const std::string& entry) {
         "Illegal template name",
         "Invalid animation name",
         "Unable to open File animations/",
+        "Unable to open File ship_temps/",
         "frames, not 0",  // of an animation that is to be saved
         "System Verification Failed",
         "Grass overflow",  // no refusal, but the rule on open grassland
