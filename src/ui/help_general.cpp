@@ -33,8 +33,8 @@ options <ESCAPE> brings it back.)"},
 
     {"WINDOWS", kb_main_keys,
      R"(Drag a window by its caption, and its lower right corner to change its size. The
-arrow in the caption rolls it up to a small bar, and the cross closes it. Its key, or the bar at the top of the
-screen, brings it back.
+arrow in the caption rolls it up to a small bar, and the cross or its key closes it. The key, or the bar at the
+top of the screen, brings it back.
 
 Values with three arrows on either side change by 1, 10 or 100 steps. Keep the button down and they run on.
 
@@ -241,7 +241,8 @@ The left mouse button fires your guns. The mark at your target tells whether it 
 <Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from that magazine, the lowest in its list.
 It follows the ship that you have targeted if the brackets have closed on it and turned yellow.
 
-The nearest ship may be police. <Long Range Scanner> tells what each one does: fire at PIRACY and A-RAIDER only.
+The nearest ship may be police. <Long Range Scanner> tells what each one does: fire at PIRACY and A-RAIDER only. Sort
+its list by ACTIVITY: by range, the rows change places under the pointer.
 
 Shields stop lasers. Missiles and all other shots go through them, and one missile can make a wreck of a small ship.
 
