@@ -125,4 +125,6 @@ struct RNT_view {  // a rectangle of the picture, right and bottom outside, and 
 // Nebula, stars, sun, bodies and objects as the camera (player/screen_camera.h) sees them.
 void rn_render_scene(const RNT_view& view);
 void rn_render_stars();          // the star streaks of player/spawn.h
-void rn_render_scene_objects();  // ships, stations, shots, debris, effects
+void rn_render_scene_objects();  // ships, stations, missiles, debris
+enum FRCLT_side : uint8_t;
+void rn_render_glow(FRCLT_side side);  // over them: trails, flames, lights, beams and shots

@@ -58,7 +58,7 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
-void rnsh_render_flames() {
+void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;
     const MTT_vector eye = rn_det_eye();
@@ -68,8 +68,14 @@ void rnsh_render_flames() {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     static int32_t flicker;
+    int waiting = 0;
     for (int i = 0; i < flame_count; ++i) {
         Flame& flame = flames[i];
+        const float* place = flame.world.m[3];
+        if (!frcl_is_on_side({place[0], place[1], place[2]}, side)) {
+            flames[waiting++] = flame;
+            continue;
+        }
         const float brightness = det_brightness(flame.world, eye);
         flicker = mt_wrap_angle(flicker + 67'000 + i % 7 * 31'000);  // each trembles at a pace of its own
         const float size = 1 + in_sin_table[flicker] / 20;
@@ -81,7 +87,7 @@ void rnsh_render_flames() {
         rn_render_poly_def(*flame.model);
     }
     d3d_set_light(keep.before.light);
-    flame_count = 0;
+    flame_count = waiting;
 }
 
 // ---- hulls
@@ -290,7 +296,7 @@ static void render_police_lights(const HWSHT_ship& ship) {
         }
 }
 
-void rnsh_render_police_lights() {
+void rnsh_render_police_lights(FRCLT_side side) {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
         if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;
@@ -298,7 +304,7 @@ void rnsh_render_police_lights() {
         seen.object = ship.object;
         seen.radius = 2 * ship.radius;
         scpj_project(seen);
-        if (!seen.culled) render_police_lights(ship);
+        if (!seen.culled && frcl_is_on_side(ship.object->position, side)) render_police_lights(ship);
     }
 }
 
@@ -322,10 +328,12 @@ static void render_tractor_beam(const HWSHT_ship& tower, const INT_d3d_poly_def&
     }
 }
 
-void rnsh_render_tractor_beams() {
+void rnsh_render_tractor_beams(FRCLT_side side) {
     const INT_d3d_poly_def* ring = sp_find_model(hwshsv_tractor_beam);
     for (int i = 0; ring && i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
-        if (ship.object && ship.tractor.state != HWSHSV_OFF && !ship.far) render_tractor_beam(ship, *ring);
+        if (ship.object && ship.tractor.state != HWSHSV_OFF && !ship.far &&
+            frcl_is_on_side(ship.object->position, side))
+            render_tractor_beam(ship, *ring);
     }
 }

@@ -1,6 +1,7 @@
 // render_ship.h: draws ships, component by component, each where it stands just now.
 #pragma once
 #include "base/maths.h"
+#include "surface/weather/fractal_cloud.h"
 
 struct D3DT_matrix;
 struct SDSHT_ship;
@@ -20,6 +21,7 @@ void rnsh_set_sunlit_hull_states();     // also for what has broken off them
 void rnsh_render_ships();               // those under the mouse join the list of projection.h
 // One more for the next call: a model of the flames, as wide as twice the scale; the length counts up to 4.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
-void rnsh_render_flames();         // of the ships just drawn; they shine over all that was drawn before them
-void rnsh_render_police_lights();  // they do so too
-void rnsh_render_tractor_beams();  // and these
+// Of the ships just drawn; they shine over all that was drawn before them. The others wait.
+void rnsh_render_flames(FRCLT_side side = FRCL_EITHER_SIDE);
+void rnsh_render_police_lights(FRCLT_side side);  // they do so too
+void rnsh_render_tractor_beams(FRCLT_side side);  // and these

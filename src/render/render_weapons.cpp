@@ -54,20 +54,39 @@ static void set_glow_states(uint32_t destination) {
     d3d_set_transform(D3D_WORLD, {});
 }
 
-static void render_block(const INT_d3d_poly_def& block) {
-    if (!block.vertex_count) return;
-    d3d_set_texture(0, bm_textures[block.texture].texture);
-    rn_render_poly_def(block);
+static void render_model(const INT_d3d_poly_def& model) {
+    if (!model.vertex_count) return;
+    d3d_set_texture(0, bm_textures[model.texture].texture);
+    rn_render_poly_def(model);
 }
 
-void rnsh_render_vapour_trails() {
+// Pieces that follow each other in the block and are on the same side of the clouds take one draw.
+static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side) {
+    if (side == FRCL_EITHER_SIDE) return render_model(block);
+    const auto is_due = [&](int first) {
+        const uint16_t corner = block.indices[first + 2];  // of a laser beam it is at the muzzle
+        return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
+    };
+    D3DT_buffer *vertices = nullptr, *indices;
+    for (int first = 0, end; first < block.index_count; first = end) {
+        end = first + piece_indices;
+        if (!is_due(first)) continue;
+        while (end < block.index_count && is_due(end)) end += piece_indices;
+        if (!vertices && sp_det_buffers(block, vertices, indices)) return;
+        d3d_set_texture(0, bm_textures[block.texture].texture);
+        d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, first, end - first);
+    }
+}
+
+void rnsh_render_vapour_trails(FRCLT_side side) {
     constexpr float NEWEST = 0.15f;  // brighter, and they hide the flames
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
-        render_block(hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS]);
+        render_block(hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS],
+                     HWVP_INDICES, side);
     }
     rn_set_plain_material();
 }
@@ -97,19 +116,25 @@ static void render_pull(const HWEXT_debris& debris) {
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
 }
 
-void rnwp_render_gun_fire() {
+template <typename Shot>
+static void render_shots(const HWGNT_pool<Shot>& pool, FRCLT_side side) {
+    render_block(pool.block, pool.indices, side);
+}
+
+void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 0);
-    render_block(hwgnrg_rail_gun_fire.block);
-    render_block(hwgnbm_beam_gun_fire.block);
-    render_block(hwgnls_laser_gun_fire.block);
+    render_shots(hwgnrg_rail_gun_fire, side);
+    render_shots(hwgnbm_beam_gun_fire, side);
+    render_shots(hwgnls_laser_gun_fire, side);
     for (const HWBMT_beam& beam : hwbm_beams) {
-        if (!beam.object) continue;
+        if (!beam.object || !frcl_is_on_side(beam.object->position, side)) continue;
         rn_set_poly_world_transform(*beam.object);
-        render_block(*sp_find_model(beam.object->model));
+        render_model(*sp_find_model(beam.object->model));
     }
     for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
-        if (debris.type && debris.pull_state) render_pull(debris);
+        if (debris.type && debris.pull_state && frcl_is_on_side(debris.object.position, side))
+            render_pull(debris);
 }

@@ -17,6 +17,7 @@
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
 #include "surface/ring/ring_render.h"
+#include "surface/weather/fractal_cloud.h"
 
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
@@ -83,11 +84,14 @@ void rn_render_scene_objects() {
     rndb_render_fragments(false);
     rnst_render_glass();
     rndb_render_fragments(true);
-    rnsh_render_vapour_trails();
-    rnsh_render_flames();
-    rnsh_render_police_lights();
-    rnsh_render_tractor_beams();
-    rnwp_render_gun_fire();
+}
+
+void rn_render_glow(FRCLT_side side) {
+    rnsh_render_vapour_trails(side);
+    rnsh_render_flames(side);
+    rnsh_render_police_lights(side);
+    rnsh_render_tractor_beams(side);
+    rnwp_render_gun_fire(side);
 }
 
 // All that is far: sky and bodies.
@@ -114,8 +118,10 @@ void rn_render_scene(const RNT_view& view) {
         frrg_render_fractal_planet();
     else if (frrn_shows_land())
         frrn_render_fractal_planet(view.in_window);
-    else
+    else {
         rn_render_scene_objects();
+        rn_render_glow(FRCL_EITHER_SIDE);
+    }
     rndb_render_particles(false);
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 

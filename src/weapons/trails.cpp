@@ -12,7 +12,7 @@ int hwvp_current_buffer;
 static int hwvp_segment_tick;  // of this period; segments begin at 0
 
 static constexpr int SEGMENTS = 800, VERTICES = 8;  // a block has room for, the last never used; of each
-static constexpr uint16_t INDICES[] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
+static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
 static HWT_trail_poly_def& find_block(int periods_ago) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - periods_ago) % HWVP_BUFFERS];

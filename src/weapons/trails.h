@@ -7,7 +7,7 @@
 #pragma once
 #include "weapons/geometry_block.h"
 
-constexpr int HWVP_BUFFERS = 12;
+constexpr int HWVP_BUFFERS = 12, HWVP_INDICES = 12;  // of each segment
 extern HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 extern int hwvp_current_buffer;  // the newest; the one before it is older
 

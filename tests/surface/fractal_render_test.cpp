@@ -8,6 +8,8 @@
 #include "player/screen_mode.h"
 #include "scenes/game.h"
 #include "scenes/patience.h"
+#include "scenes/stage.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "support/ground.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -15,8 +17,12 @@
 #include "surface/fractal.h"
 #include "surface/fractal_grass.h"
 #include "surface/fractal_wave.h"
+#include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
+#include "weapons/guns/shots.h"
 #include "weapons/particles.h"
+#include "weapons/trails.h"
+#include "world/world.h"
 
 struct fractal_render : Over_earth {
     static void SetUpTestSuite() {
@@ -104,25 +110,79 @@ TEST_F(fractal_render, clouds_and_fog_of_a_pure_blue_do_not_look_like_paint) {
     EXPECT_EQ(std::ranges::count_if(pixels, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
 }
 
-TEST_F(fractal_render, fire_below_the_clouds_hides_them) {
-    scene_view_ground(SCENE_GRASSLAND, 500, -20, 40);
-    const auto det_trace_of_clouds = [] {
-        std::vector<uint32_t> pictures[2];
-        for (uint8_t on : {0, 1}) {
-            op_user_options.render_clouds = on;
-            scene_draw_world();
-            pictures[on] = picture_part(54, 38, 74, 58);
-        }
-        return det_difference(pictures[0].data(), pictures[1].data(), pictures[0].size());
+static void look_at_nearest_cloud() {
+    MTT_vector nearest = {1e9, 0, 0};
+    for (const FRCLT_cloud& cloud : std::span(frcl_shown_clouds, size_t(frcl_shown_cloud_count))) {
+        MTT_vector way;
+        mt_sub_vector(sc_camera_pos, mt_add_vector(fr_fractal_poly->origin, cloud.position), way);
+        if (mt_vector_length(way) < mt_vector_length(nearest)) nearest = way;
+    }
+    sc_look_along(nearest, nullptr);
+}
+
+TEST_F(fractal_render, clouds_hide_what_shines_behind_them_but_not_before_them) {
+    static constexpr struct {
+        const char* name;
+        void (*shine)(HWSHT_ship& ship);
+    } CASES[] = {
+        {"fire",
+         [](HWSHT_ship& ship) {
+             for (int i = 0; i < 200; ++i) pt_create_debris_particle(ship.object->position, 40, {}, 0);
+             for (int tick = 0; tick < 10; ++tick) pt_move_particles();
+         }},
+        {"flames", [](HWSHT_ship& ship) { ship.acceleration = ship.speed = 10; }},
+        {"trails",
+         [](HWSHT_ship& ship) {
+             ship.speed = 10;
+             for (int tick = 0; tick < 3; ++tick) hwvp_build_vapour_trails();
+             ship.speed = 0;
+         }},
+        {"shots",
+         [](HWSHT_ship& ship) {
+             hwgnbm_create_beam_gun_fire(ship, ship.ship.mounts[0], hwgnbm_beam_defs[5], {}, -1, {});
+         }},
+        {"laser",
+         [](HWSHT_ship& ship) {
+             hwgnls_create_laser_gun_fire(ship, ship.ship.mounts[0], hwgn_gun_defs[11]);
+             hwgn_move_gun_fire();
+         }},
+        {"police lights",
+         [](HWSHT_ship& ship) {
+             ship.purpose = HWSH_POLICE;
+             ship.lights_angle = 0;
+         }},
+        {"tractor beam",
+         [](HWSHT_ship& ship) {
+             ship.tractor.state = HWSHSV_FADING;
+             ship.tractor.ticks = 100;
+         }},
     };
-    pt_clear_particles();
-    EXPECT_GT(det_trace_of_clouds(), 10);
-    MTT_vector ahead = {0, 0, 200};
-    mt_rotate_point(ahead, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    for (int i = 0; i < 200; ++i) pt_create_debris_particle(mt_add_vector(sc_camera_pos, ahead), 40, {}, 0);
-    for (int tick = 0; tick < 10; ++tick) pt_move_particles();
-    EXPECT_LT(det_trace_of_clouds(), 2);
-    pt_clear_particles();
+    constexpr float BELOW = 2'000, ABOVE = 30'000;
+    scene_view_ground(SCENE_GRASSLAND, 500, 0, -10);  // at dusk nothing is white yet
+    look_at_nearest_cloud();
+    for (const auto& [name, shine] : CASES)
+        for (const float distance : {BELOW, ABOVE}) {
+            HWSHT_ship& ship =
+                *scene_add_ship("Tern", 3, mt_add_vector(sc_camera_pos, sc_camera_view_dir, distance));
+            ship.far = false;
+            std::vector<uint32_t> pictures[2][2];
+            for (const bool shines : {false, true}) {
+                if (shines) shine(ship);
+                for (const bool clouds : {false, true}) {
+                    op_user_options.render_clouds = clouds;
+                    rn_render_scene({0, 128, 0, 96, distance, false});  // it is always as large
+                    pictures[clouds][shines] = picture_part(0, 0, 128, 96);
+                }
+            }
+            const auto det_light = [&](bool clouds) {
+                return det_difference(pictures[clouds][0].data(), pictures[clouds][1].data(), 128 * 96);
+            };
+            EXPECT_GT(det_light(false), 0.5) << name;
+            const double share = det_light(true) / det_light(false);
+            EXPECT_TRUE(distance == BELOW ? share > 0.9 : share < 0.1) << name << " " << share;
+            hw_delete_ship(ship);
+            sl_clear_weapon_fire();
+        }
 }
 
 TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {

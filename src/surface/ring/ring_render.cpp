@@ -12,6 +12,7 @@
 #include "render/render_solar_sys.h"
 #include "surface/ring/asteroid_models.h"
 #include "surface/ring/fragments.h"
+#include "surface/weather/fractal_cloud.h"
 
 std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
 
@@ -239,6 +240,7 @@ void frrg_render_fractal_planet() {
     UT_TRACE("Start Render Planets : TICK %u", main_frame_ms);
     render_rocks();
     rn_render_scene_objects();
+    rn_render_glow(FRCL_EITHER_SIDE);
     render_band();
     UT_TRACE("Rendered Planet : TICK %u", main_frame_ms);
 }
