@@ -84,13 +84,6 @@ static void draw_air_from_outside() {
     rnsl_render_planet_atmos(*fr_planet);
 }
 
-// Whether flames, shots and the like shine over clouds that are farther away: in the player's own view,
-// unless he is under water.
-static bool shines_over_clouds(bool secondary_view) {
-    const bool under_water = fr_viewer.altitude < 0 && !pl_is_rock(fr_planet_type);
-    return frcl_shown_cloud_count && frcl_shows_clouds() && !secondary_view && !under_water;
-}
-
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
     const RNT_keep_states keep;
@@ -128,7 +121,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         draw_air_from_outside();
         frrn_set_ground_light(1);
         rn_render_scene_objects();
-        const bool over_clouds = shines_over_clouds(secondary_view);
+        const bool over_clouds = frcl_shown_cloud_count && frcl_shows_clouds();
         rn_render_glow(over_clouds ? FRCL_BEHIND : FRCL_EITHER_SIDE);
         rndb_render_particles(true);
         frcl_render_clouds(secondary_view);
