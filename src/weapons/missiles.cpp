@@ -220,7 +220,7 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     constexpr float ALONG = 20, ASIDE = 10;
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
-        if (!other.object.in_use || &other == &missile || is_small(other)) continue;
+        if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
         const MTT_vector seen = co_det_seen(det_line(missile), other.object.position);
         if (seen.z + missile.speed >= -ALONG && seen.z <= ALONG && fabsf(seen.x) < ASIDE &&
             fabsf(seen.y) < ASIDE)

@@ -7,6 +7,7 @@
 #include "player/command_results.h"
 #include "player/target.h"
 #include "scenes/patience.h"
+#include "ships/hw_ship_damage.h"
 #include "support/stage.h"
 #include "ui/win.h"
 
@@ -22,7 +23,7 @@ struct missiles : Stage {
         return rows;
     }
 };
-enum { MAELSTROM = 2, SUNBURST, BRIMSTONE, HARPOON, CYCLONE = 10, RAGE = 16 };
+enum { MAELSTROM = 2, SUNBURST, BRIMSTONE, HARPOON, CYCLONE = 10, WRATH = 13, RAGE = 16, FURY = 19 };
 
 TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
     play("ship Tern 3 0 0 45 0 0 0 0");  // too near: it isn't armed there
@@ -59,6 +60,28 @@ TEST_F(missiles, they_home_on_a_locked_target_and_harm_shield_or_hull) {
         play("ticks 250");
         EXPECT_EQ(hwsh_ships[1].shield, c.shield_left);
         EXPECT_EQ(hwsh_ships[1].damage_total > 0, c.harms);
+    }
+}
+
+TEST_F(missiles, those_of_one_ship_all_arrive) {
+    const struct {
+        int row;
+        uint32_t harm;  // of all that it releases
+    } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
+    for (const auto& c : cases) {
+        play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 2000 0 180000 0 0\ntarget 1");
+        HWSHT_ship& player = hwsh_ships[0];
+        for (uint32_t rack : {0, 1}) {
+            std::ranges::fill(player.missile_racks[rack].missiles, c.row);
+            player.missile_racks[rack].loaded = 1;
+            ASSERT_EQ(hwms_create_missile(player, rack), SC_SUCCESS);
+            play("ticks 3");
+        }
+        for (int tick = 0; tick < 300; ++tick) {
+            play("ticks 1");
+            hwshdm_repair_ship(hwsh_ships[1]);  // or it would be gone before the last one
+        }
+        EXPECT_EQ(sum_hits(hwsh_ships[1]), 2 * c.harm) << c.row;
     }
 }
 
