@@ -6,9 +6,11 @@
 #include "base/options.h"
 #include "frame/init.h"
 #include "player/screen_camera.h"
+#include "player/screen_mode.h"
 #include "player/target.h"
 #include "render/projection.h"
 #include "render/ship_status.h"
+#include "screens/flight/flight_local.h"
 #include "screens/flight/radar.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship_loadout.h"
@@ -59,6 +61,26 @@ TEST_F(marks, brackets_close_in_50_frames_and_go_with_their_ship) {
     frames(1);
     EXPECT_TRUE(scwn_target_win->hidden);
     EXPECT_EQ(find(ARROW).count, 0);
+}
+
+TEST_F(marks, the_console_writes_a_speed_as_the_target_window_does) {
+    HWSHT_ship& wingman = add({0, 0, -1'000});
+    play("squadron " + std::to_string(wingman.index));
+    press(DI_KEY_F5);
+    ct_paused = 1;
+    wingman.speed = 8;
+    frames(1);
+    const WNT_pane& pane = scwn_cmd_win->panes[0];
+    const WNT_component& box = *std::ranges::find(pane.components, pane.components + WN_MAX_COMPONENTS,
+                                                  WN_DRAWN_ROW, &WNT_component::kind);
+    const int x = scwn_cmd_win->x + pane.x + box.x + 63,
+              y = scwn_cmd_win->y + pane.y + box.y + 3 + 2 * wn_char_height;
+    const auto look = [&] { return picture_part(x, y, x + 40, y + wn_char_height); };
+    const std::vector<uint32_t> shown = look();
+    rndd_draw_text("8.0", SCWN_SQUADRON_COLOUR, x, y);
+    EXPECT_EQ(look(), shown) << "written over itself it changes nothing";
+    rndd_draw_text("80", SCWN_SQUADRON_COLOUR, x, y);
+    EXPECT_NE(look(), shown);
 }
 
 TEST_F(marks, the_radar_plots_what_is_within_its_range) {
