@@ -1,5 +1,6 @@
 #include "screens/flight/tactical.h"
 
+#include "base/clock.h"
 #include "base/options.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -115,12 +116,21 @@ TEST_F(tactical, a_turret_takes_the_target_unless_that_is_forbidden) {
     EXPECT_EQ(assign(), -1);
 }
 
-TEST_F(tactical, a_salvage_statement_goes_with_its_wreck) {
+TEST_F(tactical, a_salvage_statement_stays_until_it_can_be_read_and_goes_with_its_wreck) {
     HWSHT_ship& wreck = add({0, 0, 500});
-    const int32_t seconds = std::exchange(op_window_options.message_seconds, 0);
-    hwshsv_show_statement(1, "Paid");
-    EXPECT_TRUE(scwn_salvage_win->hidden);
-    op_window_options.message_seconds = seconds;
+    ct_paused = 1;
+    const int32_t setting = op_window_options.message_seconds;
+    const struct {
+        int32_t setting, shown;  // seconds
+    } cases[] = {{0, 0}, {setting, 15}, {40, 40}};
+    for (const auto& c : cases) {
+        op_window_options.message_seconds = c.setting;
+        hwshsv_show_statement(1, "Paid");
+        const uint32_t start = main_seconds;
+        while (!scwn_salvage_win->hidden && main_seconds < start + 60) frames(1);
+        EXPECT_EQ(main_seconds - start, uint32_t(c.shown)) << c.setting;
+    }
+    op_window_options.message_seconds = setting;
     hwshsv_show_statement(1, "Paid");
     frames(2);
     EXPECT_FALSE(scwn_salvage_win->hidden);

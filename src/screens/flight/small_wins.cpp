@@ -107,12 +107,13 @@ void scwn_create_salvage_win() {
 }
 
 void scwn_show_salvage_statement(int wreck, const char* text) {
+    constexpr int32_t READING = 15;  // seconds: it has some 60 lines
     if (op_window_options.message_seconds <= 0) return;
     WNT_win& win = *scwn_salvage_win;
     scwn_salvage_ship = wreck;
     ut_copy_text(scwn_salvage_text, sizeof scwn_salvage_text, text);
     wnut_centre_window(win);
-    win.time_out = op_window_options.message_seconds;
+    win.time_out = std::max(op_window_options.message_seconds, READING);
     win.time_out_start = main_seconds;
     wn_show_window(win);
 }
