@@ -41,10 +41,16 @@ static void fly_by_hand(HWSHT_ship& ship) {
     }
 }
 
+static bool is_fit_to_fly(const HWSHT_ship& ship) {
+    return !ship.disabled && (ship.wings_ok || !ship.has_wings);
+}
+
 void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (ship.mode != HWSH_BY_HAND) {
         hw_determine_move_ship(ship);
+        // Repaired there he is no wreck any more, and his shield charges while he waits.
+        if (hwsh_is_in_port(ship.mode) && is_fit_to_fly(ship)) ship.purpose = HWSH_NO_PURPOSE;
         if (ship.mode == HWSH_BY_HAND) {
             ct_centre_steering();  // wherever the mouse has gone meanwhile, he gets the ship back calm
             nv_centre_origin();    // far from it, what is near would tremble as he turns

@@ -176,6 +176,29 @@ TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
     EXPECT_EQ(player.radius, player.ship.size);
 }
 
+TEST_F(dock_ship, a_wreck_in_the_dock_charges_its_shield_as_soon_as_it_could_fly_again) {
+    const auto charges = [this] {
+        const uint32_t before = player.shield;
+        for (int i = 0; i < 10; ++i) main_step();
+        return player.shield > before;
+    };
+    player.cash = 100'000'000;
+    player.shield = 0;
+    const int cockpit = find_comp(SDSH_COCKPIT), wing = find_comp(SDSH_TOP_WING);
+    for (const int comp : {cockpit, wing})
+        player.ship.comps[comp].damage = player.ship.comps[comp].damage_limit;
+    hwshdm_process_damage(player, nullptr);
+    ASSERT_EQ(player.purpose, HWSH_WRECK);
+    EXPECT_FALSE(charges());
+    for (const int comp : {cockpit, wing}) {
+        dc_init_dock_screen();
+        tick(comp);
+        press(dc_work_win, ACTIONS, FIX_SELECTED);
+        ASSERT_EQ(player.ship.comps[comp].damage, 0u);
+        EXPECT_EQ(charges(), comp == wing) << "it has lost both";
+    }
+}
+
 TEST_F(dock_ship, the_workshop_shows_its_own_prices_also_after_a_save) {
     scene_damage_ship(player, 40);
     dc_init_dock_screen();
