@@ -75,7 +75,7 @@ void plat_det_atmos_colour(PLT_planet& body) {
 
 double plat_det_purity(const MTT_vector& colour) {
     const auto [least, greatest] = std::minmax({colour.x, colour.y, colour.z});
-    return greatest > 0 ? mt_smooth_step(0.55, 0.9, 1 - least / greatest) : 0;
+    return greatest > 0 ? mt_smooth_step(0.25, 0.8, 1 - least / greatest) : 0;
 }
 
 // ---- the shell

@@ -56,6 +56,12 @@ TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
     EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0);
 }
 
+TEST_F(atmosphere, violet_and_yellow_clouds_are_too_pure_and_pale_ones_are_not) {
+    EXPECT_GT(plat_det_purity({0.85f, 0.43f, 1}), 0.5);
+    EXPECT_GT(plat_det_purity({1, 1, 0.47f}), 0.5);
+    EXPECT_EQ(plat_det_purity({1, 0.95f, 0.8f}), 0);
+}
+
 // The game goes on with what it could make.
 TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
     scene_leave_system();
