@@ -49,8 +49,9 @@ struct Spindle {
 static void add_spindle(Pen& pen, const Spindle& spindle, const MTT_vector& muzzle, const HWT_angles& angles,
                         const HWT_texture_offset& texture) {
     constexpr float W = 0.1444f;
-    constexpr Corner CORNERS[] = {{{0, 0, W}, 0, 0},  {{0, 0, -1}, 79, 79}, {{-W, 0, 0}, 0, 79},
-                                  {{W, 0, 0}, 79, 0}, {{0, -W, 0}, 0, 79},  {{0, W, 0}, 79, 0}};
+    constexpr float A = 2, Z = 77;  // of 0 to 79: from a cell's edge on the next one would show
+    constexpr Corner CORNERS[] = {{{0, 0, W}, A, A}, {{0, 0, -1}, Z, Z}, {{-W, 0, 0}, A, Z},
+                                  {{W, 0, 0}, Z, A}, {{0, -W, 0}, A, Z}, {{0, W, 0}, Z, A}};
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
     add_indices(pen, INDICES);
     const D3DT_vertex* written = pen.block.vertices + pen.vertex;
@@ -62,13 +63,14 @@ static void add_spindle(Pen& pen, const Spindle& spindle, const MTT_vector& muzz
                    texture);
     }
     // Across it, for whoever looks along it.
-    add_vertex(pen, hw_det_place(written[4]), BOLT_NORMAL, 0, 0, texture);
-    add_vertex(pen, hw_det_place(written[5]), BOLT_NORMAL, 79, 79, texture);
+    add_vertex(pen, hw_det_place(written[4]), BOLT_NORMAL, A, A, texture);
+    add_vertex(pen, hw_det_place(written[5]), BOLT_NORMAL, Z, Z, texture);
 }
 
 // Six spikes in any direction. With its spare vertices and empty triangles it is as long as two spindles.
 static void add_star(Pen& pen, float size, const MTT_vector& muzzle, const HWT_texture_offset& texture) {
     constexpr int SPIKES = 6;
+    constexpr float TIP = 1.5f;  // on the cell's edge the bolts above it would show
     for (int k = 0; k < SPIKES; ++k) add_indices(pen, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
     const auto add_centre = [&] {
         for (int i = 0; i < 2; ++i) add_vertex(pen, muzzle, BOLT_NORMAL, 29, 89, texture);
@@ -79,7 +81,7 @@ static void add_star(Pen& pen, float size, const MTT_vector& muzzle, const HWT_t
         for (int32_t* angle : {&angles.x, &angles.y, &angles.z}) *angle = mt_random() % MT_TURN;
         for (const float side : {1.0f, -1.0f}) {
             const MTT_vector tip = hwgn_turn(roughen({0, 0.8f * size, side * 0.1f * size}), angles);
-            add_vertex(pen, mt_add_vector(muzzle, tip), BOLT_NORMAL, side > 0 ? 0 : 59, 0, texture);
+            add_vertex(pen, mt_add_vector(muzzle, tip), BOLT_NORMAL, side > 0 ? 0 : 59, TIP, texture);
         }
     }
     add_centre();

@@ -16,6 +16,7 @@
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
 #include "weapons/explosion.h"
+#include "weapons/guns/guns_local.h"
 #include "weapons/guns/shots.h"
 #include "weapons/guns/turrets.h"
 
@@ -155,6 +156,29 @@ TEST_F(guns, lasers_keep_off_the_edges_of_their_cells) {
             EXPECT_GT(block.vertices[i].v, cell.v + TEXEL);
             EXPECT_LT(block.vertices[i].v, cell.v + (beam ? 47 : 39) * TEXEL);
         }
+    }
+}
+
+TEST_F(guns, bolts_and_stars_keep_off_the_edges_of_their_cells) {
+    HWSHT_ship& ship = player();
+    constexpr float TEXEL = 1 / 512.0f;
+    const auto expect_within = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell, float height) {
+        EXPECT_GT(vertex.v, cell.v + TEXEL);
+        EXPECT_LT(vertex.v, cell.v + (height - 1) * TEXEL);
+    };
+    ASSERT_EQ(hwgnrg_create_rail_gun_fire(ship, first_gun(ship), hwgn_gun_defs[6], {}, -1, {}), 0);
+    for (int i = 0; i < hwgnrg_rail_gun_fire.vertices; ++i) {
+        const D3DT_vertex& vertex = hwgnrg_rail_gun_fire.block.vertices[i];
+        const HWT_texture_offset& cell = hwgn_gun_defs[6].bolt;
+        expect_within(vertex, cell, 80);
+        EXPECT_GT(vertex.u, cell.u + TEXEL);
+        EXPECT_LT(vertex.u, cell.u + 79 * TEXEL);
+    }
+    const HWGNBMT_beam_def& alien = hwgnbm_beam_defs[8];
+    ASSERT_EQ(hwgnbm_create_beam_gun_fire(ship, first_gun(ship), alien, {}, -1, {}), 0);
+    for (int i = 0; i < hwgnbm_beam_gun_fire.vertices; ++i) {
+        const bool star = i >= HWGN_BOLT_VERTICES;
+        expect_within(hwgnbm_beam_gun_fire.block.vertices[i], star ? alien.star : alien.bolt, star ? 93 : 80);
     }
 }
 
