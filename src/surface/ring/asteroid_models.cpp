@@ -7,6 +7,7 @@
 
 #include "base/memory.h"
 #include "device/picture/bmp.h"
+#include "planets/atmosphere.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
 #include "surface/drawing/fractal_buffers.h"
@@ -40,10 +41,21 @@ uint16_t frrg_draw_strength(float size) {
 
 // ---- shapes
 
-// Under their grey texture the ring's own colours would get lost against the sky.
-static uint32_t brighten(uint32_t colour) {
-    uint32_t result = 0xff00'0000;
-    for (const int shift : {0, 8, 16}) result |= std::min(2 * (colour >> shift & 255), 255u) << shift;
+// Under their grey texture the ring's own colours would get lost against the sky, so they are doubled. A pure
+// one would look like paint, and only tints the stone.
+static uint32_t det_rock_colour(uint32_t ring_colour) {
+    MTT_vector own;
+    float* const channels[] = {&own.z, &own.y, &own.x};
+    for (int i = 0; i < 3; ++i) *channels[i] = float(std::min(2 * (ring_colour >> 8 * i & 255), 255u));
+    const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
+    const MTT_vector stone = {1.05f * light, light, 0.95f * light};
+    // Brown is a colour of stone.
+    const double purity =
+        std::min(plat_det_purity(own), plat_det_purity({own.x / 1.5f, own.y, own.z / 0.6f}));
+    const MTT_vector colour = mt_mix_vectors(own, stone, 0.8 * sqrt(purity));
+    uint32_t result = 0xff;
+    for (const float channel : {colour.x, colour.y, colour.z})
+        result = result << 8 | uint32_t(std::min(channel, 255.0f));
     return result;
 }
 
@@ -54,7 +66,7 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     variant.size = size;
     for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
     for (uint32_t& colour : variant.colours)
-        colour = brighten(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
+        colour = det_rock_colour(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
     variant.mean_colour = 0;
     for (const int shift : {0, 8, 16}) {
         uint32_t sum = 0;

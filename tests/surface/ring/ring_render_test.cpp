@@ -9,6 +9,7 @@
 #include "support/ring.h"
 #include "support/states.h"
 #include "surface/drawing/fractal_buffers.h"
+#include "surface/ring/asteroid_models.h"
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
 #include "weapons/particles.h"
@@ -53,6 +54,25 @@ TEST_F(ring_render, a_rock_is_seen_until_it_bursts_and_the_same_from_new_buffers
     rock.destroyed = 1;
     draw();
     EXPECT_FALSE(picture_pixel_is(160, 120, middle));
+}
+
+TEST_F(ring_render, pure_colours_only_tint_the_stone_and_brown_stays) {
+    const struct {
+        uint32_t ring;  // as dim as the ring's later rows
+        bool stays;
+    } cases[] = {{0x090c38, false}, {0x50000d, false}, {0x7f1053, false}, {0x095b12, false},
+                 {0x00596a, false}, {0x4e2913, true},  {0x4f3324, true},  {0x6c6c6c, true}};
+    for (const auto& c : cases) {
+        std::fill_n(frrg_ring_colours[0], FRRG_SHADES * FRRG_COLUMNS, c.ring);
+        frrg_create_shaded_asteroid(0);
+        const uint32_t colour = frrg_asteroid_db[0].large[0].mean_colour;
+        if (c.stays) {
+            EXPECT_TRUE(picture_near(colour, 2 * c.ring, 28)) << std::hex << c.ring << ' ' << colour;
+            continue;
+        }
+        const auto [least, greatest] = std::minmax({colour & 255, colour >> 8 & 255, colour >> 16 & 255});
+        EXPECT_LT(greatest, 2 * least) << std::hex << c.ring << ' ' << colour;
+    }
 }
 
 TEST_F(ring_render, hits_show_on_the_face_of_a_rock) {
