@@ -5,6 +5,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render_ship.h"
 #include "weapons/beams.h"
@@ -60,15 +61,16 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// Pieces that follow each other in the block and are on the same side of the clouds take one draw.
-static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side) {
-    if (side == FRCL_EITHER_SIDE) return render_model(block);
+// Those from index `start` on. Pieces that follow each other in the block and are on the same side of the
+// clouds take one draw.
+static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
+    if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     const auto is_due = [&](int first) {
         const uint16_t corner = block.indices[first + 2];  // of a laser beam it is at the muzzle
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
     D3DT_buffer *vertices = nullptr, *indices;
-    for (int first = 0, end; first < block.index_count; first = end) {
+    for (int first = start, end; first < block.index_count; first = end) {
         end = first + piece_indices;
         if (!is_due(first)) continue;
         while (end < block.index_count && is_due(end)) end += piece_indices;
@@ -83,10 +85,12 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
+    // It looks out of the midst of the player's own, which would hide all that follows him.
+    const bool rear_view = sc_view_mode == SC_VIEW_REMOTE && scwn_rear_view;
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
-        render_block(hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS],
-                     HWVP_INDICES, side);
+        const int i = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
+        render_block(hwvp_trail_poly_defs[i], HWVP_INDICES, side, rear_view ? hwvp_player_indices[i] : 0);
     }
     rn_set_plain_material();
 }

@@ -8,7 +8,7 @@
 #include "weapons/missiles.h"
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
-int hwvp_current_buffer;
+int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
 static int hwvp_segment_tick;  // of this period; segments begin at 0
 
 static constexpr int SEGMENTS = 800, VERTICES = 8;  // a block has room for, the last never used; of each
@@ -34,6 +34,7 @@ void hwvp_init_poly_defs() {
     for (HWT_trail_poly_def& block : hwvp_trail_poly_defs)
         hw_init_block(block, "Vapour Trail Poly Definition", SEGMENTS * VERTICES,
                       SEGMENTS * int(std::size(INDICES)), TEXTURE);
+    std::ranges::fill(hwvp_player_indices, 0);
     hwvp_current_buffer = hwvp_segment_tick = 0;
     for (HWSHT_ship& ship : std::span(hwsh_ships, hwsh_ships ? HWSH_MAX_SHIPS : 0))
         if (ship.object) end_trails(ship);
@@ -61,6 +62,7 @@ static void begin_period() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
     fresh.vertex_count = fresh.index_count = fresh.own_buffers = 0;
+    hwvp_player_indices[hwvp_current_buffer] = 0;
     if (finished.vertex_count) sp_fill_static_buffers(finished);  // nothing is joined to it any more
 }
 
@@ -163,6 +165,8 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
+        if (ship.user && hwvp_segment_tick == 0)
+            hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         if (!missile.object.in_use) continue;

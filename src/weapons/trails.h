@@ -10,6 +10,8 @@
 constexpr int HWVP_BUFFERS = 12, HWVP_INDICES = 12;  // of each segment
 extern HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 extern int hwvp_current_buffer;  // the newest; the one before it is older
+// The segments of the player's ship are the first of each block: so many indices.
+extern int hwvp_player_indices[HWVP_BUFFERS];
 
 void hwvp_init_poly_defs();  // makes the blocks at start-up, and ends all trails
 void hwvp_release_buffers();
