@@ -6,6 +6,7 @@
 #include "base/utility.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
+#include "player/target.h"
 #include "ships/hw_ship_value.h"
 #include "ships/hw_station.h"
 #include "ui/language.h"
@@ -70,10 +71,17 @@ static bool is_protected(const HWSHT_ship& ship) {
     return ship.crime_status < HWSHCR_WANTED && (navy || sl_system_race == SL_HUMAN);
 }
 
+// In a fight those whom it leads get in its way; no crime, unless it aims at that very ship.
+static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
+    if (victim.leader != int32_t(attacker.index)) return false;
+    if (!attacker.user) return attacker.target != &victim;
+    return tg_target_type != TG_SHIP || tg_target_ship != int32_t(victim.index);
+}
+
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
     constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;  // damage done to one victim
-    if (hwsh_is_law(attacker.purpose) || !is_protected(victim)) return;
+    if (hwsh_is_law(attacker.purpose) || !is_protected(victim) || is_accident(attacker, victim)) return;
     uint64_t before = 0;
     for (const HWSHT_hit& hit : victim.hit_list)
         if (hit.attacker == int32_t(attacker.index)) before = hit.damage;

@@ -15,7 +15,8 @@ extern const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT];
 
 void hwshcr_init_crime_record(HWSHT_ship& ship);  // of a new ship, by its purpose
 void hwshcr_det_crime_status(HWSHT_ship& ship);   // from its counters; each tick
-// Charges the attacker, if the law protects the victim. The damage is what its hit list doesn't hold yet.
+// Charges the attacker, if the law protects the victim and it was no accident. The damage is what the
+// victim's hit list doesn't hold yet.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder);
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // pounds; 0 unless it is wanted

@@ -111,13 +111,14 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t slot = wreck.order_a_id;
     if (slot != -1 && hwsh_ships[slot].object) hwshsv_record_salvage(hwsh_ships[slot], wreck);
-    if (slot == -1 || (slot != 0 && !hwshsql_find_entry(slot))) {
+    if (slot == -1 || wreck.user || (slot != 0 && !hwshsql_find_entry(slot))) {
         mi_ship_salvaged(wreck, slot);
         return;
     }
-    if (hwshsql_find_entry(int(wreck.index))) {
+    const bool serves = hwshsql_find_entry(int(wreck.index));
+    if (serves || hwsh_is_squadron(wreck.first_purpose)) {  // lent to him, maybe in another system
         hwshsv_create_rescue_statement(wreck);
-        wreck.purpose = HWSH_SQUADRON_RESCUE;
+        if (serves) wreck.purpose = HWSH_SQUADRON_RESCUE;
         return;
     }
     HWSHT_ship& player = hwsh_ships[0];  // whoever has towed it

@@ -38,7 +38,8 @@ void hwshsv_salvage_mode(HWSHT_ship& ship);
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship);  // of a distant ship
 
 // ---- at the wreck's `station`
-// The player is paid for what he or his squadron has brought, and a wreck of his squadron is rescued.
+// The player is paid for what he or his squadron has brought, but never for his own ship. A wreck that was
+// lent to him is rescued.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
 extern char hwshsv_statement_text[10'000];  // the last statement
 // Set by the windows of flight: he has brought this wreck himself, and that is its statement.

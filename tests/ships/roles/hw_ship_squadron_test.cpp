@@ -5,6 +5,7 @@
 #include <span>
 
 #include "player/command_results.h"
+#include "player/target.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
@@ -12,6 +13,7 @@
 #include "ships/hw_ship_value.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "support/roles.h"
+#include "weapons/missiles.h"
 
 struct hw_ship_squadron : Roles {
     static constexpr int SHIPS = 5;
@@ -94,6 +96,53 @@ TEST_F(hw_ship_squadron, what_it_tows_in_is_paid_to_him) {
                   cash + int32_t(wreck.cost_totals.value - wreck.cost_totals.repair_cost + extra));
         EXPECT_EQ(tower.cash, its);
     }
+}
+
+TEST_F(hw_ship_squadron, nobody_pays_him_for_a_ship_that_was_lent_to_him_or_his_own) {
+    constexpr int STATION = 1;
+    const auto pays = [](HWSHT_ship& wreck, int tower) {
+        scene_disable_ship(wreck);
+        wreck.station = STATION;
+        wreck.order_a_id = tower;
+        player().commodities[EC_FOOD] = 3;
+        const int32_t cash = player().cash;
+        hwshsv_hand_in_salvage(wreck);
+        return player().cash != cash || player().commodities[EC_FOOD] != 3;
+    };
+    scene_lend_squadron(2);
+    EXPECT_FALSE(pays(player(), 2)) << "his own";
+    hwshdm_repair_ship(player());
+    player().purpose = HWSH_NO_PURPOSE;
+    EXPECT_FALSE(pays(hwsh_ships[1], 0));
+    hwshsql_squadron_count = 0;  // as a jump leaves it
+    EXPECT_FALSE(pays(hwsh_ships[2], 0)) << "lent in another system";
+    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "and it can't return to him";
+    EXPECT_TRUE(pays(add(HWSH_SYSTEM_TRADE, {}), 0));
+}
+
+TEST_F(hw_ship_squadron, one_that_flies_into_his_missile_is_no_crime_unless_he_aims_at_it) {
+    constexpr int VULCANS_HAMMER = 17;
+    for (const bool aims_at_it : {false, true}) {
+        scene_remove_other_ships();
+        scene_lend_squadron(1);
+        HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {});
+        pirate.object->position = hwsh_det_world_point(player(), {0, 0, 2'000});
+        pirate.mode = HWSH_BY_HAND;  // it stays there
+        HWSHT_ship& target = aims_at_it ? ship : pirate;
+        tg_set_target(TG_SHIP, target.object);
+        tg_target_ship = int32_t(target.index);
+        tg_lock_counter = TG_LOCKED;
+        player().missile_racks[0].missiles[0] = VULCANS_HAMMER;
+        player().missile_racks[0].loaded = 1;
+        ASSERT_EQ(hwms_create_missile(player(), 0), SC_SUCCESS);
+        ASSERT_TRUE(within(100, [&] {
+            ship.object->position = hwsh_det_world_point(player(), {0, 0, 500});
+            return ship.purpose == HWSH_WRECK;
+        }));
+        hwshcr_det_crime_status(player());
+        EXPECT_EQ(player().crime_status > 0, aims_at_it);
+    }
+    for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) player().*crime.count = 0;
 }
 
 TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_again) {
