@@ -286,6 +286,22 @@ TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for
     }
 }
 
+TEST(contracts, a_purge_goes_on_where_he_left_it_with_a_jump) {
+    new_career();
+    const MIT_mission purge = *scene_start_contract(scene_await_offer(MI_PURGE).id);
+    const auto shoot_another = [&purge] {
+        std::ranges::fill(hwshmv_last_role_counts, 20);
+        HWSHT_ship& enemy = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 3, nullptr)];
+        enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
+        mi_ship_destroyed(enemy, 0);
+    };
+    for (int i = 0; i < 20; ++i) shoot_another();
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(purge.dest_star, false, 0);
+    shoot_another();
+    EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
+}
+
 TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);

@@ -110,7 +110,6 @@ static void fill_with_enemies(const MIT_mission& mission) {
 
 void misp_activate_system_purge(MIT_mission& mission) {
     if (!mi_build_ships(mission, &hwsh_ships[0].object->position, set_up_lent)) return;
-    mission.destroyed = mission.captured = 0;
     mi_create_squadron_ships(mission);
     fill_with_enemies(mission);
 }
