@@ -284,6 +284,24 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_turns_on_its_leader) {
     EXPECT_FALSE(within(2'000, is_betrayed));
 }
 
+TEST_F(contracts_played, a_lent_ship_that_he_has_towed_out_and_back_serves_again) {
+    const MIT_mission contract = start(MI_PURGE);
+    HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
+    ASSERT_TRUE(within(500, is_by_hand));
+    scene_disable_ship(lent);
+    lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});
+    pass(1);
+    ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
+    for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, false, 0);
+    remove_all_but(contract.id);
+    const HWSTT_station& port = hwst_stations[find_station()];
+    scene_stand_at_station(find_station(), {0, 0, -3});
+    hwshsv_release_salvage(player());
+    lent.object->position = mt_add_vector(port.position, {1.2f * port.radius, 0, 0});  // as if towed there
+    ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; })) << int(lent.mode);
+    EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
+}
+
 TEST_F(contracts_played, the_autopilot_visits_every_body_of_a_system) {
     const MIT_mission contract = start(MI_RECONNOITRE_SYSTEM);
     remove_all_but(contract.id);

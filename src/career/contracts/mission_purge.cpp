@@ -99,6 +99,7 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
         entry.ship_index = lent.ship_index;
         entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
+        hwsh_ships[lent.ship_index].leader = 0;  // one that he has towed through a jump has lost him
     }
 }
 
