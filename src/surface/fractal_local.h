@@ -18,6 +18,7 @@ extern TXT_noise_table* fr_noise_table;
 extern uint32_t (*fr_colour_table)[TX_PALETTE];  // FR_SHADES rows: the palette, ever darker and with noise
 extern TXT_sphere_map fr_text_window;            // what this cycle's picture shows
 extern int fr_shown_picture;                     // slot of the picture that goes with the surface shown
+extern uint32_t fr_beach_colour;                 // 0x00RRGGBB
 
 void fr_init_pictures();         // start-up
 void fr_init_surface_texture();  // for fr_planet

@@ -14,10 +14,22 @@ TXT_noise_table* fr_noise_table;
 uint32_t (*fr_colour_table)[TX_PALETTE];
 TXT_sphere_map fr_text_window;
 int fr_shown_picture = FR_PICTURE_SLOT;
+uint32_t fr_beach_colour;
 
 void fr_init_pictures() {
     fr_noise_table = in_malloc_array<TXT_noise_table>(1, "Fractal Noise");
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
+}
+
+// The picture is coarser than the ground, so its sea reaches over dry land. Where water is drawn, ground_at
+// in common/ground.txt gives the beach's colour to what alpha marks as shallow.
+static void mark_shallow_sea() {
+    constexpr double SEA_LEVEL = 0.5, BEACH = 0.505, DEEP = 0.4, SHALLOW = 0.46;
+    uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
+    const auto det_entry = [](double height) { return int(height * (TX_PALETTE - 1)); };
+    fr_beach_colour = palette[det_entry(BEACH)];
+    for (int i = 0; i < det_entry(SEA_LEVEL); ++i)
+        palette[i] |= uint32_t(255 * mt_smooth_step(DEEP, SHALLOW, i / double(TX_PALETTE - 1))) << 24;
 }
 
 void fr_init_surface_texture() {
@@ -36,6 +48,7 @@ void fr_init_surface_texture() {
             }
             fr_colour_table[shade][i] = colour;
         }
+    mark_shallow_sea();
 }
 
 bool fr_has_window_pictures() {
@@ -87,7 +100,7 @@ bool frsd_paint_picture(int slot, const TXT_sphere_map& map, uint32_t& row, uint
 }
 
 void frsd_send_picture(int slot) {
-    txut_send_picture(bm_textures[slot].pixels, bm_textures[slot]);
+    bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
 // The triangle of those directions and height values, with one more height in its middle. The margin moves

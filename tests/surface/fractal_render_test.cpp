@@ -234,6 +234,14 @@ TEST_F(fractal_render, snow_is_bright_but_not_blown_out_under_a_high_sun) {
     expect_bright_snow();
 }
 
+TEST_F(fractal_render, land_by_the_sea_is_not_painted_in_its_colour) {
+    scene_enter_ground(55'691, 3);  // red earth
+    scene_view_ground({-46.35, -43.15}, 300, 25, 45);
+    draw();
+    const std::vector<uint32_t> land = picture_part(0, 40, 80, 96);
+    EXPECT_EQ(std::ranges::count_if(land, [](uint32_t p) { return (p & 255) > (p >> 16 & 255); }), 0);
+}
+
 // The ball is drawn only above a hundredth of the radius: 1,100 over this floor.
 TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
     scene_enter_ground(0, MARS_BODY);

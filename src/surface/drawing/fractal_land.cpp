@@ -68,7 +68,7 @@ static bool shows_grain() {
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
 }
 
-void frrn_draw_d3d_fractal_poly() {
+void frrn_draw_d3d_fractal_poly(bool under_water) {
     UT_PERF("fr_render_land");
     const RNT_keep_states keep;
     cull_groups();
@@ -80,8 +80,10 @@ void frrn_draw_d3d_fractal_poly() {
     set_texture(1, FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
     set_texture(2, LARGE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
-    const float nearness[4] = {fr_viewer.near_ground * fr_viewer.grown};
-    d3d_set_pixel_constants(0, nearness, 1);
+    const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
+    const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.grown},
+                                {beach(16), beach(8), beach(0), under_water ? frrn_det_water_strength() : 0}};
+    d3d_set_pixel_constants(0, ground[0], 2);
     set_split(40);
     const float grain_ends = 0.225f * fr_planet->radius;  // as terrain_vs has it
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;

@@ -1,7 +1,8 @@
 // fractal_land.h: the passes of land, water and sky. fractal_render.cpp calls them in their order.
 #pragma once
 
-void frrn_draw_d3d_fractal_poly();    // the land
+// The land. Where no water follows, its picture shows the sea.
+void frrn_draw_d3d_fractal_poly(bool under_water);
 void frrn_draw_d3d_fractal_w_poly();  // the water of the groups that the land's pass has found in sight
 void frrn_draw_sky();                 // from within the air, wherever nothing has written its depth
 

@@ -70,8 +70,8 @@ static void draw_ball() {
 }
 
 // The land comes first: behind it ball and sky cost next to nothing.
-static void draw_land_and_sky() {
-    frrn_draw_d3d_fractal_poly();
+static void draw_land_and_sky(bool under_water) {
+    frrn_draw_d3d_fractal_poly(under_water);
     draw_ball();
     if (fr_viewer.in_shell) frrn_draw_sky();
 }
@@ -90,7 +90,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     {
         UT_PERF("fr_render_fractal_p1");
         begin_pass();
-        draw_land_and_sky();
+        draw_land_and_sky(true);
     }
     if (frrn_is_in_atmosphere()) {
         UT_PERF("fr_render_fractal_p2");
@@ -132,7 +132,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
 void frrn_render_env_map() {
     const RNT_keep_states keep;
     begin_pass();
-    draw_land_and_sky();
+    draw_land_and_sky(false);
     frrn_set_ground_light(1);
     frbd_cull_city_bases();
     frbd_render_city_bases();
