@@ -180,22 +180,55 @@ void rnsl_render_ring(const PLT_planet& body, float fade) {
     rn_render_poly_alpha_blend(ring);
 }
 
+namespace {
+struct Ball {
+    float radius;        // of the disc that is seen
+    float outer_radius;  // of the flat faces that it is cut out of
+    MTT_vector to_eye;   // unit vector in the model
+    float reach;         // the faces go no farther that way
+};
+}  // namespace
+
+// In the model's units. Faces lie closer to a true ball the more of them there are, and these have to stand
+// around it, not within. A gas giant's can be flown down to: they make way there, and to stay around the ball
+// the others stand farther out.
+static Ball det_ball(const PLT_planet& body, float radius, int face_count) {
+    constexpr float AROUND = 9, FARTHER = 26;  // over the count of faces
+    constexpr double NEAR = 0.02, FAR = 0.2;   // radii above the clouds
+    constexpr float LOWEST = 2;                // a camera in the clouds counts as above them
+    const RNT_poly_object& o = *body.object;
+    Ball ball = {radius, radius * (1 + AROUND / float(face_count)), {}, INFINITY};
+    if (!pl_is_gas_giant(body.type)) return ball;
+    MTT_vector to_eye;
+    mt_sub_vector(o.position, rn_det_eye(), to_eye);
+    mt_unrotate_point(to_eye, o.x_angle, o.y_angle, o.z_angle);
+    const float distance = mt_vector_length(to_eye) / o.scale;
+    const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
+    if (far == 1) return ball;
+    ball.radius = std::min(radius, distance - LOWEST / o.scale);
+    ball.outer_radius = ball.radius * (1 + std::lerp(FARTHER, AROUND, float(far)) / float(face_count));
+    ball.to_eye = mt_unit_vector(to_eye);
+    ball.reach = std::lerp(ball.radius, ball.outer_radius, float(far));
+    return ball;
+}
+
 void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
     const RNT_keep_states keep;
     const MTT_vector middle = rn_det_view_place(body.object->position);
-    const float radius = model->radius * scale;
+    const Ball ball = det_ball(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
-    // Faces lie closer to a true ball the more of them there are. These stand around it, not within.
-    const float vertex_constants[4] = {radius * (1 + 9.0f / float(model->face_count)),
-                                       0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))};
+    const float vertex_constants[2][4] = {
+        {ball.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
+        {ball.to_eye.x, ball.to_eye.y, ball.to_eye.z, ball.reach},
+    };
     const float pixel_constants[2][4] = {
-        {middle.x, middle.y, middle.z, radius * body.object->scale},
+        {middle.x, middle.y, middle.z, ball.radius * body.object->scale},
         {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255, float(sky & 255) / 255},
     };
-    d3d_set_vertex_constants(0, vertex_constants, 1);
+    d3d_set_vertex_constants(0, vertex_constants[0], 2);
     d3d_set_pixel_constants(0, pixel_constants[0], 2);
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));

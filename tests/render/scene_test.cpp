@@ -169,3 +169,49 @@ TEST_F(scene, planets_are_round) {
             }
     }
 }
+
+// However low he flies over its clouds, and wherever its model has its corners.
+TEST_F(scene, a_gas_giant_stays_in_sight_with_a_round_horizon) {
+    constexpr int STEP = 5;  // pixels
+    std::vector<RNT_poly_object*> moons;
+    for (int i = JUPITER + 1; i < pl_planet_count; ++i)
+        moons.push_back(std::exchange(pl_planets[i].object, nullptr));
+    PLT_planet& jupiter = pl_planets[JUPITER];
+    look_at(jupiter, 2 * jupiter.radius);
+    const MTT_vector to_sun = mt_unit_vector(sc_camera_pos);
+    std::vector<uint32_t> seen, sky;
+    for (const float height : {-50.0f, 15.0f, 400.0f, 2'500.0f, 15'000.0f, 60'000.0f, 250'000.0f})
+        for (int place = 0; place < 8; ++place) {
+            SCOPED_TRACE(testing::Message() << height << " above its clouds, place " << place);
+            MTT_vector up = to_sun, ahead = {0, 0, 1};
+            mt_rotate_point(up, 9'000 * place, 5'000 * place, 0);
+            const double distance = double(jupiter.radius) + height;
+            sc_camera_pos = mt_scale_vector(up, float(distance));
+            // A little below the horizon, in another direction each time.
+            mt_rotate_point(ahead, 0, 47'000 * place, 0);
+            ahead = mt_unit_vector(mt_add_vector(ahead, up, -mt_dot_product(ahead, up)));
+            const double disc = std::min(jupiter.radius / distance, 1.0);  // sine of its half width
+            ahead = mt_add_vector(ahead, up, -tan(acos(disc) + 0.1));
+            mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1],
+                                 sc_camera_angles[2]);
+            render();
+            d3d_read_picture(seen);
+            const MTT_vector middle = mt_unit_vector(rn_det_view_place({}));
+            RNT_poly_object* const hidden = std::exchange(jupiter.object, nullptr);
+            render();
+            d3d_read_picture(sky);
+            jupiter.object = hidden;
+            int wrong = 0;
+            for (int y = 0; y < HEIGHT; y += STEP)
+                for (int x = 0; x < WIDTH; x += STEP) {
+                    const double ray[] = {x + 0.5 - WIDTH / 2, y + 0.5 - HEIGHT / 2, double(in_focal_length)};
+                    const double cosine = (ray[0] * middle.x + ray[1] * middle.y + ray[2] * middle.z) /
+                                          std::hypot(ray[0], ray[1], ray[2]);
+                    const double inside = asin(disc) - acos(cosine);  // radians
+                    const size_t i = size_t(y) * WIDTH + size_t(x);
+                    wrong += fabs(inside) > 2.0 / in_focal_length && (seen[i] != sky[i]) != (inside > 0);
+                }
+            EXPECT_EQ(wrong, 0);
+        }
+    for (int i = JUPITER + 1; i < pl_planet_count; ++i) pl_planets[i].object = moons[size_t(i - JUPITER - 1)];
+}
