@@ -35,7 +35,7 @@ static const DST_designer DESIGNERS[] = {
     {.mode = SC_ALPHABET_DESIGNER, .menu_item = "ALPHABET", .draw_scene = [] { sdal_draw_letter(); }},
 
     {.mode = SC_SHIP_DESIGNER, .key = &kb_main_keys[KB_MAIN_SHIP_EDITOR], .key_leads_back = true,
-     .windows = sdshwn_windows, .init = sdshwn_window_init, .enter = sdshwn_generate,
+     .windows = sdshwn_windows, .init = sdshwn_window_init, .enter = sdshwn_enter,
      .draw_scene = sdsh_draw_ship, .draw_windows = sdshwn_draw_design_win,
      .get_user_input = sdshwn_win_get_user_input},
 

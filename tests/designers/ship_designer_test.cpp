@@ -6,6 +6,8 @@
 #include "designers/designers.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
+#include "options/saves/load.h"
+#include "options/saves/save.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/designers.h"
@@ -160,6 +162,34 @@ TEST_F(ship_designer, after_a_jump_the_player_has_the_hull_of_the_changed_file) 
     for (uint32_t i = 0; i < own.comp_count; ++i)
         EXPECT_EQ(own.comps[i].position.z, design.ship.comps[i].position.z) << i;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) EXPECT_EQ(own.mounts[i].weapon, before.mounts[i].weapon);
+}
+
+TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
+    use({"0:2=8", "0:7", "0:1=mine", "0:15=9"});
+    const auto describe = [] {
+        std::string text = design.ship.name + std::to_string(design.ship.max_speed);
+        for (const SDSHT_ship_comp& comp : sdsh_comps(design.ship)) {
+            const INT_d3d_poly_def* m = sp_find_model(uint16_t(comp.mesh));
+            const uint64_t sum =
+                m ? ut_add_to_sum(0, m->vertices, size_t(m->vertex_count) * sizeof *m->vertices) : 0;
+            text += " " + std::to_string(sum);
+        }
+        return text;
+    };
+    const std::string before = describe();
+    const auto come_back = [&](const char* from) {
+        hand.key(SDL_SCANCODE_F6);
+        EXPECT_EQ(sc_screen_mode, SC_SHIP_DESIGNER);
+        EXPECT_EQ(describe(), before) << from;
+    };
+    hand.key(SDL_SCANCODE_F5);
+    come_back("flight");
+    sl_jump_to_solar_system(gldb_find_hip_id(70'890), false, 0);
+    come_back("a jump");
+    ASSERT_EQ(sv_save_game(false), 0);
+    std::string text;
+    ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
+    come_back("a load");
 }
 
 TEST_F(ship_designer, ships_saved_without_speeds_stand_still) {

@@ -21,9 +21,13 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
 // ---- building
 
-void sdshwn_generate() {
+static void generate() {
     sdsh_create_ship();
     sdshwn_note_profiles();
+}
+
+void sdshwn_enter() {
+    if (design.ship.comp_count == 0) generate();
 }
 
 static void regenerate() {
@@ -40,7 +44,7 @@ static void sdshwn_main_win_cb(int pane, int slot) {
     switch (slot) {
         case TYPE_LIST: sdshwn_ship_type = sdshwn_main_win->panes[pane].components[slot].selected; break;
         case REGENERATE: regenerate(); break;
-        case GENERATE: sdshwn_generate(); break;
+        case GENERATE: generate(); break;
         case SAVE: ds_check_result(sdsh_save_ship(design.ship.name)); break;
         case LOAD:
             if (ds_check_result(sdsh_read_ship(design.ship.name))) regenerate();

@@ -13,7 +13,7 @@ extern DCT_ship_view sdshwn_view;
 extern int32_t sdshwn_animate_rotors;
 
 void sdshwn_window_init();  // start-up
-void sdshwn_generate();     // a new ship of the chosen type, without a name
+void sdshwn_enter();        // the first time with a new ship, then with the one that he left
 
 // ---- a frame
 void sdsh_draw_ship();
