@@ -120,6 +120,16 @@ TEST_F(texture_designer, what_is_saved_paints_the_same_after_loading) {
     }
 }
 
+TEST_F(texture_designer, no_texture_is_saved_that_star_systems_could_not_name) {
+    load("my green", at_start);
+    EXPECT_TRUE(ds_error_win->hidden) << "one from before still loads";
+    const std::string path = "textures/templates/temp_my green.tmp", before = read_text(path);
+    use(LAYER1, {"1:22=3"});
+    use(FILES, {"0:102"});
+    EXPECT_NE(scene_list_error(*ds_error_win).find("has a blank"), std::string::npos);
+    EXPECT_TRUE(read_text(path) == before);
+}
+
 TEST_F(texture_designer, a_file_takes_the_size_of_the_designer_and_its_own_name) {
     for (const auto& [edge, frequency] : {std::pair{256, 0.1f}, {4'096, 1.0f}}) {
         TXT_template t = at_start;

@@ -163,6 +163,10 @@ static bool check_name(const char* name) {
 
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]) {
     if (!check_name(tx_work_temp.name)) return 1;
+    if (!txut_is_one_word(tx_work_temp)) {
+        UT_ERROR("The name \"%s\" has a blank, so star systems couldn't use the texture", tx_work_temp.name);
+        return 1;
+    }
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);

@@ -89,6 +89,10 @@ bool txut_check_template(const TXT_template& t) {
     return true;
 }
 
+bool txut_is_one_word(const TXT_template& t) {
+    return !strpbrk(t.name, " \t\r\n");
+}
+
 void txut_limit_settings(TXT_settings& s) {
     for (const Float_range& r : FLOAT_RANGES) s.*r.field = std::clamp(s.*r.field, r.least, r.most);
     for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);

@@ -99,6 +99,8 @@ static_assert(sizeof(TXT_template) == 5'936);
 // Whether painting it is safe: counts, sizes and numbers in their ranges, colour bands rising from 0 to 1.
 bool txut_check_template(const TXT_template& t);
 void txut_limit_settings(TXT_settings& s);  // to those ranges
+// Whether its name is one word: the files of star systems name templates, and are read word by word.
+bool txut_is_one_word(const TXT_template& t);
 // A plain template: layer 1 paints cloudy noise on a sphere, from the first colour (0xRRGGBB) to the second.
 // It stands in where files are missing; the content program makes its templates from it.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright);
