@@ -1,10 +1,16 @@
 // dock_work.cpp: the workshop repairs the player's ship, all of it or the components that he ticks.
+#include <algorithm>
 #include <cstdio>
+#include <string>
+#include <vector>
 
 #include "dock/dock_local.h"
 #include "shipgen/ship_design.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_value.h"
+#include "ui/language.h"
+#include "ui/text_wrap.h"
+#include "ui/win_build.h"
 
 enum { FIX_SELECTED, FIX_ALL };
 
@@ -34,22 +40,49 @@ static bool is_lost_weapon(const SDSHT_ship& ship, int comp) {
     return false;
 }
 
+// After a repair: components that wait for a lost parent, and weapons to be bought anew.
+static void tell_what_stays_broken(const std::vector<std::string>& waiting, bool weapon_lost) {
+    constexpr size_t COLUMNS = 44;  // of the error window
+    std::string text;
+    for (const std::string& name : waiting) text += (text.empty() ? ln_text("Still broken: ") : ", ") + name;
+    if (!waiting.empty()) text += std::string("\n") + ln_text("They hang on lost parts: tick those, too.");
+    if (weapon_lost) {
+        if (!waiting.empty()) text += "\n\n";
+        text += ln_text("Weapons that were shot off are still missing. Buy new ones and have them fitted.");
+    }
+    if (!text.empty()) wn_show_error(*dc_error_win, wn_wrap_long_lines(text, COLUMNS).c_str());
+}
+
 static void dc_fix_selected(HWSHT_ship& player) {
     constexpr int LONGEST_CHAIN = 5;  // of components that hang on each other; each waits for its parent
+    bool weapon_lost = false;
     for (int pass = 0; pass < LONGEST_CHAIN; ++pass)
         for (Row& row : std::span(rows, size_t(row_count))) {
             if (!row.ticked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
             row.ticked = false;
-            if (is_lost_weapon(player.ship, row.comp)) continue;
+            if (is_lost_weapon(player.ship, row.comp)) {
+                weapon_lost = true;
+                continue;
+            }
             hwsh_pay(player, -int64_t(player.component_costs[row.comp].repair_cost));
             player.ship.comps[row.comp].damage = 0;
         }
     hwshdm_assess_repairs(player);
+
+    std::vector<std::string> waiting;
+    for (const Row& row : std::span(rows, size_t(row_count))) {
+        const std::string name = ln_text(sdsh_find_comp_type_name(player.ship.comps[row.comp].type));
+        if (row.ticked && !std::ranges::count(waiting, name)) waiting.push_back(name);
+    }
+    tell_what_stays_broken(waiting, weapon_lost);
 }
 
 static void dc_fix_all(HWSHT_ship& ship) {
     hwsh_pay(ship, -int64_t(ship.cost_totals.repair_cost));
     hwshdm_repair_ship(ship);
+    tell_what_stays_broken({}, std::any_of(rows, rows + row_count, [&ship](const Row& row) {
+                               return is_lost_weapon(ship.ship, row.comp);
+                           }));
 }
 
 // ---- the window

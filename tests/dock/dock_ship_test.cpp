@@ -79,7 +79,12 @@ TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_
     for (const int button : {FIX_SELECTED, FIX_ALL}) {
         press(dc_work_win, ACTIONS, button);
         EXPECT_TRUE(hwshdm_is_destroyed(cannon)) << button;
+        EXPECT_THAT(take_error(), testing::HasSubstr("shot off")) << button;
     }
+    cannon.damage = SDSH_REMOVED;
+    dc_init_dock_screen();
+    press(dc_work_win, ACTIONS, FIX_ALL);
+    EXPECT_EQ(take_error(), "") << "an emptied mount misses nothing";
 }
 
 TEST_F(dock_ship, a_hit_in_the_dock_shows_in_the_shops_at_once) {
@@ -166,12 +171,14 @@ TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
     tick(foot);
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(std::tuple(player.cash, comps[foot].damage), std::tuple(cost, comps[foot].damage_limit));
+    EXPECT_THAT(take_error(), testing::HasSubstr("Still broken: Front Foot\n"));
     tick(leg);
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(take_error(), "Cannot afford Repair Selected Components");
     ++player.cash;
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(std::tuple(player.cash, comps[foot].damage, comps[leg].damage), std::tuple(1, 0u, 0u));
+    EXPECT_EQ(take_error(), "");
     EXPECT_TRUE(player.legs_ok);
     EXPECT_EQ(player.radius, player.ship.size);
 }
