@@ -73,7 +73,7 @@ static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (opens_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
-    if (opens_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_init_galactic_map();
+    if (opens_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_open_system_editor();
     if (opens_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
     if (hwsh_ships[tg_target_ship].object && opens_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
         in_show_ship(tg_target_ship);

@@ -4,6 +4,7 @@
 #include "base/utility.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
 
@@ -27,5 +28,6 @@ void gl_init() {
         UT_FATAL("The star table lacks the alien home star, Hipparcos ID %d", GL_ALIEN_HOME_HIP);
     sl_cur_star_id = gl_sol_index;
     sl_cur_hip_id = 0;
+    gled_init();
     gl_init_sky();
 }

@@ -51,15 +51,15 @@ static void add_description(std::string& text, std::string description) {
 }
 
 // Of a sun that of its nebula; null when none is chosen.
-static const char* det_template_name(const PLT_planet& body) {
+static const TXT_template* find_template(const PLT_planet& body) {
     const bool sun = pl_is_sun(body.type);
     const TXT_template_list* list = sun ? &tx_nebula_temp : pltx_det_templates(body.type);
     const int number = sun ? body.nebula_temp : body.text_temp;
-    return list && number >= 0 && number < list->count ? list->templates[number].name : nullptr;
+    return list && number >= 0 && number < list->count ? &list->templates[number] : nullptr;
 }
 
 static void add_template(std::string& text, const char* keyword, const PLT_planet& body) {
-    if (const char* name = det_template_name(body)) add_line(text, keyword, "temp_%s.tmp", name);
+    if (const TXT_template* t = find_template(body)) add_line(text, keyword, "temp_%s.tmp", t->name);
 }
 
 static void add_title(std::string& text, const char* title) {
@@ -121,10 +121,38 @@ static void add_body(std::string& text, const PLT_planet& body) {
     text += "\n";
 }
 
-// The reader would take its first word, and with that no template or another one.
+static std::string describe_system() {
+    std::string text = HEADING;
+    add_title(text, "SYSTEM DETAILS");
+    add_line(text, "SYSTEM_RACE", "%d", gl_planets[0].system_race);
+    add_template(text, "SYSTEM_TEXT_TEMP", gl_planets[0]);
+    add_description(text, gl_planets[0].description);
+    text += "\n";
+    for (int i = 1; i < gl_planet_count; ++i) add_body(text, gl_planets[i]);
+    return text;
+}
+
+// ---- what has changed
+
+bool gled_in_work;
+static std::string noted_text;
+
+void gled_note_system() {
+    noted_text = describe_system();
+    gled_in_work = true;
+}
+
+bool gled_is_changed() {
+    return describe_system() != noted_text;
+}
+
+// ---- saving
+
 static bool has_blank_in_template(const PLT_planet& body) {
-    const char* name = det_template_name(body);
-    return name && strpbrk(name, " \t\r\n");
+    const TXT_template* t = find_template(body);
+    if (!t || txut_is_one_word(*t)) return false;
+    UT_ERROR("Body %d has the texture \"%s\", whose name has a blank", body.body_id, t->name);
+    return true;
 }
 
 static bool can_create(const std::string& path) {
@@ -136,22 +164,17 @@ static bool can_create(const std::string& path) {
 }
 
 GLEDT_refusal gled_save_system() {
-    std::string text = HEADING;
-    add_title(text, "SYSTEM DETAILS");
-    add_line(text, "SYSTEM_RACE", "%d", gl_planets[0].system_race);
-    add_template(text, "SYSTEM_TEXT_TEMP", gl_planets[0]);
-    add_description(text, gl_planets[0].description);
-    text += "\n";
-    for (int i = 1; i < gl_planet_count; ++i) add_body(text, gl_planets[i]);
-
+    std::string text = describe_system();
     const std::string path = GLED_FOLDER + gled_file_name(gl_planets[0].hip_id);
-    if (std::any_of(gl_planets, gl_planets + gl_planet_count, has_blank_in_template) ||
-        !gledld_takes_text(text, gl_planets[0])) {
+    if (std::any_of(gl_planets, gl_planets + gl_planet_count, has_blank_in_template))
+        return "Not saved, as a texture has a blank\nin its name. error_fl.txt tells which.";
+    if (!gledld_takes_text(text, gl_planets[0])) {
         UT_ERROR("System Verification Failed : %s", path.c_str());
         return "System Verification Failed";
     }
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
         return can_create(path + ".new") ? "FAILED TO CLOSE SYSTEM FILE" : "FAILED TO OPEN SYSTEM FILE";
+    noted_text = std::move(text);
     gled_note_saved_system();
     gledld_load_system_files();
     return nullptr;

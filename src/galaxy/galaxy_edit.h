@@ -2,6 +2,9 @@
 //
 // All of this changes records only, and keeps numbers, parents and counts right. The editor's windows
 // (starmap/galaxy_edit_win.h) build the models anew afterwards.
+//
+// The editor has a system of its own beside that of the galactic map, so that a look at the map costs no
+// changes. gl_planets, with its counts and its sun, is the one that was shown last.
 #pragma once
 #include <cstdint>
 
@@ -12,6 +15,13 @@ constexpr int GLED_SMALL_ROCK = 5;  // a body that is added with this type is a 
 
 // Null when it is done. Else why not, in English, and nothing has changed.
 using GLEDT_refusal = const char*;
+
+void gled_init();                    // start-up
+void gled_show_system(bool edited);  // the editor's, or the map's
+// Whether the editor's system, which must be shown, differs from what was noted or saved last.
+bool gled_is_changed();
+void gled_note_system();   // it has just been loaded
+extern bool gled_in_work;  // the player hasn't jumped since; the jump clears it
 
 // ---- adding and deleting. Positions and places count from 1; a new body has no name.
 GLEDT_refusal gled_add_planet(int position, int type);

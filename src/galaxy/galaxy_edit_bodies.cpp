@@ -1,7 +1,9 @@
 // galaxy_edit_bodies.cpp: adds, deletes and changes the bodies of the edited system.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "base/memory.h"
 #include "galaxy/galaxy_edit.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "planets/atmosphere.h"
@@ -20,6 +22,30 @@ void gled_note_new_system(bool preview) {
 
 void gled_note_saved_system() {
     if (edit_renumbered && gl_planets[0].hip_id == sl_cur_hip_id) file_renumbered = true;
+}
+
+// ---- the editor's system and the map's
+
+static struct {
+    PLT_planet* planets;
+    int planet_count, first_moon;
+    SLT_sun sun;
+    bool renumbered;
+} hidden_system;
+static bool shows_edited;
+
+void gled_init() {
+    hidden_system.planets = in_malloc_array<PLT_planet>(SL_MAX_BODIES, "GL Edited Planets");
+}
+
+void gled_show_system(bool edited) {
+    if (edited == shows_edited) return;
+    shows_edited = edited;
+    std::swap(gl_planets, hidden_system.planets);
+    std::swap(gl_planet_count, hidden_system.planet_count);
+    std::swap(gl_first_moon, hidden_system.first_moon);
+    std::swap(gl_preview_sun, hidden_system.sun);
+    std::swap(edit_renumbered, hidden_system.renumbered);
 }
 
 // ---- adding and deleting

@@ -8,6 +8,7 @@
 #include "device/sound/sound_fx.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit.h"
 #include "galaxy/population.h"
 #include "galaxy/sky.h"
 #include "galaxy/star_names.h"
@@ -175,6 +176,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
     if (sl_log_report) sl_log_report();
     sl_empty_world();
+    if (!restoring) gled_in_work = false;  // a load leaves the system editor its work
     player.object->in_use = 1;
     hwsh_ships[0].object = player.object;
     if (wreck.ship) {

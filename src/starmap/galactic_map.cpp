@@ -85,14 +85,21 @@ void gl_select_star(int star) {
     gl_sel_star = star;
     if (star != found_star) found_star = -1;
     gl_cam_dist = GL_START_DISTANCE;
-    load_system(star == -1 ? sl_cur_star_id : star);
-    if (star == -1) system_win().hidden = 1;
+    if (star != -1) return load_system(star);
+    if (sc_screen_mode != SC_SYSTEM_EDITOR) load_system(sl_cur_star_id);  // the editor keeps what is in work
+    system_win().hidden = 1;
 }
 
 void gl_show_found_star(int star) {
     found_star = star;
     gl_select_star(star);
     gl_look_at_star(star);
+}
+
+void gl_open_system_editor() {
+    const int changed = gledwn_det_changed_star();
+    if (changed == -1 || changed == sl_cur_star_id) return gl_init_galactic_map();
+    gl_show_found_star(changed);
 }
 
 int gl_det_circled_star() {

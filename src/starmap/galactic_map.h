@@ -13,7 +13,8 @@ extern int gl_hover_star;  // the one under the pointer, -1 none
 void gl_create_map();  // start-up, after the stars: its windows, and the discs around stars
 
 // ---- the screen
-void gl_init_galactic_map();  // whenever it is opened: looks at the current star, nothing is chosen
+void gl_init_galactic_map();   // whenever it is opened: looks at the current star, nothing is chosen
+void gl_open_system_editor();  // the same for mode 17, unless another star has edits that aren't saved
 void gl_draw_galactic_map();
 bool gl_get_user_input();       // mode 2; whether a window took the input
 bool gl_get_edit_user_input();  // mode 17, under the windows of galaxy_edit_win.h

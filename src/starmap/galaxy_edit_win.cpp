@@ -1,6 +1,8 @@
 #include "starmap/galaxy_edit_win.h"
 
 #include <cstring>
+#include <span>
+#include <string>
 
 #include "base/options.h"
 #include "base/utility.h"
@@ -22,30 +24,53 @@ static char identity_text[GLIN_BLOCK];
 static bool clicked;  // the windows took a click in this frame: the row of bodies looks whether it was meant
 static bool gledwn_rotate = true;
 static int32_t gledwn_rotate_angle;  // of a body that doesn't rotate
+static int edited_body;              // the map chooses others meanwhile
 
-// ---- the buttons
+// ---- the pages
 
 namespace {
 static const struct Page {
     int button;
     const char* caption;
+    bool has_settings;  // which wait for "APPLY SETTINGS"
     void (*show)();
     bool (*offered)(const PLT_planet& body);
 } PAGES[] = {
     // clang-format off
-    {GLEDWN_DESCRIPTION, "Description", gledwn_show_description_page, [](auto&) { return true; }},
-    {GLEDWN_NEBULA,      "Nebula",      gledwn_show_nebula_page,      [](auto& b) { return b.body_id == 0; }},
-    {GLEDWN_ADD_PLANET,  "Add Planet",  gledwn_show_add_planet_page,
+    {GLEDWN_DESCRIPTION, "Description", false, gledwn_show_description_page, [](auto&) { return true; }},
+    {GLEDWN_NEBULA,      "Nebula",      false, gledwn_show_nebula_page,
+     [](auto& b) { return b.body_id == 0; }},
+    {GLEDWN_ADD_PLANET,  "Add Planet",  false, gledwn_show_add_planet_page,
      [](auto& b) { return b.body_id == 0 && gl_first_moon <= GLED_MAX_PLANETS; }},
-    {GLEDWN_DETAILS,     "Details",     gledwn_show_details_page,     [](auto& b) { return b.body_id > 0; }},
-    {GLEDWN_TEXTURE,     "Texture",     gledwn_show_texture_page,     [](auto& b) { return b.body_id > 0; }},
-    {GLEDWN_RING,        "Ring",        gledwn_show_ring_page,
+    {GLEDWN_DETAILS,     "Details",     true,  gledwn_show_details_page,
+     [](auto& b) { return b.body_id > 0; }},
+    {GLEDWN_TEXTURE,     "Texture",     true,  gledwn_show_texture_page,
+     [](auto& b) { return b.body_id > 0; }},
+    {GLEDWN_RING,        "Ring",        true,  gledwn_show_ring_page,
      [](auto& b) { return pl_is_gas_giant(b.type); }},
-    {GLEDWN_ATMOSPHERE,  "Atmosphere",  gledwn_show_atmos_page,       pl_has_air},
-    {GLEDWN_ADD_MOON,    "Add Moon",    gledwn_show_add_moon_page,    gled_takes_moon},
+    {GLEDWN_ATMOSPHERE,  "Atmosphere",  true,  gledwn_show_atmos_page,       pl_has_air},
+    {GLEDWN_ADD_MOON,    "Add Moon",    false, gledwn_show_add_moon_page,    gled_takes_moon},
     // clang-format on
 };
 }  // namespace
+
+static const Page* open_page = PAGES;
+static std::string applied_settings;  // of the open page: as it was shown or last applied
+
+// What the page's controls are set to.
+static std::string list_settings() {
+    std::string settings;
+    for (const WNT_component& c :
+         std::span(gledwn_system_win->panes[GLEDWN_PAGE_PANE].components, WN_MAX_COMPONENTS))
+        if (wn_in_use(c))
+            settings += std::to_string(wn_get_value(c.value)) + " " + std::to_string(c.selected) + " " +
+                        (c.text ? c.text : "") + "\n";
+    return settings;
+}
+
+static bool has_new_settings() {
+    return open_page->has_settings && list_settings() != applied_settings;
+}
 
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
@@ -53,8 +78,19 @@ static void show_page(int button) {
     if (wn_in_use(buttons[GLEDWN_NEBULA]) && buttons[GLEDWN_NEBULA].lit) gl_choose_preview_body(gl_sel_body);
     for (const Page& page : PAGES) {
         buttons[page.button].lit = page.button == button;
-        if (page.button == button) page.show();
+        if (page.button != button) continue;
+        page.show();
+        open_page = &page;
+        applied_settings = list_settings();
     }
+}
+
+// ---- the buttons
+
+static void save() {
+    if (has_new_settings())
+        gledwn_system_win->panes[GLEDWN_PAGE_PANE].callback(GLEDWN_PAGE_PANE, GLEDWN_APPLY);
+    if (const GLEDT_refusal refusal = gled_save_system()) gledwn_show_error(refusal);
 }
 
 static void show_angle_slider() {
@@ -66,9 +102,7 @@ static void show_angle_slider() {
 
 static void gledwn_buttons_cb(int, int component) {
     switch (component) {
-        case GLEDWN_SAVE:
-            if (const GLEDT_refusal refusal = gled_save_system()) gledwn_show_error(refusal);
-            break;
+        case GLEDWN_SAVE: save(); break;
         case GLEDWN_DELETE: gledwn_finish_change(gled_delete_body(gl_sel_body)); break;
         case GLEDWN_ROTATE: show_angle_slider(); break;
         case GLEDWN_ANGLE: break;
@@ -78,7 +112,7 @@ static void gledwn_buttons_cb(int, int component) {
 
 void gledwn_select_body(int n) {
     constexpr int Y = 18;
-    gl_choose_preview_body(n);
+    gl_choose_preview_body(edited_body = n);
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);
     wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
@@ -102,17 +136,31 @@ void gledwn_select_body(int n) {
 
 // ---- the system
 
+int gledwn_det_changed_star() {
+    gled_show_system(true);
+    const bool changed = gled_in_work && (has_new_settings() || gled_is_changed());
+    return changed ? gl_planets[0].star_index : -1;
+}
+
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
+    gledwn_system_win->hidden = 0;
+    if (star == gledwn_det_changed_star()) {
+        gl_build_preview_models();
+        gl_choose_preview_body(edited_body);
+        if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();
+        return;
+    }
     gl_load_preview(star);
     glin_draw_star_identity(star, identity_text);
-    gledwn_system_win->hidden = 0;
     gledwn_select_body(0);
+    gled_note_system();
 }
 
 void gled_apply_body() {
     gl_build_preview_models();
     gl_choose_preview_body(gl_sel_body);
+    applied_settings = list_settings();
 }
 
 void gledwn_finish_change(GLEDT_refusal refusal) {

@@ -1,6 +1,6 @@
 // galaxy_edit_win.h: the star-system editor: the galactic map with windows of its own, in which the player
-// reshapes the previewed system (galaxy/galaxy_edit.h). Edits that aren't saved last until the next star is
-// loaded.
+// reshapes a star system (galaxy/galaxy_edit.h). Edits that aren't saved last, whatever else he looks at,
+// until he chooses another star there, or jumps.
 #pragma once
 #include "galaxy/galaxy_edit.h"
 #include "ui/win.h"
@@ -28,7 +28,8 @@ void gledwn_draw_edit_win();                  // each frame, after the map
 bool gledwn_win_get_user_input();             // whether one of them took the mouse
 void gledwn_show_error(const char* message);  // in English
 
-void gledwn_load_planet_system(int star);
+void gledwn_load_planet_system(int star);  // or, when it has edits that aren't saved, shows it again
+int gledwn_det_changed_star();             // the one that has such edits; -1 none
 void gledwn_select_body(int body);  // shows it large, with its buttons and its first page; 0 is the system
 
 // What follows a change of the records: the models are built anew.

@@ -5,6 +5,7 @@
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "galaxy/exploration.h"
+#include "galaxy/galaxy_edit.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "screens/message_win.h"
@@ -39,6 +40,7 @@ static bool shows_market(int star) {
 }
 
 void glwn_load_planet_system(int star) {
+    gled_show_system(false);
     gl_load_preview(star);
     glin_draw_star_identity(star, glwn_system_text);
     glwn_system_win->hidden = 0;

@@ -132,7 +132,7 @@ TEST_F(galaxy_edit, a_file_that_would_not_load_is_not_written) {
     TXT_template& nebula = tx_nebula_temp.templates[1];
     const char letter = std::exchange(nebula.name[2], ' ');
     gl_planets[0].nebula_temp = 1;
-    EXPECT_STREQ(gled_save_system(), "System Verification Failed");
+    EXPECT_TRUE(strstr(gled_save_system(), "has a blank"));
     nebula.name[2] = letter;
 
     while (gl_planet_count > 1) ASSERT_FALSE(gled_delete_body(gl_planet_count - 1));

@@ -1,6 +1,9 @@
 // The star-system editor, played through the frame loop.
 #include "galaxy/galaxy_db.h"
+#include "galaxy/galaxy_edit_local.h"
 #include "galaxy/jump.h"
+#include "options/saves/load.h"
+#include "options/saves/save.h"
 #include "options/saves/saves_local.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
@@ -10,12 +13,13 @@
 #include "starmap/galaxy_edit_pages.h"
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/system_preview.h"
+#include "support/files.h"
 #include "support/models.h"
 #include "support/own_game.h"
 
 struct system_editor : testing::Test {
     static inline Own_game* game;
-    static constexpr int EARTH = 3, JUPITER = 5;
+    static constexpr int EARTH = 3, JUPITER = 5, CITY_NAME = 41;
     Hand hand{[] { scene_run_frames(1); }};
 
     static void SetUpTestSuite() {
@@ -25,6 +29,7 @@ struct system_editor : testing::Test {
     }
     static void TearDownTestSuite() { delete game; }
     void SetUp() override {
+        gled_in_work = false;  // else the last test's changes
         sc_screen_mode = sc_det_docked_screen_mode();
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
@@ -38,6 +43,18 @@ struct system_editor : testing::Test {
     void click_on_page(int slot) { click(*gledwn_system_win, GLEDWN_PAGE_PANE, slot); }
     static bool offers(int slot) {
         return wn_in_use(gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components[slot]);
+    }
+    void type_into(int slot, const char* text) {
+        click_on_page(slot);
+        hand.type(text);
+        hand.key(SDL_SCANCODE_RETURN);
+    }
+    // Leaves the editor with that key, and comes back.
+    void look_away(SDL_Scancode key) {
+        hand.key(key);
+        ASSERT_NE(sc_screen_mode, SC_SYSTEM_EDITOR);
+        hand.key(SDL_SCANCODE_F8);
+        ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
     }
     // Returns the red of the same body of the current system afterwards.
     float apply_red_sky(int body, int red) {
@@ -126,6 +143,84 @@ TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "that is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "and so it is in the file";
+}
+
+TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
+    const int neighbour = gldb_find_hip_id(71'683);
+    sl_jump_to_solar_system(gl_sol_index, false, 0);  // or the load would miss what other tests have saved
+    hand.key(SDL_SCANCODE_F8);
+    const int bodies_at_sol = gl_planet_count;
+    for (const int star : {gl_sol_index, neighbour}) {
+        gl_select_star(star);
+        ASSERT_EQ(scene_edit("planet:1:5"), "");
+        gledwn_select_body(2);
+        type_into(GLEDWN_NAME, "x");
+        const std::string typed = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text;
+        const int bodies = gl_planet_count;
+        const auto expect_all = [&](const char* after) {
+            EXPECT_EQ(gl_planets[0].star_index, star) << after;
+            EXPECT_EQ(gl_planet_count, bodies) << after;
+            EXPECT_EQ(gl_sel_body, 2) << after;
+            EXPECT_EQ(gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text, typed)
+                << after;
+            EXPECT_FALSE(gledwn_system_win->hidden) << after;
+        };
+        look_away(SDL_SCANCODE_F5);
+        expect_all("flight");
+        hand.key(SDL_SCANCODE_F2);
+        EXPECT_EQ(gl_planets[0].star_index, gl_sol_index);
+        EXPECT_EQ(gl_planet_count, bodies_at_sol) << "the map shows what is there";
+        gl_select_star(gldb_find_hip_id(70'890));
+        hand.key(SDL_SCANCODE_F8);
+        expect_all("the map");
+        gl_select_star(-1);
+        gl_select_star(star);
+        expect_all("another click on it");
+        ASSERT_EQ(sv_save_game(false), 0);
+        std::string text;
+        ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
+        hand.key(SDL_SCANCODE_F8);
+        expect_all("a load");
+        gl_select_star(gldb_find_hip_id(70'890));
+        gl_select_star(star);
+        EXPECT_EQ(gl_planet_count, bodies - 1) << "another star";
+    }
+    ASSERT_EQ(scene_edit("planet:1:5"), "");
+    hand.key(SDL_SCANCODE_F5);
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    hand.key(SDL_SCANCODE_F8);
+    EXPECT_EQ(gl_planets[0].star_index, gl_sol_index);
+    EXPECT_FALSE(gled_is_changed());
+}
+
+TEST_F(system_editor, save_takes_what_the_open_page_shows) {
+    gledwn_select_body(EARTH);
+    type_into(GLEDWN_NAME, "new");
+    type_into(CITY_NAME, "old");
+    const std::string planet = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text,
+                      city = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[CITY_NAME].text;
+    click_button(GLEDWN_SAVE);
+    look_away(SDL_SCANCODE_F5);
+    EXPECT_EQ(gl_planets[EARTH].name, planet);
+    EXPECT_EQ(gl_planets[EARTH].cities[0].name, city);
+    EXPECT_NE(planet.find("new"), std::string::npos);
+    EXPECT_NE(city.find("old"), std::string::npos);
+}
+
+TEST_F(system_editor, pages_that_are_only_looked_at_change_nothing) {
+    gl_select_star(gldb_find_hip_id(71'683));  // without a file, so all is drawn at random
+    click_button(GLEDWN_SAVE);
+    const std::string path = GLED_FOLDER + gled_file_name(71'683), text = read_text(path);
+    ASSERT_NE(text, "");
+    for (int body = 0; body < gl_planet_count; ++body)
+        for (int page = GLEDWN_DETAILS; page <= GLEDWN_DESCRIPTION; ++page) {
+            gledwn_select_body(body);
+            if (!offers(page)) continue;
+            click_button(page);
+            EXPECT_FALSE(gled_is_changed()) << body << " " << page;
+            click_button(GLEDWN_SAVE);
+            ASSERT_TRUE(read_text(path) == text) << body << " " << page;
+        }
 }
 
 TEST_F(system_editor, a_planet_that_is_added_and_named_is_there_after_the_jump) {
