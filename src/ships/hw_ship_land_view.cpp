@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/clock.h"
 #include "device/picture/d3d_lib.h"
 #include "device/picture/init_screen.h"
 #include "player/screen_camera.h"
@@ -15,6 +16,12 @@ namespace {
 
 // ---- what stands in the way at a city: its landing base, in whose frame all of this is. Its -z points up.
 
+// Whether a triangle lies beyond the way's ends along an axis.
+bool is_apart(float a, float b, float c, float from, float way) {
+    return std::max({a, b, c}) < std::min(from, from + way) ||
+           std::min({a, b, c}) > std::max(from, from + way);
+}
+
 // Whether the way leads through the model higher up than that.
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
     const auto corner = [&model](int i) {
@@ -25,6 +32,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     for (int i = 0; i < corners; i += 3) {
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
+        if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
         const MTT_vector ab = mt_add_vector(b, a, -1), ac = mt_add_vector(c, a, -1),
                          start = mt_add_vector(from, a, -1);
         MTT_vector p, q;
@@ -47,47 +55,74 @@ bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     return false;
 }
 
+// From a camera to the ship, and across its picture.
+struct Sight {
+    MTT_vector way, right, top;
+};
+Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
+    Sight sight = {mt_add_vector(ship, camera, -1), {}, {}};
+    mt_cross_product(sight.way, {0, 0, 1}, sight.right);
+    sight.right = mt_unit_vector(sight.right);
+    mt_cross_product(sight.right, sight.way, sight.top);
+    sight.top = mt_unit_vector(sight.top);
+    return sight;
+}
+
+// How much of the ship is hidden from there.
+double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float size) {
+    const Sight sight = det_sight(camera, ship);
+    int hidden = 0;
+    for (const double aside : {-0.5, 0.0, 0.5})
+        hidden += is_blocked(camera, mt_add_vector(sight.way, sight.right, aside * size), ship.z);
+    return hidden / 3.0;
+}
+
 // How bad the view of the ship is from there: 1 when it is hidden, or two thirds of the picture are. A little
 // at the picture's edge hardly matters.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // to either side of the middle
-    const MTT_vector way = mt_add_vector(ship, camera, -1);
-    MTT_vector right, top;
-    mt_cross_product(way, {0, 0, 1}, right);
-    right = mt_unit_vector(right);
-    mt_cross_product(right, way, top);
-    top = mt_unit_vector(top);
-    const double distance = mt_vector_length(way), half_field = 0.4 / in_focal_length * distance;
-    int hidden = 0, covered = 0;
-    for (const double aside : {-0.5, 0.0, 0.5})
-        hidden += is_blocked(camera, mt_add_vector(way, right, aside * size), ship.z);
+    const Sight sight = det_sight(camera, ship);
+    const double half_field = 0.4 / in_focal_length * mt_vector_length(sight.way);
+    int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
         for (int y = -ROWS; y <= ROWS; ++y) {
-            const MTT_vector across = mt_add_vector(way, right, x * half_field * d3d_screen_width / COLUMNS);
+            const MTT_vector across =
+                mt_add_vector(sight.way, sight.right, x * half_field * d3d_screen_width / COLUMNS);
             covered += is_blocked(
-                camera, mt_add_vector(across, top, y * half_field * d3d_screen_height / ROWS), ship.z);
+                camera, mt_add_vector(across, sight.top, y * half_field * d3d_screen_height / ROWS), ship.z);
         }
     const double share = double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
-    return hidden / 3.0 + 2.25 * share * share;
+    return det_hidden_share(camera, ship, size) + 2.25 * share * share;
 }
 
-// ---- the side that it takes
+// ---- the side that it takes, from the ship to the camera and in distances
 
 constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;  // in sizes of the ship
 
-// The city that the ship stands at or leaves; null when that is open ground or has no landing base.
-const FRBDT_city* find_city_in_view(const HWSHT_ship& ship) {
-    const bool at_city = ship.mode == HWSH_LANDED_AT_CITY ||
-                         hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
-    return at_city && !frbd_city_db.alien ? hwshld_find_city(ship) : nullptr;
+bool has_landing_spot(const HWSHT_ship& ship) {
+    return hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING) ||
+           ship.mode == HWSH_LANDED_AT_CITY ||
+           hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// From the ship to the camera, in distances. Of the sides with a free sight, that from which the city lies
-// behind the ship.
+// The same for the ship's way down to that place: the camera comes down beside it.
+double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, float size) {
+    const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
+                     descent = {0, 0, hwshld_det_approach_height()};
+    if (is_blocked(mt_add_vector(camera, descent, -1), descent, camera.z)) return 1;
+    double worst = det_obstruction(camera, place, size);
+    for (const double share : {0.25, 0.6})
+        worst = std::max(worst, det_hidden_share(mt_add_vector(camera, descent, -share),
+                                                 mt_add_vector(place, descent, -share), size));
+    return worst;
+}
+
+// At a human city. Of the sides with a free sight, that from which the city lies behind the ship.
 MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr int SIDES = 16;
     constexpr double FREE_SIGHT = 4;  // against a city behind the ship
     const SDT_component& base = city.landing_base;
+    const float size = ship.ship.size;
     MTT_vector place = mt_add_vector(ship.land_point, base.world_position, -1);
     mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
     place.z -= ship.land_gear_reach;
@@ -96,44 +131,90 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     for (int i = 0; i < SIDES; ++i)
         for (const float height : {0.5f, 0.9f, 1.3f}) {
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
-            const double cost = (1 - cos(angle)) / 2 + 0.15 * height;
+            double cost = (1 - cos(angle)) / 2 + 0.15 * height;
             if (cost >= least) continue;
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};  // the city is at +y
-            const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * ship.ship.size);
-            const double all = cost + FREE_SIGHT * det_obstruction(camera, place, ship.ship.size);
-            if (all < least) least = all, best = side;
+            const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
+            cost += FREE_SIGHT * det_obstruction(camera, place, size);
+            if (cost < least) cost += FREE_SIGHT * det_obstruction_above(place, side, size);
+            if (cost < least) least = cost, best = side;
         }
     mt_rotate_point(best, base.x_angle, base.y_angle, base.z_angle);
     return best;
 }
 
-// Chosen once for each landing.
-MTT_vector det_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
+// Chosen once for each landing, and for a ship that is bought there.
+MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     static MTT_vector spot, side;  // the first from the planet's centre
+    static float size;
     const MTT_vector here = mt_add_vector(ship.land_point, pl_planets[ship.land_planet].object->position, -1);
-    if (mt_det_distance(here, spot) > 1) {
+    if (mt_det_distance(here, spot) > 1 || size != ship.ship.size) {
         spot = here;
+        size = ship.ship.size;
         side = choose_side(ship, city);
     }
     return side;
+}
+
+MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {
+    return mt_add_vector(way, down, -mt_dot_product(way, down));
+}
+
+// From without, with the spire behind the ship. A spaceport's spire rises past the pads, and the camera goes
+// round it with the ship; elsewhere it waits on the side of the spot.
+MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
+    constexpr double MIDDLE = 20;  // of the top pad: there any side will do
+    const bool waits = !city.port && has_landing_spot(ship);
+    const MTT_vector& place = waits ? ship.land_point : ship.object->position;
+    MTT_vector aside = det_level_part(mt_add_vector(place, city.pads[0].obstacle, -1), down);
+    if (mt_vector_length(aside) < MIDDLE)
+        aside = det_level_part(mt_add_vector(city.pads[0].position, city.pads[0].obstacle, -1), down);
+    return mt_add_vector(mt_unit_vector(aside), down, -0.5);
+}
+
+MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
+    if (const FRBDT_city* city = hwshld_find_city(ship); city && city->pad_count) {
+        if (frbd_city_db.alien) return det_alien_city_side(ship, *city, down);
+        if (has_landing_spot(ship)) return det_human_city_side(ship, *city);
+    }
+    MTT_vector side;
+    mt_cross_product(ship.object->heading, down, side);
+    return mt_add_vector(mt_unit_vector(mt_add_vector(side, ship.object->heading)), down, -0.5);
+}
+
+// The camera doesn't jump to another side, but swings there.
+MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
+    constexpr double STEP = 4 * MT_PI / 180, ELSEWHERE = 0.01;  // a frame; after a load `down` is another
+    static MTT_vector last, shown, last_down;                   // in the last frame, and in this one
+    static uint32_t frame;
+    static bool swings;  // the last frame had this view, too
+    if (frame != main_frame_count) {
+        swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
+        last = shown;
+        last_down = down;
+        frame = main_frame_count;
+    }
+    shown = side;
+    if (!swings) return side;
+    const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
+                     to = mt_unit_vector(det_level_part(side, down));
+    const double cosine = mt_dot_product(from, to);
+    if (cosine > cos(STEP)) return side;
+    MTT_vector across = mt_add_vector(to, from, -cosine);
+    if (cosine < -0.999) mt_cross_product(down, from, across);
+    const MTT_vector way = mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP)),
+                     mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
+    return shown = mt_add_vector(way, down, mt_dot_product(mixed, down));
 }
 
 }  // namespace
 
 void hwshld_set_landed_view() {
     const HWSHT_ship& ship = hwsh_ships[0];
-    const RNT_poly_object& o = *ship.object;
+    const MTT_vector &place = ship.object->position, down = hwshld_det_down(place);
     const bool landed = hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY);
-    const double distance = ship.ship.size * (landed ? LANDED_DISTANCE : DISTANCE);
-    const MTT_vector down = hwshld_det_down(o.position);
-    if (const FRBDT_city* city = find_city_in_view(ship)) {
-        sc_camera_pos = mt_add_vector(o.position, det_city_side(ship, *city), distance);
-    } else {
-        MTT_vector side;
-        mt_cross_product(o.heading, down, side);
-        const MTT_vector aside = mt_unit_vector(mt_add_vector(side, o.heading));
-        sc_camera_pos = mt_add_vector(mt_add_vector(o.position, aside, distance), down, -distance / 2);
-    }
-    sc_look_along(hwmv_det_direction(sc_camera_pos, o.position), &down);
+    sc_camera_pos = mt_add_vector(place, swing_to(det_side(ship, down), down),
+                                  ship.ship.size * (landed ? LANDED_DISTANCE : DISTANCE));
+    sc_look_along(hwmv_det_direction(sc_camera_pos, place), &down);
     sc_camera_speed = 0;
 }

@@ -1,5 +1,6 @@
 #include "ships/hw_ship_land_city.h"
 
+#include "base/clock.h"
 #include "dock/dock.h"
 #include "player/command_results.h"
 #include "player/navigation.h"
@@ -228,6 +229,58 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
                 EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << stage << " " << heading;
             }
         }
+}
+
+TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other_pad) {
+    enter_settlement(25'623, 11, 2);
+    const SDT_component& base = frbd_city_db.cities[2].landing_base;
+    HWSHT_ship& ship = hwsh_ships[0];
+    for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)
+        for (const float size : {40.f, 80.f, 150.f}) {
+            ship.ship.size = size;
+            stand_on_pad(2, stage, 0, 0, 0);
+            ship.mode = HWSH_CITY_DESCENDING;
+            const MTT_vector spot = ship.object->position, down = hwshld_det_down(spot);
+            MTT_vector last = {};
+            for (int height = 1'000; height >= 0; height -= 10, ++main_frame_count) {
+                ship.object->position = mt_add_vector(spot, down, -height);
+                hwshld_set_landed_view();
+                MTT_vector camera = mt_add_vector(sc_camera_pos, base.world_position, -1);
+                mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
+                for (const MTT_vector& pad : sdbd_lpad_points) {
+                    if (height == 1'000 || last.z > pad.z || camera.z < pad.z) continue;
+                    EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
+                        << stage << " " << size << " " << height;
+                }
+                last = camera;
+            }
+        }
+}
+
+TEST_F(hw_ship_land_city, at_an_alien_city_the_spire_lies_behind_the_landed_ship) {
+    for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
+        const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
+        HWSHT_ship& ship = hwsh_ships[0];
+        ship.land_planet = ALIEN_BODY;
+        ship.land_settlement = number;
+        ship.mode = HWSH_LANDED_AT_CITY;
+        for (int stage = 0; stage < 3; ++stage)
+            for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
+                const FRBDT_landing_pad& pad = city.pads[stage];
+                const MTT_vector down = hwshld_det_down(pad.position);
+                MTT_vector ahead = {1, 0, 0};
+                mt_rotate_point(ahead, 0, 0, heading);
+                mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
+                ship.land_stage = stage;
+                ship.land_point = mt_add_vector(pad.position, down, -pad.height);
+                scene_place_ship(ship.land_point, ahead, down);
+                main_frame_count += 2;  // the view begins anew
+                hwshld_set_landed_view();
+                const MTT_vector onwards = hwmv_det_direction(pad.position, pad.obstacle);
+                EXPECT_GT(mt_dot_product(onwards, hwmv_det_direction(sc_camera_pos, pad.position)), 0.6)
+                    << number << " " << stage << " " << heading;
+            }
+    }
 }
 
 TEST_F(hw_ship_land_city, a_ship_that_was_saved_on_a_pad_goes_with_it) {
