@@ -44,9 +44,7 @@ MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits) {
 }
 
 bool scene_leads_to_station(const MIT_mission& delivery) {
-    const MTT_random_place world = mt_note_random();
     mi_generate_destination(delivery);
-    mt_return_random(world);
     return mi_mission_planets[delivery.dest_planet].station_type != -1;
 }
 

@@ -285,7 +285,9 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_turns_on_its_leader) {
 }
 
 TEST_F(contracts_played, a_lent_ship_that_he_has_towed_out_and_back_serves_again) {
-    const MIT_mission contract = start(MI_PURGE);
+    const MIT_mission contract = start(MI_PURGE, [](const MIT_mission& offer) {
+        return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough
+    });
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, is_by_hand));
     scene_disable_ship(lent);

@@ -7,6 +7,7 @@
 
 #include <cstring>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include "base/clock.h"
@@ -49,26 +50,40 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     new_career();
     std::map<int, int> at_planet;
     for (const MIT_mission& offer : mi_offers()) ++at_planet[offer.origin_planet];
-    EXPECT_EQ(mi_system_mission_count, 67);
-    EXPECT_EQ(at_planet[-1], 20);
-    EXPECT_EQ(at_planet[3], 16);
+    EXPECT_EQ(mi_system_mission_count, 65);
+    EXPECT_EQ(at_planet[-1], 21);
+    EXPECT_EQ(at_planet[3], 13);
 
-    const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[2], &border = mi_offers()[66];
+    const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[42], &border = mi_offers()[60];
     EXPECT_THAT((std::array{int(delivery.type), int(delivery.employer), hip_of(delivery),
                             delivery.dest_planet, delivery.reward, int(delivery.duration)}),
-                ElementsAre(MI_DELIVER, MI_NAVY, 57367, 16, 1'400, 3'600));
+                ElementsAre(MI_DELIVER, MI_NAVY, 57367, 13, 1'400, 7'200));
     EXPECT_STREQ(tribe.title, "Seek & Destroy Alien Tribe");
-    EXPECT_THAT(registrations(tribe), ElementsAre("LCA-106", "XCA-515", "VCA-525", "RCA-533"));
-    EXPECT_THAT(tribe.text, HasSubstr("  - ( Hi71683)\nDistance             : 1.3"));
+    const std::vector<std::string> members = {"BQB-207", "HQB-710", "DQB-422", "LQB-234", "HQB-042"};
+    EXPECT_EQ(registrations(tribe), members);
+    EXPECT_THAT(tribe.text, HasSubstr("  - ( Hi71681)\nDistance             : 1.3"));
     EXPECT_THAT(tribe.text,
-                HasSubstr("\nReward               : £7000 \nRequired Rank        : Midshipman \n\n\n"
+                HasSubstr("\nReward               : £7200 \nRequired Rank        : Midshipman \n\n\n"
                           "DESCRIPTION\n-----------\nWANTED DEAD OR ALIVE\nAlien Tribe"));
     EXPECT_THAT((std::array{hip_of(border), int(border.target_count), border.reward, int(border.duration)}),
-                ElementsAre(57459, 5, 10'000, 10'800));
+                ElementsAre(55119, 7, 10'250, 10'800));
 
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE + 1);
-    EXPECT_NE(registrations(mi_offers()[2]),
-              (std::vector<std::string>{"LCA-106", "XCA-515", "VCA-525", "RCA-533"}));
+    EXPECT_NE(registrations(mi_offers()[42]), members);
+}
+
+TEST(contracts, hardly_two_offers_are_alike) {
+    new_career();
+    int all = 0, copies = 0;
+    for (int visit = 0; visit < 100; ++visit) {
+        ++main_date;
+        mi_create_system_missions();
+        std::set<std::string> terms;
+        for (const MIT_mission& offer : mi_offers()) terms.insert(offer.text);
+        all += mi_system_mission_count;
+        copies += mi_system_mission_count - int(terms.size());
+    }
+    EXPECT_LT(copies, all / 100) << all;
 }
 
 TEST(contracts, ids_stay_unique_and_other_systems_keep_the_offers) {

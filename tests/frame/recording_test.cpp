@@ -87,7 +87,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x42f5'005a'22bc'605a;
+static constexpr uint64_t WORLD = 0x99a0'a9dd'e94e'5a24;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

@@ -58,7 +58,7 @@ MIT_mission_target& mi_add_target(MIT_mission& mission);
 
 extern PLT_planet* mi_mission_planets;  // a destination's bodies, while its offer is made
 extern int mi_mission_planet_count;
-void mi_generate_destination(const MIT_mission& mission);  // restarts mt_random
+void mi_generate_destination(const MIT_mission& mission);
 
 // ---- texts (mission_text.cpp). Formats are English, and are translated here. What doesn't fit is cut.
 struct MIT_star_name {

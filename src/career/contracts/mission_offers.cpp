@@ -27,8 +27,10 @@ int mi_choose_destination(MIT_mission& mission) {
 void mi_generate_destination(const MIT_mission& mission) {
     SLT_sun sun;
     int first_moon;
+    const MTT_random_place offers = mt_note_random();  // or each offer would follow from the last one's star
     sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
                              0, true);
+    mt_return_random(offers);
 }
 
 void mi_set_terms(MIT_mission& mission, uint32_t required_rank, int32_t points) {
