@@ -131,6 +131,7 @@ TEST_F(hearing, fight) {
 TEST_F(hearing, docking) {
     scene_visit_system(gl_sol_index);
     scene_fly_beside(EARTH);
+    scene_remove_other_ships();  // one that flies by would cover his own engine
     op_user_options.passive_pirates = 1;
     const int station = pl_planets[EARTH].station_slot;
     play([&] {
