@@ -19,6 +19,10 @@ struct FRANT_animal {
     MTT_vector neighbours[3];  // the far corners of the faces beyond the edges 0-1, 1-2 and 2-0
 
     int32_t x_angle, y_angle, z_angle;
+    // Walkers take a new heading at once, but are drawn turning to it: so far they still are from it, about
+    // their vertical, and for so many ticks.
+    int32_t turn;
+    uint8_t turn_ticks;
     float speed;  // a tick
     MTT_vector velocity;
     MTT_vector down;           // unit vector to the planet's centre
@@ -62,6 +66,8 @@ void fran_move_animals();
 void fran_render_animal();
 
 void fran_move_animal(FRANT_animal& animal);  // one tick
+// As it is drawn: the angles of a walker that still turns are others than its own.
+void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z);
 
 // Damages the animals within 10,000 of the camera that the shot hits, and tells whether there were any. For
 // the player's guns and for all missiles. An animal bursts into its parts when its damage reaches 10.

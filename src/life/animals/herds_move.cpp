@@ -1,5 +1,8 @@
 // What an animal does: it rests, or goes round its face from corner to corner and out over the edges.
 #include "life/animals/herds.h"
+
+#include <cmath>
+
 #include "ships/hw_move.h"
 
 // ---- choosing
@@ -33,9 +36,27 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     animal.target = mt_mix_vectors(middle, far, mt_random() % 2 ? 0.625 : 0.25);
 }
 
+// ---- turning
+
+void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z) {
+    x = animal.x_angle, y = animal.y_angle, z = animal.z_angle;
+    if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
+}
+
+// From the way that it is drawn now; the longest turn takes no longer than any other.
+static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
+    constexpr uint8_t TICKS = 10;  // a third of a second
+    mt_unrotate_point(shown_heading, animal.x_angle, animal.y_angle, animal.z_angle);
+    animal.turn = int32_t(lround(atan2(shown_heading.x, shown_heading.z) * MT_TURN / (2 * MT_PI)));
+    animal.turn_ticks = TICKS;
+}
+
 // Upright, whatever the slope.
 static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
-    MTT_vector side, ahead;
+    int32_t x, y, z;
+    fran_det_shown_angles(animal, x, y, z);
+    MTT_vector side, ahead, shown = {0, 0, 1};
+    mt_rotate_point(shown, x, y, z);
     mt_cross_product(animal.down, heading, side);
     if (mt_dot_product(side, side) == 0) {
         heading = animal.down;  // any way will do
@@ -44,7 +65,10 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     }
     mt_cross_product(side, animal.down, ahead);
     mt_det_vector_angles(ahead, &animal.down, animal.x_angle, animal.y_angle, animal.z_angle);
+    begin_turn(animal, shown);
 }
+
+// ---- moving on
 
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
@@ -108,6 +132,7 @@ static void fran_turn_flier(FRANT_animal& animal) {
 void fran_move_animal(FRANT_animal& animal) {
     if (animal.ticks > animal.duration) fran_choose_animal_move(animal);
     if (sdan_is_flier(*animal.slot.animal) && !animal.straight) fran_turn_flier(animal);
+    if (animal.turn_ticks) animal.turn -= animal.turn / animal.turn_ticks--;
     animal.position = mt_add_vector(animal.position, animal.velocity);
     ++animal.ticks;
 }

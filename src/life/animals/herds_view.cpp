@@ -89,7 +89,9 @@ void fran_render_animal() {
             sdan_pose_animal(a.slot);
         else
             sdan_animate_animal(a.slot);
-        rnan_add_animal(*a.slot.animal, a.position, visible[i].detail, a.x_angle, a.y_angle, a.z_angle);
+        int32_t x, y, z;
+        fran_det_shown_angles(a, x, y, z);
+        rnan_add_animal(*a.slot.animal, a.position, visible[i].detail, x, y, z);
     }
     rnan_render_added_animals();
 }

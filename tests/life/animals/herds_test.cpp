@@ -148,6 +148,38 @@ TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
     EXPECT_EQ(log.text(), empty);
 }
 
+TEST_F(herds, turn_evenly_within_a_third_of_a_second_where_their_way_bends_at_once) {
+    constexpr int TICKS = 11;
+    const auto det_shown = [](const FRANT_animal& animal) {
+        int32_t x, y, z;
+        fran_det_shown_angles(animal, x, y, z);
+        MTT_vector ahead = {0, 0, 1}, belly = {0, 1, 0};
+        mt_rotate_point(ahead, x, y, z);
+        mt_rotate_point(belly, x, y, z);
+        EXPECT_GT(mt_dot_product(belly, animal.down), 0.99);
+        return ahead;
+    };
+    const auto det_turn = [](const MTT_vector& a, const MTT_vector& b) {  // degrees
+        return acos(std::clamp(mt_dot_product(a, b), -1.0, 1.0)) * 180 / MT_PI;
+    };
+    int sharp_turns = 0;
+    for (int i = 0; i < fran_active.count; i += 50) {
+        FRANT_animal animal = all()[i];
+        if (sdan_is_flier(*animal.slot.animal)) continue;
+        for (int tick = 0, straight = 0; tick < 2'000; ++tick, ++straight) {
+            const MTT_vector shown = det_shown(animal), way = turned({0, 0, 1}, animal);
+            fran_move_animal(animal);
+            ASSERT_LT(det_turn(shown, det_shown(animal)), 18.1);
+            const double bend = det_turn(way, turned({0, 0, 1}, animal));
+            if (bend > 0.1) straight = 0;
+            sharp_turns += bend > 60;
+            if (straight < TICKS) continue;
+            ASSERT_LT(det_turn(det_shown(animal), turned({0, 0, 1}, animal)), 0.1);
+        }
+    }
+    EXPECT_GT(sharp_turns, 20);
+}
+
 TEST_F(herds, one_that_is_shot_bursts_into_its_parts_and_stays_dead) {
     const Id id = id_of(find_nearest_walker());
     hwex_clear_fragments();
