@@ -100,7 +100,8 @@ static void render_pieces(const Seen& seen, bool glass) {
         d3d_set_texture(0, bm_textures[piece.texture].texture);
         const SDT_component& comp = station.world_parts[piece.comp];
         D3DT_matrix place;
-        d3d_create_world_matrix(sdst_det_comp_position(comp), 1, comp.x_angle, comp.y_angle, comp.z_angle,
+        const float scale = piece.material == LEAVES ? sdst_det_tree_scale(comp) : 1;
+        d3d_create_world_matrix(sdst_det_comp_position(comp), scale, comp.x_angle, comp.y_angle, comp.z_angle,
                                 place);
         d3d_set_transform(D3D_WORLD, place * seen.world);
         rn_render_poly_def(*sp_find_model(piece.mesh));

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include <set>
+#include <span>
 
 #include "device/picture/bmp.h"
 #include "frame/init.h"
@@ -68,6 +69,61 @@ TEST_F(station_design, each_kind_has_its_components_rings_and_size) {
         EXPECT_EQ(turning, kind.turning);
         for (int i = 0; i < station.part_count; ++i) EXPECT_TRUE(sp_find_model(station.parts[i].mesh)) << i;
     }
+}
+
+// The model's corners in the station's frame, three for each triangle.
+std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
+    const INT_d3d_poly_def& model = *sp_find_model(comp.mesh);
+    std::vector<MTT_vector> corners;
+    for (int i = 0; i < (model.index_count ? model.index_count : model.vertex_count); ++i) {
+        const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
+        MTT_vector corner = {v.x, v.y, v.z};
+        mt_rotate_point(corner, comp.x_angle, comp.y_angle, comp.z_angle);
+        corners.push_back(mt_add_vector(sdst_det_comp_position(comp), corner, scale));
+    }
+    return corners;
+}
+
+// Whether the way leads through the triangle at p[0].
+bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& to) {
+    const MTT_vector way = mt_add_vector(to, from, -1), a = mt_add_vector(p[0], from, -1),
+                     b = mt_add_vector(p[1], from, -1), c = mt_add_vector(p[2], from, -1);
+    const auto det_side = [&way](const MTT_vector& u, const MTT_vector& v) {
+        MTT_vector across;
+        mt_cross_product(u, v, across);
+        return mt_dot_product(way, across) > 0;
+    };
+    if (det_side(a, b) != det_side(b, c) || det_side(b, c) != det_side(c, a)) return false;
+    MTT_vector normal;
+    mt_cross_product(mt_add_vector(b, a, -1), mt_add_vector(c, a, -1), normal);
+    const double share = mt_dot_product(normal, a) / mt_dot_product(normal, way);
+    return share > 0 && share < 1;
+}
+
+TEST_F(station_design, no_tree_grows_through_the_glass) {
+    for (const int seed : {0, 53'740, 37'279, 24'436}) {  // tall and wide ones
+        sdst_create_station_trees(seed);
+        for (const int type : {2, 3, 9}) {
+            mt_reseed(1);
+            build(type);
+            const std::span parts(station.parts, size_t(station.part_count));
+            std::vector<MTT_vector> glass;
+            for (const SDT_component& part : parts)
+                if (part.pass == SDST_PASS_GLASS)
+                    for (const MTT_vector& corner : list_corners(part, 1)) glass.push_back(corner);
+            for (const SDT_component& part : parts) {
+                if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
+                const MTT_vector foot = sdst_det_comp_position(part);
+                const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
+                int outside = 0;
+                for (size_t i = 0; i < tree.size(); i += 31)
+                    for (size_t k = 0; k < glass.size(); k += 3)
+                        outside += is_crossed(&glass[k], foot, tree[i]);
+                EXPECT_EQ(outside, 0) << seed << " " << type << " " << &part - station.parts;
+            }
+        }
+    }
+    sdst_create_station_trees(0);
 }
 
 TEST_F(station_design, bays_face_the_axis_and_keep_their_ships_when_the_station_moves) {

@@ -51,6 +51,8 @@ void sdst_create_station_parts();  // the models made of them
 void sdst_create_station_trees(int32_t seed);  // restarts the random generator
 // The model to draw for a station's tree, where a unit is so many pixels on the screen.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels);
+// How large a station's tree is drawn: no larger than the room between its lawn and the glass. At most 1.
+float sdst_det_tree_scale(const SDT_component& tree);
 constexpr int SDST_FIRST_SKIN = 78, SDST_SKINS = 6;             // slots in bm_textures
 void sdst_assign_station_textures();                            // loads a random choice of the list into them
 constexpr int SDST_DESIGN_SKIN = SDST_FIRST_SKIN + SDST_SKINS;  // the station designer's own slot

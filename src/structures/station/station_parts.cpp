@@ -464,6 +464,7 @@ static void report_sizes() {
 }
 
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];  // the first is the part's own model
+static struct { float height, radius; } tree_sizes[SDST_TREES];
 
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
@@ -488,6 +489,13 @@ void sdst_create_station_trees(int32_t seed) {
     for (int i = 0; i < SDST_TREES; ++i) {
         ve_create_station_tree(seed, i, tree_levels[i]);
         sdst_part(sdst_tree(i)).mesh = tree_levels[i][0];
+        tree_sizes[i] = {};
+        const INT_d3d_poly_def* model = sp_find_model(tree_levels[i][0]);
+        for (int k = 0; model && k < model->vertex_count; ++k) {
+            const D3DT_vertex& v = model->vertices[k];
+            tree_sizes[i] = {std::max(tree_sizes[i].height, v.z),
+                             std::max(tree_sizes[i].radius, sqrtf(v.x * v.x + v.y * v.y))};
+        }
     }
 }
 
@@ -497,4 +505,15 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
     for (const auto& levels : tree_levels)
         if (model && levels[0] == finest) return levels[ve_det_level(BEHIND_GLASS * model->radius * pixels)];
     return finest;
+}
+
+float sdst_det_tree_scale(const SDT_component& tree) {
+    constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};
+    const auto& room = tree.type == SDST_GARDEN_TREE      ? GARDEN
+                       : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE
+                                                          : LAWN;
+    for (int i = 0; i < SDST_TREES; ++i)
+        if (tree_levels[i][0] == tree.mesh)
+            return std::min({1.0f, room.height / tree_sizes[i].height, room.radius / tree_sizes[i].radius});
+    return 1;
 }
