@@ -221,6 +221,11 @@ TEST_F(system_editor, pages_that_are_only_looked_at_change_nothing) {
             click_button(GLEDWN_SAVE);
             ASSERT_TRUE(read_text(path) == text) << body << " " << page;
         }
+    gledwn_select_body(0);
+    click_button(GLEDWN_ADD_PLANET);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
+    click_button(GLEDWN_SAVE);
+    EXPECT_TRUE(read_text(path) == text) << "a planet is added by its own button only";
 }
 
 TEST_F(system_editor, a_planet_that_is_added_and_named_is_there_after_the_jump) {
