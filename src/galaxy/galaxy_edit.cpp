@@ -139,7 +139,6 @@ static std::string noted_text;
 
 void gled_note_system() {
     noted_text = describe_system();
-    gled_in_work = true;
 }
 
 bool gled_is_changed() {

@@ -21,7 +21,7 @@ void gled_show_system(bool edited);  // the editor's, or the map's
 // Whether the editor's system, which must be shown, differs from what was noted or saved last.
 bool gled_is_changed();
 void gled_note_system();   // it has just been loaded
-extern bool gled_in_work;  // the player hasn't jumped since; the jump clears it
+extern bool gled_in_work;  // the player hasn't jumped since he saw it. The editor sets it, the jump clears it
 
 // ---- adding and deleting. Positions and places count from 1; a new body has no name.
 GLEDT_refusal gled_add_planet(int position, int type);

@@ -206,6 +206,7 @@ void gledwn_window_init() {
 }
 
 void gledwn_draw_edit_win() {
+    gled_in_work = true;
     if (op_options_active) return;
     wn_draw_window_table(gledwn_windows, int(std::size(gledwn_windows)));
     clicked = false;
