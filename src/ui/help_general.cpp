@@ -94,7 +94,7 @@ SPACECRAFT STATUS
 are found under <ESCAPE>, INPUT.
 
 <Accelerate> and <Decelerate> change your speed. Decelerating beyond a standstill moves you backwards. If you have an
-Afterburner, hold <Afterburner> to go faster: it feeds on your shields.
+Afterburner, hold <Afterburner> and <Accelerate> together to go faster: it feeds on your shields.
 
 After a launch the ship is yours once it has backed out and the station no longer shrinks.
 
@@ -155,13 +155,15 @@ Buy enough for the way back. Outside settled space no star sells any.)"},
     {"EDITOR AND DESIGNERS", kb_main_keys,
      R"(<Star System Editor> opens the galactic map with the editor's window. Click on a star, then on its sun or on
 one of its bodies, and choose a page. Description takes a text: click into it and type. APPLY SETTINGS changes the
-body, and SAVE keeps the whole system: you find it so when you next jump there. What you haven't saved is lost with
-the next star.
+body, and SAVE keeps the whole system: you find it so when you next jump there. What you haven't saved is lost when
+you choose another star there, or jump.
 
 Your systems lie in the folder galaxy/systems. Delete a file there, and from the next start on its star is as it was.
 
 <Fauna Editor> opens the design screen. Its menu DESIGNERS leads to the title's letters, to this system's
-buildings and to the animals, whose animations you can change. C shows the cylinder window, which draws a profile.
+buildings and to the animals, whose animations you can change: load one by its name, fr_leg_walk1 for
+animations/sdan_fr_leg_walk1.anim. What you save under that name plays from the next start on. C shows the cylinder
+window, which draws a profile.
 
 <Spacecraft Editor> opens the ship designer. Choose a type and click GENERATE; change its parts in the windows of the
 menus, and press Return to see them. Give it a name, scroll the main options down to give it its speeds, and SAVE:
@@ -169,7 +171,8 @@ from the next start on it flies in the galaxy. M, S and V show the main options,
 
 <Texture Design Screen> opens the texture designer. 1 to 4 show a layer, and Noise paints it; B shows how the layers
 are blended, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. A file
-that you copy from textures/templates into a folder of textures/planets paints planets.
+that you copy from textures/templates into a folder of textures/planets paints planets from the next start on; those
+with ground only if its first layer is Terrain.
 
 F7 shows the types of stations, <Flora Editor> those of trees.
 
@@ -192,7 +195,8 @@ Keep some Deuterium. It is your fuel for wormholes.)"},
 
     {"SHIP AND EQUIPMENT", kb_dock_keys,
      R"(WORKSHOP <Workshop>: repairs what was damaged, all of it or only the parts
-that you tick.
+that you tick. A part that hangs on a lost one needs that one ticked, too. Cannons that were shot off are gone: buy new
+ones.
 
 SHIPYARD <Shipyard>: ships for sale. Your own is taken in part exchange. The new one has no guns: yours lie in the
 hold then.
@@ -205,7 +209,7 @@ EQUIPMENT <Equipment>: you begin with two shield units. More of them stop more l
  Tracking Computer      marks your target ship on the solar map
  Trading Computer       shows this system's prices on the maps;
 the enhanced one those of others too
- Afterburner            more speed while you hold <Afterburner>
+ Afterburner            more speed while you hold <Afterburner> and <Accelerate>
  Trajectory Computer    shows where to aim at a moving ship
  Observation Camera     <Toggle Observation Camera> shows your ship in a window
  Debris Analyser        lists debris in the scanner
@@ -241,10 +245,17 @@ The left mouse button fires your guns. The mark at your target tells whether it 
 <Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from that magazine, the lowest in its list.
 It follows the ship that you have targeted if the brackets have closed on it and turned yellow.
 
-The nearest ship may be police. <Long Range Scanner> tells what each one does: fire at PIRACY and A-RAIDER only. Sort
-its list by ACTIVITY: by range, the rows change places under the pointer.
+The nearest ship may be police. <Long Range Scanner> tells what each one does: fire at PIRACY, PRIVATEER and whatever
+begins with A, such as A-RAIDER. Sort its list by ACTIVITY: by range, the rows change places under the pointer.
 
 Shields stop lasers. Missiles and all other shots go through them, and one missile can make a wreck of a small ship.
+
+There are several kinds of missile, and their shop <Ordnance> tells which is which. Destructive ones harm the hull. EM
+Shockwave drains the shield alone, and six of the eight that you begin with are of that kind. An Anti-Missile costs
+little and stops one that comes at you, if you launch it while that is still far away.
+
+Repairs cost the more, the larger your ship is: one fight can cost more than a whole contract pays. A pirate that you
+tow home brings far more than one that you destroy.
 
 In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire at.
 They begin switched off.
