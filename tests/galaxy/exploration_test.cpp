@@ -22,6 +22,8 @@ TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_sys
         EXPECT_TRUE(gldb_det_planet_explored(star, body));
         EXPECT_EQ(mg_count, body + (body == pl_planet_count - 1));
     }
+    EXPECT_EQ(hwsh_ships[0].history[HWSH_PLANETS_EXPLORED], pl_planet_count - 1);
+    EXPECT_EQ(hwsh_ships[0].history[HWSH_SYSTEMS_EXPLORED], 1);
     EXPECT_STREQ(mg_messages[0].subject, "Planet Explored");
     EXPECT_STREQ(mg_messages[0].sender, "Royal Society");
     EXPECT_STREQ(mg_messages[0].body, "Planet Polaris 1 ( Svartalheim) in Polaris explored");

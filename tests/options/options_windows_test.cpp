@@ -160,6 +160,7 @@ TEST_F(options_windows, what_cannot_be_written_is_told) {
 TEST_F(options_windows, each_control_edits_its_own_setting) {
     OPT_user_options& user = op_user_options;
     OPT_window_options& window = op_window_options;
+    OPT_input_options& input = op_input_options;
     const struct {
         const char* window;
         int slot;
@@ -177,6 +178,23 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
         {"preferences", 77, 1, &user.passive_pirates},
         {"preferences", 78, 1, &user.passive_aliens},
         {"windows", 18, 9, &window.message_seconds},
+        {"input", 30, 1, &input.invert_pitch},
+        {"input", 31, 1, &input.invert_yaw},
+        {"input", 32, 1, &input.invert_roll},
+        {"input", 33, 1, &input.atmosphere_auto_right},
+        {"input", 40, 7, &input.mouse_dead_zone},
+        {"input", 41, 8, &input.mouse_sensitivity},
+        {"input", 42, 9, &input.wheel_sensitivity},
+        {"input", 43, 777, &input.double_click_time},
+        {"input", 47, 1, &input.invert_wheel},
+        {"input", 48, 1, &input.right_click_control},
+        {"input", 50, 11, &input.joystick_dead_zone},
+        {"input", 51, 12, &input.twist_dead_zone},
+        {"input", 52, 13, &input.joystick_sensitivity},
+        {"input", 53, 14, &input.twist_sensitivity},
+        {"input", 54, 1, &input.joystick_throttle},
+        {"input", 55, 1, &input.invert_throttle},
+        {"input", 65, 3, &input.pov_sensitivity},
         {"diagnostics", 10, 1, &ut_trace_to_file},
         {"diagnostics", 10, 0, &ut_trace_to_file},
         {"diagnostics", 11, double(!ut_trace_to_ring), &ut_trace_to_ring},

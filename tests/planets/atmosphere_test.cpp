@@ -37,7 +37,7 @@ TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
     earth.atmos_type_req = 105;
     earth.atmos_sky_colour = 0xff8000;
     earth.sky_colour = 0x102030;
-    earth.fog_colour = 0x808480;
+    earth.fog_colour = 0xff8040;
     earth.fog_density = 3;
     plat_det_atmos_colour(earth);
     EXPECT_EQ(earth.atmos_type, 105);
@@ -45,7 +45,7 @@ TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
     EXPECT_NEAR(earth.atmos.shell_colour[1], 0.502, 0.001);
     EXPECT_EQ(earth.atmos.cloud_colour[0], own.cloud_colour[0]);
     EXPECT_EQ(earth.atmos.sky_colour[2], 0x30);
-    EXPECT_EQ(earth.atmos.night_fog_colour, 0x202120u);
+    EXPECT_EQ(earth.atmos.night_fog_colour, 0x3f2010u);
     EXPECT_EQ(earth.atmos.fog_density, 3);
 
     earth.atmos_type_req = 42;  // no texture of airs

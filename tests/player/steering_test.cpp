@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
@@ -233,6 +234,36 @@ TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
     hand.mouse.wheel += 120;
     frames(10);
     EXPECT_EQ(turned(), (Turn{0, 0, 1}));
+}
+
+TEST_F(steering, each_box_turns_round_what_it_names) {
+    using Box = int32_t OPT_input_options::*;
+    const auto pull = [this](int x, int y) {
+        move_mouse(x, y);
+        frames(5);
+    };
+    const struct {
+        const char* what;
+        Box box;
+        int method;
+        std::function<int()> act;  // 1 without it, -1 with it
+    } cases[] = {
+        {"pitch", &OPT_input_options::invert_pitch, OP_MOUSE_PITCH_ROLL,
+         [&] { return pull(0, 60), turned().nose_up; }},
+        {"yaw", &OPT_input_options::invert_yaw, OP_MOUSE_PITCH_YAW,
+         [&] { return pull(60, 0), turned().nose_right; }},
+        {"roll", &OPT_input_options::invert_roll, OP_MOUSE_PITCH_ROLL,
+         [&] { return pull(60, 0), turned().top_right; }},
+        {"wheel", &OPT_input_options::invert_wheel, OP_MOUSE_PITCH_ROLL,
+         [&] { return hand.mouse.wheel += 120, frames(4), ct_look_yaw / 60'000; }},
+    };
+    for (const auto& c : cases)
+        for (const int ticked : {0, 1}) {
+            SetUp();
+            op_input_options.control_method = c.method;
+            op_input_options.*c.box = ticked;
+            EXPECT_EQ(c.act(), ticked ? -1 : 1) << c.what;
+        }
 }
 
 TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {

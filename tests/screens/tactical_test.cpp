@@ -12,6 +12,7 @@
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "support/cockpit.h"
+#include "weapons/guns/shots.h"
 
 struct tactical : Cockpit {
     void SetUp() override {
@@ -114,6 +115,23 @@ TEST_F(tactical, a_turret_takes_the_target_unless_that_is_forbidden) {
     EXPECT_EQ(assign(), 1);
     tg_clear_target();
     EXPECT_EQ(assign(), -1);
+}
+
+TEST_F(tactical, each_kind_of_cannon_obeys_its_own_box) {
+    const struct {
+        const char *box, *guns;
+    } kinds[] = {{"Disable Lasers        ", "11 -1"},
+                 {"Disable Railguns      ", "2 -1"},
+                 {"Disable Plasma Cannons", "-1 0"}};
+    for (const auto& off : kinds)
+        for (const auto& kind : kinds) {
+            play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nguns 0 " + std::string(kind.guns));
+            ASSERT_TRUE(use(scwn_weapons_win, "CANNONS") && use(scwn_weapons_win, off.box));
+            play("button 0 1\ntrigger 0 1\nframes 2\nbutton 0 0\ntrigger 0 0\nframes 1");
+            const int shots =
+                hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
+            EXPECT_EQ(shots > 0, &kind != &off) << off.box << kind.guns;
+        }
 }
 
 TEST_F(tactical, a_salvage_statement_stays_until_it_can_be_read_and_goes_with_its_wreck) {

@@ -307,6 +307,14 @@ TEST_F(ship_templates, a_file_tells_which_ships_it_is_for) {
             }
 }
 
+TEST_F(ship_templates, a_renamed_file_gives_a_ship_of_its_new_name) {  // saved games look for that
+    create(8);
+    write("Old");
+    std::filesystem::rename(path("Old"), path("New"));
+    ASSERT_EQ(sdsh_load_ship("New"), 0);
+    EXPECT_STREQ(sdsh_ship_temp.ship.name, "New");
+}
+
 TEST_F(ship_templates, converting_keeps_the_ship_and_leaves_a_bad_file_alone) {
     create(8, 8);
     write("good");

@@ -125,6 +125,14 @@ TEST_F(solar_map, the_first_click_chooses_a_body_and_the_second_a_place) {
               pl_planets[MARS].radius * 1.5);
 }
 
+TEST_F(solar_map, a_place_is_forgotten_when_another_body_is_chosen) {
+    for (int i = 0; i < 2; ++i) click(slmp_objects[MARS]);
+    ASSERT_NE(slmp_dest_vertex, -1);
+    slmp_select_body(EARTH);  // as the list of bodies does
+    hand.key(SDL_SCANCODE_A);
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+}
+
 TEST_F(solar_map, from_afar_a_click_means_the_planet_and_not_a_moon_before_it) {
     for (const int n : {EARTH, JUPITER, SATURN, PLUTO}) {
         slmp_reset_view();

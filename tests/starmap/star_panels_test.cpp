@@ -5,6 +5,7 @@
 
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "support/bodies.h"
 #include "support/files.h"
@@ -117,6 +118,28 @@ TEST_F(star_panels, market_lists_stand_in_columns) {
     const int headings = 2 * EC_GROUPS;
     EXPECT_EQ(rows,
               headings + count_sold_goods({EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT}));
+}
+
+TEST_F(star_panels, each_level_stands_beside_its_caption) {
+    static const char* const LEVELS[] = {"NONE", "Very Low", "Low", "Moderate", "High", "Very High"};
+    int told = 0;
+    for (int i = 0; i < gl_star_count && told < 5; ++i) {
+        const int crime = gldb_det_crime_level(i), police = gldb_det_police_level(i),
+                  raiders = gldb_det_raider_level(i);
+        if (sl_det_system_race(i) != SL_HUMAN || crime == police || police == raiders || raiders == crime)
+            continue;
+        ++told;
+        glin_draw_star_summary(i, block);
+        const auto line = [](const char* caption, int level) {
+            std::string text = caption;
+            text.resize(18, ' ');
+            return text + LEVELS[level] + " ";
+        };
+        const std::string wanted[] = {line("CRIME LEVEL", crime), line("POLICING LEVEL", police),
+                                      line("ALIEN RAIDERS", raiders)};
+        for (int n = 0; n < 3; ++n) EXPECT_EQ(row(2 + n).substr(65, wanted[n].size()), wanted[n]);
+    }
+    EXPECT_GT(told, 0);
 }
 
 TEST_F(star_panels, the_block_has_five_rows_whatever_a_translation_is_like) {

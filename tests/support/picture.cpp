@@ -2,6 +2,8 @@
 
 #include <cstdlib>
 
+#include "ui/render_dd.h"
+
 uint32_t picture_pixel(int x, int y) {
     return picture_part(x, y, x + 1, y + 1)[0];
 }
@@ -24,6 +26,34 @@ bool picture_near(uint32_t a, uint32_t b, int difference) {
 
 bool picture_pixel_is(int x, int y, uint32_t rgb) {
     return picture_near(picture_pixel(x, y), rgb);
+}
+
+bool picture_shows(const std::string& text, int left, int top, int right, int bottom) {
+    constexpr int GAP = 3;  // pixels at either end; other characters would reach into it
+    const std::vector<uint32_t> pixels = picture_part(left, top, right, bottom);
+    const int width = right - left, columns = int(text.size()) * wn_char_width;
+    const auto is_lit = [&](int x, int y) {
+        return x >= 0 && x < columns &&
+               rndd_glyph_has_pixel(text[size_t(x / wn_char_width)], x % wn_char_width, y);
+    };
+    // All lit pixels have one colour, and no other has it.
+    const auto stands_at = [&](const uint32_t* at) {
+        const uint32_t* lit = nullptr;
+        for (int y = 0; y < wn_char_height; ++y)
+            for (int x = 0; x < columns; ++x)
+                if (is_lit(x, y)) {
+                    if (!lit) lit = at + y * width + x;
+                    if (at[y * width + x] != *lit) return false;
+                }
+        for (int y = 0; y < wn_char_height; ++y)
+            for (int x = -GAP; x < columns + GAP; ++x)
+                if (!is_lit(x, y) && at[y * width + x] == *lit) return false;
+        return true;
+    };
+    for (int y = 0; y + wn_char_height <= bottom - top; ++y)
+        for (int x = GAP; x + columns + GAP <= width; ++x)
+            if (stands_at(&pixels[size_t(y * width + x)])) return true;
+    return false;
 }
 
 void picture_save_bmp(const std::string& path) {

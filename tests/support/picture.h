@@ -22,4 +22,6 @@ uint32_t picture_pixel(int x, int y);  // 0x00RRGGBB
 std::vector<uint32_t> picture_part(int left, int top, int right, int bottom);
 bool picture_near(uint32_t a, uint32_t b, int difference = 2);  // in each of red, green and blue
 bool picture_pixel_is(int x, int y, uint32_t rgb);              // nearly
-void picture_save_bmp(const std::string& path);                 // to look at while a test is being written
+// Whether that text stands somewhere in a rectangle, in the window font and as a whole word.
+bool picture_shows(const std::string& text, int left, int top, int right, int bottom);
+void picture_save_bmp(const std::string& path);  // to look at while a test is being written

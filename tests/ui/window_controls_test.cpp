@@ -307,17 +307,19 @@ TEST_F(window_controls, text_field_takes_every_key_until_it_is_left) {
         EXPECT_TRUE(taken) << "nobody else gets the frame's input";
         hand.key(SDL_SCANCODE_HOME);
         hand.key(SDL_SCANCODE_DELETE);
+        hand.type("P");
+        EXPECT_STREQ(name.text, "Pbh P7") << way.what;
         hand.key(SDL_SCANCODE_END);
         hand.key(SDL_SCANCODE_BACKSPACE);
         hand.type("hhhhhhhh");  // more than there is room for
-        EXPECT_STREQ(name.text, "bh Phhhh") << way.what;
+        EXPECT_STREQ(name.text, "Pbh Phhh") << way.what;
         EXPECT_EQ(name.guard, 'G');
         EXPECT_EQ(hl_help_shown + ct_paused, 0) << way.what;
 
         way.leave(hand);
         EXPECT_EQ(wn_busy_win, nullptr) << way.what;
         hand.type("h");
-        EXPECT_STREQ(name.text, "bh Phhhh") << way.what;
+        EXPECT_STREQ(name.text, "Pbh Phhh") << way.what;
         EXPECT_EQ(hl_help_shown, 1) << "the key works again after " << way.what;
     }
     hl_help_shown = 0;

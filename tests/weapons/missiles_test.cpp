@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
 #include <span>
 
 #include "player/command_results.h"
@@ -106,6 +107,19 @@ TEST_F(missiles, a_hunted_ship_answers_with_a_cluster_that_goes_for_the_missile)
     EXPECT_EQ(hwms_missiles[2].target_object, &hwms_missiles[0].object);
     play("ticks 400");
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
+}
+
+TEST_F(missiles, the_small_ones_of_a_cluster_share_the_missiles_out) {
+    play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 4000 0 180000 0 0\ntarget 1\nticks 200");
+    hwsh_ships[1].missile_rack_count = 0;  // it doesn't answer by itself
+    for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);
+    hwsh_ships[1].missile_rack_count = 1;
+    launch(1, MAELSTROM);
+    play("ticks 35");  // it bursts
+    std::set<const RNT_poly_object*> hunted;
+    for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
+        if (missile.object.in_use && missile.shooter == &hwsh_ships[1]) hunted.insert(missile.target_object);
+    EXPECT_EQ(hunted.size(), 3u);
 }
 
 TEST_F(missiles, refusals_in_their_order_and_the_key) {  // number 2 is the key "1"

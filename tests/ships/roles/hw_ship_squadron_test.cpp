@@ -57,8 +57,13 @@ TEST_F(hw_ship_squadron, docks_and_launches_with_him) {
     EXPECT_TRUE(all_in(HWSH_DOCKED));
     EXPECT_EQ(hwsh_ships[SHIPS].station, STATION);
 
+    HWSHT_ship& spent = hwsh_ships[1];  // it has fought
+    for (HWSHT_missile_rack& rack : spent.missile_racks) rack.loaded = 0;
+    spent.ship.comps[0].damage = 1;
     hwshdk_launch_ship(player());
     ASSERT_TRUE(within(2'000, [] { return player().mode == HWSH_BY_HAND; }));
+    EXPECT_GT(spent.missile_racks[0].loaded, 0u);
+    EXPECT_EQ(spent.ship.comps[0].damage, 0u);
     scene_stand_at_station(STATION, {0, 0, 4}).speed = 3;
     EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
 }

@@ -196,14 +196,15 @@ TEST_F(guns, only_alien_shots_find_a_target_beside_the_line_of_fire) {
 
 TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
     const struct {
-        int mode, purpose, spare_police, harm_done, gun;
+        int mode, purpose, spare_police, spare_navy, harm_done, gun;
         bool hits;
     } cases[] = {
-        {2, HWSH_NO_PURPOSE, 1, 0, 2, true}, {2, HWSH_NO_PURPOSE, 1, 0, 11, true},
-        {2, HWSH_POLICE, 1, 0, 2, false},    {2, HWSH_POLICE, 0, 0, 2, true},
-        {0, HWSH_PIRATE, 1, 900, 2, false},  {1, HWSH_PIRATE, 1, 200, 2, false},
-        {1, HWSH_PIRATE, 1, 201, 2, true},   {1, HWSH_WRECK, 1, 900, 2, false},
-        {3, HWSH_PIRATE, 1, 900, 2, false},
+        {2, HWSH_NO_PURPOSE, 1, 1, 0, 2, true}, {2, HWSH_NO_PURPOSE, 1, 1, 0, 11, true},
+        {2, HWSH_POLICE, 1, 0, 0, 2, false},    {2, HWSH_POLICE, 0, 1, 0, 2, true},
+        {2, HWSH_NAVY, 0, 1, 0, 2, false},      {2, HWSH_NAVY, 1, 0, 0, 2, true},
+        {0, HWSH_PIRATE, 1, 1, 900, 2, false},  {1, HWSH_PIRATE, 1, 1, 200, 2, false},
+        {1, HWSH_PIRATE, 1, 1, 201, 2, true},   {1, HWSH_WRECK, 1, 1, 900, 2, false},
+        {3, HWSH_PIRATE, 1, 1, 900, 2, false},
     };
     for (const auto& c : cases) {
         play(
@@ -213,6 +214,7 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
         HWSHT_ship& other = hwsh_ships[1];
         other.purpose = c.purpose;
         scwn_never_target_police = c.spare_police;
+        scwn_never_target_navy = c.spare_navy;
         player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
         for (int turn = 0; turn < 3; ++turn) hwgn_ctrl_turrets(player());  // rail guns fire in one of three
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
