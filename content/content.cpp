@@ -1,4 +1,5 @@
-// Fills a game folder: corvane_content FOLDER. Files that players made or edited there are left alone.
+// Fills a game folder: corvane_content DATA FOLDER, with what lies in data/ and all that it makes itself.
+// Files that players made or edited there are left alone.
 #include "content.h"
 
 #include <zlib.h>
@@ -55,14 +56,14 @@ static void copy(const std::string& from, const std::string& to) {
     write_file(to, bytes.data(), bytes.size());
 }
 
-void add_data_files(std::vector<Job>& jobs) {
+void add_data_files(std::vector<Job>& jobs, const std::string& data) {
     std::error_code error;
-    const fs::recursive_directory_iterator entries(DATA_FOLDER, error);
-    if (error) fail("can't read " DATA_FOLDER ": " + error.message());
+    const fs::recursive_directory_iterator entries(data, error);
+    if (error) fail("can't read " + data + ": " + error.message());
     for (const fs::directory_entry& entry : entries) {
         if (!entry.is_regular_file()) continue;
         const std::string from = entry.path();
-        const std::string path = fs::relative(entry.path(), DATA_FOLDER);
+        const std::string path = fs::relative(entry.path(), data);
         if (entry.path().extension() == ".gz")
             jobs.push_back(
                 {path.substr(0, path.size() - 3), [from](const std::string& to) { unpack(from, to); }});
@@ -78,13 +79,14 @@ static void make_folder(const fs::path& folder) {
 }
 
 int main(int argc, char** argv) {
-    if (argc != 2) fail("usage: corvane_content FOLDER");
-    make_folder(argv[1]);
-    if (!sy_enter_folder(argv[1])) fail_on_file("enter", argv[1]);
+    if (argc != 3) fail("usage: corvane_content DATA FOLDER");
+    const fs::path data = fs::absolute(argv[1]);
+    make_folder(argv[2]);
+    if (!sy_enter_folder(argv[2])) fail_on_file("enter", argv[2]);
     read_made_files();
 
     std::vector<Job> jobs;
-    add_data_files(jobs);
+    add_data_files(jobs, data);
     add_fonts(jobs);
     add_ui_textures(jobs);
     add_engine_textures(jobs);

@@ -17,7 +17,8 @@ struct Job {
 };
 
 // One function for each kind of content, called by main; each adds its files to the list.
-void add_data_files(std::vector<Job>& jobs);  // everything below data/, *.gz unpacked
+void add_data_files(std::vector<Job>& jobs,
+                    const std::string& data);  // everything in that folder, *.gz unpacked
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);
 void add_engine_textures(std::vector<Job>& jobs);

@@ -1,6 +1,7 @@
 #include "made_files.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <mutex>
@@ -8,6 +9,8 @@
 
 #include "base/system.h"
 #include "base/utility.h"
+
+namespace fs = std::filesystem;
 
 static const std::string LIST = ".made_files";
 // Lines of the same form, each added before its file is put in place: what a run that broke off has made is
@@ -45,7 +48,15 @@ static void add_to_journal(const std::string& path, const std::string& sum) {
     if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL);
 }
 
+// Whether it is a file of this folder. A list from elsewhere can name others, also behind a linked folder.
+static bool is_here(const fs::path& path) {
+    std::error_code error;
+    return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&
+           fs::is_regular_file(path);
+}
+
 void read_made_files() {
+    sy_remove_link(JOURNAL.c_str());
     for (const std::string& list : {LIST, JOURNAL}) {
         std::ifstream file(list);
         for (std::string line; std::getline(file, line);) {
@@ -60,6 +71,7 @@ void read_made_files() {
 
 void make_file(const Job& job) {
     const std::string aside = job.path + ".new";
+    sy_remove_link(aside.c_str());
     job.make(aside);
     const std::string sum = det_sum(aside);
     const bool exists = sy_file_exists(job.path.c_str());
@@ -77,7 +89,7 @@ void make_file(const Job& job) {
 
 void finish_made_files() {
     for (const auto& [path, sums] : made_before) {
-        if (made_now.contains(path) || !sy_file_exists(path.c_str())) continue;
+        if (made_now.contains(path) || !is_here(path)) continue;
         if (!was_made(path, det_sum(path)))
             tell_edited(path);
         else if (remove(path.c_str()) != 0)
@@ -85,7 +97,9 @@ void finish_made_files() {
     }
     std::string text;
     for (const auto& [path, sum] : made_now) text += path + "\t" + sum + "\n";
-    write_file(LIST + ".new", text);
-    put_in_place(LIST + ".new", LIST);
+    const std::string aside = LIST + ".new";
+    sy_remove_link(aside.c_str());
+    write_file(aside, text);
+    put_in_place(aside, LIST);
     remove(JOURNAL.c_str());
 }

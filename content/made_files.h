@@ -8,6 +8,6 @@
 
 void read_made_files();          // first of all
 void make_file(const Job& job);  // aside; then it takes the place of the old one. For all threads at once
-// Last of all: removes our files that are no longer made, and writes the list. So its date tells when the
-// folder was complete (tools/make_content).
+// Last of all: removes our files that are no longer made, in this folder alone, and writes the list. So its
+// date tells when the folder was complete (tools/make_content).
 void finish_made_files();

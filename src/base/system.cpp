@@ -65,6 +65,10 @@ bool sy_is_plain_name(const char* name) {
 bool sy_file_exists(const char* path) {
     return access(path, F_OK) == 0;
 }
+void sy_remove_link(const char* path) {
+    struct stat s;
+    if (lstat(path, &s) == 0 && S_ISLNK(s.st_mode)) unlink(path);
+}
 int64_t sy_file_size(const char* path) {
     struct stat s;
     return stat(path, &s) == 0 ? int64_t(s.st_size) : -1;

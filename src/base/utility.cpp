@@ -115,6 +115,7 @@ void ut_open_logs() {
                 {"diag_dump_fl.txt", "\nSTART DUMP"}};
     logs_open = true;
     for (const auto& log : logs) {
+        sy_remove_link(log.path);
         FILE* file = fopen(log.path, "w");
         if (!file) {
             fprintf(stderr, "Corvane: can't write log files here, playing without them\n");
@@ -124,6 +125,7 @@ void ut_open_logs() {
         fputs(log.heading, file);
         fclose(file);
     }
+    sy_remove_link("diag_fl.txt");
     diag_file = fopen("diag_fl.txt", "w");
     if (diag_file) setvbuf(diag_file, nullptr, _IOLBF, 0);  // a fault leaves whole lines
 }
@@ -168,6 +170,7 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
 
 int ut_save_file(const char* path, const void* buffer, size_t size) {
     const std::string aside = std::string(path) + ".new";
+    sy_remove_link(aside.c_str());
     FILE* file = fopen(aside.c_str(), "wb");
     if (!file) {
         UT_ERROR("Unable to open File %s", path);

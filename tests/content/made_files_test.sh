@@ -25,6 +25,13 @@ echo "made long ago" | tee $old gone.txt >gone_but_edited.txt
 # The list: two names from before the checksums, and one whose file is no longer what was made.
 sed "s,^$old\t.*,$old," "$data/.made_files" >.made_files
 printf 'gone.txt\ngone_but_edited.txt\t1\n' >>.made_files
+# Files outside of the folder: named by the list, and behind links. One folder was linked by the player.
+mkdir ../outside
+touch ../outside/{up,whole,linked}
+mv midi ../outside/midi
+ln -s ../outside ../outside/midi .
+printf '%s\n' ../outside/up "$work/outside/whole" outside/linked >>.made_files
+for file in $lost.new .made_files.new .made_files.part; do ln -s "$work/outside/${file##*/}" $file; done
 
 "$make_content" "$content" . >../said
 check "a lost file is made again" cmp $lost "$data/$lost"
@@ -36,11 +43,14 @@ check "one that is no longer made goes" test ! -e gone.txt
 check "unless it was edited" test -e gone_but_edited.txt
 check "nothing else counts as edited" test "$(wc -l <../said)" = 4
 check "nothing is left aside" test -z "$(find . -name '*.new')"
+check "nothing happens outside" test "$(ls -A ../outside | xargs)" = "linked midi up whole"
+check "but in a folder that the player has linked" test -L midi -a midi/dock.mid -nt ../said
 check "a whole folder is left alone" "$make_content" "$(type -P false)" .
 
-ln -s /dev/full $old.new
-"$content" . >/dev/null 2>../said
+largest=galaxy/gal_db.txt
+rm .made_files
+(trap "" XFSZ; ulimit -f 8000; "$make_content" "$content" .) >/dev/null 2>../said # KB, as if the disk were full then
 check "a full disk ends it with code 1" test $? = 1
-check "after the file and the reason" grep "$old.*No space" ../said
-check "and costs no old file" cmp $old "$data/$old"
+check "after the file and the reason" grep "$largest.*too large" ../said
+check "and costs no old file" cmp $largest "$data/$largest"
 exit $failed

@@ -61,6 +61,13 @@ no_display() {
   check "the game ends with code 1" ends_with 1
   check "and says why" grep -i display said
 }
+foreign_folder() {
+  mkdir own && cd own || exit 1
+  "$program" 2>../said
+  check "the game ends with code 1" test $? = 1
+  check "and says why" grep "no game folder" ../said
+  check "and writes nothing there" test -z "$(ls -A)"
+}
 no_picture() {
   rm textures
   start
@@ -152,7 +159,7 @@ full_screen() {
 }
 
 export SDL_VIDEODRIVER=offscreen
-for name in no_display no_picture no_logs fault crash_save window full_screen; do
+for name in no_display foreign_folder no_picture no_logs fault crash_save window full_screen; do
   (new_game $name; $name) >"$work/$name.txt" 2>/dev/null &
 done
 wait

@@ -9,3 +9,12 @@ extern "C" int dlclose(void*) {
 extern "C" const char* __asan_default_options() {
     return "intercept_tls_get_addr=0";
 }
+
+// Leaks that are not the game's: what SDL's libraries keep until the end, and pools, which live until exit:
+// tests that start a subsystem twice take them twice.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libdbus-1.so\nleak:in_malloc\n";
+}
+extern "C" const char* __lsan_default_options() {
+    return "print_suppressions=0";
+}
