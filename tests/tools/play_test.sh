@@ -1,0 +1,58 @@
+#!/usr/bin/env bash
+# ./play in folders of many kinds, with a small project in place of the game: what it builds, and when.
+set -u
+unset SUDO_UID
+top=$(cd "$(dirname "$0")/../.." && pwd)
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+cd "$work" || exit 1
+failed=0
+check() { # check WHAT COMMAND...: the command must succeed
+  local what=$1
+  shift
+  if "$@" >/dev/null 2>&1; then echo "ok      $what"; else echo "FAILED  $what" && failed=1; fi
+}
+
+first="Tom's é 下 & Ann"
+mkdir "$first" && cd "$first" || exit 1
+cp -r "$top"/{play,tools,CMakeLists.txt,CMakePresets.json} .
+mkdir -p data src/base content scenes inspect benchmarks
+echo 'inline const char* word() { return __FILE__; }' >src/base/word.h
+echo 'int unused;' | tee src/base/word.cpp >scenes/none.cpp
+echo 'int main() {}' | tee inspect/none.cpp >benchmarks/none.cpp
+cat >src/corvane.cpp <<'END'
+#include <cstdio>
+#include "base/word.h"
+int main(int, char** folder) { printf("%s in %s\n", word(), folder[1]); }
+END
+cat >content/content.cpp <<'END'
+#include <filesystem>
+#include <fstream>
+int main(int, char** folders) {
+    std::filesystem::create_directories(std::string(folders[2]) + "/user/saves");
+    std::ofstream(std::string(folders[2]) + "/.made_files");
+}
+END
+cd ..
+
+says() { # says WORD FOLDER: what the game says when it is started there
+  [ "$("$2/play" 2>&1 | tail -n 1)" = "$1 in $(realpath "$2")/game" ]
+}
+builds_nothing() { "$1/tools/build" play | grep "no work to do"; }
+
+check "a first start" says src/base/word.h "$first"
+check "the next one builds nothing" builds_nothing "$first"
+check "no program holds the folder's name" test "$(grep -c Ann "$first"/build/play/corvane*)" = \
+  "$(printf '%s:0\n' "$first"/build/play/corvane{,_content})"
+ln -s "$first" link
+check "nor does one by way of a link" builds_nothing link
+cp -r "$first" copy
+sed -i 's/__FILE__/"copied"/' copy/src/base/word.h
+check "a copy plays what was changed in it" says copied copy
+mv copy moved
+check "and goes on when it is moved" says copied moved
+if [ "$(id -u)" = 0 ]; then
+  SUDO_UID=1000 moved/play >said 2>&1
+  check "who is root by sudo is told to start it without" grep "with sudo" said
+fi
+exit $failed
