@@ -44,7 +44,7 @@ check "unless it was edited" test -e gone_but_edited.txt
 check "nothing else counts as edited" test "$(wc -l <../said)" = 4
 check "nothing is left aside" test -z "$(find . -name '*.new')"
 check "nothing happens outside" test "$(ls -A ../outside | xargs)" = "linked midi up whole"
-check "but in a folder that the player has linked" test -L midi -a midi/dock.mid -nt ../said
+check "but in a folder that the player has linked" test -L midi -a midi/dock.mid -nt ../designed
 check "a whole folder is left alone" "$make_content" "$(type -P false)" .
 
 largest=galaxy/gal_db.txt
