@@ -50,7 +50,9 @@ cp -r "$first" copy
 sed -i 's/__FILE__/"copied"/' copy/src/base/word.h
 check "a copy plays what was changed in it" says copied copy
 mv copy moved
-check "and goes on when it is moved" says copied moved
+PKG_CONFIG_LIBDIR=/ moved/play >said 2>&1
+check "without a library it is named" grep "needs the libraries sdl2" said
+check "with it, the copy goes on in its new place" says copied moved
 if [ "$(id -u)" = 0 ]; then
   SUDO_UID=1000 moved/play >said 2>&1
   check "who is root by sudo is told to start it without" grep "with sudo" said
