@@ -11,6 +11,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "base/system.h"
 #include "base/utility.h"
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
@@ -101,6 +102,7 @@ static void write_settings() {
 
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
+    sy_remove_link(path);
     file = fopen(path, "w");
     if (!file) {
         UT_ERROR("Failed to open %s", path);

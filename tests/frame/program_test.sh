@@ -83,8 +83,12 @@ no_logs() {
   check "and says one line" test "$(wc -l <said)" = 1
 }
 fault() {
+  local file
+  echo RECORD >>user/debug.txt
+  for file in {error,warn,trace,diag_dump,diag}_fl.txt user/run.txt; do ln -s "$work/outside" $file; done
   start
   check "the game draws frames" draws_frames
+  check "and writes no log through a link" test ! -e "$work/outside"
   kill -SEGV $running
   check "a fault ends it with code 1" ends_with 1
   [ "${SANITIZE:-}" = ON ] && return # these builds have no crash handler
