@@ -101,6 +101,7 @@ static constexpr Draw DRAWS[] = {
     {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, LAND,   WRITTEN, SOLID,  {FAST_WRAP}},
     {SH_TERRAIN_VS,  SH_TERRAIN_PS,     LAND,   WRITTEN, SOLID,  {FAST_WRAP, FAST_MIRROR, FAST_WRAP}},
     {SH_WATER_VS,    SH_RIPPLE_PS,      SEA,    WRITTEN, GLASSY, {FAST_WRAP}},
+    {SH_WATER_VS,    SH_SHORE_PS,       SEA,    WRITTEN, GLASSY, {FAST_WRAP}},
     {SH_SKY_VS,      SH_SKY_PS,         MODEL,  TESTED,  HAZY,   {}},
     {SH_CLOUD_VS,    SH_CLOUD_PS,       TINTED, TESTED,  GLASSY, {FAST_MIRROR}},
     {FIXED,          FIXED,             MODEL,  TESTED,  FLASH,  {SHEET_MIRROR}},  // lightning

@@ -22,14 +22,12 @@ void fr_init_pictures() {
 }
 
 // The picture is coarser than the ground, so its sea reaches over dry land. Where water is drawn, ground_at
-// in common/ground.txt gives the beach's colour to what alpha marks as shallow.
-static void mark_shallow_sea() {
-    constexpr double SEA_LEVEL = 0.5, BEACH = 0.505, DEEP = 0.4, SHALLOW = 0.46;
+// in common/ground.txt gives the beach's colour to what alpha marks as sea.
+static void mark_sea() {
+    constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
-    const auto det_entry = [](double height) { return int(height * (TX_PALETTE - 1)); };
-    fr_beach_colour = palette[det_entry(BEACH)];
-    for (int i = 0; i < det_entry(SEA_LEVEL); ++i)
-        palette[i] |= uint32_t(255 * mt_smooth_step(DEEP, SHALLOW, i / double(TX_PALETTE - 1))) << 24;
+    fr_beach_colour = palette[BEACH];
+    for (int i = 0; i < SEA_LEVEL; ++i) palette[i] |= 0xff00'0000;
 }
 
 void fr_init_surface_texture() {
@@ -48,7 +46,7 @@ void fr_init_surface_texture() {
             }
             fr_colour_table[shade][i] = colour;
         }
-    mark_shallow_sea();
+    mark_sea();
 }
 
 bool fr_has_window_pictures() {

@@ -242,6 +242,13 @@ TEST_F(fractal_render, land_by_the_sea_is_not_painted_in_its_colour) {
     EXPECT_EQ(std::ranges::count_if(land, [](uint32_t p) { return (p & 255) > (p >> 16 & 255); }), 0);
 }
 
+TEST_F(fractal_render, coasts_have_no_white_edge) {
+    scene_view_ground({32.6, 58.77}, 1'200, 35, 45);
+    const std::vector<uint32_t> coast = draw();
+    const auto is_white = [](uint32_t p) { return std::min({p & 255, p >> 8 & 255, p >> 16 & 255}) > 160; };
+    EXPECT_LT(std::ranges::count_if(coast, is_white), 60);
+}
+
 // The ball is drawn only above a hundredth of the radius: 1,100 over this floor.
 TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
     scene_enter_ground(0, MARS_BODY);

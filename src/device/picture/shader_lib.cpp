@@ -24,6 +24,7 @@ static const struct {
     /* SH_TERRAIN_FAR_PS */ {false, "shaders/pixel/terrain_far_ps.txt"},
     /* SH_WATER_VS       */ {true, "shaders/vertex/water_vs.txt"},
     /* SH_RIPPLE_PS      */ {false, "shaders/pixel/ripple_ps.txt"},
+    /* SH_SHORE_PS       */ {false, "shaders/pixel/shore_ps.txt"},
     /* SH_LETTER_VS      */ {true, "shaders/vertex/letter_vs.txt"},
     /* SH_LETTER_PS      */ {false, "shaders/pixel/letter_ps.txt"},
     /* SH_SKY_VS         */ {true, "shaders/vertex/sky_vs.txt"},

@@ -16,6 +16,7 @@ enum SHT_shader {       // one for each file
     SH_TERRAIN_FAR_PS,
     SH_WATER_VS,  // its water
     SH_RIPPLE_PS,
+    SH_SHORE_PS,
     SH_LETTER_VS,  // a title of solid letters
     SH_LETTER_PS,
     SH_SKY_VS,  // its sky

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 #include <span>
+#include <utility>
 
 #include "base/utility.h"
 #include "surface/fractal_grass.h"
@@ -28,8 +29,8 @@ static_assert(sizeof(Land_vertex) == 52);
 
 struct Water_vertex {
     MTT_vector position;
-    float weight;
-    uint32_t colour, unsplit_colour;  // the latter's alpha is 255 for lava, else 0
+    float phase;                      // 0 to 1; 2 for lava
+    uint32_t colour, unsplit_colour;  // the latter's alpha is the reach: see det_reach
     float ripples[2];
     float depth, unsplit_depth;  // negative under the shore
 };
@@ -137,26 +138,25 @@ struct Lists {
         return true;
     }
 
-    void add(int group, int& corner_count, int mesh_vertex, const Vertex& vertex) {
+    uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {  // returns its index
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
         if (index >= list.vertex_count || memcmp(&list.vertices[index], &vertex, sizeof vertex)) {
             index = uint16_t(list.vertex_count++);
             list.vertices[index] = vertex;
         }
-        list.indices[corner_count++] = index;
+        return index;
     }
 
-    void unlock(const FRT_buffers* buffers, int FRT_vb_group::*corner_count) {
-        for (int i = 0; i < FR_GROUPS; ++i) {
-            fr_unlock_vb(buffers[i].vertices, size_t(groups[i].vertex_count) * sizeof(Vertex));
-            fr_unlock_ib(buffers[i].indices, fr_vb_groups[i].*corner_count);
-        }
+    void unlock(const FRT_buffers* buffers, int group, int corners) {
+        fr_unlock_vb(buffers[group].vertices, size_t(groups[group].vertex_count) * sizeof(Vertex));
+        fr_unlock_ib(buffers[group].indices, corners);
     }
 };
 }  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
+static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];
 
 // Its own, unless that is full.
@@ -183,7 +183,7 @@ namespace {
 struct Unsplit {
     float radius;  // as a share of the present one
     uint32_t normal, water_colour;
-    float water_depth;
+    float water_depth, water_reach;
 };
 }  // namespace
 static Unsplit unsplit[FR_MAX_VERTICES];
@@ -198,6 +198,14 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
+// Land by the sea is nearly level, while the sea floor falls off at once: both meet at the edges of
+// triangles. So water ends before that edge, where this has risen far enough from 0 on land: see shore_ps.
+static float det_reach(int vertex) {
+    constexpr float HALF = 12;  // the depth at which it is a half, as in water_vs
+    const float depth = std::max(water_depths[vertex], 0.0f);
+    return depth / (depth + HALF);
+}
+
 static double det_radius(int vertex) {  // a midpoint's direction isn't quite a unit vector
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
@@ -209,7 +217,7 @@ static Unsplit det_middle(int vertex, int a, int b) {
     const double at_a = det_radius(a), at_b = det_radius(b);
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
-            (from.water_depth + to.water_depth) / 2};
+            (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
 }
 
 static void det_unsplit_vertices() {
@@ -233,8 +241,8 @@ static void det_unsplit_vertices() {
             const int v = det_corner(i, k);
             if (unsplit[v].radius == 0)
                 unsplit[v] = {1, pack_normal(normals[v]),
-                              mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
-                              water_depths[v]};
+                              mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k], water_depths[v],
+                              det_reach(v)};
         }
     // The child in the middle has at each corner the middle of the edge beyond its parent's.
     for (int i = 0; i < count; ++i)
@@ -253,15 +261,23 @@ static void add_land(const FRT_face& face) {
     if (!fr_uses_window()) fr_join_picture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        land.add(face.group, fr_vb_groups[face.group].land_corners, v,
-                 {fr_fractal_poly->positions[v],
-                  unsplit[v].radius,
-                  fr_fractal_db->vertex_normals[v],
-                  face.colour[k],
-                  unsplit[v].normal,
-                  {picture[k][0], picture[k][1]},
-                  {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});
+        land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
+            land.add(face.group, v,
+                     {fr_fractal_poly->positions[v],
+                      unsplit[v].radius,
+                      fr_fractal_db->vertex_normals[v],
+                      face.colour[k],
+                      unsplit[v].normal,
+                      {picture[k][0], picture[k][1]},
+                      {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});
     }
+}
+
+// Whether the water may end in the face, or have foam on it.
+static bool is_at_shore(const FRT_face& face) {
+    constexpr float FARTHEST = 0.7f;  // reach at which shore_ps gives the same picture as ripple_ps
+    return std::ranges::any_of(
+        face.vertices, [](int v) { return det_reach(v) < FARTHEST || unsplit[v].water_reach < FARTHEST; });
 }
 
 static void add_water(const FRT_face& face) {
@@ -269,18 +285,24 @@ static void add_water(const FRT_face& face) {
     if (std::ranges::all_of(face.vertices,
                             [](int v) { return water_depths[v] <= 0 && unsplit[v].water_depth <= 0; }))
         return;
-    const uint32_t lava = face.type == FR_VOLCANO_CRATER ? 0xff00'0000 : 0;
+    const bool lava = face.type == FR_VOLCANO_CRATER;  // it fills its crater
     const auto& square = frts_det_square_corners(face.orientation);
+    FRT_vb_group& group = fr_vb_groups[face.group];
+    uint16_t* index =
+        is_at_shore(face)
+            ? shore_indices[face.group] + std::exchange(group.shore_corners, group.shore_corners + 3)
+            : water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        water.add(face.group, fr_vb_groups[face.group].water_corners, v,
-                  {mesh.water_positions[v],
-                   face.variation[k],
-                   face.water_colour[k],
-                   (unsplit[v].water_colour & 0xff'ffff) | lava,
-                   {0.99f * square[k][0], 0.99f * square[k][1]},
-                   water_depths[v],
-                   unsplit[v].water_depth});
+        const uint32_t reach = uint32_t(unsplit[v].water_reach * 255 + 0.5f);
+        index[k] = water.add(face.group, v,
+                             {mesh.water_positions[v],
+                              lava ? 2 : face.variation[k],
+                              face.water_colour[k],
+                              (unsplit[v].water_colour & 0xff'ffff) | reach << 24,
+                              {0.99f * square[k][0], 0.99f * square[k][1]},
+                              water_depths[v],
+                              unsplit[v].water_depth});
     }
 }
 
@@ -300,14 +322,19 @@ void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
     if (!land.lock(fr_land_buffers) || !water.lock(fr_water_buffers)) return;
-    for (FRT_vb_group& group : fr_vb_groups) group.land_corners = group.water_corners = 0;
+    for (FRT_vb_group& group : fr_vb_groups)
+        group.land_corners = group.water_corners = group.shore_corners = 0;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
     det_unsplit_vertices();
     for (int i = 0; i < fr_kept_faces; ++i) add_descendants(i, fr_kept_faces);
-    land.unlock(fr_land_buffers, &FRT_vb_group::land_corners);
-    water.unlock(fr_water_buffers, &FRT_vb_group::water_corners);
+    for (int i = 0; i < FR_GROUPS; ++i) {
+        const FRT_vb_group& group = fr_vb_groups[i];
+        std::copy_n(shore_indices[i], group.shore_corners, water.groups[i].indices + group.water_corners);
+        land.unlock(fr_land_buffers, i, group.land_corners);
+        water.unlock(fr_water_buffers, i, group.water_corners + group.shore_corners);
+    }
     std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);
 }
 

@@ -11,9 +11,10 @@ constexpr int FR_GROUP_CORNERS = 7'299;  // three to a face; all groups together
 struct FRT_vb_group {
     MTT_vector centre;  // of a sphere around it, in the mesh's frame
     float radius;
-    bool no_cull;                     // it has taken faces outside of that sphere
-    int face_count;                   // base faces
-    int land_corners, water_corners;  // in its index buffers
+    bool no_cull;                      // it has taken faces outside of that sphere
+    int face_count;                    // base faces
+    int land_corners;                  // in its index buffers
+    int water_corners, shore_corners;  // those at a shore follow the open water's
 };
 extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // of the cycle under way
 extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // of the surface that is shown

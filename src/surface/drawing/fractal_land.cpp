@@ -45,8 +45,9 @@ static void cull_groups() {
     });
 }
 
-static void draw_group(const FRT_buffers& buffers, int corners) {
-    d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, 0, corners);
+static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
+    if (corners > 0)
+        d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, first, corners);
     fr_drawn_buffer_count += corners > 0;
 }
 
@@ -81,8 +82,10 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_texture(2, LARGE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
+    // As long as it shines through the water, the floor keeps the colour of the sea.
+    const double covered = under_water ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.grown},
-                                {beach(16), beach(8), beach(0), under_water ? frrn_det_water_strength() : 0}};
+                                {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
     set_split(40);
     const float grain_ends = 0.225f * fr_planet->radius;  // as terrain_vs has it
@@ -131,6 +134,11 @@ void frrn_draw_d3d_fractal_w_poly() {
     fr_drawn_buffer_count = 0;
     for (const Seen_group* group = seen; group < seen + seen_count; ++group)
         draw_group(fr_water_buffers[group->number], fr_vb_groups_drawn[group->number].water_corners);
+    d3d_set_pixel_shader(sh_shader(SH_SHORE_PS));
+    for (const Seen_group* group = seen; group < seen + seen_count; ++group) {
+        const FRT_vb_group& drawn = fr_vb_groups_drawn[group->number];
+        draw_group(fr_water_buffers[group->number], drawn.shore_corners, drawn.water_corners);
+    }
 }
 
 // ---- sky
