@@ -255,6 +255,7 @@ void fr_complete_fractal_state() {
     do frsd_cull_sd_fractal_poly_faces();
     while (fr_fractal_state != FR_PHASE_CULL);
     fr_split_grown = 1;
+    frve_finish_motions();
 }
 
 static void draw_face_progress(const char* format, int face) {
@@ -293,6 +294,7 @@ void fr_execute_fractal_state(FRT_phase start) {
         frsd_cull_sd_fractal_poly_faces();
     } while (fr_fractal_state != FR_PHASE_CULL);
     fr_split_grown = 1;
+    frve_finish_motions();
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 

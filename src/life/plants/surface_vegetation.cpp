@@ -22,23 +22,28 @@ FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // being planted
+static FRVET_buffer sinking;                // gone from frve_trees, and drawn until they are below the ground
 static int predecessor_cursor;              // in frve_trees
 static int near_face_cursor;
 static RNT_instances visible;
 static FRVET_vegetation** nearby;  // of frve_trees
 static int nearby_count;
 
+constexpr int MAX_SINKING = 20'000;  // others vanish at once
+
 void frve_init() {
     frve_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation1"), 0};
     new_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation2"), 0};
     new_plants = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_PLANTS, "Fractal Small Vegetation"), 0};
     frve_plants = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_PLANTS, "Active Fractal Small Vegetation"), 0};
+    sinking = {in_malloc_array<FRVET_vegetation>(MAX_SINKING, "Sinking Vegetation"), 0};
     rn_create_instances(visible, FRVE_MAX_TREES + FRVE_MAX_PLANTS, "Visible Vegetation");
     nearby = in_malloc_array<FRVET_vegetation*>(FRVE_MAX_TREES, "Nearby Vegetation");
 }
 
 void frve_clear_vegetation() {
-    frve_trees.count = new_trees.count = frve_plants.count = new_plants.count = nearby_count = 0;
+    frve_trees.count = new_trees.count = frve_plants.count = new_plants.count = nearby_count = sinking.count =
+        0;
 }
 
 // ---- planting
@@ -142,13 +147,65 @@ bool frve_create_vegetation() {
                        new_trees, FRVE_MAX_TREES, frve_create_face_trees);
 }
 
-void frve_swap_vegetation_buffers() {
-    for (FRVET_vegetation& tree : new_trees) {
-        if (tree.link == -1) continue;
-        const FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
-        tree.damage = old.damage;
-        tree.destroyed = old.destroyed;
+// ---- how trees come and go, in the drawing alone
+
+constexpr uint32_t RISING_FRAMES = 32, SETTLING_FRAMES = 16;
+
+static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
+    tree.motion = motion;
+    tree.motion_start = main_frame_count;
+}
+
+MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
+    constexpr double HIDDEN = -1.1;  // radii: all of it is below the ground there
+    const auto det_way_made = [&tree](uint32_t frames) {
+        return mt_smooth_step(0, frames, main_frame_count - tree.motion_start);
+    };
+    switch (tree.motion) {
+        case FRVE_RISES:
+            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * (1 - det_way_made(RISING_FRAMES)));
+        case FRVE_SINKS:
+            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * det_way_made(RISING_FRAMES));
+        case FRVE_SETTLES: return mt_add_vector(tree.position, tree.shift, 1 - det_way_made(SETTLING_FRAMES));
+        default: return tree.position;
     }
+}
+
+static void sink_tree(const FRVET_vegetation& tree) {
+    constexpr double REACH = 15'000;  // hardly one is seen from farther away
+    const MTT_vector place = mt_add_vector(fr_fractal_poly->origin, tree.position);
+    if (tree.destroyed || sinking.count == MAX_SINKING || mt_det_distance(place, sc_camera_pos) > REACH)
+        return;
+    set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
+}
+
+// The last cycle had it, too. Where the ground has split it may have another height now, or another place:
+// there it rises anew.
+static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
+    constexpr double NEAR = 10;
+    tree.damage = old.damage;
+    tree.destroyed = old.destroyed;
+    tree.shift = mt_add_vector(old.position, tree.position, -1);
+    const double length = mt_vector_length(tree.shift), height = mt_dot_product(tree.shift, tree.up);
+    const bool moved = length * length - height * height > NEAR * NEAR;
+    if (moved) old.link = -1;
+    set_motion(tree, moved ? FRVE_RISES : length > 0 ? FRVE_SETTLES : FRVE_STANDS);
+}
+
+void frve_finish_motions() {
+    for (FRVET_vegetation& tree : frve_trees) tree.motion = FRVE_STANDS;
+    sinking.count = 0;
+}
+
+void frve_swap_vegetation_buffers() {
+    for (FRVET_vegetation& tree : new_trees)
+        if (tree.link == -1)
+            set_motion(tree, FRVE_RISES);
+        else
+            continue_tree(tree, frve_trees.records[std::exchange(tree.link, -1)]);
+    sinking.count = 0;
+    for (const FRVET_vegetation& old : frve_trees)
+        if (old.link == -1) sink_tree(old);
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
     nearby_count = 0;  // or a hit in this tick would go to a tree of the old buffer
@@ -222,7 +279,8 @@ static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
             fabs(d.y * scale) - radius >= half_height)
             continue;
         rn_add_instance(visible, plant.design->lods[ve_det_level(radius)].poly_index,
-                        mt_add_vector(centre, plant.position), plant.x_angle, plant.y_angle, 0);
+                        mt_add_vector(centre, frve_det_shown_position(plant, finest->radius)), plant.x_angle,
+                        plant.y_angle, 0);
         ++in_sight;
     }
     UT_TRACE("End Cull Vegetation %d %d out of %d TICK %u", in_sight, in_range, buffer.count, main_frame_ms);
@@ -235,6 +293,9 @@ FRVET_counts frve_cull_vegetation() {
     const bool main_view = !rn_view.in_window;
     if (main_view) nearby_count = 0;
     visible.count = 0;
+    if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
+        sinking.count = 0;
+    cull(sinking, TREE_SIZE, false);
     return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, false)};
 }
 

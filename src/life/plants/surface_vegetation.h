@@ -17,6 +17,13 @@ struct FRVET_id {            // trees are planted in its order
     auto operator<=>(const FRVET_id&) const = default;
 };
 
+enum FRVET_motion : uint8_t {
+    FRVE_STANDS,
+    FRVE_RISES,    // a new one, out of the ground
+    FRVE_SINKS,    // one that is gone
+    FRVE_SETTLES,  // to another height, as the ground below it does
+};
+
 struct FRVET_vegetation {
     MTT_vector position;  // of its foot, from the planet's centre: the floating origin doesn't move it
     int32_t x_angle, y_angle;
@@ -25,6 +32,10 @@ struct FRVET_vegetation {
     int32_t link;  // the same tree in the other buffer until they are swapped, -1 none
     uint16_t destroyed, damage;
     const VET_vegetation_entry* design;  // in ve_planet_vegetation
+    // Trees, in the drawing alone: since that frame it is on its way to its place.
+    FRVET_motion motion;
+    uint32_t motion_start;
+    MTT_vector shift;  // FRVE_SETTLES: so far off it began
 };
 
 struct FRVET_buffer {
@@ -43,6 +54,7 @@ void frve_begin_vegetation();
 bool frve_create_vegetation();  // on the active mesh
 extern int frve_face_cursor;    // how far that has come
 void frve_swap_vegetation_buffers();
+void frve_finish_motions();  // all trees are drawn where they stand, as after a load
 
 void frve_begin_sm_vegetation();
 bool frve_create_sm_vegetation();  // on the near faces
@@ -54,6 +66,8 @@ struct FRVET_counts {
 };
 // Finds those that rn_view shows. The main view also notes the trees nearby: only those can be hit.
 FRVET_counts frve_cull_vegetation();
+// Where a tree is drawn while it comes or goes, from the planet's centre. The radius is that of its model.
+MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius);
 void frve_render_vegetation();  // draws them, in the light and fog that are set
 
 // ---- damage

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <span>
 
+#include "base/clock.h"
 #include "base/options.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
@@ -102,6 +103,34 @@ TEST_F(surface_vegetation, a_face_bears_what_its_name_type_and_height_say) {
         for (const FRVET_vegetation& tree : frve_trees)
             EXPECT_EQ(tree.design - ve_planet_vegetation.trees, c.design);
     }
+}
+
+TEST_F(surface_vegetation, new_trees_rise_within_a_second_and_those_of_a_load_stand) {
+    const auto det_highest_foot = [] {  // above its place
+        double highest = -1e9;
+        for (const FRVET_vegetation& tree : frve_trees) {
+            const MTT_vector shown = frve_det_shown_position(tree, 100);
+            highest = std::max(highest, mt_dot_product(mt_add_vector(shown, tree.position, -1), tree.up));
+        }
+        return highest;
+    };
+    for (const FRVET_vegetation& tree : frve_trees) ASSERT_EQ(tree.motion, FRVE_STANDS);
+    plant(PL_GRASS, 9, fr_planet->plant_level_low);
+    double last = det_highest_foot();
+    EXPECT_LT(last, -100) << "none shows yet";
+    for (int frame = 0; frame < 33; ++frame) {
+        ++main_frame_count;
+        const double now = det_highest_foot();
+        EXPECT_LT(now - last, 10) << frame;
+        last = now;
+    }
+    EXPECT_NEAR(last, 0, 0.1);
+    plant(PL_GRASS, 9, fr_planet->plant_level_low);
+    EXPECT_NEAR(det_highest_foot(), 0, 0.1) << "the next cycle finds the same ones";
+    plant(PL_GRASS, 27, fr_planet->plant_level_low);
+    EXPECT_LT(det_highest_foot(), -100);
+    frve_finish_motions();
+    EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
 TEST_F(surface_vegetation, a_near_face_bears_three_six_or_twelve_plants) {
