@@ -113,69 +113,76 @@ static float det_area(const PLT_planet& planet) {
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
     ECT_market_item* item = planet.market.items;
-    item[1].supply = uint32_t(product(5'000, 10, 7, 2));
-    item[2].supply = uint32_t(product(4'000, 10, 4, 2));
-    item[3].supply = uint32_t(product(1'000, 10, 3, 2));
-    item[4].supply = uint32_t(product(500, 10, 6, 1));
-    item[5].supply = uint32_t(product(5'000, 10, 4, 4));
+    item[EC_FERROUS_METALS].supply = uint32_t(product(5'000, 10, 7, 2));
+    item[EC_STRATEGIC_METALS].supply = uint32_t(product(4'000, 10, 4, 2));
+    item[EC_PRECIOUS_METALS].supply = uint32_t(product(1'000, 10, 3, 2));
+    item[EC_GEMSTONES].supply = uint32_t(product(500, 10, 6, 1));
+    item[EC_INORGANIC_CHEMICALS].supply = uint32_t(product(5'000, 10, 4, 4));
 }
 
-// What rock, desert and life-bearing planets make of their raw materials (commodities 0 to 7), and what they
+// What rock, desert and life-bearing planets make of their raw materials (deuterium to food), and what they
 // need.
 static void det_processed_goods(PLT_planet& planet) {
     ECT_market_item* item = planet.market.items;
     const int64_t people = planet.population;
-    auto S = [item](int commodity) { return int64_t(item[commodity].supply); };
-    auto supply = [item](int commodity, int64_t amount) { item[commodity].supply = uint32_t(amount); };
+    auto supply = [item](int commodity, int64_t amount) {
+        return int64_t(item[commodity].supply = uint32_t(amount));
+    };
     auto demand = [item](int commodity, int64_t amount) { item[commodity].demand = uint32_t(amount); };
+    const int64_t ferrous = item[EC_FERROUS_METALS].supply, strategic = item[EC_STRATEGIC_METALS].supply;
+    const int64_t precious = item[EC_PRECIOUS_METALS].supply, gems = item[EC_GEMSTONES].supply;
+    const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    supply(8, share(S(5) + S(6), 60, 4, 2));
-    supply(9, share(S(5), 30, 4, 1));
-    supply(10, share(S(5) + S(8), 60, 4, 2));
-    supply(11, share(S(5) + S(1), 60, 3, 1));
-    supply(12, share(S(5) + S(8) + S(1) + S(2), 100, 4, 2));
-    n = share(S(1) + S(3) + S(4) + S(8), 100, 4, 4);
-    supply(13, n * boom(3, 4));
-    n = share(S(5) + S(6) + S(8), 100, 3, 4);
-    supply(14, n * boom(5, 5));
-    n = share(S(2) + S(3) + S(5) + S(8), 100, 4, 4);
-    supply(15, n * boom(5, 4));
-    n = share(S(2) + S(1) + S(9) + S(15), 100, 4, 4);
-    supply(16, n * boom(5, 4));
-    n = share(S(2) + S(3) + S(9) + S(15), 100, 4, 4);
-    supply(17, n * boom(5, 4));
+    const int64_t polymers = supply(EC_POLYMERS, share(chemicals + oil, 60, 4, 2));
+    const int64_t ceramics = supply(EC_CERAMICS, share(chemicals, 30, 4, 1));
+    const int64_t textiles = supply(EC_TEXTILES, share(chemicals + polymers, 60, 4, 2));
+    const int64_t buildings = supply(EC_BUILDING_MATERIALS, share(chemicals + ferrous, 60, 3, 1));
+    n = share(chemicals + polymers + ferrous + strategic, 100, 4, 2);
+    const int64_t industry = supply(EC_INDUSTRIAL_MATERIALS, n);
+    n = share(ferrous + precious + gems + polymers, 100, 4, 4);
+    const int64_t consumer = supply(EC_CONSUMER_GOODS, n * boom(3, 4));
+    n = share(chemicals + oil + polymers, 100, 3, 4);
+    const int64_t medicine = supply(EC_PHARMACEUTICALS, n * boom(5, 5));
+    n = share(strategic + precious + chemicals + polymers, 100, 4, 4);
+    const int64_t electronics = supply(EC_ELECTRONIC_PARTS, n * boom(5, 4));
+    n = share(strategic + ferrous + ceramics + electronics, 100, 4, 4);
+    const int64_t tools = supply(EC_MACHINE_TOOLS, n * boom(5, 4));
+    n = share(strategic + precious + ceramics + electronics, 100, 4, 4);
+    const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * boom(5, 4));
 
-    demand(0, (S(8) + S(9) + S(10) / 2 + S(13) / 2 + S(14) / 2 + S(15) / 2 + S(16)) * 3);
-    demand(1, S(16) / 2 + S(13) / 2 + S(12) + S(11));
-    demand(2, (S(17) + S(16) + S(15) + S(12)) / 2);
-    demand(3, (S(17) + S(15) + S(13)) / 2);
-    demand(4, S(13) / 5 + people / (draw(5'000) + 20'000));
-    demand(5, (S(15) + S(14) + 3 * S(12) + 3 * S(11) + S(10) + S(9) + S(8)) / 6);
-    demand(6, (5 * S(8) + S(14)) / 6);
-    demand(7, people / (draw(200) + 500) * 4);
-    demand(8, (S(10) + 2 * S(12) + S(13) / 2 + S(14)) / 5);
-    demand(9, S(16) + S(17) + people / (draw(3'000) + 19'900));
-    demand(10, people / (draw(1'000) + 9'600));
-    demand(11, people / (draw(500) + 5'600));
-    demand(12, (S(13) + S(15) + S(16) + S(17)) / 4);
-    demand(13, people / (draw(300) + 5'000));
-    demand(14, people / (draw(300) + 6'000));
-    demand(15, S(16) + S(17) + people / (draw(1'000) + 9'900));
-    demand(16, (S(13) + S(15) + S(10) + S(17)) / 4);
-    demand(17, people / (draw(1'000) + 9'600));
+    n = polymers + ceramics + textiles / 2 + consumer / 2 + medicine / 2 + electronics / 2 + tools;
+    demand(EC_DEUTERIUM, n * 3);
+    demand(EC_FERROUS_METALS, tools / 2 + consumer / 2 + industry + buildings);
+    demand(EC_STRATEGIC_METALS, (radios + tools + electronics + industry) / 2);
+    demand(EC_PRECIOUS_METALS, (radios + electronics + consumer) / 2);
+    demand(EC_GEMSTONES, consumer / 5 + people / (draw(5'000) + 20'000));
+    n = electronics + medicine + 3 * industry + 3 * buildings + textiles + ceramics + polymers;
+    demand(EC_INORGANIC_CHEMICALS, n / 6);
+    demand(EC_HYDROCARBONS, (5 * polymers + medicine) / 6);
+    demand(EC_FOOD, people / (draw(200) + 500) * 4);
+    demand(EC_POLYMERS, (textiles + 2 * industry + consumer / 2 + medicine) / 5);
+    demand(EC_CERAMICS, tools + radios + people / (draw(3'000) + 19'900));
+    demand(EC_TEXTILES, people / (draw(1'000) + 9'600));
+    demand(EC_BUILDING_MATERIALS, people / (draw(500) + 5'600));
+    demand(EC_INDUSTRIAL_MATERIALS, (consumer + electronics + tools + radios) / 4);
+    demand(EC_CONSUMER_GOODS, people / (draw(300) + 5'000));
+    demand(EC_PHARMACEUTICALS, people / (draw(300) + 6'000));
+    demand(EC_ELECTRONIC_PARTS, tools + radios + people / (draw(1'000) + 9'900));
+    demand(EC_MACHINE_TOOLS, (consumer + electronics + textiles + radios) / 4);
+    demand(EC_COMMUNICATION_EQUIPMENT, people / (draw(1'000) + 9'600));
 }
 
 static void ec_det_large_rock_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
     ECT_market_item* item = planet.market.items;
-    item[1].supply = uint32_t((draw(1'000) + 50) * ores);
-    item[2].supply = uint32_t((draw(400) + 10) * ores);
-    item[3].supply = uint32_t((draw(400) + 5) * ores);
-    item[4].supply = uint32_t((draw(200) + 5) * ores);
-    item[5].supply = uint32_t((draw(1'500) + 70) * ores);
-    item[6].supply = uint32_t((draw(100) + 20) * whole);
+    item[EC_FERROUS_METALS].supply = uint32_t((draw(1'000) + 50) * ores);
+    item[EC_STRATEGIC_METALS].supply = uint32_t((draw(400) + 10) * ores);
+    item[EC_PRECIOUS_METALS].supply = uint32_t((draw(400) + 5) * ores);
+    item[EC_GEMSTONES].supply = uint32_t((draw(200) + 5) * ores);
+    item[EC_INORGANIC_CHEMICALS].supply = uint32_t((draw(1'500) + 70) * ores);
+    item[EC_HYDROCARBONS].supply = uint32_t((draw(100) + 20) * whole);
     det_processed_goods(planet);
 }
 
@@ -186,23 +193,23 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
     const int level = std::min(planet.continent_count, 8);
     ECT_market_item* item = planet.market.items;
     if (level == 0) {
-        item[0].supply = uint32_t((draw(5'000) + 14'000) * whole);
-        item[1].supply = uint32_t((draw(200) + 10) * eighth);
-        item[2].supply = uint32_t((draw(100) + 5) * eighth);
-        item[3].supply = uint32_t(draw(50) * eighth);
-        item[4].supply = uint32_t(draw(80) * eighth);
-        item[5].supply = uint32_t((draw(200) + 10) * eighth);
-        item[6].supply = uint32_t(draw(1'000) * third);
-        item[7].supply = uint32_t((draw(10'000) + 3'000) * whole);
+        item[EC_DEUTERIUM].supply = uint32_t((draw(5'000) + 14'000) * whole);
+        item[EC_FERROUS_METALS].supply = uint32_t((draw(200) + 10) * eighth);
+        item[EC_STRATEGIC_METALS].supply = uint32_t((draw(100) + 5) * eighth);
+        item[EC_PRECIOUS_METALS].supply = uint32_t(draw(50) * eighth);
+        item[EC_GEMSTONES].supply = uint32_t(draw(80) * eighth);
+        item[EC_INORGANIC_CHEMICALS].supply = uint32_t((draw(200) + 10) * eighth);
+        item[EC_HYDROCARBONS].supply = uint32_t(draw(1'000) * third);
+        item[EC_FOOD].supply = uint32_t((draw(10'000) + 3'000) * whole);
     } else {
-        item[0].supply = uint32_t((13'000 - 1'500 * level + draw(10'000)) * whole);
-        item[1].supply = uint32_t((draw(1'000) + 500) * whole);
-        item[2].supply = uint32_t((draw(400) + 100) * whole);
-        item[3].supply = uint32_t((draw(200) + 5) * whole);
-        item[4].supply = uint32_t((draw(200) + 5) * whole);
-        item[5].supply = uint32_t((draw(1'000) + 500) * whole);
-        item[6].supply = uint32_t((draw(1'400) + 200) * whole);
-        item[7].supply = uint32_t((draw(20'000) + 5'000) * whole);
+        item[EC_DEUTERIUM].supply = uint32_t((13'000 - 1'500 * level + draw(10'000)) * whole);
+        item[EC_FERROUS_METALS].supply = uint32_t((draw(1'000) + 500) * whole);
+        item[EC_STRATEGIC_METALS].supply = uint32_t((draw(400) + 100) * whole);
+        item[EC_PRECIOUS_METALS].supply = uint32_t((draw(200) + 5) * whole);
+        item[EC_GEMSTONES].supply = uint32_t((draw(200) + 5) * whole);
+        item[EC_INORGANIC_CHEMICALS].supply = uint32_t((draw(1'000) + 500) * whole);
+        item[EC_HYDROCARBONS].supply = uint32_t((draw(1'400) + 200) * whole);
+        item[EC_FOOD].supply = uint32_t((draw(20'000) + 5'000) * whole);
     }
     det_processed_goods(planet);
 }
@@ -215,8 +222,12 @@ struct Materials {
     int spread;
 };
 }  // namespace
-constexpr Materials CANNON = {{2, 9, 15, 4}, 30}, MISSILE = {{2, 5, 15, 6}, 60},
-                    MACHINE = {{2, 9, 15, -1}, 60}, ELECTRONICS = {{15, 17, -1, -1}, 60};
+constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, EC_GEMSTONES}, 30},
+                    MISSILE = {{EC_STRATEGIC_METALS, EC_INORGANIC_CHEMICALS, EC_ELECTRONIC_PARTS,
+                                EC_HYDROCARBONS},
+                               60},
+                    MACHINE = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, -1}, 60},
+                    ELECTRONICS = {{EC_ELECTRONIC_PARTS, EC_COMMUNICATION_EQUIPMENT, -1, -1}, 60};
 
 static const Materials& find_materials(int group, int number) {
     switch (group) {
@@ -382,7 +393,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     for (int i = 0; i < count; ++i) {
         const PLT_planet& parent = planets[planets[i].parent];
         if (planets[i].parent == 0 || parent.moon_count == 0) continue;
-        for (int c = 1; c <= 5; ++c)
+        for (int c = EC_FERROUS_METALS; c <= EC_INORGANIC_CHEMICALS; ++c)
             planets[i].market.items[c].supply += parent.market.items[c].supply / parent.moon_count;
     }
 

@@ -16,6 +16,28 @@ struct ECT_market_item {
     int32_t stock;            // units on sale, never below 0
 };
 
+enum {             // commodities
+    EC_DEUTERIUM,  // the fuel of jumps
+    EC_FERROUS_METALS,
+    EC_STRATEGIC_METALS,
+    EC_PRECIOUS_METALS,
+    EC_GEMSTONES,
+    EC_INORGANIC_CHEMICALS,
+    EC_HYDROCARBONS,
+    EC_FOOD,
+    EC_POLYMERS,
+    EC_CERAMICS,
+    EC_TEXTILES,
+    EC_BUILDING_MATERIALS,
+    EC_INDUSTRIAL_MATERIALS,
+    EC_CONSUMER_GOODS,
+    EC_PHARMACEUTICALS,
+    EC_ELECTRONIC_PARTS,
+    EC_MACHINE_TOOLS,
+    EC_COMMUNICATION_EQUIPMENT,
+    EC_COMMODITY_COUNT
+};
+
 // Items of a market lie in groups; within its group a good has the number of its row in the group's table.
 enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
 struct ECT_group {
@@ -24,7 +46,7 @@ struct ECT_group {
     int first_made;   // the rows before it are sparks
     int first_sold;   // those before it, which clusters release, are in no shop
 };
-constexpr int EC_COMMODITY_COUNT = 18, EC_EQUIPMENT_COUNT = 12;
+constexpr int EC_EQUIPMENT_COUNT = 12;
 // clang-format off
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
     {  0, 18, EC_COMMODITY_COUNT, 0,                0},
@@ -39,7 +61,8 @@ constexpr int EC_MARKET_ITEMS = 178;
 struct ECT_market {
     ECT_market_item items[EC_MARKET_ITEMS];
 };
-static_assert(sizeof(ECT_market) == 4'272);
+static_assert(sizeof(ECT_market) == 4'272,
+              "markets lie in saved games: write the new size here, and see options/saves/save_image.h");
 
 struct ECT_commodity_def {
     char name[32];
@@ -47,15 +70,6 @@ struct ECT_commodity_def {
 };
 extern const ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT], ec_equipment_defs[EC_EQUIPMENT_COUNT];
 const char* ec_find_good_name(int group, int number);  // as the player reads it
-
-enum {                 // commodities that others name
-    EC_DEUTERIUM = 0,  // the fuel of jumps
-    EC_FERROUS_METALS,
-    EC_STRATEGIC_METALS,
-    EC_PRECIOUS_METALS,
-    EC_GEMSTONES,
-    EC_FOOD = 7,
-};
 
 struct PLT_planet;
 

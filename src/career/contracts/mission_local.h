@@ -79,14 +79,14 @@ void mi_begin_update(const MIT_mission& mission);  // the same, headed "Contract
 // None while it is active.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration);
 void mi_add_target_lines(MIT_mission& mission);
-void mi_pay_total(int64_t pounds);  // to the player, and states it
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
-// ---- ends: each sends the statement, books the outcome and removes the contract
+// ---- ends (mission_ends.cpp): each sends the statement, books the outcome and removes the contract
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays its reward, and says so
 void mi_forfeit_mission(MIT_mission& mission);   // says that its time is up
 void mi_expire_mission(MIT_mission& mission);    // the same, and nothing else
+void mi_pay_total(int64_t pounds);               // to the player before such an end, and states it
 
 // ---- ships (mission_ships.cpp)
 // Brings the active targets to spawn positions of the reference; `set_up` makes of each what it is. Then the

@@ -1,4 +1,4 @@
-// What a contract says, the statements about it, and the last of them, with which it ends.
+// What a contract says, and the statements about it.
 #include <cstdarg>
 #include <cstring>
 
@@ -98,42 +98,6 @@ void mi_add_target_lines(MIT_mission& mission) {
         mi_add_target_line(t.state, t.format, t.registration);
 }
 
-void mi_pay_total(int64_t pounds) {
-    hwsh_pay(hwsh_ships[0], pounds);
-    mi_state("\n\n");
-    mi_state("Contract Complete your account has been credited by £%d", int(pounds));
-}
-
 void mi_send_statement(const MIT_mission& mission, const char* subject) {
     mg_add_message(ln_text(subject), mission.sender, statement);
-}
-
-// ---- ends
-
-void mi_end_mission(MIT_mission& mission, MIT_outcome outcome) {
-    mi_send_statement(mission, outcome == MI_SUCCESS   ? "Contract Complete"
-                               : outcome == MI_FAILURE ? "Contract Failure"
-                                                       : "Contract Statement");
-    mi_update_employment(mission, outcome);
-    miwn_delete_mission(mission.id);
-}
-
-void mi_complete_mission(MIT_mission& mission) {
-    hwsh_pay(hwsh_ships[0], mission.reward);
-    mi_state("\n\n");
-    mi_state("Your account has been credited by £%d.", mission.reward);
-    mi_end_mission(mission, MI_SUCCESS);
-}
-
-void mi_forfeit_mission(MIT_mission& mission) {
-    const char* verdict = ln_text("TIME ELAPSED - CONTRACT FORFEIT");
-    mi_state("\n\n\n%s\n", verdict);
-    for (const char* c = verdict; *c; ++c)
-        mi_state("%c", *c == ' ' || *c == '-' ? ' ' : '-');  // under each word
-    mi_end_mission(mission, MI_FAILURE);
-}
-
-void mi_expire_mission(MIT_mission& mission) {
-    mi_begin_statement(mission);
-    mi_forfeit_mission(mission);
 }
