@@ -28,7 +28,7 @@ static int32_t det_turn_rate() {
     const HWSHT_ship& ship = hwsh_ships[0];
     const double top = hwsh_det_top_speed(ship);
     const double speed = top > 0 ? std::min(fabs(ship.speed) / top, 1.0) : 0;
-    return int32_t(lround(ship.ship.turn_rate * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
+    return int32_t(lround(hwsh_det_turn_rate(ship) * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
 }
 
 static int32_t towards(int32_t from, int32_t to, int32_t step) {

@@ -75,7 +75,7 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const M
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !ship.user) return true;
     // Under the player's eyes the ship glides on, or the view would jerk whenever the target has moved off.
-    const int32_t rate = ship.ship.turn_rate, least = close ? 0 : rate >> 2;
+    const int32_t rate = hwsh_det_turn_rate(ship), least = close ? 0 : rate >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, least, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, least, rate);
     o.z_angle = mt_turn_angle(o.z_angle, z, least, rate);
@@ -228,7 +228,7 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
 
 HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, point);
-    hwmv_step_aim_angles(ship.ship.turn_rate, *ship.object, aim);
+    hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     hwmv_calc_axes(*ship.object);
     return aim;
 }

@@ -39,6 +39,10 @@ double hwsh_det_top_speed(const HWSHT_ship& ship) {
     return double(ship.max_speed) * op_user_options.speed_multiplier;
 }
 
+int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {
+    return std::max(ship.ship.turn_rate, 1);
+}
+
 const char* hwsh_det_ship_type_name(uint32_t format) {
     switch (format) {
         case 0: return ln_text("User Ship");

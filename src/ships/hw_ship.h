@@ -384,3 +384,4 @@ const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the
 void hwsh_pay(HWSHT_ship& ship, int64_t pounds);       // into its account, which holds only so much
 MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);  // from its own frame
 double hwsh_det_top_speed(const HWSHT_ship& ship);                          // without the afterburner
+int32_t hwsh_det_turn_rate(const HWSHT_ship& ship);  // thousandths of a degree a tick; 1 at least

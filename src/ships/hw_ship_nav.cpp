@@ -132,7 +132,7 @@ static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double 
 // Whether the ship has passed the point and can't turn so sharply that it would get there: it would go around
 // it for ever.
 static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
-    const double circle = ship.speed * MT_TURN / (MT_PI * std::max(ship.ship.turn_rate, 1));  // across
+    const double circle = ship.speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
     const MTT_vector& heading = ship.object->heading;
     MTT_vector way, aside;
     mt_sub_vector(ship.object->position, point, way);
@@ -256,7 +256,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         target_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
     }
     const auto ticks_to_turn = [&ship](int32_t from, int32_t to) {
-        return abs(mt_det_shortest_turn(from, to)) / std::max(ship.ship.turn_rate, 1);
+        return abs(mt_det_shortest_turn(from, to)) / hwsh_det_turn_rate(ship);
     };
     const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
                   turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);
@@ -358,7 +358,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
         control_speed(ship, speed_margin, aim);
 
     const int32_t ticks = ship.far ? int32_t(ship.elapsed_ticks) : 1;
-    hwmv_step_aim_angles(ship.ship.turn_rate * ticks, o, aim);
+    hwmv_step_aim_angles(hwsh_det_turn_rate(ship) * ticks, o, aim);
     hwmv_calc_axes(o);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);

@@ -17,9 +17,6 @@ inline bool hwsh_is_distant(const HWSHT_ship& ship) {
 inline bool hwsh_is_too_near_station(const HWSHT_ship& ship) {  // then it has to clear that first
     return ship.near_station != -1 && ship.near_station_ratio < 1.3f;
 }
-inline int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {  // to divide by
-    return ship.ship.turn_rate > 1 ? ship.ship.turn_rate : 1;
-}
 inline MTT_vector hwsh_det_belly(const HWSHT_ship& ship) {  // the unit vector that leaves it there
     MTT_vector belly = {0, 1, 0};
     mt_rotate_point(belly, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
