@@ -173,12 +173,18 @@ static void draw_shape(std::span<const MTT_vector> corners, float scale, int32_t
     for (size_t i = 1; i < corners.size(); ++i) draw_line(place(corners[i - 1]), place(corners[i]), pen);
 }
 
+// The gun that fires ahead from there, null none.
+static const HWGNT_gun_def* find_fixed_gun(const SDSHWPT_weapon_pos& mount) {
+    const bool there =
+        hwgn_is_fixed(mount) && mount.weapon >= 0 && mount.weapon < HWGN_GUN_COUNT && mount.weapon_comp != -1;
+    return there ? &hwgn_gun_defs[mount.weapon] : nullptr;
+}
+
 static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     int32_t longest = 0;
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
-        if (hwgn_is_fixed(mount) && mount.weapon >= 0 && mount.weapon < HWGN_GUN_COUNT &&
-            mount.weapon_comp != -1)
-            longest = std::max(longest, mt_truncate(hwgn_det_gun_range(hwgn_gun_defs[mount.weapon], ship)));
+        if (const HWGNT_gun_def* gun = find_fixed_gun(mount))
+            longest = std::max(longest, mt_truncate(hwgn_det_gun_range(*gun, ship)));
     return longest;
 }
 
@@ -203,13 +209,19 @@ static bool is_guided(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING) || mode == HWSH_TOWED;
 }
 
+// The first on board, or the smallest there is: then the sight shows what one would do.
+static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
+        if (const HWGNT_gun_def* gun = find_fixed_gun(mount); gun && gun->kind == HWGN_RAIL_GUN) return *gun;
+    return hwgn_gun_defs[hwgn_find_gun(HWGN_RAIL_GUN, false, 0)];
+}
+
 // Where to aim, so that a rail gun's shot meets the ship.
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
     constexpr double SIGHT_RADIUS = 8;
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_guided(target.mode)) return;
     const HWSHT_ship& player = hwsh_ships[0];
-    const int any_rail_gun = hwgn_find_gun(HWGN_RAIL_GUN, false, 0);  // the shots of all are equally fast
-    const float speed = hwgn_det_shot_speed(hwgn_gun_defs[any_rail_gun], player);
+    const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
     MTT_vector direction;
     const float ticks = mt_det_intercept(target.object->position, target.object->heading, target.speed,
                                          player.object->position, direction, speed);
