@@ -7,10 +7,12 @@
 // What a face of a solid planet's model is.
 enum PLT_terrain : uint8_t {
     PL_SEA = 1,
+    PL_CLIFF = 2,  // this and PL_COAST are on no planet's model today
     PL_GRASS = 3,
     PL_TUNDRA = 4,
     PL_ROCK = 5,
     PL_SNOW = 6,
+    PL_COAST = 7,
     PL_SETTLEMENT = 8,
     PL_SHORE = 16,  // plus 1, 2, 4 for the corners on a beach when the others lie in the sea
     PL_CRATER = 32,

@@ -81,9 +81,8 @@ static int det_design(int number) {
         const int walker = int(path % (SDAN_FIRST_FLIER + 1));
         return walker < SDAN_FIRST_FLIER ? walker : flier;
     }
-    // No planet's model has faces of types 2 and 7 today.
     const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + 8) ||
-                      face.type == 2 || face.type == 7;
+                      face.type == PL_CLIFF || face.type == PL_COAST;
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 

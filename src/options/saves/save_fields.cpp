@@ -37,7 +37,9 @@ static void carry(SVT_way way, Saved& saved, Live& live) {
 #define CARRY(field) carry(way, saved.field, live.field)
 
 void sv_carry_game_state(SVT_way way, SVT_game_state& saved) {
-    constexpr int ROLES[] = {0, 2, 1, 3, 6, 4, 5, 7, 8};
+    constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
+                             HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
+                             HWSH_ROLE_RAIDER,         HWSH_ROLE_NAVY,         HWSH_ROLE_ALIEN_NAVY};
     static int32_t turret_row;
     carry(way, saved.planet, nv_local_planet);
     carry(way, saved.screen_mode, sc_screen_mode);
@@ -120,7 +122,7 @@ bool sv_has_target(uint8_t attack_phase) {
 }
 
 bool sv_has_lost_target(uint8_t attack_phase) {
-    return attack_phase == HWSHCB_MINING || attack_phase == 8;
+    return attack_phase == HWSHCB_MINING || attack_phase == HWSHCB_OTHER_TARGET;
 }
 
 void sv_carry_missile(SVT_way way, SVT_saved_missile& saved, HWMST_missile& live) {

@@ -21,6 +21,8 @@
 #include "starmap/solar_map.h"
 
 static_assert(std::endian::native == std::endian::little);
+// What the asserts below say. Files of the old layout are refused once the version is another.
+#define SV_MOVED "the layout of saved games has changed: raise SV_VERSION, and write the new number here"
 
 constexpr int32_t SV_VERSION = 4;
 constexpr int32_t SV_FIRST_CAREER_VERSION = 2;  // from here on the header tells assets and career
@@ -41,7 +43,7 @@ struct SVT_save_header {
     int32_t statistics[HWSH_HISTORY - HWSH_SHIPS_DESTROYED];  // the end of a ship's history
     uint8_t unused2[40];
 };
-static_assert(sizeof(SVT_save_header) == 164);
+static_assert(sizeof(SVT_save_header) == 164, SV_MOVED);
 
 struct SVT_game_state {
     int32_t star, planet;
@@ -61,7 +63,7 @@ struct SVT_game_state {
     uint32_t ship_counts[9];  // of sl_sys_ship_counts, in an order of their own
     uint8_t unused[12];
 };
-static_assert(sizeof(SVT_game_state) == 372);
+static_assert(sizeof(SVT_game_state) == 372, SV_MOVED);
 
 struct SVT_saved_design {  // it is built anew from the template of that name
     uint8_t type;
@@ -74,7 +76,7 @@ struct SVT_system_ships {
     SVT_saved_design user, second, lists[HWSH_FORMATS][HWSH_DESIGNS];
     uint8_t unused2[3'840];
 };
-static_assert(sizeof(SVT_system_ships) == 8'440);
+static_assert(sizeof(SVT_system_ships) == 8'440, SV_MOVED);
 
 struct SVT_saved_object {
     MTT_vector position;
@@ -140,8 +142,9 @@ struct SVT_saved_ship {  // the names are those of HWSHT_ship
     int32_t history[HWSH_HISTORY];
 };
 static_assert(sizeof(SVT_saved_ship) == 4'336 && offsetof(SVT_saved_ship, goods) == 160 &&
-              offsetof(SVT_saved_ship, user) == 2'356 && offsetof(SVT_saved_ship, purpose) == 2'428 &&
-              offsetof(SVT_saved_ship, object) == 2'576);
+                  offsetof(SVT_saved_ship, user) == 2'356 && offsetof(SVT_saved_ship, purpose) == 2'428 &&
+                  offsetof(SVT_saved_ship, object) == 2'576,
+              SV_MOVED);
 
 struct SVT_saved_missile {
     int32_t slot;
@@ -154,14 +157,14 @@ struct SVT_saved_missile {
     float age;
     int32_t row, shooter;
 };
-static_assert(sizeof(SVT_saved_missile) == 116);
+static_assert(sizeof(SVT_saved_missile) == 116, SV_MOVED);
 
 struct SVT_saved_station {
     MTT_vector position;
     uint8_t unused[16];
     ECT_market market;
 };
-static_assert(sizeof(SVT_saved_station) == 4'300);
+static_assert(sizeof(SVT_saved_station) == 4'300, SV_MOVED);
 
 struct SVT_saved_city {
     ECT_market market;
@@ -174,7 +177,7 @@ struct SVT_saved_planet {
     ECT_market market;
     SVT_saved_city cities[PL_MAX_SETTLEMENTS];
 };
-static_assert(sizeof(SVT_saved_planet) == 89'752);
+static_assert(sizeof(SVT_saved_planet) == 89'752, SV_MOVED);
 
 struct SVT_saved_squadron_ship {
     int32_t ship_index, status, saved_purpose, selected;
@@ -185,7 +188,7 @@ struct SVT_saved_window {
     char name[80];
     int32_t x, y, tab_x, tab_y, width, height, depth, rolled_up, hidden;
 };
-static_assert(sizeof(SVT_saved_window) == 120);
+static_assert(sizeof(SVT_saved_window) == 120, SV_MOVED);
 
 struct SVT_saved_debris {  // all zero for a free slot
     uint32_t slot, type, pull_state;
@@ -204,7 +207,7 @@ struct SVT_saved_debris {  // all zero for a free slot
     int32_t pull_angles[3];
     float pull_distance;
 };
-static_assert(sizeof(SVT_saved_debris) == 168);
+static_assert(sizeof(SVT_saved_debris) == 168, SV_MOVED);
 
 enum {
     SV_INFORMATION_VIEW,
@@ -225,7 +228,7 @@ struct SVT_view_states {
         uint8_t unused[32];
     } ships[SV_VIEWS];
 };
-static_assert(sizeof(SVT_view_states) == 412);
+static_assert(sizeof(SVT_view_states) == 412, SV_MOVED);
 
 // ---- the whole file. Its directory tells where the sections lie; the loaders bring them to these places.
 enum {
@@ -267,7 +270,7 @@ struct SVT_save_image {
     SVT_saved_debris debris[1'000];   // by slot
     SVT_view_states views;
 };
-static_assert(sizeof(SVT_save_image) == 17'012'260);
+static_assert(sizeof(SVT_save_image) == 17'012'260, SV_MOVED);
 
 // Where each section begins, and the last one ends.
 constexpr int32_t SV_SECTION_OFFSETS[SV_SECTIONS + 1] = {
@@ -279,4 +282,5 @@ constexpr int32_t SV_SECTION_OFFSETS[SV_SECTIONS + 1] = {
     offsetof(SVT_save_image, squadron),  offsetof(SVT_save_image, windows),
     offsetof(SVT_save_image, explored),  offsetof(SVT_save_image, debris),
     offsetof(SVT_save_image, views),     sizeof(SVT_save_image)};
-static_assert(SV_SECTION_OFFSETS[SV_THUMBNAIL] == 236 && SV_SECTION_OFFSETS[SV_EXPLORED] == 16'323'848);
+static_assert(SV_SECTION_OFFSETS[SV_THUMBNAIL] == 236 && SV_SECTION_OFFSETS[SV_EXPLORED] == 16'323'848,
+              SV_MOVED);

@@ -8,7 +8,6 @@
 
 constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // in radii
 constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // in place of the level 0 of a vertex below a cliff
-constexpr uint8_t PL_CLIFF = 2, PL_COAST = 7;   // kinds of face, beside those of PLT_terrain
 
 // Land spreads from the vertex over the sea around it, mostly downhill. `grown` counts its vertices.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,

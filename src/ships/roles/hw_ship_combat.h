@@ -47,6 +47,7 @@ enum : uint8_t {  // attack_phase
     HWSHCB_RUN_OUT = 5,
     HWSHCB_TURRETS_ONLY = 6,  // a large freighter keeps to its route
     HWSHCB_MINING = 7,        // a miner is after its `asteroid`
+    HWSHCB_OTHER_TARGET = 8,  // no ship either; nobody sets it, but saved games may hold it
 };
 // The target also becomes its order A, which it takes up again after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
