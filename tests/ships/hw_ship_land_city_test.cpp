@@ -235,26 +235,30 @@ TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other
     enter_settlement(25'623, 11, 2);
     const SDT_component& base = frbd_city_db.cities[2].landing_base;
     HWSHT_ship& ship = hwsh_ships[0];
-    for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)
-        for (const float size : {40.f, 80.f, 150.f}) {
-            ship.ship.size = size;
-            stand_on_pad(2, stage, 0, 0, 0);
-            ship.mode = HWSH_CITY_DESCENDING;
-            const MTT_vector spot = ship.object->position, down = hwshld_det_down(spot);
-            MTT_vector last = {};
-            for (int height = 1'000; height >= 0; height -= 10, ++main_frame_count) {
-                ship.object->position = mt_add_vector(spot, down, -height);
-                hwshld_set_landed_view();
-                MTT_vector camera = mt_add_vector(sc_camera_pos, base.world_position, -1);
-                mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
-                for (const MTT_vector& pad : sdbd_lpad_points) {
-                    if (height == 1'000 || last.z > pad.z || camera.z < pad.z) continue;
-                    EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
-                        << stage << " " << size << " " << height;
-                }
-                last = camera;
+    const auto come_down = [&](int stage, int32_t heading) {
+        stand_on_pad(2, stage, -315, -63, heading);
+        ship.mode = HWSH_CITY_DESCENDING;
+        const MTT_vector spot = ship.object->position, down = hwshld_det_down(spot);
+        MTT_vector last = {};
+        for (int height = 1'000; height >= 0; height -= 10, ++main_frame_count) {
+            ship.object->position = mt_add_vector(spot, down, -height);
+            hwshld_set_landed_view();
+            MTT_vector camera = mt_add_vector(sc_camera_pos, base.world_position, -1);
+            mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
+            for (const MTT_vector& pad : sdbd_lpad_points) {
+                if (height == 1'000 || last.z > pad.z || camera.z < pad.z) continue;
+                EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
+                    << stage << " " << heading << " " << ship.ship.size;
             }
+            last = camera;
         }
+        main_frame_count += 2;  // the next view begins anew
+    };
+    for (const float size : {40.f, 80.f, 150.f}) {
+        ship.ship.size = size;
+        for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)
+            for (int32_t heading = 0; heading < MT_TURN; heading += 45'000) come_down(stage, heading);
+    }
 }
 
 TEST_F(hw_ship_land_city, at_an_alien_city_the_spire_lies_behind_the_landed_ship) {
