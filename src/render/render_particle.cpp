@@ -64,7 +64,7 @@ static void add_spark(const RNT_line& line) {
 
 namespace {
 struct Seen {
-    const PTT_particle* particle;
+    PTT_particle* particle;
     MTT_vector place;
     PTT_look look;
 };
@@ -83,7 +83,7 @@ static float det_cover(const MTT_vector& place, float half_width) {
 }
 
 // Returns the pixels that it covers, 0 when it isn't seen.
-static float look_at(const PTT_particle& particle, Seen& seen) {
+static float look_at(PTT_particle& particle, Seen& seen) {
     seen = {&particle, as_seen(particle.position), pt_det_look(particle)};
     const float half_width = seen.look.half_width;
     if (seen.place.z <= NEAREST || half_width <= 0) return 0;
@@ -130,33 +130,48 @@ static void add_light(const Seen& seen, float strength) {
     add_square(seen, CELLS[seen.particle->kind], colour);
 }
 
+// Whoever is left out from now on fades away, and who joins in fades in: the share changes with each frame,
+// and whole clouds would jump. The others make up for it at the same pace.
+static float fade_towards(float due, float shown) {
+    constexpr float PACE = 0.25f, FAINT = 0.15f;
+    if (shown < 0) return due;
+    const float next = std::lerp(shown, due, PACE);
+    return due > 0 || next > FAINT ? next : 0;
+}
+
 // First all of them darken what is behind them, then all of them shine. So their order doesn't show, and over
 // black the shade neither. An explosion close by asks for the screen a hundred times over. Only the share
-// that fits is drawn then, and stronger for it.
+// that fits is drawn then, and stronger for it. Those that fade away come on top of that.
 static void add_particles(bool behind_clouds) {
     constexpr double MOST_STRENGTH = 4;
     static constexpr struct {
         double most_pixels, shading;  // the share of particles that darken, for the others too
-    } SPACE = {2'000'000, 0.4}, DAY = {1'500'000, 1};
+    } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
     const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space there is mostly nothing behind them
     static Seen seen[PT_MAX_PARTICLES];
     int count = 0;
     double cover = 0;
     for (int i = 0; i < pt_particle_count; ++i) {
-        if (frcl_lie_before(pt_particles[i].position) != behind_clouds) continue;
-        const float pixels = look_at(pt_particles[i], seen[count]);
+        PTT_particle& particle = pt_particles[i];
+        if (frcl_lie_before(particle.position) != behind_clouds) continue;
+        const float pixels = look_at(particle, seen[count]);
         cover += pixels;
         count += pixels > 0;
+        if (pixels <= 0) particle.shown[rn_view.in_window] = {};
     }
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = cover > allowed ? allowed / cover : 1;
-    const auto add = [&](auto add_one, double part) {
-        for (int i = 0; i < count; ++i)
-            if (seen[i].particle->lot <= part) add_one(seen[i], float(std::min(1 / part, MOST_STRENGTH)));
+    const auto add = [&](auto add_one, double part, float PTT_strength::*shown) {
+        const float strength = float(std::min(1 / part, MOST_STRENGTH));
+        for (int i = 0; i < count; ++i) {
+            float& own = seen[i].particle->shown[rn_view.in_window].*shown;
+            own = fade_towards(seen[i].particle->lot <= part ? strength : 0, own);
+            if (own > 0) add_one(seen[i], own);
+        }
     };
-    add(add_shade, share * limits.shading);
-    add(add_light, share);
+    add(add_shade, share * limits.shading, &PTT_strength::shade);
+    add(add_light, share, &PTT_strength::light);
 }
 
 void rndb_render_particles(bool behind_clouds) {

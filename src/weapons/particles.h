@@ -7,6 +7,11 @@
 
 enum PTT_kind : uint8_t { PT_FIRE, PT_SMOKE, PT_FLASH };
 
+// How strongly the last picture showed a particle, 1 as it is; below 0 when it didn't. Only drawing uses it.
+struct PTT_strength {
+    float shade = -1, light = -1;
+};
+
 struct PTT_particle {
     MTT_vector position;
     MTT_vector velocity, pull;  // units a tick, and what is added to that each tick
@@ -16,6 +21,7 @@ struct PTT_particle {
     float lot;                  // 0 to 1: where there are too many to draw, the highest are left out
     int32_t roll;               // thousandths of a degree
     PTT_kind kind;
+    PTT_strength shown[2];  // in the whole picture, and in a window
 };
 
 constexpr int PT_MAX_PARTICLES = 8'000;

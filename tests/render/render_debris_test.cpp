@@ -92,5 +92,27 @@ TEST_F(render_debris, particles_that_would_cover_the_screen_many_times_are_thinn
     };
     const int sky = count_quads();
     for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);  // 100 pixels wide
-    EXPECT_NEAR(count_quads() - sky, 200, 40);
+    EXPECT_NEAR(count_quads() - sky, 130, 40);
+}
+
+// Many more come near: most of those that were there are left out from then on.
+TEST_F(render_debris, particles_that_are_left_out_fade_away) {
+    pt_clear_particles();
+    for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
+    scene_play("frames 1");
+    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
+    PTT_particle& last = *std::max_element(pt_particles, pt_particles + 50,
+                                           [](const auto& a, const auto& b) { return a.lot < b.lot; });
+    std::vector<float> strengths;
+    for (int frame = 0; frame < 4; ++frame) {
+        strengths.push_back(last.shown[0].light);
+        for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].age = 2;  // time stands still for them
+        scene_play("frames 1");
+    }
+    EXPECT_EQ(strengths[0], 1);
+    for (size_t i = 1; i < strengths.size(); ++i) {
+        EXPECT_LT(strengths[i], strengths[i - 1]);
+        EXPECT_GT(strengths[i], 0.6f * strengths[i - 1]);
+    }
+    pt_clear_particles();
 }
