@@ -185,9 +185,9 @@ static bool settle() {
 
 static bool publish() {
     UT_PERF("fr_fractal_end");
-    constexpr float WAVE_HEIGHT = 5;
+    constexpr float WAVE_DEPTH = 5;
     frcl_swap_cloud_buffers();
-    frwv_create_waves(WAVE_HEIGHT);
+    frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
     fr_split_grown = fr_subdiv_level <= fr_shown_level || fr_load_pending;

@@ -12,6 +12,7 @@
 #include "render/projection.h"
 #include "surface/drawing/fractal_land.h"
 #include "surface/drawing/fractal_render.h"
+#include "surface/drawing/shore.h"
 #include "surface/fractal.h"
 
 constexpr int STRIPS = 4, ROWS = 12, COLUMNS = 20;
@@ -116,39 +117,55 @@ void frwv_reset_waves() {
 
 // ---- places
 
-// All the faces of a base face have its type, also those far inland and out at sea.
-static bool is_at_waters_edge(const FRT_face& face) {
+// It breaks where the water ends on the way from the face's wet corners to the dry ones.
+static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const auto dry = std::ranges::count_if(face.vertices, [&mesh](int32_t vertex) {
-        return mt_vector_length(mesh.positions[vertex]) >= mt_vector_length(mesh.water_positions[vertex]);
-    });
-    return dry == 1 || dry == 2;
-}
+    struct {
+        MTT_vector place;
+        float depth, reach;
+        int corners;
+    } land = {}, sea = {};  // sums over their corners, then means
+    for (const int32_t v : face.vertices) {
+        const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
+        auto& side = depth > 0 ? sea : land;
+        side = {mt_add_vector(side.place, mesh.water_positions[v]), side.depth + depth,
+                side.reach + fr_det_water_reach(depth), side.corners + 1};
+    }
+    if (!land.corners || !sea.corners) return;  // a base face's type goes to all its faces, also far inland
+    for (auto* side : {&land, &sea}) {
+        side->place = mt_scale_vector(side->place, 1.0 / side->corners);
+        side->depth /= float(side->corners);
+        side->reach /= float(side->corners);
+    }
 
-// It runs towards the corners that the face's type names as those on the beach, else towards the first.
-static void frwv_create_wave(const FRT_face& face, float height) {
-    if (!is_at_waters_edge(face)) return;
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const MTT_vector centre = fr_det_face_centre(mesh, face);
-    const int named = face.type & 7, beaches = named == 0 || named == 7 ? 1 : named;
-    MTT_vector to_beach = {};
-    for (int k = 0; k < 3; ++k)
-        if (beaches >> k & 1)
-            to_beach = mt_add_vector(to_beach, mt_add_vector(mesh.positions[face.vertices[k]], centre, -1));
-    const MTT_vector middle = fr_det_world_direction(mesh, centre),
-                     heading = fr_det_world_direction(mesh, to_beach);
+    constexpr float DEEP = 100;
+    if (sea.depth < DEEP) return;  // where the water has holes, one would see what lies below it
+
+    constexpr int STEPS = 16;
+    MTT_vector place;
+    for (int step = 1;; ++step) {
+        if (step > STEPS) return;  // too shallow
+        const float share = float(step) / STEPS;
+        place = mt_mix_vectors(land.place, sea.place, share);
+        if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
+    }
+
+    const double run_out = 20 * double(scale);  // 12 beyond its own place, and room for small bays
+    const MTT_vector heading =
+        mt_unit_vector(fr_det_world_direction(mesh, mt_add_vector(land.place, sea.place, -1)));
+    const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
+    const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
     FRWVT_wave& wave = frwv_waves[frwv_wave_count++];
-    const MTT_vector down = mt_scale_vector(middle, -1);
     mt_det_vector_angles(heading, &down, wave.x_angle, wave.y_angle, wave.z_angle);
-    wave.position = mt_add_vector(middle, mt_unit_vector(middle), 2.25 * height);
+    wave.position = mt_add_vector(at, down, sunk);
 }
 
-void frwv_create_waves(float height) {
+void frwv_create_waves(float sunk) {
     frwv_wave_count = 0;
     if (!has_waves()) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; i < mesh.face_count && frwv_wave_count < FRWV_MAX_WAVES; ++i)
-        if (mesh.faces[i].type & PL_SHORE) frwv_create_wave(mesh.faces[i], height);
+        if (mesh.faces[i].type & PL_SHORE) frwv_create_wave(mesh.faces[i], sunk);
 }
 
 // ---- drawing

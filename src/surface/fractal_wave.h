@@ -18,10 +18,11 @@ extern FRWVT_wave* frwv_waves;  // of the surface that is shown
 extern int frwv_wave_count;
 extern INT_d3d_poly_def frwv_model;
 
-void frwv_init();                      // start-up: the pools
-void frwv_reset_waves();               // the model begins anew, in the size for this planet
-void frwv_create_waves(float height);  // along the active mesh's shores; they are shown at once
-void frwv_animate_waves();             // a step of the model
+void frwv_init();         // start-up: the pools
+void frwv_reset_waves();  // the model begins anew, in the size for this planet
+// Along the active mesh's shores, and shown at once. So deep under the water, only what has risen is seen.
+void frwv_create_waves(float sunk);
+void frwv_animate_waves();  // a step of the model
 
 void rnwv_render_waves(bool secondary_view);  // after the water
 void frwv_draw_wave(const RNT_view& view);    // one alone, to try the model out

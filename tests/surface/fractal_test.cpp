@@ -170,30 +170,22 @@ TEST_F(fractal, neither_grass_nor_plants_get_the_faces_of_a_cliff) {
     EXPECT_EQ(frnr_near_face_count, 0);
 }
 
-TEST_F(fractal, waves_stand_at_the_waters_edge_and_run_towards_their_beach) {
+TEST_F(fractal, waves_rise_over_water_and_run_towards_the_land) {
     op_user_options.waves = 1;
     scene_view_ground(COAST, 100, 0, 45);
     op_user_options.waves = 0;
     ASSERT_GT(frwv_wave_count, 20);
-    const std::map<int, std::pair<int, int>> beaches = {
-        {16, {0, 0}}, {17, {0, 0}}, {18, {1, 1}}, {19, {0, 1}}, {20, {2, 2}}, {21, {0, 2}}, {22, {1, 2}}};
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const FRT_face* face = mesh.faces;
-    const auto is_dry = [&mesh](int32_t v) {
-        return mt_vector_length(mesh.positions[v]) >= mt_vector_length(mesh.water_positions[v]);
-    };
     for (const FRWVT_wave& wave : std::span(frwv_waves, size_t(frwv_wave_count))) {
-        while (!beaches.contains(face->type) || std::ranges::count_if(face->vertices, is_dry) % 3 == 0)
-            ++face;
-        const auto [a, b] = beaches.at(face->type);
-        const MTT_vector middle = fr_det_world_direction(mesh, fr_det_face_centre(mesh, *face));
-        const MTT_vector beach = fr_det_world_direction(
-            mesh, mt_mix_vectors(mesh.positions[face->vertices[a]], mesh.positions[face->vertices[b]], 0.5));
-        ASSERT_LT(mt_det_distance(wave.position, mt_add_vector(middle, mt_unit_vector(middle), 11.25)), 0.1);
+        const MTT_vector place = mt_add_vector(fr_fractal_poly->origin, wave.position);
         MTT_vector ahead = {0, 0, 1};
         mt_rotate_point(ahead, wave.x_angle, wave.y_angle, wave.z_angle);
-        ASSERT_GT(mt_dot_product(ahead, mt_unit_vector(mt_add_vector(beach, middle, -1))), 0.999);
-        ++face;
+        const auto det_depth = [&](double way) {
+            float altitude;
+            fr_det_pos_altitude(mt_add_vector(place, ahead, way), altitude);
+            return altitude;
+        };
+        EXPECT_GT(det_depth(0), 0);
+        EXPECT_LT(det_depth(500), det_depth(0));
     }
 }
 

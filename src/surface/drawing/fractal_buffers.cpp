@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "base/utility.h"
+#include "surface/drawing/shore.h"
 #include "surface/fractal_grass.h"
 #include "surface/fractal_local.h"
 #include "surface/ring/asteroid_models.h"
@@ -30,7 +31,7 @@ static_assert(sizeof(Land_vertex) == 52);
 struct Water_vertex {
     MTT_vector position;
     float phase;                      // 0 to 1; 2 for lava
-    uint32_t colour, unsplit_colour;  // the latter's alpha is the reach: see det_reach
+    uint32_t colour, unsplit_colour;  // the latter's alpha is the reach: see shore.h
     float ripples[2];
     float depth, unsplit_depth;  // negative under the shore
 };
@@ -198,14 +199,6 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Land by the sea is nearly level, while the sea floor falls off at once: both meet at the edges of
-// triangles. So water ends before that edge, where this has risen far enough from 0 on land: see shore_ps.
-static float det_reach(int vertex) {
-    constexpr float HALF = 12;  // the depth at which it is a half, as in water_vs
-    const float depth = std::max(water_depths[vertex], 0.0f);
-    return depth / (depth + HALF);
-}
-
 static double det_radius(int vertex) {  // a midpoint's direction isn't quite a unit vector
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
@@ -242,7 +235,7 @@ static void det_unsplit_vertices() {
             if (unsplit[v].radius == 0)
                 unsplit[v] = {1, pack_normal(normals[v]),
                               mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k], water_depths[v],
-                              det_reach(v)};
+                              fr_det_water_reach(water_depths[v])};
         }
     // The child in the middle has at each corner the middle of the edge beyond its parent's.
     for (int i = 0; i < count; ++i)
@@ -276,8 +269,9 @@ static void add_land(const FRT_face& face) {
 // Whether the water may end in the face, or have foam on it.
 static bool is_at_shore(const FRT_face& face) {
     constexpr float FARTHEST = 0.7f;  // reach at which shore_ps gives the same picture as ripple_ps
-    return std::ranges::any_of(
-        face.vertices, [](int v) { return det_reach(v) < FARTHEST || unsplit[v].water_reach < FARTHEST; });
+    return std::ranges::any_of(face.vertices, [](int v) {
+        return fr_det_water_reach(water_depths[v]) < FARTHEST || unsplit[v].water_reach < FARTHEST;
+    });
 }
 
 static void add_water(const FRT_face& face) {
