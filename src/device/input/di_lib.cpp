@@ -22,6 +22,7 @@ DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
 bool di_close_window;
 static SDL_Joystick* joystick;  // null: none in use
+static bool uses_stick_or_pad;  // as far as SDL knows the kind of the one in use
 
 // ---- keys and buttons
 // A switch is shown to the game one change a frame, so that each press is seen: what goes down and up again
@@ -98,8 +99,8 @@ void di_set_joystick_param() {
 }
 
 // The sideways axis of a game pad's right stick; -1 when SDL doesn't know the pad.
-static int det_right_x_axis() {
-    SDL_GameController* pad = SDL_IsGameController(0) ? SDL_GameControllerOpen(0) : nullptr;
+static int det_right_x_axis(int device) {
+    SDL_GameController* pad = SDL_IsGameController(device) ? SDL_GameControllerOpen(device) : nullptr;
     if (!pad) return -1;
     const SDL_GameControllerButtonBind bind =
         SDL_GameControllerGetBindForAxis(pad, SDL_CONTROLLER_AXIS_RIGHTX);
@@ -125,6 +126,17 @@ static void list_joysticks() {
     }
 }
 
+static bool is_stick_or_pad(const DIT_joystick& device) {
+    return device.type == SDL_JOYSTICK_TYPE_FLIGHT_STICK || device.type == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+}
+
+// Levers and pedals are devices of their own, and may come before the stick.
+static int choose_joystick() {
+    for (int i = 0; i < di_joysticks.count; ++i)
+        if (is_stick_or_pad(di_joysticks.device[i])) return i;
+    return 0;
+}
+
 static void open_joystick() {
     close_joystick();
     op_input_options.force_feedback = 0;
@@ -133,32 +145,34 @@ static void open_joystick() {
         ut_diag("Joystick : none\n");
         return;
     }
-    joystick = SDL_JoystickOpen(0);
+    const int chosen = choose_joystick();
+    const DIT_joystick& device = di_joysticks.device[chosen];
+    joystick = SDL_JoystickOpen(chosen);
     if (!joystick) {
-        UT_ERROR("Failed to open joystick %s : %s", di_joysticks.device[0].name, SDL_GetError());
+        UT_ERROR("Failed to open joystick %s : %s", device.name, SDL_GetError());
         return;
     }
     di_joystick_ready = 1;
+    uses_stick_or_pad = is_stick_or_pad(device);
     // Sticks report x, y, then twist and throttle lever, without a twist the lever alone. Game pads have a
     // second stick, whose sideways axis serves as the twist.
     const int axes = SDL_JoystickNumAxes(joystick);
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
-    const int right_x = pad ? det_right_x_axis() : -1;
+    const int right_x = pad ? det_right_x_axis(chosen) : -1;
     twist_axis = right_x >= 0 ? right_x : axes <= 3 ? -1 : pad ? 3 : 2;
     throttle_axis = pad ? -1 : axes > 3 ? 3 : axes > 2 ? 2 : -1;
     di_set_joystick_param();
     ff_open(joystick);
-    ut_diag("Joystick : %s, %d axes\n", di_joysticks.device[0].name, axes);
+    ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }
 
-// One has been plugged in or out. The one in use stays so; without it the first takes over.
+// One has been plugged in or out. The one in use stays so, unless it is a lever and a stick has come.
 static void change_joysticks() {
     const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
     if (lost) UT_ERROR("Joystick was unplugged");
-    if (lost || !di_joystick_ready)
-        open_joystick();
-    else
-        list_joysticks();
+    list_joysticks();
+    const bool better = !uses_stick_or_pad && is_stick_or_pad(di_joysticks.device[choose_joystick()]);
+    if (lost || !di_joystick_ready || better) open_joystick();
 }
 
 // -1,000 to 1,000. Nothing within the dead zone, then evenly up to full at 95 per cent of the way: worn

@@ -129,4 +129,32 @@ TEST_F(joystick, a_pad_that_comes_late_twists_with_its_right_stick) {
     EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTX, 32'767).rz, 1'000);
 }
 
+TEST_F(joystick, a_stick_is_used_before_levers_and_pedals) {
+    while (SDL_NumJoysticks() > 0) SDL_JoystickDetachVirtual(0);
+    const auto plug_in = [](SDL_JoystickType type) {
+        const int index = SDL_JoystickAttachVirtual(type, 3, 12, 0);
+        SDL_Joystick* const plugged = SDL_JoystickOpen(index);
+        di_read_devices();
+        return plugged;
+    };
+    const auto is_used = [](SDL_Joystick* stick) {
+        for (const int way : {0, 32'767}) {
+            SDL_JoystickSetVirtualAxis(stick, 0, Sint16(way));
+            di_read_devices();
+            if (di_joystick_state.x != (way ? 1'000 : 0)) return false;
+        }
+        return true;
+    };
+    SDL_Joystick* const lever = plug_in(SDL_JOYSTICK_TYPE_THROTTLE);
+    EXPECT_TRUE(is_used(lever)) << "there is no other";
+    SDL_Joystick* const stick = plug_in(SDL_JOYSTICK_TYPE_FLIGHT_STICK);
+    EXPECT_TRUE(is_used(stick)) << "plugged in late";
+    SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
+    EXPECT_TRUE(is_used(stick) && !is_used(pad));
+    di_close();
+    di_init();
+    EXPECT_TRUE(is_used(stick)) << "the lever comes first";
+    for (SDL_Joystick* plugged : {lever, stick, pad}) SDL_JoystickClose(plugged);
+}
+
 }  // namespace
