@@ -133,8 +133,8 @@ static constexpr uint8_t rows[4][13] = {  // as they lie; filled up with 0
      DI_KEY_LEFT_BRACKET, DI_KEY_RIGHT_BRACKET},
     {DI_KEY_A, DI_KEY_S, DI_KEY_D, DI_KEY_F, DI_KEY_G, DI_KEY_H, DI_KEY_J, DI_KEY_K, DI_KEY_L, DI_KEY_SEMICOLON,
      DI_KEY_APOSTROPHE, DI_KEY_BACKSLASH},
-    {DI_KEY_Z, DI_KEY_X, DI_KEY_C, DI_KEY_V, DI_KEY_B, DI_KEY_N, DI_KEY_M, DI_KEY_COMMA, DI_KEY_FULL_STOP,
-     DI_KEY_SLASH},
+    {DI_KEY_ANGLE_BRACKET, DI_KEY_Z, DI_KEY_X, DI_KEY_C, DI_KEY_V, DI_KEY_B, DI_KEY_N, DI_KEY_M, DI_KEY_COMMA,
+     DI_KEY_FULL_STOP, DI_KEY_SLASH},
 };
 // clang-format on
 
@@ -151,17 +151,30 @@ static char det_plain_sign(int code, DIT_layout layout) {
     return char(sign >= 'a' && sign <= 'z' ? sign - 'a' + 'A' : sign);
 }
 
-// 0 when the key bears none that our font has.
+static bool is_digit(char sign) {
+    return sign >= '0' && sign <= '9';
+}
+
+// The key that is called by that sign, of those that give it; 0 when none does. SDL takes ten keys for the
+// digits whatever they give, but on Hungarian ones the 0 lies left of 1.
+static int find_owner(char sign, DIT_layout layout) {
+    int owner = 0;
+    for (const auto& row : rows)
+        for (const int code : row) {
+            if (!code || det_plain_sign(code, layout) != sign) continue;
+            if (find_key(code)->name[0] == sign && !is_digit(sign)) return code;
+            if (!owner || is_digit(find_key(owner)->name[0])) owner = code;
+        }
+    return owner;
+}
+
+// 0 when the key bears none that our font has, or another is called by it.
 static char det_sign(int code, DIT_layout layout) {
     const char usual = find_key(code)->name[0], plain = det_plain_sign(code, layout);
-    const bool digit = usual >= '0' && usual <= '9';
-    if (plain && !digit) return plain;
-    if (!digit && !(usual >= 'A' && usual <= 'Z')) return 0;
+    const bool letter = usual >= 'A' && usual <= 'Z';
     // French keys have their digits above other signs, Russian ones Latin letters beside their own.
-    for (const auto& row : rows)
-        for (const int other : row)
-            if (other && other != code && det_plain_sign(other, layout) == usual) return plain;
-    return usual;
+    if ((is_digit(usual) || (letter && !plain)) && !find_owner(usual, layout)) return usual;
+    return plain && find_owner(plain, layout) == code ? plain : char(0);
 }
 
 // By the nearest key of its row that bears a sign.

@@ -14,11 +14,11 @@ std::map<int, int> signs;  // by the keys' codes
 
 // The four rows from the left, with blanks between them; "~" is a dead key.
 void set_layout(const std::u32string& keys) {
-    constexpr std::string_view OURS = "`1234567890-= QWERTYUIOP[] ASDFGHJKL;'\\ ZXCVBNM,./";
+    constexpr std::string_view OURS = "`1234567890-= QWERTYUIOP[] ASDFGHJKL;'\\ <ZXCVBNM,./";
     ASSERT_EQ(keys.size(), OURS.size());
     for (int code = 1; code < 256; ++code) {
         const std::string name = di_key_name(code);
-        const size_t at = name.size() == 1 ? OURS.find(name) : std::string::npos;  // "<" lies in no row
+        const size_t at = name.size() == 1 ? OURS.find(name) : std::string::npos;
         if (at < keys.size()) signs[code] = keys[at] == U'~' ? 0x4000'0000 : int(keys[at]);
     }
 }
@@ -30,7 +30,7 @@ TEST(key_codes, a_key_has_the_name_of_its_own_sign_or_of_its_place) {
         std::map<int, std::string> names;
     } cases[] = {
         {"Germany",
-         U"~1234567890\u00df~ qwertzuiop\u00fc+ asdfghjkl\u00f6\u00e4# yxcvbnm,.-",
+         U"~1234567890\u00df~ qwertzuiop\u00fc+ asdfghjkl\u00f6\u00e4# <yxcvbnm,.-",
          {{DI_KEY_MINUS, "Right of 0"},
           {DI_KEY_EQUALS, "2 right of 0"},
           {DI_KEY_SLASH, "-"},
@@ -40,19 +40,25 @@ TEST(key_codes, a_key_has_the_name_of_its_own_sign_or_of_its_place) {
           {DI_KEY_Y, "Z"},
           {DI_KEY_PAD_MINUS, "Pad -"}}},
         {"France",
-         U"\u00b2&\u00e9\"'(-\u00e8_\u00e7\u00e0)= azertyuiop~$ qsdfghjklm\u00f9* wxcvbn,;:!",
+         U"\u00b2&\u00e9\"'(-\u00e8_\u00e7\u00e0)= azertyuiop~$ qsdfghjklm\u00f9* <wxcvbn,;:!",
          {{DI_KEY_1, "1"},
           {DI_KEY_2, "2"},
           {DI_KEY_MINUS, ")"},
           {DI_KEY_A, "Q"},
           {DI_KEY_APOSTROPHE, "Right of M"}}},
         {"Turkey",  // has an I with a dot and one without
-         U"\"1234567890*- qwertyu\u0131op\u011f\u00fc asdfghjkl\u015fi, zxcvbnm\u00f6\u00e7.",
+         U"\"1234567890*- qwertyu\u0131op\u011f\u00fc asdfghjkl\u015fi, <zxcvbnm\u00f6\u00e7.",
          {{DI_KEY_I, "Right of U"}, {DI_KEY_APOSTROPHE, "I"}}},
+        {"Hungary",  // has its 0 left of 1, and SDL sees another in its usual place
+         U"01234567890\u00fc\u00f3 qwertzuiop\u0151\u00fa asdfghjkl\u00e9\u00e1\u0171 \u00edyxcvbnm,.-",
+         {{DI_KEY_GRAVE, "0"}, {DI_KEY_0, "Right of 9"}, {DI_KEY_MINUS, "2 right of 9"}}},
+        {"Romania",  // has a second backslash beside the left Shift
+         U"~1234567890-= qwertyuiop\u0103\u00ee asdfghjkl\u0219\u021b\\ \\zxcvbnm,./",
+         {{DI_KEY_BACKSLASH, "\\"}, {DI_KEY_ANGLE_BRACKET, "Left of Z"}}},
         {"Russia",  // its keys bear Latin letters too
          U"\u04511234567890-= \u0439\u0446\u0443\u043a\u0435\u043d\u0433\u0448\u0449\u0437\u0445\u044a "
          U"\u0444\u044b\u0432\u0430\u043f\u0440\u043e\u043b\u0434\u0436\u044d\\ "
-         U"\u044f\u0447\u0441\u043c\u0438\u0442\u044c\u0431\u044e.",
+         U"/\u044f\u0447\u0441\u043c\u0438\u0442\u044c\u0431\u044e.",
          {{DI_KEY_A, "A"}, {DI_KEY_SLASH, "."}, {DI_KEY_FULL_STOP, "Left of ."}}},
     };
     for (const auto& c : cases) {
