@@ -118,7 +118,19 @@ bool sy_sync_file(FILE* file) {
 bool sy_move_file(const char* from, const char* to) {
     if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
     if (errno != EINVAL && errno != ENOSYS) return false;
-    return !sy_file_exists(to) && rename(from, to) == 0;  // some file systems know only this way
+    if (sy_file_exists(to)) {
+        errno = EEXIST;
+        return false;
+    }
+    return rename(from, to) == 0;  // some file systems know only this way
+}
+
+constexpr const char* ASIDE = "%s.%d.new";
+
+std::string sy_name_aside(const std::string& path) {
+    char number[30];
+    snprintf(number, sizeof number, ASIDE, "", int(getpid()));
+    return path + number;
 }
 
 static char half_written[200];  // path of the file in work; empty when there is none
@@ -130,7 +142,7 @@ static void remove_half_written() {
 
 SYT_writing sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a limit on the size of files is a full disk, and no reason to die
-    snprintf(half_written, sizeof half_written, "%s.new", path);
+    snprintf(half_written, sizeof half_written, ASIDE, path, int(getpid()));
     const int file = open(half_written, O_WRONLY | O_CREAT | O_TRUNC, 0666);
     SYT_writing writing = {SY_WRITTEN, 0, 0};
     const auto fail = [&writing](int result) {

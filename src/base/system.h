@@ -32,6 +32,9 @@ std::vector<std::string> sy_list_folders(const char* folder);  // the same for f
 
 bool sy_sync_file(FILE* file);  // returns once all that was written lies on the disk; false when it doesn't
 
+// Where a file is written before it takes its name. Another game that saves in this folder has its own place.
+std::string sy_name_aside(const std::string& path);
+
 // Neither replaces a file, and both make system calls only.
 bool sy_move_file(const char* from, const char* to);
 struct SYT_writing {

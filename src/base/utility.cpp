@@ -169,7 +169,7 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
 }
 
 int ut_save_file(const char* path, const void* buffer, size_t size) {
-    const std::string aside = std::string(path) + ".new";
+    const std::string aside = sy_name_aside(path);
     sy_remove_link(aside.c_str());
     FILE* file = fopen(aside.c_str(), "wb");
     if (!file) {

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <string>
 
+#include "base/system.h"
 #include "base/utility.h"
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/galaxy_edit_local.h"
@@ -172,7 +173,7 @@ GLEDT_refusal gled_save_system() {
         return "System Verification Failed";
     }
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
-        return can_create(path + ".new") ? "FAILED TO CLOSE SYSTEM FILE" : "FAILED TO OPEN SYSTEM FILE";
+        return can_create(sy_name_aside(path)) ? "FAILED TO CLOSE SYSTEM FILE" : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);
     gled_note_saved_system();
     gledld_load_system_files();

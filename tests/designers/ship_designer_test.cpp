@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "base/system.h"
 #include "designers/designers.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
@@ -68,7 +69,7 @@ TEST_F(ship_designer, keys_toggle_windows_and_return_rebuilds) {
 
 TEST_F(ship_designer, what_fails_is_told_and_leaves_the_design) {
     write_text("ship_temps/sdsh_short.temp", "short");
-    std::filesystem::create_directories("ship_temps/sdsh_blocked.temp.new");
+    std::filesystem::create_directories(sy_name_aside("ship_temps/sdsh_blocked.temp"));
     const struct {
         const char *name, *button, *told;
     } cases[] = {{"0:1=", "0:8", "Refused Ship name"},

@@ -1,6 +1,7 @@
 #include "options/saves/save.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <cstring>
 
@@ -220,10 +221,13 @@ int sv_save_game(bool emergency) {
     sv_fill_image(emergency);
     SVT_time& time = sv_save_image->header.time;
     int64_t date = main_date;  // or the next second whose name is free, also in the bin
-    do time = det_local_time(date++);
-    while (!write_path(SV_RECYCLE_FOLDER, emergency, time) || !write_path(SV_SAVES_FOLDER, emergency, time));
-
-    const SYT_writing writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
+    SYT_writing writing;
+    do {
+        do time = det_local_time(date++);
+        while (!write_path(SV_RECYCLE_FOLDER, emergency, time) ||
+               !write_path(SV_SAVES_FOLDER, emergency, time));
+        writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
+    } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);  // another game has just taken it
     if (!emergency && writing.result == SY_NOT_WRITTEN)
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,
                  writing.position, strerror(writing.error));

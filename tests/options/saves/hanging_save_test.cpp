@@ -4,6 +4,7 @@
 #include <chrono>
 #include <csignal>
 
+#include "base/system.h"
 #include "support/saves.h"
 
 namespace {
@@ -17,10 +18,13 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     // In the place where it will write lies a pipe that nobody reads.
     ASSERT_EQ(sv_save_game(true), 0);
     std::filesystem::remove(sv_last_path);
-    ASSERT_EQ(mkfifo((std::string(sv_last_path) + ".new").c_str(), 0600), 0);
+    const auto hang = [] {
+        mkfifo(sy_name_aside(sv_last_path).c_str(), 0600);
+        raise(SIGSEGV);
+    };
 
     const auto start = std::chrono::steady_clock::now();
-    EXPECT_EXIT(raise(SIGSEGV), testing::ExitedWithCode(1), "");
+    EXPECT_EXIT(hang(), testing::ExitedWithCode(1), "");
     const std::chrono::duration<double> waited = std::chrono::steady_clock::now() - start;
     EXPECT_GT(waited.count(), 9.5);
     EXPECT_LT(waited.count(), 19) << "that is the limit of the whole handler";

@@ -1,7 +1,10 @@
 // Files of saved games: their names, what keeps them from being lost, and the windows that list them.
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
+#include <set>
 
 #include "base/clock.h"
 #include "career/contracts/employment.h"
@@ -50,6 +53,26 @@ TEST_F(save_files, a_save_is_named_by_local_time_and_takes_the_next_second_that_
     for (int i = 0; i < 2; ++i) ASSERT_EQ(sv_save_game(false), 0);
     EXPECT_THAT(list(), ElementsAre("game_00_00_00T01_01_27.sav", "game_23_59_58T31_12_26.sav"));
     EXPECT_EQ(sy_file_size(sv_last_path), 17'012'260);
+}
+
+TEST_F(save_files, games_that_save_in_the_same_second_each_get_a_file) {
+    std::vector<pid_t> games;
+    for (const int cash : {1, 2, 3, 4}) {
+        player.cash = cash;
+        games.push_back(fork());
+        if (!games.back()) _exit(sv_save_game(true));
+    }
+    for (const pid_t game : games) {
+        int status = 0;
+        waitpid(game, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    std::set<int> loaded;
+    for (const std::string& name : list()) {
+        EXPECT_EQ(load("user/saves/" + name), "");
+        loaded.insert(int(player.cash));
+    }
+    EXPECT_THAT(loaded, ElementsAre(1, 2, 3, 4));
 }
 
 TEST_F(save_files, a_full_disk_is_told_and_leaves_no_file) {
