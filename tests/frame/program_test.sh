@@ -139,7 +139,7 @@ grows() { # whether the game writes input within some seconds
   return 1
 }
 full_screen() {
-  local server game_window
+  local server game_window i
   open_display
   words 1 800 600 32 1 0 0 0 512 256 512 512 512 512 512 -1 0 >user/video.sav
   echo RECORD >>user/debug.txt
@@ -157,6 +157,7 @@ full_screen() {
   check "until he comes back" grows
   xdotool windowfocus "$(xdotool search --maxdepth 0 '')"
   sleep 1
+  for i in {1..35000}; do echo "mousemove 300 300 mousemove 310 300"; done | xdotool -
   kill -TERM $running
   check "and ends when it is told to meanwhile" ends_with 0
   kill $server

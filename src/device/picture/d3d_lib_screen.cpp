@@ -290,12 +290,22 @@ bool d3d_is_lost() {
     return full_screen && (left || flags & SDL_WINDOW_MINIMIZED);
 }
 
+// All but the last, which tells where the pointer is. A mouse that moves over the window fills the queue
+// within a minute, and then the player's wish to close it would find no room.
+static void drop_movements() {
+    SDL_Event movement;
+    bool any = false;
+    while (SDL_PeepEvents(&movement, 1, SDL_GETEVENT, SDL_MOUSEMOTION, SDL_MOUSEMOTION) > 0) any = true;
+    if (any) SDL_PushEvent(&movement);
+}
+
 void d3d_wait_while_lost() {
     if (!d3d_is_lost()) return;
     ds_pause(true);
-    while (d3d_is_lost() && !SDL_HasEvent(SDL_QUIT)) {  // the events stay for di_lib
+    while (d3d_is_lost() && !SDL_HasEvent(SDL_QUIT)) {  // the other events stay for di_lib
         SDL_Delay(100);
         SDL_PumpEvents();
+        drop_movements();
     }
     ds_pause(false);
 }
