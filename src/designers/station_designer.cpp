@@ -55,13 +55,13 @@ static void list_textures() {
 }
 
 static int load_skin(const std::string& path) {
-    const bool there = sy_file_exists(path.c_str());
-    if (there)
-        sdst_load_station_texture(path.c_str(), SDST_DESIGN_SKIN);
+    int result = 1;
+    if (sy_file_exists(path.c_str()))
+        result = sdst_load_station_texture(path.c_str(), SDST_DESIGN_SKIN);
     else
         UT_ERROR("Unable to open File %s", path.c_str());
     list_textures();
-    return !there;
+    return result;
 }
 
 // ---- the window

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -17,58 +18,77 @@ uint16_t bm_texture_count;
 constexpr int FILE_HEAD = 14;  // bytes before the information block
 constexpr int LARGEST = 8192;  // pixels along an edge
 
-// Null, or what is wrong with the bitmap. The pixels come out top row first.
-static const char* read_bitmap(const std::vector<uint8_t>& file, int& width, int& height,
-                               std::vector<uint32_t>& pixels) {
-    if (file.size() < FILE_HEAD + 40 || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
-    const uint8_t* info = &file[FILE_HEAD];
-    const uint32_t info_size = ut_read_number(info, 4), start = ut_read_number(&file[10], 4);
-    const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative: the top row comes first
-    const uint32_t bits = ut_read_number(info + 14, 2), compression = ut_read_number(info + 16, 4);
-    width = int32_t(ut_read_number(info + 4, 4));
-    if (width < 1 || width > LARGEST || rows == 0 || rows < -LARGEST || rows > LARGEST)
-        return "has a wrong size";
-    height = abs(rows);
-    if (bits != 8 && bits != 24) return "has neither 8 nor 24 bits a pixel";
-    if (compression != 0) return "is compressed";
+namespace {
+// What the head of a file says.
+struct Bitmap {
+    int width, height, bits;
+    bool top_first;
+    size_t start, pitch;      // of the pixels: from the file's beginning, and from row to row
+    size_t palette, colours;  // likewise; how many there are
+};
+using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // old colour, new one
+}  // namespace
 
-    uint32_t palette[256] = {};
-    if (bits == 8) {
-        const uint32_t stated = ut_read_number(info + 32, 4), colours = stated ? std::min(stated, 256u) : 256;
-        if (info_size > file.size() || FILE_HEAD + info_size + colours * 4 > file.size())
-            return "is cut short";
-        for (uint32_t i = 0; i < colours; ++i)
-            palette[i] = ut_read_number(&file[FILE_HEAD + info_size + i * 4], 3);
+constexpr size_t HEAD = FILE_HEAD + 40;
+
+// Null, or what is wrong with a file of that size that begins so.
+static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
+    if (file.size() < HEAD || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
+    const uint8_t* info = &file[FILE_HEAD];
+    const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative: the top row comes first
+    b.width = int32_t(ut_read_number(info + 4, 4));
+    if (b.width < 1 || b.width > LARGEST || rows == 0 || rows < -LARGEST || rows > LARGEST)
+        return "has a wrong size";
+    b.height = abs(rows);
+    b.top_first = rows < 0;
+    b.bits = int(ut_read_number(info + 14, 2));
+    if (b.bits != 8 && b.bits != 24) return "has neither 8 nor 24 bits a pixel";
+    if (ut_read_number(info + 16, 4) != 0) return "is compressed";
+    if (b.bits == 8) {
+        const uint32_t stated = ut_read_number(info + 32, 4);
+        b.colours = stated ? std::min(stated, 256u) : 256;
+        b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));
+        if (b.palette + b.colours * 4 > size) return "is cut short";
     }
-    const size_t pitch = (size_t(width) * bits + 31) / 32 * 4;
-    if (start > file.size() || pitch * size_t(height) > file.size() - start) return "is cut short";
-    pixels.resize(size_t(width) * size_t(height));
-    uint32_t* to = pixels.data();
-    for (int y = 0; y < height; ++y) {
-        const uint8_t* from = &file[start] + pitch * size_t(rows < 0 ? y : height - 1 - y);
-        for (int x = 0; x < width; ++x)
-            *to++ = bits == 8 ? palette[from[x]] : ut_read_number(from + size_t(x) * 3, 3);
-    }
+    b.start = ut_read_number(&file[10], 4);
+    b.pitch = (size_t(b.width) * size_t(b.bits) + 31) / 32 * 4;
+    if (b.start > size || b.pitch * size_t(b.height) > size - b.start) return "is cut short";
     return nullptr;
 }
 
-// "NAME.col" beside "NAME.bmp" replaces colours: a line "RRGGBB RRGGBB" for each, the old one first.
-static void remap_colours(const char* path, std::vector<uint32_t>& pixels) {
-    std::string name = path;
-    const size_t dot = name.rfind('.');
-    if (dot != std::string::npos) name.resize(dot);
-    name += ".col";
+// The top row first.
+static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const Bitmap& b) {
+    uint32_t palette[256] = {};
+    for (size_t i = 0; i < b.colours; ++i) palette[i] = ut_read_number(&file[b.palette + i * 4], 3);
+    std::vector<uint32_t> pixels(size_t(b.width) * size_t(b.height));
+    uint32_t* to = pixels.data();
+    for (int y = 0; y < b.height; ++y) {
+        const uint8_t* from = &file[b.start] + b.pitch * size_t(b.top_first ? y : b.height - 1 - y);
+        for (int x = 0; x < b.width; ++x)
+            *to++ = b.bits == 8 ? palette[from[x]] : ut_read_number(from + size_t(x) * 3, 3);
+    }
+    return pixels;
+}
+
+// "NAME.col" beside "NAME.bmp" replaces colours: a line "RRGGBB RRGGBB" for each, the old one first. Empty,
+// or what is wrong with it.
+static std::string read_remaps(const std::string& path, Remaps& remaps) {
+    const std::string name = path.substr(0, path.rfind('.')) + ".col";
     FILE* file = fopen(name.c_str(), "r");
-    if (!file) return;
-    std::vector<std::pair<uint32_t, uint32_t>> remaps;
-    char line[200];
-    while (in_read_line(file, line)) {
+    if (!file) return "";
+    std::string fault;
+    for (char line[200]; fault.empty() && in_read_line(file, line);) {
         unsigned from, to;
-        if (sscanf(line, "%6x %6x", &from, &to) != 2)
-            UT_FATAL("%s : not two colours : %s", name.c_str(), line);
-        remaps.push_back({from, to});
+        if (sscanf(line, "%6x %6x", &from, &to) == 2)
+            remaps.push_back({from, to});
+        else
+            fault = name + " : not two colours : " + line;
     }
     fclose(file);
+    return fault;
+}
+
+static void remap_colours(const Remaps& remaps, std::vector<uint32_t>& pixels) {
     for (uint32_t& p : pixels)
         for (const auto& [from, to] : remaps)
             if (p == from) {
@@ -83,23 +103,56 @@ static void release(BMT_texture& record) {
     record = {};
 }
 
-void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record) {
-    const std::string name = path;  // it may be the record's own
+static void count_slot(const BMT_texture& record) {
+    if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
+        bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
+}
+
+// Empty, or why the picture can't be had; then the record is as it was.
+static std::string read_picture(const std::string& path, bool keep_pixels, bool make_texture,
+                                BMT_texture& record) {
     std::vector<uint8_t> file;
-    std::vector<uint32_t> pixels;
-    int width = 0, height = 0;
-    if (!sy_read_file(name.c_str(), file)) UT_FATAL("Failed to read %s", name.c_str());
-    if (const char* fault = read_bitmap(file, width, height, pixels)) UT_FATAL("%s %s", name.c_str(), fault);
-    remap_colours(name.c_str(), pixels);
-    bm_create_image(record, width, height, keep_pixels, int(record.flags));
-    ut_copy_text(record.path, sizeof record.path, name.c_str());
-    if (keep_pixels) std::copy(pixels.begin(), pixels.end(), record.pixels);
-    if (!make_texture) return;
-    for (uint32_t& p : pixels)
-        if (p || !(record.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
-    record.texture = d3d_create_texture(width, height, int(record.flags));
-    if (d3d_fill_texture(record.texture, pixels.data()) != 0)
-        UT_FATAL("Failed to make a texture of %s", name.c_str());
+    if (!sy_read_file(path.c_str(), file)) return "Failed to read " + path;
+    Bitmap bitmap = {};
+    if (const char* fault = read_head(file, file.size(), bitmap)) return path + " " + fault;
+    Remaps remaps;
+    if (std::string fault = read_remaps(path, remaps); !fault.empty()) return fault;
+    std::vector<uint32_t> pixels = read_pixels(file, bitmap);
+    remap_colours(remaps, pixels);
+
+    BMT_texture made = {};
+    bm_create_image(made, bitmap.width, bitmap.height, keep_pixels, int(record.flags));
+    ut_copy_text(made.path, sizeof made.path, path.c_str());
+    if (keep_pixels) std::copy(pixels.begin(), pixels.end(), made.pixels);
+    if (make_texture) {
+        for (uint32_t& p : pixels)
+            if (p || !(made.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
+        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {
+            release(made);
+            return "Failed to make a texture of " + path;
+        }
+    }
+    release(record);
+    record = made;
+    count_slot(record);
+    return "";
+}
+
+void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record) {
+    const std::string fault = read_picture(path, keep_pixels, make_texture, record);
+    if (!fault.empty()) UT_FATAL("%s", fault.c_str());
+}
+
+// Folders are read again at each jump: once is enough for each fault.
+static void tell_once(const std::string& fault) {
+    static std::set<std::string> told;
+    if (told.insert(fault).second) UT_ERROR("%s", fault.c_str());
+}
+
+bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record) {
+    const std::string fault = read_picture(path, keep_pixels, make_texture, record);
+    if (!fault.empty()) tell_once(fault);
+    return fault.empty();
 }
 
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
@@ -111,8 +164,7 @@ void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixel
         record.pixels = static_cast<uint32_t*>(calloc(size_t(width) * size_t(height), sizeof(uint32_t)));
         if (!record.pixels) UT_FATAL("Unable to allocate memory for a picture of %d x %d", width, height);
     }
-    if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
-        bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
+    count_slot(record);
 }
 
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record) {
@@ -126,10 +178,29 @@ int bm_find_texture(const char* path) {
     return -1;
 }
 
+// Empty, or why that skin can't be read. By its head and size alone: whole pictures would hold up every jump.
+static std::string find_fault(const std::string& path) {
+    FILE* file = fopen(path.c_str(), "rb");
+    if (!file) return "Failed to read " + path;
+    std::vector<uint8_t> head(HEAD);
+    head.resize(fread(head.data(), 1, HEAD, file));
+    fclose(file);
+    Bitmap bitmap = {};
+    if (const char* fault = read_head(head, size_t(sy_file_size(path.c_str())), bitmap))
+        return path + " " + fault;
+    Remaps remaps;
+    return read_remaps(path, remaps);
+}
+
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins) {
     const std::string whole = std::string("textures/") + folder;
     std::vector<std::string> paths = sy_list_files(whole.c_str(), begins, ".bmp");
     for (std::string& path : paths) path = whole + "/" + path;
+    std::erase_if(paths, [](const std::string& path) {
+        const std::string fault = find_fault(path);
+        if (!fault.empty()) tell_once(fault);
+        return !fault.empty();
+    });
     return paths;
 }
 
@@ -139,19 +210,31 @@ void bm_log_textures(const char* heading, const std::vector<std::string>& paths)
     ut_diag("\n\n");
 }
 
-static void load(int slot, BMT_use use, const std::string& name) {
+// Players may paint over the skins in these folders. In place of one that can't be read the game starts with
+// another.
+static std::string find_readable(const std::string& path) {
+    for (const std::string folder : {"animals", "building"}) {
+        if (!path.starts_with("textures/" + folder + "/")) continue;
+        const std::vector<std::string> skins = bm_list_textures(folder.c_str(), "");
+        if (!skins.empty() && std::find(skins.begin(), skins.end(), path) == skins.end()) return skins[0];
+    }
+    return path;
+}
+
+static void load(int slot, BMT_use use, const std::string& path) {
     BMT_texture& record = bm_textures[slot];
     record.flags = use == BM_LEAVES ? D3D_TEXTURE_MIPMAPS | D3D_TEXTURE_CUT_OUT
                    : use == BM_SKIN ? D3D_TEXTURE_MIPMAPS
                                     : 0;
-    bm_read_bmp_file(("textures/" + name).c_str(), use == BM_SPRITE, use != BM_SPRITE, record);
+    bm_read_bmp_file(find_readable(path).c_str(), use == BM_SPRITE, use != BM_SPRITE, record);
+    ut_copy_text(record.path, sizeof record.path, path.c_str());  // by which models ask for it
 }
 
 void bm_load_bmp_files() {
-    for (const BMT_listed_file& f : BM_LISTED_FILES) load(f.slot, f.use, f.path);
-    if (op_window_options.plain_font) load(BM_FONT_SLOT, BM_SPRITE, "text7x11s.bmp");
-    const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
-    if (skins.size() < BM_SHIP_SKINS)
-        UT_FATAL("textures/ships has %zu of %d ship skins", skins.size(), BM_SHIP_SKINS);
-    for (int i = 0; i < BM_SHIP_SKINS; ++i) load(BM_SHIP_SKIN_SLOT + i, BM_SKIN, "ships/" + skins[size_t(i)]);
+    for (const BMT_listed_file& f : BM_LISTED_FILES) load(f.slot, f.use, std::string("textures/") + f.path);
+    if (op_window_options.plain_font) load(BM_FONT_SLOT, BM_SPRITE, "textures/text7x11s.bmp");
+    const std::vector<std::string> skins = bm_list_textures("ships", "ship_");
+    if (skins.empty()) UT_FATAL("textures/ships has no ship skins");
+    for (size_t i = 0; i < BM_SHIP_SKINS; ++i)
+        load(BM_SHIP_SKIN_SLOT + int(i), BM_SKIN, skins[i % skins.size()]);
 }

@@ -26,8 +26,11 @@ void bm_load_bmp_files();  // the fixed start-up list
 // Loads an 8- or 24-bit bitmap, with its colour remaps when a ".col" file lies beside it. What the record
 // held before is released. A file that can't be read ends the program.
 void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
+// The same for skins, which players add to: false, a line in the error log and the record as it was.
+bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
 int bm_find_texture(const char* path);  // slot of that file; -1 when it isn't loaded
-// For folders of skins. The paths of the bitmaps in "textures/FOLDER" whose names begin so, sorted.
+// For folders of skins. The paths of the bitmaps in "textures/FOLDER" whose names begin so, sorted. Those
+// that can't be read are left out, with a line in the error log.
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins);
 void bm_log_textures(const char* heading, const std::vector<std::string>& paths);  // in the diagnostics log
 

@@ -34,7 +34,7 @@ static void sdbd_pick_build_texture() {
     const std::vector<std::string> paths = sdbd_list_build_textures();
     const size_t draw = size_t(mt_random());
     if (paths.empty()) return;
-    bm_read_bmp_file(paths[draw % paths.size()].c_str(), false, true, bm_textures[sdbd_build_texture]);
+    bm_read_skin(paths[draw % paths.size()].c_str(), false, true, bm_textures[sdbd_build_texture]);
 }
 
 // ---- start-up

@@ -61,7 +61,7 @@ constexpr int SDST_MAX_TEXTURES = 200;
 extern char sdst_texture_names[SDST_MAX_TEXTURES][100];  // paths, sorted
 extern int sdst_texture_count;
 void sdst_list_station_textures();
-void sdst_load_station_texture(const char* path, int slot);  // with its windows lit
+int sdst_load_station_texture(const char* path, int slot);  // with its windows lit; 0, or 1 after logging
 
 // ---- a station
 // Builds the record's type, where it stands; all its bays are free. Trees take two random numbers each.

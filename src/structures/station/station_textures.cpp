@@ -31,15 +31,15 @@ void sdst_list_station_textures() {
 
 // A texel with a channel of 255 is a lamp. Lamps get an alpha of 0, by which the stations' shader knows them:
 // that is averaged with the rest from afar, where no single colour could be found again.
-void sdst_load_station_texture(const char* path, int slot) {
+int sdst_load_station_texture(const char* path, int slot) {
     BMT_texture& skin = bm_textures[slot];
-    bm_read_bmp_file(path, true, false, skin);
+    if (!bm_read_skin(path, true, false, skin)) return 1;
     for (int i = 0; i < skin.width * skin.height; ++i) {
         uint32_t& texel = skin.pixels[i];
         const bool lamp = texel >> 16 == 0xff || (texel >> 8 & 0xff) == 0xff || (texel & 0xff) == 0xff;
         if (!lamp) texel |= 0xff000000;
     }
-    bm_copy_text_image_to_surface(skin.pixels, skin);
+    return bm_copy_text_image_to_surface(skin.pixels, skin);
 }
 
 // Skins are large, and the last system may have had this one in a slot that is still to be filled.

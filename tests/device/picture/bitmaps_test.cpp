@@ -85,7 +85,7 @@ TEST_F(bitmaps, files_of_8_and_24_bits_are_read) {
               (std::vector<uint32_t>{0x102030, 0xffffff, 0x204060, 0x306090, 0x4080c0, 0x50a0f0}));
 }
 
-TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name) {
+TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_skin) {
     const struct {
         const char* message;
         std::function<void(Bytes&)> damage;
@@ -110,6 +110,8 @@ TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name) {
         c.damage(file);
         save("test.bmp", file);
         EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), c.message);
+        EXPECT_FALSE(bm_read_skin("test.bmp", true, false, record)) << c.message;
+        EXPECT_EQ(record.width, 0) << "it stays as it was";
     }
     remove("test.bmp");
     EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), "test.bmp");

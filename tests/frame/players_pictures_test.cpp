@@ -1,0 +1,107 @@
+// Skins that the player has painted and that can't be read, there at start-up or put there while he plays.
+#include <gmock/gmock.h>
+
+#include "base/options.h"
+#include "base/system.h"
+#include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
+#include "frame/init.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/jump.h"
+#include "life/animals/animal.h"
+#include "options/saves/load.h"
+#include "options/saves/save.h"
+#include "player/options_user.h"
+#include "scenes/game.h"
+#include "scenes/game_folder.h"
+#include "ships/hw_ship.h"
+#include "structures/station/station_design.h"
+#include "support/files.h"
+#include "support/own_folder.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr const char* FOLDERS[] = {"ships/ship_", "stations/", "building/build", "animals/"};
+constexpr const char* OWN_SKIN = "textures/ships/ship_zebra.bmp";
+
+struct players_pictures : testing::Test {
+    Own_folder folder;
+    std::string good, with_32_bits;
+
+    void SetUp() override {
+        d3d_no_window = true;
+        std::filesystem::current_path(folder.before);  // where the data lies
+        ASSERT_TRUE(scene_enter_game_folder(folder.path));
+        good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
+        with_32_bits[28] = 32;
+    }
+    static void paint(const std::string& path, const std::string& picture) {
+        std::filesystem::remove(path);  // a link to the game's own
+        write_text(path, picture);
+    }
+    // Into each folder, with such names that they come first.
+    void add_bad_pictures(const std::string& name) {
+        for (const std::string folder : FOLDERS) {
+            const std::string path = "textures/" + folder + "0" + name;
+            paint(path + "a.bmp", with_32_bits);
+            paint(path + "b.bmp", good.substr(0, 5'000));
+            paint(path + "c.bmp", "");
+            paint(path + "d.bmp", good);
+            paint(path + "d.col", "red\n");
+        }
+    }
+    static void visit_some_systems() {
+        for (const int star : {gl_sol_index, gl_alien_home_index, gl_sol_index}) {
+            sl_jump_to_solar_system(star, false, 77);
+            scene_run_frames(3);
+        }
+    }
+};
+
+TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
+    const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
+    for (size_t i = 0; i < skins.size() - 5; ++i) paint("textures/ships/" + skins[i], with_32_bits);
+    add_bad_pictures("before");
+    for (const char* own : {"animals/animal1", "building/build1", "stations/azure"})
+        paint(std::string("textures/") + own + ".bmp", with_32_bits);
+    scene_start_game(800, 600);
+    visit_some_systems();
+    EXPECT_STREQ(bm_textures[57].path, "textures/animals/animal1.bmp") << "models ask for that name";
+
+    add_bad_pictures("while");
+    visit_some_systems();
+    sdan_load_animal_textures();
+    const std::string errors = read_text("error_fl.txt");
+    for (const std::string folder : FOLDERS)
+        for (const char* what : {"beforea.bmp has neither 8 nor 24", "whileb.bmp is cut short",
+                                 "whilec.bmp is no bitmap", "whiled.col : not two colours"})
+            EXPECT_THAT(errors, HasSubstr("textures/" + folder + "0" + what));
+
+    // He saves in a skin that is painted over afterwards.
+    paint(OWN_SKIN, good);
+    opus_load_ship_skin(OWN_SKIN);
+    const auto worn = [] { return std::string(bm_textures[hwsh_ships[0].ship.skin].path); };
+    ASSERT_EQ(worn(), OWN_SKIN);
+    ASSERT_EQ(sv_save_game(false), 0);
+    const std::string saved = sv_last_path;
+    for (const auto load : {ld_load_game, ld_load_game_jump}) {
+        std::string text;
+        paint(OWN_SKIN, good);
+        opus_load_ship_skin(OWN_SKIN);
+        EXPECT_EQ(load(saved.c_str(), text), 0) << text;
+        EXPECT_EQ(worn(), OWN_SKIN);
+        paint(OWN_SKIN, with_32_bits);
+        EXPECT_EQ(load(saved.c_str(), text), 0) << text;
+        EXPECT_NE(worn(), OWN_SKIN);
+        scene_run_frames(3);
+    }
+    const int slot = SDST_DESIGN_SKIN;
+    ASSERT_EQ(sdst_load_station_texture("textures/stations/bronze.bmp", slot), 0);
+    EXPECT_EQ(sdst_load_station_texture(OWN_SKIN, slot), 1);
+    EXPECT_STREQ(bm_textures[slot].path, "textures/stations/bronze.bmp");
+    in_shut_down();
+}
+
+}  // namespace
