@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <vector>
 
 #include "device/sound/ds_sound.h"
 #include "device/sound/midi.h"
@@ -16,23 +15,35 @@ static constexpr int BUFFER_SAMPLES = 44'100 / BUFFERS;
 enum { NOTHING, MIDI, OGG };
 static int playing;
 static bool all_read;  // what is queued is the rest of the track
-static ALuint source, buffers[BUFFERS];
-static std::vector<ALuint> idle;  // buffers that aren't queued
+static ALuint source;
+
+namespace {
+struct Buffer {
+    ALuint name;
+    int channels, rate, count;  // samples for each channel
+    int16_t samples[2 * BUFFER_SAMPLES];
+};
+}  // namespace
+static Buffer buffers[BUFFERS];  // a ring: `queued` of them, from `first` on, are still to be heard
+static int first, queued;
+
+static void make_source() {
+    for (Buffer& b : buffers) alGenBuffers(1, &b.name);
+    alGenSources(1, &source);
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);  // stays with the listener
+}
 
 void dm_init() {
     if (!ds_ready) return;
     midi_init();
-    alGenBuffers(BUFFERS, buffers);
-    alGenSources(1, &source);
-    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);  // stays with the listener
-    idle.assign(buffers, buffers + BUFFERS);
+    make_source();
 }
 
 void dm_close() {
     if (!ds_ready) return;
     dm_stop();
     alDeleteSources(1, &source);
-    alDeleteBuffers(BUFFERS, buffers);
+    for (const Buffer& b : buffers) alDeleteBuffers(1, &b.name);
     midi_close();
 }
 
@@ -49,7 +60,7 @@ void dm_stop() {
     if (playing == NOTHING) return;
     alSourceStop(source);
     alSourcei(source, AL_BUFFER, 0);  // takes every buffer off the queue
-    idle.assign(buffers, buffers + BUFFERS);
+    queued = 0;
     midi_stop();
     ogg_close();
     playing = NOTHING;
@@ -63,36 +74,47 @@ void dm_set_gain(float gain) {
     if (ds_ready) alSourcef(source, AL_GAIN, gain);
 }
 
-// Makes the next buffer and queues it; false at the end of the track.
-static bool queue_buffer() {
-    static int16_t samples[2 * BUFFER_SAMPLES];
-    int channels = 2, rate = MIDI_RATE;
-    const int count = playing == MIDI ? midi_fill(samples, BUFFER_SAMPLES)
-                                      : ogg_fill(samples, BUFFER_SAMPLES, channels, rate);
-    if (count == 0) return false;
-    alBufferData(idle.back(), channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples,
-                 count * channels * 2, rate);
-    alSourceQueueBuffers(source, 1, &idle.back());
-    idle.pop_back();
+static void queue(const Buffer& b) {
+    alBufferData(b.name, b.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, b.samples,
+                 b.count * b.channels * 2, b.rate);
+    alSourceQueueBuffers(source, 1, &b.name);
+}
+
+// False at the end of the track.
+static bool make_next_buffer() {
+    Buffer& b = buffers[(first + queued) % BUFFERS];
+    b.channels = 2;
+    b.rate = MIDI_RATE;
+    b.count = playing == MIDI ? midi_fill(b.samples, BUFFER_SAMPLES)
+                              : ogg_fill(b.samples, BUFFER_SAMPLES, b.channels, b.rate);
+    if (b.count == 0) return false;
+    queue(b);
+    ++queued;
     return true;
+}
+
+void dm_take_new_card() {
+    make_source();
+    for (int i = 0; i < queued; ++i) queue(buffers[(first + i) % BUFFERS]);
 }
 
 void dm_pump() {
     if (playing == NOTHING) return;
-    ALint processed = 0, state = 0, queued = 0;
+    ALint processed = 0, state = 0;
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &processed);
+    if (ds_is_lost()) return;  // asked second, as all that is queued counts as processed then
     for (int i = 0; i < processed; ++i) {
         ALuint buffer;
         alSourceUnqueueBuffers(source, 1, &buffer);
-        idle.push_back(buffer);
+        first = (first + 1) % BUFFERS;
+        --queued;
     }
     // What was played is made up for at once, or slow frames would use up the store. That itself grows over
     // some frames, not in one long one.
-    const int missing = int(idle.size());
+    const int missing = BUFFERS - queued;
     const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
-    for (int i = 0; i < wanted && !all_read; ++i) all_read = !queue_buffer();
+    for (int i = 0; i < wanted && !all_read; ++i) all_read = !make_next_buffer();
     alGetSourcei(source, AL_SOURCE_STATE, &state);
-    alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
     if (queued == 0 && all_read)
         dm_stop();
     else if (state != AL_PLAYING && queued > 0)

@@ -2,34 +2,52 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <cmath>
 #include <cstdlib>
 
+#include "base/clock.h"
 #include "base/utility.h"
 
 bool ds_ready;
 
-static ALCdevice* device;  // null: not opened here
-static ALCcontext* context;
+namespace {
+struct Card {
+    ALCdevice* device;
+    ALCcontext* context;
+};
+}  // namespace
+static Card card;  // null: not opened here
+
+static Card open_card() {
+    Card opened = {alcOpenDevice(nullptr), nullptr};
+    const ALCint wanted[] = {ALC_MONO_SOURCES, 300, 0};  // all slots and the music; 256 if not asked for
+    if (opened.device) opened.context = alcCreateContext(opened.device, wanted);
+    return opened;
+}
+
+static void close_card(Card& opened) {
+    if (opened.context) alcDestroyContext(opened.context);
+    if (opened.device) alcCloseDevice(opened.device);
+    opened = {};
+}
 
 void ds_open() {
     if (ds_ready) return;
     if (!alcGetCurrentContext()) {
-        device = alcOpenDevice(nullptr);
-        if (!device) {
+        card = open_card();
+        if (!card.device) {
             UT_ERROR("No sound card : the game plays on without sound");
             return;
         }
-        const ALCint wanted[] = {ALC_MONO_SOURCES, 300, 0};  // all slots and the music; 256 if not asked for
-        context = alcCreateContext(device, wanted);
-        if (!context || !alcMakeContextCurrent(context)) {
-            UT_ERROR("Failed to set up sound %x", unsigned(alcGetError(device)));
+        if (!card.context || !alcMakeContextCurrent(card.context)) {
+            UT_ERROR("Failed to set up sound %x", unsigned(alcGetError(card.device)));
             ds_close();
             return;
         }
         atexit(ds_close);  // a fatal error leaves at once, and OpenAL would complain beside its message
-        ut_diag("Sound : %s\n", alcGetString(device, ALC_DEVICE_SPECIFIER));
+        ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
     }
     alGetError();
     ds_ready = true;
@@ -37,19 +55,45 @@ void ds_open() {
 
 void ds_close() {
     ds_ready = false;
-    if (context) {
-        alcMakeContextCurrent(nullptr);
-        alcDestroyContext(context);
+    if (card.context) alcMakeContextCurrent(nullptr);
+    close_card(card);
+}
+
+bool ds_is_lost() {
+    ALCint connected = 1;
+    if (card.device && alcIsExtensionPresent(card.device, "ALC_EXT_disconnect"))
+        alcGetIntegerv(card.device, ALC_CONNECTED, 1, &connected);
+    return !connected;
+}
+
+bool ds_replace_lost_card() {
+    constexpr uint32_t WAIT = 3'000;  // ms; an update restarts the sound server within a second or two
+    static uint32_t next_look;
+    static bool was_lost;
+    const bool lost = ds_is_lost();
+    if (lost && !was_lost) {
+        UT_ERROR("The sound card is lost : the game looks for one every few seconds");
+        next_look = main_frame_ms + WAIT;
     }
-    if (device) alcCloseDevice(device);
-    context = nullptr;
-    device = nullptr;
+    was_lost = lost;
+    if (!lost || int32_t(main_frame_ms - next_look) < 0) return false;
+    next_look = main_frame_ms + WAIT;
+
+    Card found = open_card();
+    if (!found.context || !alcMakeContextCurrent(found.context)) {
+        close_card(found);
+        return false;
+    }
+    close_card(card);  // until now it has taken all calls
+    card = found;
+    ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
+    return true;
 }
 
 void ds_pause(bool on) {
-    if (!device || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    if (!card.device || !alcIsExtensionPresent(card.device, "ALC_SOFT_pause_device")) return;
     const char* const name = on ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
-    reinterpret_cast<void (*)(ALCdevice*)>(alcGetProcAddress(device, name))(device);
+    reinterpret_cast<void (*)(ALCdevice*)>(alcGetProcAddress(card.device, name))(card.device);
 }
 
 float ds_gain(int volume) {

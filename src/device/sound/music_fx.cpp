@@ -11,6 +11,7 @@
 #include "base/utility.h"
 #include "device/sound/dm_music.h"
 #include "device/sound/ds_sound.h"
+#include "device/sound/sound_fx.h"
 
 MXT_music_fx mx_tracks[MX_MAX_TRACKS];
 int32_t mx_track_count;
@@ -164,6 +165,10 @@ void mx_set_music_fx_volume(int32_t volume) {
 }
 
 void mx_pump() {
+    if (ds_replace_lost_card()) {
+        sx_take_new_card();
+        dm_take_new_card();
+    }
     if (now.next_track >= 0 && --now.fading <= 0) mx_play_music_fx(now.next_track);
     set_gain();
     dm_pump();

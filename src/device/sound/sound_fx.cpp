@@ -57,13 +57,15 @@ static constexpr const char* USER_ENGINE = "user_engine.wav";
 static std::vector<int> files_of[TYPES];  // in sx_settings
 static unsigned next_file[TYPES];         // which comes next
 static int user_engine_file = -1;
-static uint32_t durations[250];  // ms, of each file
+static WVT_wave waves[250];      // of each file
+static uint32_t durations[250];  // ms
 
 static MTT_vector listener;
 static MEMT_pool pool = {"Sound Effects", SX_SLOTS, 0};
 
 // Only with a sound card.
 static ALuint buffers[250], sources[SX_SLOTS], user_source, test_source;
+static bool made_anew;  // these, since the last frame: what loops has to start again
 
 static const Sound_type* find_type(int32_t type) {
     for (const Sound_type& t : types)
@@ -135,10 +137,22 @@ static void add_file(const std::string& name) {
         s.min_distance = types[type].min_distance;
         s.max_distance = types[type].max_distance;
     }
-    if (!ds_ready) return;
-    alGenBuffers(1, &buffers[file]);
-    alBufferData(buffers[file], AL_FORMAT_MONO16, wave.samples.data(), ALsizei(2 * wave.samples.size()),
-                 wave.rate);
+    waves[file] = std::move(wave);
+}
+
+static void make_sources() {
+    alGenBuffers(sx_settings.count, buffers);
+    for (int i = 0; i < sx_settings.count; ++i)
+        alBufferData(buffers[i], AL_FORMAT_MONO16, waves[i].samples.data(),
+                     ALsizei(2 * waves[i].samples.size()), waves[i].rate);
+    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+    alSpeedOfSound(SPEED_OF_SOUND);
+    alGenSources(SX_SLOTS, sources);
+    for (ALuint* source : {&user_source, &test_source}) {
+        alGenSources(1, source);
+        alSourcei(*source, AL_SOURCE_RELATIVE, AL_TRUE);  // stays with the listener
+    }
+    if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
 }
 
 void sx_init() {
@@ -150,15 +164,12 @@ void sx_init() {
     for (const std::string& name : sy_list_files("sounds", "", ".wav")) add_file(name);
     if (!sx_settings.count) UT_ERROR("No sounds found in sounds/");
     read_settings();
-    if (!ds_ready) return;
-    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
-    alSpeedOfSound(SPEED_OF_SOUND);
-    alGenSources(SX_SLOTS, sources);
-    for (ALuint* source : {&user_source, &test_source}) {
-        alGenSources(1, source);
-        alSourcei(*source, AL_SOURCE_RELATIVE, AL_TRUE);  // stays with the listener
-    }
-    if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
+    if (ds_ready) make_sources();
+}
+
+void sx_take_new_card() {
+    make_sources();
+    made_anew = true;
 }
 
 void sx_close() {
@@ -298,7 +309,7 @@ void sx_play_3d_sfx() {
             sx_stop_sound_fx(i);
             continue;
         }
-        const bool starts = !s.started;
+        const bool starts = !s.started || (made_anew && loops);
         if (starts) {
             s.started = 1;
             s.end_ms = main_frame_ms + (s.file < 0 ? 0 : durations[s.file]);
@@ -311,6 +322,7 @@ void sx_play_3d_sfx() {
                    s.velocity.z * FRAMES_A_SECOND);
         if (starts) alSourcePlay(sources[i]);
     }
+    made_anew = false;
     if (ds_ready) alcProcessContext(alcGetCurrentContext());
 }
 

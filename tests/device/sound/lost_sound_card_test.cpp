@@ -1,0 +1,97 @@
+// The sound server ends while the game plays, and comes back.
+#include <AL/al.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <cstring>
+
+#include "base/clock.h"
+#include "base/system.h"
+#include "device/sound/dm_music.h"
+#include "device/sound/ds_sound.h"
+#include "device/sound/music_fx.h"
+#include "device/sound/sound_fx.h"
+#include "scenes/patience.h"
+#include "support/files.h"
+#include "support/music_files.h"
+#include "support/own_folder.h"
+#include "support/wav_file.h"
+
+namespace {
+
+// OpenAL writes what is heard into a file, in real time. It loses that card when the disk is full.
+struct lost_sound_card : testing::Test {
+    static constexpr const char* HEARD = "heard.wav";
+    const Own_folder folder;
+    rlimit usual_limit;
+
+    void SetUp() override {
+        write_text("openal",
+                   "[general]\nchannels = stereo\nsample-type = int16\nfrequency = 44100\n[wave]\nfile = " +
+                       (folder.path / HEARD).string() + "\n");
+        setenv("ALSOFT_DRIVERS", "wave", 1);  // both read once, when this process first asks for a card
+        setenv("ALSOFT_CONF", (folder.path / "openal").c_str(), 1);
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual_limit);
+        write_tone("sounds/engine0.wav", 100);
+        write_text("midi/none.mid", "");
+        std::filesystem::create_directory("ogg");
+        write_ogg("ogg/space.ogg");  // lasts a second
+    }
+    void fill_disk(bool full) {
+        const rlimit limit = {full ? 1 : usual_limit.rlim_max, usual_limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    static void frame() {
+        main_frame_ms += 30;
+        sx_play_3d_sfx();
+        mx_pump();
+        sy_sleep_until(sy_counter() + sy_counter_frequency() / 100);
+    }
+    // Samples that aren't silent, in seconds.
+    static double count_heard() {
+        const std::string bytes = read_text(HEARD);
+        int heard = 0;
+        for (size_t at = 80; at + 4 <= bytes.size(); at += 4) {
+            int16_t left;
+            memcpy(&left, &bytes[at], sizeof left);
+            heard += abs(left) > 100;
+        }
+        return heard / 44'100.0;
+    }
+};
+
+TEST_F(lost_sound_card, music_goes_on_where_it_was_and_loops_sound_again) {
+    sx_init();
+    mx_init();
+    ASSERT_TRUE(ds_ready);
+    mx_play_music_fx(1);
+    scene_repeat_until([] { return count_heard() > 0.3; }, frame);
+    fill_disk(true);
+    scene_repeat_until(ds_is_lost, frame);
+    const double before = count_heard();
+    EXPECT_LT(before, 0.8);
+    for (int i = 0; i < 50; ++i) frame();
+    EXPECT_TRUE(dm_is_playing());
+    fill_disk(false);
+    scene_repeat_until([] { return !ds_is_lost(); }, frame);
+    scene_repeat_until([] { return !dm_is_playing(); }, frame);
+    EXPECT_NEAR(before + count_heard(), 1, 0.1);
+
+    const MTT_vector place = {0, 0, 100};
+    sx_create_sfx(SX_ENGINE, 1, 0, place, {});
+    const double silent = count_heard();
+    scene_repeat_until([&] { return count_heard() > silent + 0.1; }, frame);
+    fill_disk(true);
+    scene_repeat_until(ds_is_lost, frame);
+    fill_disk(false);
+    scene_repeat_until([] { return !ds_is_lost(); }, frame);
+    scene_repeat_until([] { return count_heard() > 0.1; }, frame);
+    EXPECT_EQ(alGetError(), AL_NO_ERROR);
+    mx_close();
+    sx_close();
+}
+
+}  // namespace
