@@ -143,13 +143,14 @@ void pilot_close(WNT_win& win) {
 void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
-    pilot_point_at(area.x + 20, area.y + 5);
+    const int x = area.x + area.width / 2;  // its sides may be out of sight
+    pilot_point_at(x, area.y + 5);
     pilot_until("scroll to a row", 200, [&] {
         const int way = (row < list.scroll) - (row >= list.scroll + list.rows_shown);
         if (way) quick_hand.wheel(way);
         return !way;
     });
-    pilot_click_at(area.x + 20, area.y + (row - list.scroll) * wn_char_height + 5);
+    pilot_click_at(x, area.y + (row - list.scroll) * wn_char_height + 5);
     pilot_expect(list.selected == row, std::string("choose a row of ") + win.name);
 }
 
