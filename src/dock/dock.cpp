@@ -157,7 +157,8 @@ static void create_goods_lists() {
 }
 
 void dc_init_dock_screen() {
-    scwn_ship_win->hidden = scwn_msg_win->hidden = scwn_mission_win->hidden = 1;
+    for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
+        if (win != wn_busy_win || !wn_is_typing()) win->hidden = 1;  // or the dock would get what he types
     if (!bind_market()) return;
     mi_ship_docked(dc_docked_planet);
 

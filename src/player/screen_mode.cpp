@@ -16,7 +16,15 @@ uint32_t sc_det_docked_screen_mode() {
     }
 }
 
-void sc_leave_dock_screen() {
-    if (sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED || sc_screen_mode == SC_LANDED_AT_CITY)
+static bool shows_dock() {
+    return sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED || sc_screen_mode == SC_LANDED_AT_CITY;
+}
+
+void sc_follow_ship() {
+    if (shows_dock() || sc_screen_mode == SC_FLIGHT || sc_screen_mode == SC_TACTICAL)
         sc_screen_mode = sc_det_docked_screen_mode();
+}
+
+void sc_leave_dock_screen() {
+    if (shows_dock()) sc_screen_mode = sc_det_docked_screen_mode();
 }

@@ -30,7 +30,10 @@ enum {  // screen modes: what is drawn and who gets the input
 extern uint32_t sc_screen_mode;
 
 uint32_t sc_det_docked_screen_mode();  // the screen that belongs to the player: flight, docked or landed
-void sc_leave_dock_screen();           // his ship was thrown out of its bay or landing; a map stays open
+// His ship has docked, landed or taken off. Who looks at a map, a ship's data or a designer goes on there,
+// and finds the right screen on his way back.
+void sc_follow_ship();
+void sc_leave_dock_screen();  // his ship was thrown out of its bay or landing; all other screens stay
 
 extern int32_t ct_paused;        // the world stands still
 extern uint8_t ct_command_lock;  // set to 1 by a key that must not repeat: no such key works for 4 frames

@@ -152,7 +152,7 @@ static void centre_pointer() {
 static bool mouse_is_off() {
     if (sc_screen_mode != SC_FLIGHT || ct_paused || di_stick_steers()) return true;
     if (op_options_active || hl_help_shown) return true;
-    if (wn_busy_win && wn_busy_win->input_state == WN_EDITING) return true;  // he types, until he ends that
+    if (wn_is_typing()) return true;  // until he ends that
     if (di_key_held(kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE])) return true;
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }

@@ -210,6 +210,13 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_ships[0].object->position);
 }
 
+// A jump shows the player his arrival. But while he types his next letters would be orders to the ship.
+static void stay_on_screen(uint32_t screen) {
+    sc_screen_mode = screen;
+    if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
+    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // the editor keeps the star that he works on
+}
+
 void sc_draw_view(bool input_taken) {
     const bool world_moves = !ct_paused && !op_options_active;
     {
@@ -221,7 +228,7 @@ void sc_draw_view(bool input_taken) {
         em_render_cube_map(hwsh_ships[0].object->position, rn_render_env_map);
         in_mouse_sel_count = 0;
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
-            sc_screen_mode = sc_det_docked_screen_mode();
+            sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
@@ -232,9 +239,12 @@ void sc_draw_view(bool input_taken) {
         if (!op_options_active) frsd_cull_sd_fractal_poly_faces();
         if (!op_options_active) miwn_create_mission_text();
         const bool leaving = hwsh_ships[0].mode == HWSH_JUMPING_OUT;
+        const uint32_t screen = sc_screen_mode;
         if (world_moves) sc_move_objects();
-        // After a jump the picture still shows the old system.
-        if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) sc_draw_view_scene();
+        if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) {
+            if (wn_is_typing()) stay_on_screen(screen);
+            sc_draw_view_scene();  // the picture still shows the old system
+        }
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         mi_update_user_mission_elapsed_time();
         play_sounds(world_moves);

@@ -202,6 +202,11 @@ static double det_bay_radius(const HWSHT_ship& ship) {
     return mt_det_distance(station.entrance, station.bays[ship.bay].point);
 }
 
+static void enter_dock() {
+    sc_set_view_mode(SC_VIEW_DOCKED);
+    hwsh_enter_dock();
+}
+
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
@@ -210,7 +215,9 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
     hwshdk_face_station_axis(ship, true);
     if (!inside) return;
     ship.mode = HWSH_DOCKED;
-    if (ship.user) hwshdk_show_dock();
+    if (!ship.user) return;
+    sc_follow_ship();
+    enter_dock();
 }
 
 void hwshdk_docked(HWSHT_ship& ship) {
@@ -304,8 +311,7 @@ void (*hwsh_refresh_workshops)() = [] {};
 
 void hwshdk_show_dock() {
     sc_screen_mode = SC_DOCKED;
-    sc_set_view_mode(SC_VIEW_DOCKED);
-    hwsh_enter_dock();
+    enter_dock();
 }
 
 int hwshdk_dock_player(int station) {

@@ -227,6 +227,6 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
     ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
     if (!ship.user) return;
-    sc_screen_mode = SC_FLIGHT;
+    sc_follow_ship();
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }

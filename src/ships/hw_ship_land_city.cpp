@@ -231,7 +231,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     ship.speed = 0;
     ship.mode = HWSH_LANDED_AT_CITY;
     if (!ship.user) return;
-    sc_screen_mode = SC_LANDED_AT_CITY;
+    sc_follow_ship();
     hwsh_enter_dock();
 }
 

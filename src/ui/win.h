@@ -168,6 +168,7 @@ bool wn_table_get_user_input(WNT_win** windows, int count);
 // The window that is being moved or sized, or one of whose controls holds the mouse or the keys; null when
 // none. Hot keys rest while there is one.
 extern WNT_win* wn_busy_win;
+bool wn_is_typing();  // whether a text or key field has the keys
 
 void wn_draw_windows(WNT_win& win);                         // one window; hides it when its time is up
 bool wn_win_get_user_input(WNT_win& win);                   // whether it took the mouse

@@ -148,7 +148,7 @@ void wn_take_keys() {
     wn_grip.offered = false;
     wn_hover = {};
 
-    if (!wn_busy_win || wn_busy_win->input_state != WN_EDITING) return;
+    if (!wn_is_typing()) return;
     edit(*wn_busy_win);
     memset(di_key_state, 0, sizeof di_key_state);  // a key that is held stays up until it is pressed anew
 }

@@ -11,6 +11,10 @@ WNT_grip wn_grip;
 WNT_hover wn_hover;
 static bool grips_with_left;
 
+bool wn_is_typing() {
+    return wn_busy_win && wn_busy_win->input_state == WN_EDITING;
+}
+
 void wn_release() {
     if (wn_busy_win) wn_busy_win->input_state = WN_IDLE;
     wn_busy_win = nullptr;

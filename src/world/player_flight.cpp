@@ -52,8 +52,9 @@ void sc_move_player_ship() {
         // Repaired there he is no wreck any more, and his shield charges while he waits.
         if (hwsh_is_in_port(ship.mode) && is_fit_to_fly(ship)) ship.purpose = HWSH_NO_PURPOSE;
         if (ship.mode == HWSH_BY_HAND) {
-            ct_centre_steering();  // wherever the mouse has gone meanwhile, he gets the ship back calm
-            nv_centre_origin();    // far from it, what is near would tremble as he turns
+            // Wherever the mouse has gone meanwhile, he gets the ship back calm. On a map it stays there.
+            if (!ct_mouse_steer_off) ct_centre_steering();
+            nv_centre_origin();  // far from it, what is near would tremble as he turns
         }
     } else {
         ship.purpose = HWSH_NO_PURPOSE;

@@ -167,7 +167,8 @@ void sl_empty_world() {
     hwst_clear_stations();
     scwn_end_remote_view(scwn_rem_view_object);
     if (sl_clear_selections) sl_clear_selections();
-    for (PLNRT_near_planet& picture : plnr_near_planets) picture = {};
+    for (PLNRT_near_planet& picture : plnr_near_planets)
+        if (!picture.on_map) picture = {};
     fr_text_planet_id = -1;
 }
 

@@ -1,0 +1,158 @@
+// What the player looks at when his ship docks, lands, takes off or arrives by itself.
+#include "player/screen_mode.h"
+
+#include "base/options.h"
+#include "designers/ship/ship_designer.h"
+#include "device/input/pointer.h"
+#include "galaxy/galaxy_db.h"
+#include "galaxy/star_system.h"
+#include "player/target.h"
+#include "screens/information/info.h"
+#include "screens/screen_win.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_edit_win.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/solar_map_win.h"
+#include "support/dock.h"
+
+namespace {
+
+constexpr int EARTH = 3;
+
+struct screen_mode : Docked {
+    void fly() {
+        scene_fly_beside();
+        ASSERT_EQ(sc_screen_mode, SC_FLIGHT);
+    }
+    // Into the window's first text field, as a player does it.
+    void type(WNT_win& win, const char* text) {
+        wn_show_window(win);
+        main_step();
+        for (int pane = 0; pane < WN_PANES; ++pane)
+            for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
+                const WNT_component& c = win.panes[pane].components[i];
+                int x, y;
+                if (c.kind != WN_TEXT_FIELD || !scene_reach_control(win, pane, i, x, y)) continue;
+                hand.click(x, y);
+                ASSERT_TRUE(wn_is_typing());
+                c.text[0] = 0;
+                hand.type(text);
+                field = c.text;
+                return;
+            }
+        FAIL() << win.name << " has no text field";
+    }
+    const char* field = nullptr;
+
+    int count_missiles() const {
+        int count = 0;
+        for (const HWSHT_missile_rack& rack : player.missile_racks) count += rack.loaded;
+        return count;
+    }
+};
+
+// The last step of a manoeuvre, and where it leaves him.
+constexpr struct {
+    uint8_t mode, end;
+    uint32_t screen;
+} MANOEUVRES[] = {
+    {HWSH_DOCK_ENTERING, HWSH_DOCKED, SC_DOCKED},
+    {HWSH_CITY_DESCENDING, HWSH_LANDED_AT_CITY, SC_LANDED_AT_CITY},
+    {HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND, SC_FLIGHT},
+};
+
+}  // namespace
+
+TEST_F(screen_mode, only_who_looks_at_his_flight_follows_his_ship_and_all_others_find_their_way_back) {
+    const struct {
+        SDL_Scancode key;
+        bool stays;
+    } screens[] = {{SDL_SCANCODE_UNKNOWN, false}, {SDL_SCANCODE_F5, false}, {SDL_SCANCODE_F1, true},
+                   {SDL_SCANCODE_F2, true},       {SDL_SCANCODE_F3, true},  {SDL_SCANCODE_F6, true},
+                   {SDL_SCANCODE_F8, true}};
+    for (const auto& m : MANOEUVRES)
+        for (const auto& s : screens) {
+            SCOPED_TRACE(testing::Message() << "mode " << int(m.mode) << ", key " << s.key);
+            ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, m.mode == HWSH_DOCK_ENTERING ? -1 : 0));
+            sc_screen_mode = m.mode == HWSH_DOCK_ENTERING ? SC_FLIGHT : SC_LANDED;
+            if (s.key) hand.key(s.key);
+            const uint32_t looked_at = sc_screen_mode;
+            hand.move(300, 200);
+            player.mode = m.mode;
+            player.land_point = player.object->position;
+            for (int i = 0; i < 10 && player.mode != m.end; ++i) main_step();
+            ASSERT_EQ(player.mode, m.end);
+            EXPECT_EQ(sc_screen_mode, s.stays ? looked_at : m.screen);
+            if (s.stays) {
+                EXPECT_EQ(ct_cursor_x, 300) << "he still points at something there";
+                hand.key(s.key);
+            }
+            EXPECT_EQ(sc_screen_mode, m.screen);
+            EXPECT_EQ(dc_docked_planet, EARTH);
+        }
+}
+
+TEST_F(screen_mode, a_name_that_he_types_gives_his_ship_no_orders) {
+    const struct {
+        SDL_Scancode key;
+        WNT_win* win;
+        uint32_t screen;
+    } fields[] = {
+        {SDL_SCANCODE_F2, glwn_option_win, SC_GALACTIC_MAP},
+        {SDL_SCANCODE_F8, gledwn_option_win, SC_SYSTEM_EDITOR},
+        {SDL_SCANCODE_F1, slmpwn_ship_win, SC_SOLAR_MAP},
+        {SDL_SCANCODE_F3, in_ship_win, SC_SHIP_INFORMATION},
+        {SDL_SCANCODE_F5, scwn_ship_win, SC_TACTICAL},
+        {SDL_SCANCODE_F6, sdshwn_main_win, SC_SHIP_DESIGNER},
+    };
+    for (const auto& f : fields) {
+        SCOPED_TRACE(f.key);
+        fly();
+        const int missiles = count_missiles();
+        player.commodities[EC_DEUTERIUM] = 30;
+        gl_sel_star = sl_cur_star_id == gl_sol_index ? gldb_find_hip_id(70'890) : gl_sol_index;
+        const int destination = gl_sel_star;
+        hand.key(SDL_SCANCODE_W);
+        ASSERT_EQ(player.mode, HWSH_JUMPING_OUT);
+        hand.key(f.key);
+        type(*f.win, "a");
+        while (player.mode == HWSH_JUMPING_OUT) main_step();
+        EXPECT_EQ(sl_cur_star_id, destination);
+        hand.type("12u");
+        EXPECT_EQ(sc_screen_mode, f.screen);
+        EXPECT_STREQ(field, "a12u");
+        EXPECT_EQ(count_missiles(), missiles);
+        hand.key(SDL_SCANCODE_RETURN);
+        hand.key(f.key);
+        EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    }
+}
+
+TEST_F(screen_mode, who_types_stays_when_the_ship_that_he_looked_at_is_gone) {
+    fly();
+    const int missiles = count_missiles();
+    tg_target_ship = 1;
+    ASSERT_TRUE(hwsh_ships[1].object);
+    hand.key(SDL_SCANCODE_F4);
+    ASSERT_EQ(sc_screen_mode, SC_TARGET_INFORMATION);
+    type(*in_ship_win, "a");
+    hw_delete_ship(hwsh_ships[1]);
+    hand.type("12");
+    EXPECT_STREQ(field, "a12");
+    EXPECT_EQ(count_missiles(), missiles);
+    hand.key(SDL_SCANCODE_RETURN);
+    hand.key(SDL_SCANCODE_F3);
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+}
+
+TEST_F(screen_mode, a_search_in_the_scanner_goes_on_in_the_dock) {
+    sc_screen_mode = SC_FLIGHT;
+    hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse
+    type(*scwn_ship_win, "a");
+    hand.button(false, SDL_BUTTON_RIGHT);
+    player.mode = HWSH_DOCK_ENTERING;
+    while (sc_screen_mode != SC_DOCKED) main_step();
+    hand.type("u");
+    EXPECT_EQ(player.mode, HWSH_DOCKED) << "and he wasn't launched";
+    EXPECT_STREQ(field, "au");
+}
