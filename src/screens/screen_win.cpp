@@ -92,6 +92,8 @@ void scwn_draw_screen_win() {
     scwn_target_win->hidden = !tg_check_target(place) || docked;
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
     if (docked) scwn_salvage_win->hidden = 1;
+    for (WNT_win* win : scwn_window_table)
+        if (docked && !win->hidden) wn_keep_below_bar(*win);  // the dock's
     scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;
     if (!scwn_cmd_win->hidden) tccmwn_update_win();
     scwn_update_rem_view_win();

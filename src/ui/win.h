@@ -180,6 +180,8 @@ void wn_toggle_window(WNT_win& win);  // what a hot key does: hides it when it i
 // Moves it inside the picture; one that is too large shrinks and scrolls, and grows again with the picture.
 // Drawing does this by itself for a window that has just been opened, and after a change of the mode.
 void wn_fit_window(WNT_win& win);
+// For one that lies under the menu bar of another table. Drawing minds that of its own.
+void wn_keep_below_bar(WNT_win& win);
 
 // While a text or key field is edited it takes every key. Called once a frame, before anyone looks at keys:
 // those that it takes are up in di_key_state until they are pressed anew.

@@ -4,30 +4,50 @@
 
 #include "ui/win_local.h"
 
+// Where windows begin: a menu bar lies over all of its screen, and takes the clicks on what is below it.
+static int det_top(const WNT_win& win) {
+    const WNT_win* other = &win;
+    while (other->previous) other = other->previous;
+    while (other && !other->menu_bar) other = other->next;
+    return other ? WN_MENU_BAR : 0;
+}
+
 // Along one axis. What the last fit took away is given back first, unless somebody has set it since.
-static void fit(int32_t& place, int32_t& size, WNT_fit& last, int screen) {
+static void fit(int32_t& place, int32_t& size, WNT_fit& last, int first, int screen) {
     if (place != last.place) last.wanted_place = place;
     if (size != last.size) last.wanted_size = size;
-    size = last.size = std::min(last.wanted_size, screen);
-    place = last.place = std::clamp(last.wanted_place, 0, screen - size);
+    size = last.size = std::min(last.wanted_size, screen - first);
+    place = last.place = std::clamp(last.wanted_place, first, screen - size);
     last.screen = screen;
     last.scroll = 0;
 }
 
-void wn_fit_window(WNT_win& win) {
-    if (win.menu_bar) return;
-    fit(win.x, win.width, win.fit_x, d3d_screen_width);
-    fit(win.y, win.height, win.fit_y, d3d_screen_height);
+static void fit_below(WNT_win& win, int top) {
+    fit(win.x, win.width, win.fit_x, 0, d3d_screen_width);
+    fit(win.y, win.height, win.fit_y, top, d3d_screen_height);
     if (!win.rolled_up) return;
     win.tab_x = std::clamp(win.tab_x, 0, std::max(d3d_screen_width - wn_window_area(win).width, 0));
-    win.tab_y = std::clamp(win.tab_y, 0, d3d_screen_height - WN_CAPTION_BAR);
+    win.tab_y = std::clamp(win.tab_y, top, d3d_screen_height - WN_CAPTION_BAR);
+}
+
+void wn_fit_window(WNT_win& win) {
+    if (!win.menu_bar) fit_below(win, det_top(win));
+}
+
+void wn_keep_below_bar(WNT_win& win) {
+    win.y = std::max(win.y, WN_MENU_BAR);
+    win.tab_y = std::max(win.tab_y, WN_MENU_BAR);
+    if (win.height > d3d_screen_height - WN_MENU_BAR) fit_below(win, WN_MENU_BAR);
 }
 
 void wn_keep_fitted(WNT_win& win) {
+    if (win.menu_bar) return;
     if (win.hidden)
         win.fit_x.screen = 0;
     else if (win.fit_x.screen != d3d_screen_width || win.fit_y.screen != d3d_screen_height)
         wn_fit_window(win);
+    else if (det_top(win) > 0)
+        wn_keep_below_bar(win);  // it may have been dragged or loaded
 }
 
 // A window that was made smaller lets its panes shrink and scroll. Where that would leave too little of one,

@@ -5,6 +5,7 @@
 
 // ---- where everything lies (win_layout.cpp). Drawing and mouse both ask here, so they always agree.
 constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar
+constexpr int WN_MENU_BAR = 17;     // and of a menu bar
 constexpr int WN_CELL = 16;         // edge of a control's picture, and thickness of scroll bars
 
 struct WNT_area {

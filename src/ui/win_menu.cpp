@@ -11,7 +11,7 @@
 #include "ui/win_build.h"
 #include "ui/win_local.h"
 
-constexpr int BAR_HEIGHT = 17, ITEM_HEIGHT = 17, MAX_GROUPS = 100, MAX_ITEMS = 100;
+constexpr int ITEM_HEIGHT = 17, MAX_GROUPS = 100, MAX_ITEMS = 100;
 
 struct WNT_menu {
     struct Group {
@@ -84,7 +84,7 @@ static int text_width(const WNT_win& bar, const char* caption) {
 
 static WNT_area group_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
-    return {g.x - 8, 0, text_width(bar, g.caption) + 16, BAR_HEIGHT};
+    return {g.x - 8, 0, text_width(bar, g.caption) + 16, WN_MENU_BAR};
 }
 
 static WNT_area list_area(const WNT_win& bar, int group) {
@@ -93,7 +93,7 @@ static WNT_area list_area(const WNT_win& bar, int group) {
     for (int i = 0; i < g.count; ++i)
         width = std::max(width, text_width(bar, bar.menu->items[g.first + i].caption));
     const int x = std::min(g.x - 8, d3d_screen_width - width - 20);
-    return {x, BAR_HEIGHT, width + 20, g.count * ITEM_HEIGHT + 4};
+    return {x, WN_MENU_BAR, width + 20, g.count * ITEM_HEIGHT + 4};
 }
 
 static int group_at(const WNT_win& bar, int x, int y) {
@@ -130,14 +130,14 @@ static int item_at(const WNT_win& bar, int group, int x, int y) {
 void wn_draw_menu_bar(WNT_win& bar) {
     const OPT_window_options& o = op_window_options;
     const WNT_menu& menu = *bar.menu;
-    for (int y = 0; y < BAR_HEIGHT - 1; ++y)
+    for (int y = 0; y < WN_MENU_BAR - 1; ++y)
         rndd_draw_hline(
             0, d3d_screen_width - 1, y,
-            wn_mix(wn_mix(o.secondary, o.primary, 30), wn_mix(0, o.secondary, 70), y * 100 / BAR_HEIGHT));
-    rndd_draw_hline(0, d3d_screen_width - 1, BAR_HEIGHT - 1, o.frame);
+            wn_mix(wn_mix(o.secondary, o.primary, 30), wn_mix(0, o.secondary, 70), y * 100 / WN_MENU_BAR));
+    rndd_draw_hline(0, d3d_screen_width - 1, WN_MENU_BAR - 1, o.frame);
 
     const int open = is_open(bar) ? wn_grip.component : -1;
-    const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < BAR_HEIGHT)
+    const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < WN_MENU_BAR)
                                   ? group_at(bar, ct_cursor_x, ct_cursor_y)
                                   : -1;
     for (int i = 0; i < menu.group_count; ++i) {
@@ -165,7 +165,7 @@ void wn_draw_menu_bar(WNT_win& bar) {
 // Press to open and press an entry to choose it; or keep the button down and let it go over the entry.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int x = ct_cursor_x, y = ct_cursor_y;
-    const int group = y < BAR_HEIGHT ? group_at(bar, x, y) : -1;
+    const int group = y < WN_MENU_BAR ? group_at(bar, x, y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
     if (wn_busy_win == &bar && !is_open(bar)) {
@@ -173,7 +173,7 @@ bool wn_menu_get_user_input(WNT_win& bar) {
         return true;
     }
     if (!is_open(bar)) {
-        if (y >= BAR_HEIGHT || !pressed) return false;
+        if (y >= WN_MENU_BAR || !pressed) return false;
         wn_hold(bar, group >= 0 ? WN_CHOOSING : WN_PRESSED, 0, group);
         return true;
     }

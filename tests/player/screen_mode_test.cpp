@@ -150,9 +150,12 @@ TEST_F(screen_mode, a_search_in_the_scanner_goes_on_in_the_dock) {
     hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse
     type(*scwn_ship_win, "a");
     hand.button(false, SDL_BUTTON_RIGHT);
+    scwn_ship_win->y = scwn_radar_win->y = 0;
     player.mode = HWSH_DOCK_ENTERING;
     while (sc_screen_mode != SC_DOCKED) main_step();
     hand.type("u");
     EXPECT_EQ(player.mode, HWSH_DOCKED) << "and he wasn't launched";
     EXPECT_STREQ(field, "au");
+    EXPECT_GT(scwn_ship_win->y, 0) << "where the menu bar would cover its caption";
+    EXPECT_EQ(scwn_radar_win->y, 0) << "as he doesn't see it here";
 }

@@ -147,6 +147,41 @@ TEST_F(windows, menu_bar_lies_above_and_shows_what_is_chosen) {
     EXPECT_EQ(wn_busy_win, nullptr);
 }
 
+TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
+    constexpr int BAR = 17;
+    WNT_win& win = add_window("OPTIONS", {100, 50, 300, 200}, 1);
+    WNT_win& free = add_window("RADAR", {100, 50, 300, 200}, 2);
+    wn_set_menu_bar(add("", {0, 0, 0, 0}));
+    draw();
+    const auto move = [this](int& y, int by) {
+        const int from = y;
+        hand.drag(150, y + 5, 150, y + 5 + by);
+        draw();
+        return y - from;
+    };
+    free.hidden = 1;
+    move(win.y, -100);
+    EXPECT_EQ(win.y, BAR);
+    EXPECT_EQ(move(win.y, 40), 40);
+
+    win.rolled_up = 1;
+    win.tab_x = 100;
+    win.y = win.tab_y = 0;  // as an older saved game has them
+    draw();
+    EXPECT_EQ(move(win.tab_y, 40), 40);
+    win.rolled_up = 0;
+    EXPECT_EQ(move(win.y, 40), 40);
+
+    for (const int height : {600, 480}) {  // more than the bar leaves: opened so, and loaded
+        free.y = 0;
+        free.height = height;
+        free.hidden = 0;
+        draw();
+        EXPECT_EQ(free.y, BAR);
+        EXPECT_EQ(free.y + free.height, d3d_screen_height);
+    }
+}
+
 TEST_F(windows, error_window_goes_when_its_time_is_up) {
     WNT_win& win = add("", {0, 0, 0, 0});
     wn_set_error_window(win);
