@@ -60,6 +60,18 @@ TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
     }
 }
 
+TEST_F(designers, each_control_edits_a_value_of_its_own) {
+    for (const DST_designer& designer : ds_designers()) {
+        ds_enter(designer.mode);
+        for (const WNT_win* win : designer.windows) expect_own_values(*win);
+    }
+    ds_enter(SC_TEXTURE_DESIGNER);
+    for (const char* type : {"1:6", "1:70", "1:7", "1:5"}) {  // their settings differ
+        use("TEXTURE 1", {type});
+        expect_own_values(scene_find_designer_window("TEXTURE 1"));
+    }
+}
+
 TEST_F(designers, every_control_can_be_reached_on_a_small_screen) {
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);

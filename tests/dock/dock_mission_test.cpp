@@ -67,6 +67,21 @@ TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
         }
 }
 
+TEST_F(dock_mission, the_chosen_offer_is_the_one_that_is_read_and_accepted) {
+    op_user_options.any_rank = 1;
+    const MIT_mission offer = *mi_find_system_mission(list(dc_navy_miss_win).rows[1].value);
+    choose(dc_navy_miss_win, offer.id);
+    EXPECT_THAT(dc_navy_miss_win->panes[1].text, testing::EndsWith(mi_wrap_terms(offer)));
+    press(dc_navy_miss_win, LIST, ACCEPT);
+    MIT_mission* accepted = mi_find_user_mission(offer.id);
+    ASSERT_TRUE(accepted);
+    accepted->accepted = {5, 4, 3, 31, 12, 2035};
+    accepted->elapsed = 3'600 + 2 * 60 + 7;
+    miwn_create_mission_list();
+    EXPECT_THAT(miwn_mission_text, testing::HasSubstr(" 31/12/2035 03:04:05\n"));
+    EXPECT_THAT(miwn_mission_text, testing::HasSubstr("Elapsed    01:02:07\n"));
+}
+
 TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {
     const struct {
         uint32_t type;

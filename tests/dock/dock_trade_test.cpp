@@ -93,6 +93,25 @@ TEST_F(dock_trade, the_hold_weighs_what_lies_in_it_and_sold_shield_units_protect
     EXPECT_LE(player.shield, 1.1 * full);
 }
 
+TEST_F(dock_trade, each_row_tells_its_own_price_and_what_is_left) {
+    player.cash = 10'000'000;
+    for (const auto& [shop, group] : {std::pair{dc_stock_win, EC_COMMODITIES}, {dc_eqp_win, EC_EQUIPMENT}})
+        for (const WNT_component& spin : std::span(shop->panes[GOODS].components, WN_MAX_COMPONENTS)) {
+            if (spin.kind != WN_SPIN) continue;
+            const ECT_market_item& item = dc_market->items[EC_GROUP[group].first + spin.item];
+            scene_order_goods(EC_GROUP[group].first + spin.item, 1);
+            std::vector<std::string> row;
+            for (const WNT_component& c : std::span(shop->panes[GOODS].components, WN_MAX_COMPONENTS))
+                if (c.kind == WN_LABEL && c.y == spin.y) row.push_back(c.caption);
+            EXPECT_THAT(row, testing::UnorderedElementsAre(ec_find_good_name(group, spin.item),
+                                                           "£" + std::to_string(item.price),
+                                                           std::to_string(item.stock)));
+        }
+    const std::string cash = "CASH " + std::to_string(player.cash);
+    for (const WNT_win* shop : {dc_stock_win, dc_ord_win, dc_gun_win, dc_beam_win, dc_eqp_win})
+        EXPECT_THAT(shop->panes[0].components[0].caption, testing::StartsWith(cash)) << shop->name;
+}
+
 TEST_F(dock_trade, only_a_place_with_a_market_keeps_an_overloaded_ship) {
     player.commodities[PRECIOUS_METALS] = int32_t(player.ship.cargo_capacity) + 1;
     const struct {

@@ -39,6 +39,20 @@ TEST_F(help_ship, every_design_and_weapon_is_shown_and_nothing_is_left_of_it) {
     EXPECT_EQ(sdsh_ship_temp.ship.name, in_work);
 }
 
+TEST_F(help_ship, each_weapon_has_the_price_range_of_its_own_kind) {
+    ASSERT_TRUE(scene_open_help_topic("WEAPONS", 0));
+    int row = 0;
+    for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
+        for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
+            scene_set_control(*hl_help_win, HL_LIST_PANE, 0, row++);
+            int low, high;
+            ec_det_price_range(group, i, low, high);
+            EXPECT_THAT(hl_help_win->panes[HL_TEXT_PANE].text,
+                        testing::HasSubstr(": £" + std::to_string(low) + " - £" + std::to_string(high)));
+        }
+    hl_help_shown = 0;
+}
+
 TEST_F(help_ship, a_tern_turns_83_degrees_a_second_and_carries_36_tons) {
     char text[HLSH_SPEC_TEXT];
     hlsh_create_ship_spec_text(text, player.ship);

@@ -1,20 +1,29 @@
-// What the windows of flight show beside what the world holds.
+// What the windows show beside what the world holds.
 #include "screens/readings.h"
 
 #include <string>
 #include <vector>
 
 #include "base/options.h"
+#include "career/contracts/employment.h"
+#include "career/contracts/mission.h"
 #include "career/economy.h"
+#include "dock/dock.h"
 #include "frame/init.h"
+#include "frame/init_game.h"
 #include "galaxy/star_system.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "scenes/dock.h"
+#include "screens/information/info.h"
 #include "screens/information/info_texts.h"
 #include "screens/screen_win.h"
+#include "ships/hw_ship_names.h"
+#include "ships/hw_ship_value.h"
 #include "support/cockpit.h"
 #include "support/picture.h"
 #include "weapons/debris.h"
+#include "weapons/weapon_tables.h"
 
 struct readings : Cockpit {
     static void SetUpTestSuite() { play("screen 1024 768"); }
@@ -64,6 +73,7 @@ TEST_F(readings, the_target_window_tells_of_each_kind_of_target) {
          TG_PLANET,
          earth.object,
          {whole(sc_det_range(earth.object->position)), whole(earth.radius)}},
+        {"town", TG_TOWN, earth.object, {earth.cities[earth.city_count].name}},
         {"debris", TG_DEBRIS, &rock.object, {"700", "1.5", "34 Tons", "Gemstones"}},
     };
     for (const auto& c : cases) {
@@ -95,4 +105,140 @@ TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
     expect_line("Cash",
                 "\xa3"
                 "12345");
+}
+
+TEST_F(readings, the_pages_of_his_ship_tell_each_number_beside_its_caption) {
+    HWSHT_ship& player = hwsh_ships[0];
+    std::tie(player.engine_percent, player.booster_percent, player.retro_percent) = std::tuple(50, 60, 70);
+    std::tie(player.has_legs, player.legs_ok, player.has_wings, player.wings_ok) = std::tuple(1, 1, 1, 0);
+    player.cargo_mass = 7;
+    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 15;
+    player.ship.comps[0].damage = 1;
+    in_show_ship(0);
+    in_create_status_text(player);
+    const struct {
+        const char *text, *line;
+    } cases[] = {
+        {in_status_text, "\nENGINE EFFICIENCY         : 50%"},
+        {in_status_text, "\nBOOST EFFICIENCY          : 60%"},
+        {in_status_text, "\nRETRO EFFICIENCY          : 70%"},
+        {in_status_text, "\nWINGS                     : UNABLE"},
+        {in_cargo_text, "\nTotal Cargo Capacity        36 Tons"},
+        {in_cargo_text, "\nTotal Cargo                  7 Tons"},
+        {in_cargo_text, "\nFree Cargo Capacity         29 Tons"},
+        {in_owner_text, "\nPolice Rank          None"},
+        {in_owner_text, "\nRoyal Navy Rank      Midshipman"},
+    };
+    for (const auto& c : cases) EXPECT_THAT(c.text, testing::HasSubstr(c.line));
+    EXPECT_THAT(in_status_text, testing::Not(testing::HasSubstr("LANDING GEAR")));
+    EXPECT_EQ(in_comp_win->panes[1].components[12].caption,
+              std::to_string(player.ship.comps[0].damage_limit));
+}
+
+TEST_F(readings, the_scanner_tells_of_what_is_selected) {
+    play("debris 18 0 0 700");
+    hwex_debris[0].cargo = {HWEX_COMMODITY, EC_GEMSTONES, 2, 17, 34};
+    HWSHT_ship& outlaw = add({0, 0, 1'500}, "Shrike");
+    outlaw.piracy = 6;
+    outlaw.crime_status = 4;
+    outlaw.mode = HWSH_ATTACKING;
+    equip(HWSH_DEBRIS_ANALYSER);
+    scwn_ship_win->hidden = 0;
+    frames(2);
+    tg_choose_ship(int(outlaw.index));
+    point(1, 700);
+    for (const std::string& line : {"REGISTRATION  : " + std::string(outlaw.registration, 7),
+                                    std::string("MODE          : ") + hwsh_det_mode_name(HWSH_ATTACKING),
+                                    std::string("REWARD        : £10000")})
+        EXPECT_TRUE(shows(scwn_ship_win, line)) << line;
+    ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
+    point(1, 700);
+    for (const char* line :
+         {"RANGE             : 700", "MASS              : 34 Tons", "CONTENTS          : Gemstones"})
+        EXPECT_TRUE(shows(scwn_ship_win, line)) << line;
+    use(scwn_ship_win, "SPACECRAFT");
+    scwn_ship_win->hidden = 1;
+}
+
+TEST_F(readings, the_console_tells_range_and_speed_of_the_squadron) {
+    add({0, 0, 1'500});
+    HWSHT_ship& ship = add({0, 0, 900});
+    play("squadron " + std::to_string(ship.index));
+    ship.speed = 7;
+    ct_paused = 0;
+    press(DI_KEY_F5);
+    ct_paused = 1;
+    ship.speed = 7;
+    frames(2);
+    EXPECT_TRUE(shows(scwn_cmd_win, "900"));
+    EXPECT_TRUE(shows(scwn_cmd_win, "3.5"));
+    ct_paused = 0;
+    press(DI_KEY_F5);
+}
+
+TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
+    in_restart_game();
+    ASSERT_TRUE(scene_enter_earth_dock());
+    HWSHT_ship& player = hwsh_ships[0];
+    scene_damage_ship(player, 40);
+    dc_init_dock_screen();
+
+    enum { LIST, GOODS };                                            // panes
+    constexpr int SECOND_PART = 10 + 3, ITS_TICK = SECOND_PART + 2;  // slots
+    const int part = dc_work_win->panes[LIST].components[SECOND_PART].item;
+    const int gun = dc_gun_win->panes[GOODS].components[1].item,
+              missile = dc_ord_win->panes[GOODS].components[1].item;
+    HWSHT_ship& sale = hwsh_ships[dc_yard_win->panes[LIST].components[0].item];
+    hwsh_det_ship_cost(sale, *dc_market);
+    const HWGNT_gun_def& figures = hwgn_gun_defs[gun];
+    const auto item = [](int group, int number) { return dc_market->items[EC_GROUP[group].first + number]; };
+    const auto pounds = [](int64_t sum) { return "£" + std::to_string(sum); };
+    const int64_t value = int64_t(player.cost_totals.value) - player.weapons_value,
+                  repair = player.cost_totals.repair_cost;
+    const struct {
+        const char* window;
+        int pane, component;  // to be pressed
+        size_t columns;       // of the captions
+        std::vector<std::pair<const char*, std::string>> lines;
+    } shops[] = {
+        {"light",
+         GOODS,
+         1,
+         20,
+         {{"SHIELD DAMAGE", std::to_string(figures.shield_damage)},
+          {"HULL DAMAGE", std::to_string(figures.hull_damage)},
+          {"PRICE", pounds(item(EC_GUNS, gun).price)},
+          {"QUANTITY AVL", std::to_string(item(EC_GUNS, gun).stock)}}},
+        {"ordnance",
+         GOODS,
+         1,
+         15,
+         {{"MISSILE CLASS", std::to_string(hwms_missile_defs[missile].rack_class + 1)},
+          {"PRICE", pounds(item(EC_MISSILES, missile).price)}}},
+        {"workshop",
+         LIST,
+         ITS_TICK,
+         20,
+         {{"Fix All", pounds(repair)}, {"Fix Selected", pounds(player.component_costs[part].repair_cost)}}},
+        {"yard",
+         LIST,
+         0,
+         37,
+         {{"Market Value of Current Ship", pounds(value)},
+          {"Repair Cost of Current Ship", pounds(repair)},
+          {"Trade in Value of Current Ship", pounds(value - repair)},
+          {"Cost to Buy Selected Ship", pounds(int64_t(sale.cost_totals.value) - value + repair)}}},
+    };
+    for (const auto& shop : shops) {
+        for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
+        WNT_win* win = scene_open_dock_window(shop.window);
+        ASSERT_TRUE(scene_press_control(*win, shop.pane, shop.component)) << shop.window;
+        point(1, 700);  // or it covers a line
+        for (auto [caption, reading] : shop.lines) {
+            std::string line = caption;
+            line.resize(shop.columns, ' ');
+            line += " : " + reading;
+            EXPECT_TRUE(shows(win, line)) << shop.window << ": " << line;
+        }
+    }
 }

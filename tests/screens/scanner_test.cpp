@@ -133,6 +133,8 @@ TEST_F(scanner, the_debris_page_comes_and_goes_with_its_analyser) {
     EXPECT_EQ(tg_target_type, TG_SHIP) << "the list is empty";
 
     play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");
+    hwex_debris[0].cargo = {HWEX_COMMODITY, 1, 1, 10, 10};
+    hwex_debris[1].cargo = {HWEX_COMMODITY, 1, 5, 3, 15};  // fewer units, but heavier ones
     EXPECT_THAT(slots(), ElementsAre(1, 0));
     EXPECT_EQ(tg_target_object, &hwex_debris[1].object);
     use(scwn_ship_win, "MASS");

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "base/options.h"
 #include "player/screen_camera.h"
 #include "player/steering.h"
 #include "support/flight.h"
+#include "surface/fractal.h"
 #include "world/player_flight.h"
 
 // Where the ship's own axes point in the world.
@@ -60,6 +62,19 @@ TEST(hw_move, the_hand_turns_the_ship_about_its_own_axes) {
     EXPECT_EQ(ship.object->x_angle, still.x_angle);
     EXPECT_EQ(ship.object->y_angle, still.y_angle);
     EXPECT_EQ(ship.object->z_angle, still.z_angle);
+}
+
+TEST(hw_move, near_the_ground_his_ship_rights_itself_if_he_wants_it) {
+    for (const int wanted : {0, 1}) {
+        HWSHT_ship& ship = start_flight();  // the planet lies towards -x
+        ship.altitude = 100;
+        fr_surface_active = 1;
+        op_input_options.atmosphere_auto_right = wanted;
+        for (int i = 0; i < 200; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
+        EXPECT_EQ(top(ship).x > 0.99f, wanted);
+    }
+    fr_surface_active = 0;
+    op_input_options.atmosphere_auto_right = 0;
 }
 
 TEST(hw_move, throttle_and_speed) {

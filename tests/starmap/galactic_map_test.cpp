@@ -2,6 +2,7 @@
 #include "starmap/galactic_map.h"
 
 #include <cmath>
+#include <cstring>
 
 #include "base/options.h"
 #include "device/input/di_lib.h"
@@ -11,6 +12,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "player/messages.h"
 #include "player/screen_mode.h"
 #include "scenes/hand.h"
@@ -184,6 +186,38 @@ TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
     hand.button(false, SDL_BUTTON_RIGHT);
     EXPECT_EQ(gl_sel_star, -1);
     EXPECT_TRUE(glwn_system_win->hidden);
+}
+
+TEST_F(galactic_map, the_stars_move_down_with_the_offset) {
+    const int sirius = gldb_find_hip_id(SIRIUS);
+    gl_v_offset = 200;
+    look_from_sol(sirius, 1);
+    hand.move(320, 240);
+    EXPECT_NE(gl_hover_star, sirius);
+    hand.move(320, 340);
+    EXPECT_EQ(gl_hover_star, sirius);
+}
+
+// The plain trading computer knows the markets of this system, the enhanced one all.
+TEST_F(galactic_map, markets_of_other_systems_take_the_enhanced_computer) {
+    int other = 0;  // another system of ours
+    while (other == sl_cur_star_id || sl_det_system_race(other) != SL_HUMAN) ++other;
+    gl_explore_db[gl_galaxy_db[other].hip] = 1;
+    const auto shows_market = [&](int star) {
+        gl_select_star(star);
+        frame();
+        hand.click_at_once(glwn_system_win->x + 20 + 10 + 65, glwn_system_win->y + 75 + 10 + 65);
+        return strstr(glwn_planet_win->panes[3].text, "COMMODITY") != nullptr;
+    };
+    for (const auto& [computer, knows_other] :
+         {std::pair{HWSH_TRADING_COMPUTER, false}, {HWSH_ENHANCED_TRADING_COMPUTER, true}}) {
+        std::ranges::fill(ship->equipment, 0);
+        ship->equipment[computer] = 1;
+        glwn_planet_win->hidden = 1;
+        EXPECT_TRUE(shows_market(sl_cur_star_id)) << knows_other;
+        glwn_planet_win->hidden = 1;
+        EXPECT_EQ(shows_market(other), knows_other);
+    }
 }
 
 TEST_F(galactic_map, a_click_in_the_row_of_bodies_shows_that_one) {

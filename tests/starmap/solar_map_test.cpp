@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <cstring>
 
 #include "frame/init.h"
 #include "frame/main_loop.h"
@@ -13,8 +14,10 @@
 #include "scenes/game.h"
 #include "scenes/hand.h"
 #include "ships/hw_ship_nav.h"
+#include "ships/hw_station.h"
 #include "starmap/solar_map_local.h"
 #include "starmap/solar_map_win.h"
+#include "starmap/star_panels.h"
 
 enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, NEPTUNE, PLUTO, LUNA };  // bodies of Sol
 
@@ -160,6 +163,13 @@ TEST_F(solar_map, a_double_click_opens_the_page_of_what_lay_there_first) {
         EXPECT_EQ(slmpwn_shown_body, n);
         EXPECT_EQ(slmp_sel_body, n);
     }
+}
+
+TEST_F(solar_map, one_click_opens_a_page_where_the_box_asks_for_no_second) {
+    slmp_dbl_click_details = 0;
+    slmpwn_planet_win->hidden = 1;
+    click(slmp_objects[MARS]);
+    EXPECT_FALSE(slmpwn_planet_win->hidden);
 }
 
 TEST_F(solar_map, a_ringed_giant_has_no_place_to_fly_to) {
@@ -395,6 +405,27 @@ TEST_F(solar_map, the_autopilot_flies_to_a_station) {
     EXPECT_EQ(ship.dest_kind, HWSH_TO_STATION);
     EXPECT_EQ(ship.dest_id, pl_planets[EARTH].station_slot);
     tg_clear_target();
+}
+
+TEST_F(solar_map, each_place_shows_its_own_market) {
+    const auto shows_market = [](const ECT_market& market) {
+        static char list[GLIN_PANEL];
+        list[0] = 0;
+        glin_draw_market_list(market, list);
+        return strstr(slmpwn_planet_win->panes[3].text, list) != nullptr;
+    };
+    const PLT_planet& earth = pl_planets[EARTH];
+    ship.equipment[HWSH_TRADING_COMPUTER] = 1;
+    slmpwn_show_body(EARTH);
+    EXPECT_TRUE(shows_market(earth.market));
+    press(1, 20);
+    for (const int city : {0, 1}) {
+        press(4, 10 + city);
+        EXPECT_TRUE(shows_market(earth.cities[city].market)) << city;
+    }
+    press(1, 30);
+    EXPECT_TRUE(shows_market(hwst_stations[earth.station_slot].market));
+    ship.equipment[HWSH_TRADING_COMPUTER] = 0;
 }
 
 TEST_F(solar_map, a_click_on_the_turning_body_chooses_a_place) {

@@ -13,6 +13,7 @@
 #include "starmap/galaxy_edit_pages.h"
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/system_preview.h"
+#include "support/designers.h"
 #include "support/files.h"
 #include "support/models.h"
 #include "support/own_game.h"
@@ -217,6 +218,7 @@ TEST_F(system_editor, pages_that_are_only_looked_at_change_nothing) {
             gledwn_select_body(body);
             if (!offers(page)) continue;
             click_button(page);
+            expect_own_values(*gledwn_system_win);
             EXPECT_FALSE(gled_is_changed()) << body << " " << page;
             click_button(GLEDWN_SAVE);
             ASSERT_TRUE(read_text(path) == text) << body << " " << page;

@@ -2,6 +2,9 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <map>
+#include <string>
+
 #include "designers/designers.h"
 #include "planets/texture/texture_utility.h"
 #include "scenes/controls.h"
@@ -34,6 +37,19 @@ struct Designer_test : testing::Test {
             EXPECT_TRUE(scene_use_control(scene_find_designer_window(window), word));
     }
 };
+
+// A control that is bound to its neighbour's value shows that twice, and its own can't be edited.
+inline void expect_own_values(const WNT_win& win) {
+    std::map<const void*, std::string> bound;
+    for (const WNT_pane& pane : win.panes)
+        for (int slot = 0; pane.kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
+            const WNT_component& c = pane.components[slot];
+            if (!wn_in_use(c) || !c.value.at) continue;
+            const auto [first, is_new] = bound.emplace(c.value.at, c.caption);
+            EXPECT_TRUE(is_new) << win.name << ": " << c.caption << " in slot " << slot << " edits "
+                                << first->second;
+        }
+}
 
 // Presses the buttons and check boxes that `wanted` accepts by their caption, each with a frame.
 inline void press_buttons(const DST_designer& designer, bool (*wanted)(std::string_view)) {

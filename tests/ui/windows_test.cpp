@@ -186,6 +186,7 @@ TEST_F(windows, error_window_goes_when_its_time_is_up) {
     WNT_win& win = add("", {0, 0, 0, 0});
     wn_set_error_window(win);
     op_window_options.error_seconds = 2;
+    op_window_options.message_seconds = 50;  // that of others
     main_seconds = 100;
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
     main_seconds = 101;

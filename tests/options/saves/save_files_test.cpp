@@ -143,14 +143,15 @@ TEST_F(save_files, the_list_has_undated_files_first_and_never_hides_the_newest) 
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
     const std::string long_name(200, 'z');
-    for (const std::string name :
-         {"game_23_00_00T31_12_25", "game_01_00_00T01_01_26", "CRASH02_00_00T01_01_26", long_name.c_str()})
+    for (const std::string name : {"game_23_00_00T01_12_25", "game_01_00_00T01_01_26",
+                                   "game_00_00_00T30_11_25", "CRASH02_00_00T01_01_26", long_name.c_str()})
         write_text("user/saves/" + name + ".sav", "junk");
     std::vector<std::string> shown = rows(scene_open_options("load"));
     EXPECT_EQ(shown.size(), 200u);
-    shown.resize(4);
+    shown.resize(5);
     EXPECT_THAT(shown, ElementsAre(long_name.substr(0, 26), "CRASH02:00:00 01/01/26.sav",
-                                   "game_01:00:00 01/01/26.sav", "game_23:00:00 31/12/25.sav"));
+                                   "game_01:00:00 01/01/26.sav", "game_23:00:00 01/12/25.sav",
+                                   "game_00:00:00 30/11/25.sav"));
     click(op_load_win, OP_SAVES_LOAD);
     EXPECT_EQ(take_error(), "Incompatible Save Game Version");
 }

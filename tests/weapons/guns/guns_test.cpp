@@ -81,6 +81,16 @@ TEST_F(guns, a_press_that_began_in_the_menu_and_switched_off_guns_fire_nothing) 
     EXPECT_GT(count_shots(), 0);
 }
 
+TEST_F(guns, fixed_guns_meet_where_the_player_has_set_their_focus) {
+    SDSHWPT_weapon_pos gun = first_gun(player());
+    gun.position = {20, 5, 0};
+    for (const int range : {1'000, 4'000}) {
+        player().aim_distance = range;
+        const MTT_vector met = mt_add_vector(gun.position, hwgn_det_muzzle_dir(player(), gun), float(range));
+        EXPECT_NEAR(mt_det_distance(met, {0, 0, float(range)}), 0, 1);
+    }
+}
+
 TEST_F(guns, overheated_guns_rest_until_they_are_cold) {
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
     HWSHT_ship& ship = hwsh_ships[1];
