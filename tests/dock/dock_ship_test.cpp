@@ -11,6 +11,7 @@
 #include "ships/hw_ship_value.h"
 #include "ships/hw_station.h"
 #include "support/dock.h"
+#include "weapons/guns/guns.h"
 
 namespace {
 
@@ -122,6 +123,19 @@ TEST_F(dock_ship, each_kind_of_mount_takes_cannons_up_to_its_class) {
             largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].size_class
                                                                 : hwgnbm_beam_defs[row.value].size_class);
         EXPECT_EQ(largest, kind % 10) << sdsh_find_mount_kind_name(kind);
+    }
+}
+
+TEST_F(dock_ship, each_row_of_the_fitters_names_its_own_mount) {
+    int kind = 0;
+    for (SDSHWPT_weapon_pos& mount : player.ship.mounts)
+        if (hwgn_is_fixed(mount)) mount.kind = int16_t(kind++ % 9);
+    dc_init_dock_screen();
+    const WNT_component* rows = dc_fit_win->panes[LIST].components;
+    for (int row = 0; wn_in_use(rows[row_slot(row)]); ++row) {
+        const WNT_component& button = rows[row_slot(row)];
+        const std::string name = sdsh_find_mount_kind_name(player.ship.mounts[button.item].kind);
+        EXPECT_THAT(button.caption, testing::HasSubstr(name.substr(0, 18))) << "the column's width";
     }
 }
 

@@ -1,6 +1,7 @@
 // What the windows show beside what the world holds.
 #include "screens/readings.h"
 
+#include <cstring>
 #include <string>
 #include <vector>
 
@@ -14,10 +15,13 @@
 #include "galaxy/star_system.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "player/weapon_settings.h"
 #include "scenes/dock.h"
 #include "screens/information/info.h"
 #include "screens/information/info_texts.h"
 #include "screens/screen_win.h"
+#include "shipgen/ship_design.h"
+#include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_names.h"
 #include "ships/hw_ship_value.h"
 #include "support/cockpit.h"
@@ -50,6 +54,46 @@ TEST_F(readings, the_instruments_show_the_speed_that_the_ship_designer_gave) {
     player.speed = -3;
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
+}
+
+TEST_F(readings, each_bar_tells_of_its_own_parts) {
+    constexpr uint32_t GREEN = 0x20c040;
+    const std::pair<uint32_t, int> cases[] = {{SDSH_ENGINE, 1}, {SDSH_COCKPIT, 2}, {SDSH_TOP_WING, 3}};
+    for (const auto& [type, row] : cases) {
+        play("clear");
+        for (SDSHT_ship_comp& comp : std::span(hwsh_ships[0].ship.comps, hwsh_ships[0].ship.comp_count))
+            if (comp.type == type) comp.damage = comp.damage_limit;
+        frames(2);
+        for (int bar = 1; bar <= 3; ++bar) {
+            const int end = scwn_status_win->x + 138, y = scwn_status_win->y + 34 + bar * wn_char_height + 5;
+            EXPECT_EQ(picture_pixel_is(end, y, GREEN), bar != row) << type << " " << bar;
+        }
+    }
+}
+
+TEST_F(readings, the_weapons_window_tells_of_the_chosen_magazine_and_each_turret) {
+    play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nframes 1");
+    HWSHT_ship& player = hwsh_ships[0];
+    ASSERT_GT(player.missile_rack_count, 1u);
+    for (const int rack : {0, 1}) {
+        player.missile_racks[rack].loaded = 1;
+        player.missile_racks[rack].missiles[0] = 2 + rack;
+    }
+    for (const int rack : {0, 1}) {
+        scwn_selected_magazine = rack;
+        frames(2);
+        for (const int other : {0, 1})
+            EXPECT_EQ(shows(scwn_weapons_win, hwms_missile_defs[2 + other].name), other == rack);
+    }
+    ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
+    frames(1);
+    constexpr int FIRST_TURRET = 100;
+    const WNT_component& turret = scwn_weapons_win->panes[1].components[FIRST_TURRET];
+    ASSERT_TRUE(wn_in_use(turret));
+    const std::string kind =
+        sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);  // as in the dock
+    EXPECT_THAT(turret.caption, testing::StartsWith(kind.substr(0, strlen("Class 1"))));
+    use(scwn_weapons_win, "ORDNANCE");
 }
 
 TEST_F(readings, the_target_window_tells_of_each_kind_of_target) {
