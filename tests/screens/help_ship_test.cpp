@@ -58,6 +58,11 @@ TEST_F(help_ship, a_tern_turns_83_degrees_a_second_and_carries_36_tons) {
     hlsh_create_ship_spec_text(text, player.ship);
     EXPECT_THAT(text,
                 testing::ContainsRegex("^Tern\n.*Turn Rate +: 83 .*Cargo +: 36 Tons.*Gun Mount +: [1-9]"));
+    const SDSHT_extents half = sdsh_det_ship_extents(player.ship);
+    for (const auto& [caption, side] :
+         {std::pair{"Length", half.length}, {"Width", half.width}, {"Height", half.height}})
+        EXPECT_THAT(text, testing::ContainsRegex(std::string(caption) +
+                                                 " +: " + std::to_string(lround(2.0 * double(side))) + "\n"));
 }
 
 }  // namespace

@@ -24,6 +24,7 @@
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_names.h"
 #include "ships/hw_ship_value.h"
+#include "starmap/galactic_map.h"
 #include "support/cockpit.h"
 #include "support/picture.h"
 #include "weapons/debris.h"
@@ -218,6 +219,22 @@ TEST_F(readings, the_console_tells_range_and_speed_of_the_squadron) {
     EXPECT_TRUE(shows(scwn_cmd_win, "3.5"));
     ct_paused = 0;
     press(DI_KEY_F5);
+}
+
+TEST_F(readings, the_galactic_map_labels_the_stars_around_if_he_wants_it) {
+    ct_paused = 0;
+    press(DI_KEY_F2);
+    ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
+    point(1, 700);
+    const auto sees_label = [] { return picture_shows("Distance", 0, 300, 1'024, 768); };
+    gl_show_labels = 0;
+    frames(2);
+    EXPECT_FALSE(sees_label());
+    gl_show_labels = 1;
+    frames(2);
+    EXPECT_TRUE(sees_label());
+    gl_show_labels = 0;
+    press(DI_KEY_F2);
 }
 
 TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {

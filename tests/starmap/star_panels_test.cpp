@@ -46,6 +46,8 @@ TEST_F(star_panels, a_stars_page_ends_where_the_players_knowledge_does) {
                  "\n\nHome.\n\n");
     glin_draw_star_physics(star, system, true, text);
     EXPECT_TRUE(says("Kelvin\n\n\nUNEXPLORED SYSTEM"));
+    EXPECT_TRUE(says(("RADIUS       " + std::to_string(gl_galaxy_db[star].radius) + " ").c_str()));
+    EXPECT_TRUE(says(("LUMINOSITY   " + std::to_string(gl_galaxy_db[star].luminosity) + " ").c_str()));
     EXPECT_FALSE(says("Population"));
     gl_explore_db[gl_galaxy_db[star].hip] = 1;  // entered once
     glin_draw_star_physics(star, system, true, text);

@@ -252,6 +252,7 @@ TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
     play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
     const OPT_input_options before = op_input_options;
     op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;
+    op_input_options.explosion_force = op_input_options.collision_force = 0;  // boxes of other jolts
     ff_device = reinterpret_cast<SDL_Haptic*>(this);
     const auto count = [](int effect) {
         return std::ranges::count_if(ix_input_fx,
