@@ -303,3 +303,22 @@ TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
         }
     }
 }
+
+TEST_F(readings, the_loaders_draw_the_missile_at_the_breach_lowest) {
+    in_restart_game();
+    ASSERT_TRUE(scene_enter_earth_dock());
+    HWSHT_missile_rack& rack = hwsh_ships[0].missile_racks[0];
+    rack.loaded = 2;
+    std::tie(rack.missiles[0], rack.missiles[1]) = std::tuple(2, 3);
+    for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
+    WNT_win* win = scene_open_dock_window("loaders");
+    ASSERT_TRUE(scene_press_control(*win, 0, 10));
+    point(1, 700);
+    constexpr int PLACE = 25, FOOT = 340;  // pixels: a missile's height, and where the first one ends
+    for (const int place : {0, 1}) {
+        const int bottom = win->y + FOOT - PLACE * place;
+        EXPECT_TRUE(picture_shows(hwms_missile_defs[rack.missiles[place]].name, win->x + 330, bottom - PLACE,
+                                  win->x + win->width, bottom))
+            << place;
+    }
+}
