@@ -51,6 +51,12 @@ bool sy_enter_folder(const char* path) {
     return chdir(path) == 0;
 }
 
+// Pipes and devices may have nothing to read, or no end.
+static bool is_pipe_or_device(const std::string& path) {
+    struct stat s;
+    return stat(path.c_str(), &s) == 0 && !S_ISREG(s.st_mode) && !S_ISDIR(s.st_mode);
+}
+
 static bool is_folder(const std::string& path) {
     struct stat s;
     return stat(path.c_str(), &s) == 0 && S_ISDIR(s.st_mode);
@@ -97,7 +103,8 @@ static std::vector<std::string> list(const char* folder, const char* begins, con
         if (name[0] == '.' || name.compare(0, strlen(begins), begins) || name.size() < tail ||
             name.compare(name.size() - tail, tail, ends))
             continue;
-        if (is_folder(std::string(folder) + "/" + name) == folders) names.push_back(name);
+        const std::string path = std::string(folder) + "/" + name;
+        if (is_folder(path) == folders && !is_pipe_or_device(path)) names.push_back(name);
     }
     closedir(dir);
     std::sort(names.begin(), names.end());

@@ -1,5 +1,6 @@
 // Skins that the player has painted and that can't be read, there at start-up or put there while he plays.
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include "base/options.h"
 #include "base/system.h"
@@ -102,6 +103,11 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
     EXPECT_EQ(sdst_load_station_texture(OWN_SKIN, slot), 1);
     EXPECT_STREQ(bm_textures[slot].path, "textures/stations/bronze.bmp");
     in_shut_down();
+}
+
+TEST_F(players_pictures, a_pipe_is_no_file_to_wait_for) {
+    ASSERT_EQ(mkfifo("textures/ships/ship_pipe.bmp", 0600), 0);
+    EXPECT_TRUE(sy_list_files("textures/ships", "ship_pipe", ".bmp").empty());
 }
 
 }  // namespace
