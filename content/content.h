@@ -16,9 +16,9 @@ struct Job {
     bool by_game = false;  // made by the game itself, from the other files: after them, one at a time
 };
 
-// One function for each kind of content, called by main; each adds its files to the list.
-void add_data_files(std::vector<Job>& jobs,
-                    const std::string& data);  // everything in that folder, *.gz unpacked
+// One function for each kind of content, called by main; each adds its files to the list. The first takes
+// everything in the folder `data`, *.gz unpacked.
+void add_data_files(std::vector<Job>& jobs, const std::string& data);
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);
 void add_engine_textures(std::vector<Job>& jobs);

@@ -5,6 +5,6 @@
 #pragma once
 #include "base/maths.h"
 
-float fr_det_water_reach(
-    float depth);  // 0 on land, nearly 1 out at sea; between two corners it changes evenly
+// 0 on land, nearly 1 out at sea; between two corners of a triangle it changes evenly.
+float fr_det_water_reach(float depth);
 bool fr_shows_water(const MTT_vector& place, float depth, float reach);  // place in the mesh's frame
