@@ -242,6 +242,14 @@ TEST_F(fractal_render, land_by_the_sea_is_not_painted_in_its_colour) {
     EXPECT_EQ(std::ranges::count_if(land, [](uint32_t p) { return (p & 255) > (p >> 16 & 255); }), 0);
 }
 
+TEST_F(fractal_render, dry_plains_keep_their_own_colour) {
+    scene_enter_ground(42'626, 1);  // of black rock, with air and no sea
+    scene_view_ground({23, 120}, 400, 50, 10);
+    const std::vector<uint32_t> with_lava = draw();
+    fr_planet_water = false;
+    EXPECT_TRUE(draw() == with_lava);
+}
+
 TEST_F(fractal_render, coasts_have_no_white_edge) {
     scene_view_ground({32.6, 58.77}, 1'200, 35, 45);
     const std::vector<uint32_t> coast = draw();

@@ -82,8 +82,9 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_texture(2, LARGE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // As long as it shines through the water, the floor keeps the colour of the sea.
-    const double covered = under_water ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
+    // As long as it shines through the water, the floor keeps the colour of the sea. Rock worlds have none.
+    const bool sea = under_water && !pl_is_rock(fr_planet->type);
+    const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.grown},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
