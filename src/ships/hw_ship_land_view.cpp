@@ -182,20 +182,9 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     return mt_add_vector(mt_unit_vector(mt_add_vector(side, ship.object->heading)), down, -0.5);
 }
 
-// The camera doesn't jump to another side, but swings there.
-MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
-    constexpr double STEP = 4 * MT_PI / 180, ELSEWHERE = 0.01;  // a frame; after a load `down` is another
-    static MTT_vector last, shown, last_down;                   // in the last frame, and in this one
-    static uint32_t frame;
-    static bool swings;  // the last frame had this view, too
-    if (frame != main_frame_count) {
-        swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
-        last = shown;
-        last_down = down;
-        frame = main_frame_count;
-    }
-    shown = side;
-    if (!swings) return side;
+// From the side that was shown last, a step towards the wanted one.
+MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_vector& down) {
+    constexpr double STEP = 4 * MT_PI / 180;  // a frame
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
                      to = mt_unit_vector(det_level_part(side, down));
     const double cosine = mt_dot_product(from, to);
@@ -204,7 +193,22 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     if (cosine < -0.999) mt_cross_product(down, from, across);
     const MTT_vector way = mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP)),
                      mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
-    return shown = mt_add_vector(way, down, mt_dot_product(mixed, down));
+    return mt_add_vector(way, down, mt_dot_product(mixed, down));
+}
+
+// The camera doesn't jump to another side, but swings there. What counts as shown is the first side of each
+// frame: a load asks for more while it has no cities yet.
+MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
+    constexpr double ELSEWHERE = 0.01;         // after a load `down` is another
+    static MTT_vector last, shown, last_down;  // in the last frame, and in this one
+    static uint32_t frame;
+    static bool swings;  // the last frame had this view, too
+    if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
+    swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
+    last = shown;
+    last_down = down;
+    frame = main_frame_count;
+    return shown = swings ? det_step(last, side, down) : side;
 }
 
 }  // namespace
