@@ -427,6 +427,8 @@ void pilot_jump(int star) {
     for (size_t i = strlen(typed); i > 0; --i) hand.key(SDL_SCANCODE_BACKSPACE);
     char name[GL_STAR_NAME_SIZE];
     gldb_det_star_name(gl_galaxy_db[star], name);
+    if (gldb_find_star_name(name) != star)  // another one is called the same
+        snprintf(name, sizeof name, "Hi%d", gl_galaxy_db[star].hip);
     hand.type(name);
     pilot_click(*glwn_option_win, 0, FIND);
     pilot_expect(gl_sel_star == star, std::string("find ") + name + " on the map");

@@ -10,6 +10,7 @@
 #include "player/target_lists.h"
 #include "scenes/contracts.h"
 #include "scenes/dock.h"
+#include "scenes/galaxy.h"
 #include "scenes/pilot.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
@@ -74,6 +75,20 @@ TEST_F(contracts_flown, a_rescue_with_a_load_on_the_way_home_brings_pay_and_prom
         EXPECT_GE(player.cash, cash + contract.reward);
         EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], POINTS + contract.points);
         EXPECT_STREQ(scene_det_last_subject(), "Promotion");
+    });
+}
+
+TEST_F(contracts_flown, he_finds_both_stars_that_are_called_61_cygni) {
+    fly([&] {
+        for (const int hip : {104'214, 104'217}) {
+            in_restart_game();
+            hwshin_incidents_off = true;
+            pilot_expect(scene_enter_earth_dock(), "begin at Earth");
+            const int star = scene_find_star(hip);
+            player.commodities[EC_DEUTERIUM] = gl_det_jump_fuel(star);
+            pilot_launch();
+            pilot_jump(star);
+        }
     });
 }
 
