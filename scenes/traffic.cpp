@@ -139,5 +139,6 @@ void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps) {
         hwshdm_damage_component(comp, comp.damage_limit);
         hwshdm_propagate_destruction(ship);
         hwshdm_assess_components(ship);
+        hwshdm_explode_components(ship);
     }
 }

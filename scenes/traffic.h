@@ -34,5 +34,5 @@ struct Scene_docking {
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point);
 
 // ---- damage
-// Destroys them in turn, each with what hangs on it. Nothing explodes.
+// Destroys them in turn, each with what hangs on it, as hits do. The ship's purpose and mode stay.
 void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps);

@@ -57,6 +57,7 @@ TEST_F(hw_ship_damage, a_ship_can_do_what_is_left_of_it) {
                            s.retro_percent),
                   std::tie(c.wrecked, c.disabled, c.legs, c.wings, c.engines, c.boosters, c.retros))
             << &c - cases;
+        EXPECT_EQ(std::ranges::count(sdsh_comps(s.ship), SDSH_EXPLODING, &SDSHT_ship_comp::damage), 0);
     }
 }
 
