@@ -475,10 +475,10 @@ TEST(contracts, what_is_unknown_changes_nothing) {
         mi_ship_destroyed(target, 0);
         field = good;
     };
-    spoil(contract.type, 7);
-    spoil(contract.employer, 2);
+    spoil(contract.type, MI_TYPES);
+    spoil(contract.employer, MI_EMPLOYERS);
     spoil(target.mission_id, 999);
-    spoil(target.mission_target, 10);
+    spoil(target.mission_target, MI_MAX_TARGETS);
     EXPECT_EQ(contract.targets[0].state, MI_ACTIVE);
     EXPECT_EQ(mg_count, 0);
 }

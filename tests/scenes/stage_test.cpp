@@ -41,9 +41,10 @@ TEST_F(stage, keys_fly_the_ship_and_clear_brings_all_back) {
 }
 
 TEST_F(stage, a_line_that_makes_no_sense_ends_it) {
+    const std::string unknown_good = "cargo 0 16 " + std::to_string(EC_COMMODITY_COUNT) + " 1";
     for (const char* line :
-         {"dance", "screen 800 600", "ticks", "ticks 1 2", "destroy 500", "cargo 0 16 18 1", "cargo 3 16 0 1",
-          "break 0 100", "player Nobody 0 0 0 0 0 0 0 0"})
+         {"dance", "screen 800 600", "ticks", "ticks 1 2", "destroy 500", unknown_good.c_str(),
+          "cargo 3 16 0 1", "break 0 100", "player Nobody 0 0 0 0 0 0 0 0"})
         EXPECT_FALSE(scene_play(line)) << line;
     EXPECT_TRUE(hwsh_ships[0].object);
 }

@@ -7,6 +7,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
+#include "ships/hw_ship.h"
 #include "support/bodies.h"
 #include "support/files.h"
 #include "support/goods.h"
@@ -102,9 +103,10 @@ TEST_F(star_panels, periods_change_their_unit_beyond_a_whole_one) {
 
 TEST_F(star_panels, market_lists_stand_in_columns) {
     static ECT_market market;
-    market.items[0] = {0, 0, 0, 42, 0, 1'234};
-    market.items[20].price = 7'000;  // the first gun that is sold
-    market.items[159].stock = 3;
+    const ECT_group& guns = EC_GROUP[EC_GUNS];
+    market.items[EC_DEUTERIUM] = {0, 0, 0, 42, 0, 1'234};
+    market.items[guns.first + guns.first_sold].price = 7'000;
+    market.items[EC_GROUP[EC_EQUIPMENT].first + HWSH_ASTEROID_ANALYSER].stock = 3;
     text[0] = 0;
     glin_draw_market_list(market, text);
     EXPECT_TRUE(says("\nDeuterium                \b 1234       \b \24342   "));
