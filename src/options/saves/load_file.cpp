@@ -80,7 +80,7 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;
     const SVT_save_header& header = sv_save_image->header;
-    if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_FIRST_CAREER_VERSION))
+    if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, "Incompatible Save Game Version");
 
     int32_t directory[SV_SECTIONS];

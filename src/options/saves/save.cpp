@@ -128,6 +128,15 @@ static void save_header(SVT_save_image& image) {
     sv_carry_career(SV_SAVING, header, player);
 }
 
+static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &&
+                  HWMS_MAX_MISSILES <= std::extent_v<decltype(SVT_save_image::missiles)> &&
+                  HWST_MAX_STATIONS <= std::extent_v<decltype(SVT_save_image::stations)> &&
+                  SL_MAX_BODIES <= std::extent_v<decltype(SVT_save_image::planets)> &&
+                  MI_MAX_ACCEPTED <= std::extent_v<decltype(SVT_save_image::contracts)> &&
+                  MI_MAX_OFFERS <= std::extent_v<decltype(SVT_save_image::offers)> &&
+                  HWEX_MAX_DEBRIS <= std::extent_v<decltype(SVT_save_image::debris)>,
+              "a pool holds more than a saved game: make room in options/saves/save_image.h");
+
 static void save_objects(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))

@@ -21,10 +21,13 @@
 #include "starmap/solar_map.h"
 
 static_assert(std::endian::native == std::endian::little);
-// What the asserts below say. Files of the old layout are refused once the version is another.
-#define SV_MOVED "the layout of saved games has changed: raise SV_VERSION, and write the new number here"
+// What the asserts below say. Files of the old layout are refused once both versions are others.
+#define SV_MOVED                                                                                           \
+    "the layout of saved games has changed: raise SV_VERSION, set SV_JUMP_VERSION to the same, and write " \
+    "the new number here"
 
 constexpr int32_t SV_VERSION = 4;
+constexpr int32_t SV_JUMP_VERSION = 2;          // JUMP takes these too, as their careers lie where ours do
 constexpr int32_t SV_FIRST_CAREER_VERSION = 2;  // from here on the header tells assets and career
 
 struct SVT_time {  // local
@@ -144,6 +147,9 @@ struct SVT_saved_ship {  // the names are those of HWSHT_ship
 static_assert(sizeof(SVT_saved_ship) == 4'336 && offsetof(SVT_saved_ship, goods) == 160 &&
                   offsetof(SVT_saved_ship, user) == 2'356 && offsetof(SVT_saved_ship, purpose) == 2'428 &&
                   offsetof(SVT_saved_ship, object) == 2'576,
+              SV_MOVED);
+static_assert(EC_GROUP[EC_GUNS].first == 18 && EC_GROUP[EC_BEAMS].first == 78 &&
+                  EC_GROUP[EC_MISSILES].first == 98 && EC_GROUP[EC_EQUIPMENT].first == 148,
               SV_MOVED);
 
 struct SVT_saved_missile {

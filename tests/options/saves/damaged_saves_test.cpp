@@ -79,7 +79,7 @@ TEST_F(damaged_saves, missing_old_and_short_files) {
     EXPECT_EQ(load(write(*image, 16'323'847)), "File is too small ( 16323847 bytes)");
     image->header.version = 2;
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
-    image->header.version = 4;
+    image->header.version = SV_VERSION;
 
     constexpr int TAU_CETI = 8'102;  // known from the start
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;

@@ -160,7 +160,7 @@ TEST_F(saved_worlds, jump_brings_the_career_into_a_fresh_system) {
     gl_explore_db[99'999] = 6;
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
-    image->header.version = 2;
+    image->header.version = SV_JUMP_VERSION;
     const char* path = write(*image);
     in_restart_game();
     ASSERT_EQ(load(path, LD_JUMP), "");
