@@ -42,6 +42,7 @@ static const Colours ROSE = {{0, 0x705058},     {0.16f, 0x84606a}, {0.28f, 0xb48
                              {0.46f, 0xccaaa8}, {0.56f, 0xe0c4bc}, {0.64f, 0xb08488}, {0.72f, 0x945c68},
                              {0.80f, 0xb88c8c}, {0.88f, 0xe8d0c8}, {1, 0xf0e0d8}};
 
+// One more changes which one every gas giant wears, as in templates_planets.cpp.
 static const Giant GIANTS[] = {
     {"giant01_amber", 10, 0.7f, 0.045f, 0xb85a38, AMBER},
     {"giant02_azure", 6, 0.75f, 0.050f, 0x1c3680, AZURE},

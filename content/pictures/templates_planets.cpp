@@ -94,6 +94,8 @@ struct World {
 };
 }  // namespace
 
+// A world draws its look by the number of rows. One more, and all worlds of that type have other coasts and
+// cities, under players' feet too: change colours, never the number.
 static const World LIFE[] = {
     {"life01_temperate", CONTINENTS, BLUE_SEA + GREEN_LAND},
     {"life02_islands", ISLANDS, TROPICAL_SEA + JUNGLE},

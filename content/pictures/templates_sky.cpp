@@ -75,7 +75,8 @@ static void add_suns(std::vector<Job>& jobs) {
     }
 }
 
-// Two clouds that shine through each other. Both stay dark: the stars stand before them.
+// Two clouds that shine through each other. Both stay dark: the stars stand before them. One nebula more
+// changes which one every system has.
 static void add_nebulae(std::vector<Job>& jobs) {
     struct Cloud {
         uint32_t veil, body, core;

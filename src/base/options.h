@@ -1,5 +1,5 @@
 // options.h: the player's settings. Each record is one file under user/, stored whole; the version comes
-// first.
+// first. A new setting takes an unused word whose default is 0: players' files hold that default there.
 //
 // Start-up reads them before anything else (frame/init_options.h); the windows of the options menu edit them
 // in place and save them.

@@ -14,10 +14,10 @@
 #include "weapons/weapon_tables.h"
 
 static_assert(std::ranges::all_of(EC_GROUP, [](const ECT_group& group) { return group.used <= group.size; }),
-              "markets have no room for so many");
+              "a group of goods is full: docs/house.md tells how to make room");
 
 // clang-format off
-const ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT] = {
+constexpr ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT] = {
     {"Deuterium",                20,  80},
     {"Ferrous Metals",           30,  70},
     {"Strategic Metals",         70, 150},
@@ -39,7 +39,7 @@ const ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT] = {
 };
 
 static_assert(EC_EQUIPMENT_COUNT == HWSH_EQUIPMENT);
-const ECT_commodity_def ec_equipment_defs[EC_EQUIPMENT_COUNT] = {
+constexpr ECT_commodity_def ec_equipment_defs[EC_EQUIPMENT_COUNT] = {
     {"Shield Unit",                1'000,  1'000},
     {"Enhanced SR Scanners",       2'000,  3'000},
     {"Enhanced LR Scanners",       3'000,  4'000},
@@ -54,6 +54,9 @@ const ECT_commodity_def ec_equipment_defs[EC_EQUIPMENT_COUNT] = {
     {"Asteroid Analyser",          5'000,  8'000},
 };
 // clang-format on
+static_assert(ec_commodity_defs[EC_COMMODITY_COUNT - 1].name[0] &&
+                  ec_equipment_defs[EC_EQUIPMENT_COUNT - 1].name[0],
+              "ec_commodity_defs or ec_equipment_defs lacks a row");
 
 const char* ec_find_good_name(int group, int number) {
     switch (group) {

@@ -16,7 +16,7 @@ struct ECT_market_item {
     int32_t stock;            // units on sale, never below 0
 };
 
-enum {             // commodities
+enum {             // commodities; saved games and cargo adrift count them: a new one is the last
     EC_DEUTERIUM,  // the fuel of jumps
     EC_FERROUS_METALS,
     EC_STRATEGIC_METALS,
@@ -41,7 +41,7 @@ enum {             // commodities
 // Items of a market lie in groups; within its group a good has the number of its row in the group's table.
 enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
 struct ECT_group {
-    int first, size;  // place in the market
+    int first, size;  // place in the market, and in saved games: moved, older ones hold other goods
     int used;         // rows of its table; the slots behind them stay empty
     int first_made;   // the rows before it are sparks
     int first_sold;   // those before it, which clusters release, are in no shop

@@ -102,12 +102,17 @@ static void add_row(WNT_pane& pane, const Row_slots& slots, int group, int numbe
 
 // ---- the stock exchange
 
+static constexpr int COMMODITIES = EC_GROUP[EC_COMMODITIES].used, FIRST_STOCK_SLOT = 30;
+
 static constexpr Row_slots det_stock_slots(int commodity) {
-    return {commodity, 30 + commodity, 48 + 2 * commodity, 49 + 2 * commodity};
+    const int name = FIRST_STOCK_SLOT + COMMODITIES + 2 * commodity;
+    return {commodity, FIRST_STOCK_SLOT + commodity, name, name + 1};
 }
+static_assert(COMMODITIES <= FIRST_STOCK_SLOT && det_stock_slots(COMMODITIES).name < WN_MAX_COMPONENTS,
+              "the stock exchange has no slots for so many commodities: raise FIRST_STOCK_SLOT");
 
 static void dc_stock_win_cb(int, int component) {
-    if (component >= EC_GROUP[EC_COMMODITIES].used) return;
+    if (component >= COMMODITIES) return;
     dc_trade_good(EC_COMMODITIES, component);
     write_stock(dc_stock_win->panes[DC_GOODS_PANE].components[det_stock_slots(component).stock],
                 EC_COMMODITIES, component);
@@ -118,11 +123,10 @@ void dc_create_stock_win() {
 }
 
 void dc_create_stock_list() {
-    constexpr int COUNT = EC_GROUP[EC_COMMODITIES].used;
     WNT_pane& pane = dc_stock_win->panes[DC_GOODS_PANE];
     wn_clear_components(pane);
-    for (int i = 0; i < COUNT; ++i) add_row(pane, det_stock_slots(i), EC_COMMODITIES, i, i, 190);
-    wn_add_label(pane, det_stock_slots(COUNT).name,
+    for (int i = 0; i < COMMODITIES; ++i) add_row(pane, det_stock_slots(i), EC_COMMODITIES, i, i, 190);
+    wn_add_label(pane, det_stock_slots(COMMODITIES).name,
                  "Stock Item               Sell     HOLD     Buy  Price   Quantity", 10, 14);
 }
 

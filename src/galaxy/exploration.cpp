@@ -13,6 +13,7 @@
 #include "ui/win.h"
 
 uint32_t* gl_explore_db;
+static_assert(SL_MAX_BODIES <= 31, "gl_explore_db has 31 bits for a star's bodies: widen it first");
 
 void gldb_init_explore_db() {
     constexpr uint32_t ALL_KNOWN = 0x7fff'ffff;

@@ -12,7 +12,7 @@
 struct GLT_galaxy_db;
 struct RNT_poly_object;
 
-constexpr int SL_MAX_BODIES = 31;
+constexpr int SL_MAX_BODIES = 31;  // each has a bit in gl_explore_db, and slots in painted_slots.h
 constexpr int PL_MAX_SETTLEMENTS = 20;
 constexpr int PL_MAX_VOLCANOES = 50;
 constexpr int PL_MAX_VERTICES = 13'000;  // of a body's model

@@ -13,7 +13,8 @@
 
 // ---- colours
 
-// 0xRRGGBB: the shell's haze, the sky from below, the shell's clouds, fog by day and by night.
+// 0xRRGGBB: the shell's haze, the sky from below, the shell's clouds, fog by day and by night. Rock planets
+// draw one by their number: one more, and they all have another sky.
 static constexpr struct {
     uint32_t shell, sky, clouds, fog, night_fog;
 } plat_atmos_colours[] = {

@@ -61,6 +61,7 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
 
 constexpr int LEVELS = 32, LARGEST_SIZE = 15'000;
 constexpr float GROWING_RADIUS = 10;
+// Systems draw one by their number: one more, and all dim nebulae have other colours.
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
                                         0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
 

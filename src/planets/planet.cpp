@@ -105,6 +105,10 @@ static void draw_ring_radii(PLT_planet& body) {
     body.ring_outer = float(outer * body.radius);
 }
 
+static_assert(BM_SOLID_BODIES.last - BM_SOLID_BODIES.first + 1 >= SL_MAX_BODIES &&
+                  BM_PREVIEW_BODIES.last - BM_PREVIEW_BODIES.first + 1 >= SL_MAX_BODIES,
+              "bodies have no slots for their pictures: make room in device/picture/painted_slots.h");
+
 static void draw_body(PLT_planet& body) {
     body.continent_count = body.island_count = body.volcano_count = body.city_count = body.base_count = 0;
     body.ring = 0;

@@ -17,6 +17,7 @@ constexpr int EDGE = 256;          // pixels of the texture, across and down
 constexpr int ROWS = 20;           // of one gas giant
 constexpr int SHOWN_SYSTEM = 128;  // first row of the system that the galaxy windows show
 
+// Gas giants draw one by their number: one more, and all rings have other colours.
 static struct {                             // only plrg_recolour_rings changes it
     uint32_t primary, secondary, tertiary;  // 0xRRGGBB
 } plrg_ring_palette[] = {

@@ -17,7 +17,7 @@ constexpr float HWSH_FAR = 5'000'000;        // from the player: ships beyond it
 constexpr float HWSH_NO_ALTITUDE = 100'000;  // of a ship under which no ground was measured
 constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs its wings
 
-enum : int32_t {      // what a ship is for
+enum : int32_t {      // what a ship is for; saved games hold the number: a new one is the last
     HWSH_NO_PURPOSE,  // the player's
     HWSH_SYSTEM_TRADE,
     HWSH_GALACTIC_TRADE,
@@ -186,7 +186,7 @@ enum : int32_t {  // kinds of destinations and orders
     HWSH_TO_PLANET_POINT = 65536,  // of the surface
 };
 
-enum {  // equipment items
+enum {  // equipment items, in the order of ec_equipment_defs; a new one is the last, as above
     HWSH_SHIELD_UNITS,
     HWSH_SHORT_RANGE_SCANNERS,
     HWSH_LONG_RANGE_SCANNERS,

@@ -12,7 +12,7 @@
 
 #include "ui/win.h"
 
-enum : uint32_t {  // types
+enum : uint32_t {  // types; saved games hold their numbers: a new one is the last
     MI_DESTROY_SHIP,
     MI_DESTROY_CLAN,  // of pirates, or a tribe of aliens
     MI_PURGE,

@@ -7,6 +7,8 @@
 #include "ui/language.h"
 
 constexpr int FIRST_CITY_BIT = 8;  // of dest_planet
+static_assert(SL_MAX_BODIES < 32 && FIRST_CITY_BIT + PL_MAX_SETTLEMENTS < 32,
+              "dest_planet has 31 bits for visits: widen it first");
 
 // ---- offers
 
