@@ -96,9 +96,9 @@ static void move_view() {
         gl_move_free_camera();
     if (di_button_pressed(DI_RIGHT)) gl_select_star(-1);
     if (pressed(KB_GALAXY_RESET))
-        gl_init_galactic_map();
+        (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))  // it stays there, the windows have it already
-        gl_look_at_star(sl_cur_star_id);
+        gl_look_at_star(gl_det_circled_star());
 }
 
 static void pick_star() {

@@ -1,4 +1,5 @@
 // The star-system editor, played through the frame loop.
+#include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "galaxy/jump.h"
@@ -177,11 +178,16 @@ TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
         gl_select_star(-1);
         gl_select_star(star);
         expect_all("another click on it");
+        hand.key(SDL_SCANCODE_HOME);
+        expect_all("a reset of the view");
         ASSERT_EQ(sv_save_game(false), 0);
         std::string text;
         ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
         hand.key(SDL_SCANCODE_F8);
         expect_all("a load");
+        in_restart_game();
+        hand.key(SDL_SCANCODE_F8);
+        expect_all("a new life");
         gl_select_star(gldb_find_hip_id(70'890));
         gl_select_star(star);
         EXPECT_EQ(gl_planet_count, bodies - 1) << "another star";
