@@ -7,12 +7,14 @@
 #include <cstring>
 #include <string>
 
+#include "base/maths.h"
 #include "base/system.h"
 #include "base/utility.h"
 #include "galaxy/galaxy_edit_load.h"
 #include "galaxy/galaxy_edit_local.h"
 #include "galaxy/star_system.h"
 #include "planets/planet_texture.h"
+#include "ships/station_type.h"
 
 static const char* const HEADING =
     "# PLANET_TYPE\n# -----------\n"
@@ -104,6 +106,17 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
+// Whether the body has its station, or none, without asking. One that is asked for may be of another type.
+static bool station_comes_by_itself(PLT_planet body) {
+    const bool present = gled_has_station(body);
+    const int32_t type = body.station_type;
+    const MTT_random_place random = mt_note_random();
+    body.space_station = -1;
+    hwst_det_planet_station(body);
+    mt_return_random(random);
+    return present ? type != -1 && body.station_type == type : body.station_type == -1;
+}
+
 static void add_body(std::string& text, const PLT_planet& body) {
     add_title(text, "PLANET DETAILS");
     text += "\nSTART_PLANET";
@@ -117,7 +130,7 @@ static void add_body(std::string& text, const PLT_planet& body) {
         add_gas_giant(text, body);
     else
         add_solid_planet(text, body);
-    add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
+    if (!station_comes_by_itself(body)) add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
     add_description(text, body.description);
     text += "\n";
 }

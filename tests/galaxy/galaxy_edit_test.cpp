@@ -127,6 +127,43 @@ TEST_F(galaxy_edit, whatever_the_pages_make_comes_back_from_the_file) {
     }
 }
 
+TEST_F(galaxy_edit, stations_stay_when_a_system_is_saved) {
+    const auto list_stations = [] {
+        std::vector<int> types;
+        for (int i = 1; i < gl_planet_count; ++i) types.push_back(gl_planets[i].station_type);
+        return types;
+    };
+    for (int star = gl_sol_index; star < gl_sol_index + 300; star += 3) {
+        load(star);
+        const std::vector<int> stations = list_stations();
+        for (int i = 1; i < gl_planet_count; ++i)  // as a click on "APPLY SETTINGS" does
+            if (i % 2) gled_set_details(gl_planets[i], gled_get_details(gl_planets[i]));
+        ASSERT_STREQ(gled_save_system(), nullptr);
+        load(star);
+        EXPECT_EQ(list_stations(), stations) << gl_galaxy_db[star].hip;
+    }
+}
+
+TEST_F(galaxy_edit, a_station_stays_though_it_would_no_longer_come_by_itself) {
+    for (const bool wanted : {true, false}) {
+        SCOPED_TRACE(wanted);
+        load(gldb_find_hip_id(70'890));
+        PLT_planet& giant = *std::find_if(gl_planets, gl_planets + gl_planet_count, [](const PLT_planet& b) {
+            return pl_is_gas_giant(b.type) && b.station_type != -1;
+        });
+        const int n = giant.body_id;
+        GLEDT_ring ring = gled_get_ring(giant);
+        ring.present = !wanted;  // giants without one have no station by themselves
+        gled_set_ring(giant, ring);
+        GLEDT_details details = gled_get_details(giant);
+        details.station = wanted;
+        gled_set_details(giant, details);
+        ASSERT_STREQ(gled_save_system(), nullptr);
+        load(gldb_find_hip_id(70'890));
+        EXPECT_EQ(gl_planets[n].station_type != -1, wanted);
+    }
+}
+
 TEST_F(galaxy_edit, a_file_that_would_not_load_is_not_written) {
     const auto size = std::filesystem::file_size(SOL_FILE);
     TXT_template& nebula = tx_nebula_temp.templates[1];
