@@ -12,7 +12,7 @@
 
 namespace fs = std::filesystem;
 
-static const std::string LIST = ".made_files";
+static const std::string LIST = SY_MADE_FILES;
 // Lines of the same form, each added before its file is put in place: what a run that broke off has made is
 // ours too.
 static const std::string JOURNAL = ".made_files.part";

@@ -1,8 +1,8 @@
 // made_files.h: tells our files in a game folder from those that the player has edited, which are never
 // overwritten or removed.
 //
-// The list .made_files has a line for each file: its name, a tab, and the checksum of what was made. A file
-// is the player's when its bytes are neither those made last time nor those made now.
+// The list (SY_MADE_FILES) has a line for each file: its name, a tab, and the checksum of what was made. A
+// file is the player's when its bytes are neither those made last time nor those made now.
 #pragma once
 #include "content.h"
 

@@ -4,10 +4,13 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/system.h"
+
 namespace fs = std::filesystem;
 
 static bool is_data(const std::string& name) {
-    return name[0] != '.' && name != "user" && name != "snaps" && !name.ends_with("_fl.txt");
+    return (name[0] != '.' || name == SY_MADE_FILES) && name != "user" && name != "snaps" &&
+           !name.ends_with("_fl.txt");
 }
 
 static void link_data(const fs::path& from, const fs::path& to, const fs::path& game_folder) {

@@ -15,6 +15,7 @@
 #include <cinttypes>
 #include <cstdio>
 #include <cstring>
+#include <fstream>
 
 void sy_keep_freed_memory() {
     constexpr int LARGEST_KEPT = 32 << 20;  // bytes of one piece: the most that the library allows
@@ -116,6 +117,22 @@ std::vector<std::string> sy_list_files(const char* folder, const char* begins, c
 }
 std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
+}
+
+SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
+    std::vector<std::string> made;
+    const std::string whole = std::string(folder) + "/";
+    std::ifstream list(SY_MADE_FILES);
+    for (std::string line; std::getline(list, line);) {
+        const std::string path = line.substr(0, line.find('\t'));
+        if (path.starts_with(whole + begins) && path.ends_with(ends) && path.rfind('/') == whole.size() - 1)
+            made.push_back(path.substr(whole.size()));
+    }
+    std::sort(made.begin(), made.end());
+    SYT_data_files files = {made, made.size()};
+    for (const std::string& name : sy_list_files(folder, begins, ends))
+        if (!std::binary_search(made.begin(), made.end(), name)) files.names.push_back(name);
+    return files;
 }
 
 bool sy_sync_file(FILE* file) {

@@ -30,6 +30,16 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes);  // the whole 
 std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends);
 std::vector<std::string> sy_list_folders(const char* folder);  // the same for folders
 
+// The game's own data files: a line for each, its name, a tab and a checksum (content/made_files.h).
+constexpr const char* SY_MADE_FILES = ".made_files";
+// File names as sy_list_files lists them, but those of the game come first, even if they are lost, and those
+// that the player has added follow. So what a seed chooses among the first stays when he adds some.
+struct SYT_data_files {
+    std::vector<std::string> names;
+    size_t made;  // that came with the game; 0 where the list of them is missing
+};
+SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends);
+
 bool sy_sync_file(FILE* file);  // returns once all that was written lies on the disk; false when it doesn't
 
 // Where a file is written before it takes its name. Another game that saves in this folder has its own place.

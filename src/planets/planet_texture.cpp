@@ -14,9 +14,13 @@ const TXT_template_list* pltx_det_templates(int type) {
 }
 
 int pltx_find_template(const TXT_template_list& templates, const char* text) {
-    for (int i = 0; i < templates.count; ++i)
-        if (!strncmp(templates.templates[i].name, text, strlen(text))) return i;
-    return -1;
+    const auto find = [&](size_t length) {
+        for (int i = 0; i < templates.count; ++i)
+            if (!strncmp(templates.templates[i].name, text, length)) return i;
+        return -1;
+    };
+    const int whole = find(strlen(text) + 1);
+    return whole != -1 ? whole : find(strlen(text));
 }
 
 // The template is drawn unless the body has one already.
@@ -24,7 +28,7 @@ static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_lis
     const int32_t text_seed = pl_det_planet_seed(body);
     mt_seed_random(seed);
     if (body.text_seed == -1) body.text_seed = text_seed;
-    if (body.text_temp < 0 || body.text_temp >= list.count) body.text_temp = mt_random() % list.count;
+    if (body.text_temp < 0 || body.text_temp >= list.count) body.text_temp = mt_random() % list.drawn;
     txut_create_text_map(list.templates[body.text_temp], texture, body.text_seed);
 }
 

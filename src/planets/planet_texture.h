@@ -8,7 +8,7 @@
 
 // The templates of a type of body; null for suns, which have one for each colour, and for unknown types.
 const TXT_template_list* pltx_det_templates(int type);
-// The first template of the list whose name begins with the text; -1 when none does.
+// The template of that name, else the first whose name begins so; -1 when none does.
 int pltx_find_template(const TXT_template_list& templates, const char* text);
 
 // Paint the body into that texture.

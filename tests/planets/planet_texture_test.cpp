@@ -5,10 +5,14 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/utility.h"
 #include "galaxy/galaxy_db.h"
+#include "planets/nebula.h"
 #include "planets/planet.h"
 #include "planets/texture/texture_utility.h"
 #include "scenes/galaxy.h"
+#include "scenes/game_folder.h"
+#include "support/own_folder.h"
 
 struct planet_texture : testing::Test {
     static void SetUpTestSuite() {
@@ -71,6 +75,52 @@ TEST_F(planet_texture, every_type_gets_its_own_kind_of_picture) {
         txut_create_text_map(*wanted[c.kind], texture, c.kind == SUN ? pl_det_planet_seed(body) : 0);
         EXPECT_EQ(pixels, painted) << c.type;
     }
+    d3d_release_texture(bm_textures[SLOT].texture);
+    bm_textures[SLOT] = {};
+}
+
+TEST_F(planet_texture, what_players_add_or_lose_changes_no_world) {
+    constexpr int SLOT = 122;
+    bm_textures[SLOT] = texture;
+    body.texture_slot = SLOT;
+    const TXT_template_list* const lists[] = {&tx_gas_planet_temp, &tx_rock_planet_temp, &tx_life_planet_temp,
+                                              &tx_desert_planet_temp, &tx_nebula_temp};
+    const auto list_pictures = [&] {
+        std::vector<std::string> names;
+        for (body.hip_id = 1; body.hip_id <= 50; ++body.hip_id) {
+            for (const int type : {0, 3, 6, 7}) {
+                body.type = uint8_t(type);
+                body.seed = body.seed2 = body.gas_seed = body.gas_seed2 = body.text_temp = -1;
+                pltx_create_system_texts(&body, 1);
+                names.push_back(pltx_det_templates(type)->templates[body.text_temp].name);
+            }
+            mt_seed_random(body.hip_id);
+            names.push_back(tx_nebula_temp.templates[nb_choose_template()].name);
+        }
+        return names;
+    };
+    const std::vector<std::string> pictures = list_pictures();
+    const Own_folder folder;
+    std::filesystem::current_path(folder.before);
+    ASSERT_TRUE(scene_enter_game_folder(folder.path));
+    std::vector<std::string> own_names;
+    for (const TXT_template_list* list : lists) {
+        TXT_template own = list->templates[0];
+        own.name[4] = 0;  // "life": all of ours begin so
+        own_names.push_back(own.name);
+        const std::string begins = std::string(list->folder) + "/temp_";
+        ut_save_file((begins + own.name + ".tmp").c_str(), &own, sizeof own);
+        std::filesystem::remove(begins + list->templates[1].name + ".tmp");
+    }
+    txut_load_templates();
+    EXPECT_EQ(list_pictures(), pictures);
+    for (size_t i = 0; i < own_names.size(); ++i) {  // as a system file names them
+        const int found = pltx_find_template(*lists[i], own_names[i].c_str());
+        ASSERT_NE(found, -1);
+        EXPECT_EQ(lists[i]->templates[found].name, own_names[i]);
+    }
+    std::filesystem::current_path(folder.before);
+    txut_load_templates();
     d3d_release_texture(bm_textures[SLOT].texture);
     bm_textures[SLOT] = {};
 }

@@ -23,28 +23,39 @@ TXT_template_list tx_planet_atmos_temp = {"textures/planets/atmos_templates", 20
 TXT_template_list tx_nebula_temp = {"textures/nebula_templates", 50, -1, nullptr, 0};
 TXT_template tx_sun_temp[7];
 
+static std::string det_name(const std::string& file) {  // temp_NAME.tmp
+    return file.substr(strlen("temp_"), file.size() - strlen("temp_.tmp"));
+}
+
 // Where files are missing. Dark enough for a nebula, plain enough for anything.
-static void make_stand_in(TXT_template& t) {
-    txut_make_plain_template(t, "built_in", 0x101010, 0x606060);
+static void make_stand_in(TXT_template& t, const std::string& name) {
+    txut_make_plain_template(t, name.c_str(), 0x101010, 0x606060);
+}
+
+static bool load_temp_file(const TXT_template_list& list, const std::string& name, TXT_template& t) {
+    const std::string path = std::string(list.folder) + "/" + name;
+    if (ut_load_file(path.c_str(), &t, sizeof t) != 0) return false;
+    if (txut_check_template(t) && (list.type == -1 || t.layers[0].type == uint32_t(list.type))) return true;
+    UT_ERROR("Illegal template file %s in %s", name.c_str(), list.folder);
+    return false;
 }
 
 void txut_load_temp_files(TXT_template_list& list) {
+    const SYT_data_files files = sy_list_data_files(list.folder, "", ".tmp");
     list.count = 0;
-    for (const std::string& name : sy_list_files(list.folder, "", ".tmp")) {
-        if (list.count == list.room) break;
+    for (size_t i = 0; i < files.names.size() && list.count < list.room; ++i) {
         TXT_template& t = list.templates[list.count];
-        const std::string path = std::string(list.folder) + "/" + name;
-        if (ut_load_file(path.c_str(), &t, sizeof t) != 0) continue;
-        if (!txut_check_template(t) || (list.type != -1 && t.layers[0].type != uint32_t(list.type)))
-            UT_ERROR("Illegal template file %s in %s", name.c_str(), list.folder);
-        else
-            ++list.count;
+        const bool good = load_temp_file(list, files.names[i], t);
+        // One of the game's own keeps its place and name, or all worlds would change.
+        if (!good && i < files.made) make_stand_in(t, det_name(files.names[i]));
+        if (good || i < files.made) ++list.count;
     }
     if (list.count == list.room) UT_ERROR("Too many template files in %s", list.folder);
-    if (list.count > 0) return;
-    UT_ERROR("No template files in %s", list.folder);
-    make_stand_in(list.templates[0]);
-    list.count = 1;
+    if (list.count == 0) {
+        UT_ERROR("No template files in %s", list.folder);
+        make_stand_in(list.templates[list.count++], "built_in");
+    }
+    list.drawn = files.made ? std::min(int(files.made), list.room) : list.count;
 }
 
 static void load_sun_templates() {
@@ -200,6 +211,6 @@ std::vector<std::string> txut_list_temp_files() {
     std::vector<std::string> names;
     for (const std::string& file : sy_list_files("textures/templates", "temp_", ".tmp"))
         if (file.size() > strlen("temp_.tmp") && names.size() < TX_MAX_TEMP_FILES)
-            names.push_back(file.substr(5, file.size() - strlen("temp_.tmp")));
+            names.push_back(det_name(file));
     return names;
 }

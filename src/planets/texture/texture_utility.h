@@ -25,6 +25,7 @@ struct TXT_template_list {
     int type;  // that layer 1 must have, -1 any
     TXT_template* templates;
     int count;
+    int drawn = 0;  // the first of them: bodies draw from the game's own. A system file may name any
 };
 extern TXT_template_list tx_gas_planet_temp, tx_life_planet_temp, tx_desert_planet_temp, tx_rock_planet_temp,
     tx_planet_atmos_temp, tx_nebula_temp;
