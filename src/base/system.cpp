@@ -81,9 +81,13 @@ int64_t sy_file_size(const char* path) {
     return stat(path, &s) == 0 ? int64_t(s.st_size) : -1;
 }
 
+FILE* sy_open_file(const char* path) {
+    return is_pipe_or_device(path) ? nullptr : fopen(path, "rb");
+}
+
 bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     bytes.clear();
-    FILE* file = fopen(path, "rb");
+    FILE* file = sy_open_file(path);
     if (!file) return false;
     bytes.reserve(size_t(std::max<int64_t>(sy_file_size(path), 0)));
     uint8_t part[1 << 16];

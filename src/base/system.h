@@ -23,7 +23,8 @@ bool sy_file_exists(const char* path);
 bool sy_is_plain_name(const char* name);  // not empty, not hidden, and no way to another folder
 // Before a file of ours is written: a link of its name, left by whoever made the folder, may lead anywhere.
 void sy_remove_link(const char* path);
-int64_t sy_file_size(const char* path);                            // bytes; -1 when there is no such file
+int64_t sy_file_size(const char* path);  // bytes; -1 when there is no such file
+FILE* sy_open_file(const char* path);    // to read it; null also for a pipe or device
 bool sy_read_file(const char* path, std::vector<uint8_t>& bytes);  // the whole file; false when it can't be
 // File names in a folder that begin and end with these texts, sorted by name byte by byte; empty when the
 // folder can't be read. Folders and hidden files are left out.

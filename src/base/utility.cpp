@@ -156,7 +156,7 @@ void ut_write_trace_ring() {
 
 int ut_load_file(const char* path, void* buffer, size_t size) {
     errno = 0;
-    FILE* file = fopen(path, "rb");
+    FILE* file = sy_open_file(path);
     const size_t items = file ? fread(buffer, size, 1, file) : 0;
     const long position = file ? ftell(file) : 0;
     const char* reason = errno ? strerror(errno) : "the file is too short";
@@ -173,7 +173,7 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
     sy_remove_link(aside.c_str());
     FILE* file = fopen(aside.c_str(), "wb");
     if (!file) {
-        UT_ERROR("Unable to open File %s", path);
+        UT_ERROR("Unable to open File %s : Error  - %s", path, strerror(errno));
         return 1;
     }
     errno = 0;
@@ -185,7 +185,7 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
     if (whole && !closed) UT_ERROR("Unable to close File %s", path);
     if (whole && closed) {
         if (rename(aside.c_str(), path) == 0) return 0;
-        UT_ERROR("Unable to write File %s", path);
+        UT_ERROR("Unable to write File %s : Error  - %s", path, strerror(errno));
     }
     remove(aside.c_str());
     return 1;

@@ -64,8 +64,10 @@ static bool opens_screen(int key, uint32_t mode) {
     return opens;
 }
 
+// Not a lost one: it would load as GAME OVER.
 static void save_game() {
-    if (sv_save_game(false) != 0) sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
+    const bool lost = hwsh_ships[0].mode == HWSH_DESTROYED;
+    if (lost || sv_save_game(false) != 0) sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
 }
 
 // Keys that work on every screen but the title.

@@ -71,7 +71,7 @@ static bool record_run;
 // user/debug.txt, for whoever looks for a fault: a line "TRACE" writes the trace to a file from the start,
 // "RECORD" all input (frame/recording.h).
 static void read_debug_file() {
-    FILE* file = fopen("user/debug.txt", "r");
+    FILE* file = sy_open_file("user/debug.txt");
     if (!file) return;
     char line[200];
     for (int i = 0; i < 20 && fgets(line, sizeof line, file); ++i) {

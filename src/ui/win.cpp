@@ -229,7 +229,8 @@ static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
         win.time_out_start = main_seconds;  // the counter was set back by a jump
-    if (main_seconds - win.time_out_start < uint32_t(win.time_out)) return;
+    // The second in which it was shown had begun before, so it doesn't count.
+    if (main_seconds - win.time_out_start <= uint32_t(win.time_out)) return;
     win.hidden = 1;
     win.time_out = 0;
 }

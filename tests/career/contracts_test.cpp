@@ -14,6 +14,7 @@
 #include "base/options.h"
 #include "career/contracts/employment.h"
 #include "career/contracts/mission_events.h"
+#include "career/contracts/mission_local.h"
 #include "frame/init_game.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
@@ -84,6 +85,27 @@ TEST(contracts, hardly_two_offers_are_alike) {
         copies += mi_system_mission_count - int(terms.size());
     }
     EXPECT_LT(copies, all / 100) << all;
+}
+
+TEST(contracts, a_delivery_leads_elsewhere_and_later_offers_stay_as_they_are) {
+    constexpr int EARTH = 3, ALL_PLANETS = -1;
+    new_career();
+    for (int seed = 0; seed < 100; ++seed) {
+        std::set<uint32_t> next_draws;
+        for (const int planet : {EARTH, ALL_PLANETS}) {
+            MIT_mission offer = {};
+            offer.origin_star = offer.dest_star = sl_cur_star_id;
+            offer.origin_planet = planet;
+            mt_seed_random(seed);
+            ASSERT_TRUE(mi_create_deliver_mission(offer));
+            if (offer.dest_star == sl_cur_star_id) {
+                EXPECT_NE(planet, ALL_PLANETS);
+                EXPECT_NE(offer.dest_planet, planet);
+            }
+            next_draws.insert(mt_random_state);
+        }
+        EXPECT_EQ(next_draws.size(), 1u);
+    }
 }
 
 TEST(contracts, ids_stay_unique_and_other_systems_keep_the_offers) {

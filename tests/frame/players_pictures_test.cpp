@@ -4,6 +4,7 @@
 
 #include "base/options.h"
 #include "base/system.h"
+#include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
 #include "frame/init.h"
@@ -108,6 +109,12 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
 TEST_F(players_pictures, a_pipe_is_no_file_to_wait_for) {
     ASSERT_EQ(mkfifo("textures/ships/ship_pipe.bmp", 0600), 0);
     EXPECT_TRUE(sy_list_files("textures/ships", "ship_pipe", ".bmp").empty());
+    ASSERT_EQ(mkfifo("textures/ships/ship_olive.col", 0600), 0);
+    EXPECT_THAT(bm_list_textures("ships", "ship_olive"), testing::SizeIs(1));
+    BMT_texture skin = {};
+    EXPECT_TRUE(bm_read_skin("textures/ships/ship_olive.bmp", false, false, skin));
+    ASSERT_EQ(mkfifo("user/pipe.sav", 0600), 0);
+    EXPECT_EQ(ut_load_file("user/pipe.sav", &skin, sizeof skin), 1);
 }
 
 }  // namespace

@@ -143,10 +143,11 @@ TEST_F(tactical, a_salvage_statement_stays_until_it_can_be_read_and_goes_with_it
     } cases[] = {{0, 0}, {setting, 15}, {40, 40}};
     for (const auto& c : cases) {
         op_window_options.message_seconds = c.setting;
+        frames(20);  // towards the end of a second
         hwshsv_show_statement(1, "Paid");
-        const uint32_t start = main_seconds;
-        while (!scwn_salvage_win->hidden && main_seconds < start + 60) frames(1);
-        EXPECT_EQ(main_seconds - start, uint32_t(c.shown)) << c.setting;
+        const uint32_t start = main_frame_ms;
+        while (!scwn_salvage_win->hidden && main_frame_ms < start + 60'000) frames(1);
+        EXPECT_EQ((main_frame_ms - start) / 1'000, uint32_t(c.shown)) << c.setting;
     }
     op_window_options.message_seconds = setting;
     hwshsv_show_statement(1, "Paid");

@@ -50,8 +50,11 @@ cp -r "$first" copy
 sed -i 's/__FILE__/"copied"/' copy/src/base/word.h
 check "a copy plays what was changed in it" says copied copy
 mv copy moved
-PKG_CONFIG_LIBDIR=/ moved/play >said 2>&1
-check "without a library it is named" grep "needs the libraries sdl2" said
+mkdir small && busybox --install -s small
+for tools in "$PATH" "$PWD/small:$PATH"; do
+  PATH=$tools PKG_CONFIG_LIBDIR=/ moved/play >said 2>&1
+  check "without a library it is named" grep "failed. It needs the libraries sdl2" said
+done
 check "with it, the copy goes on in its new place" says copied moved
 if [ "$(id -u)" = 0 ]; then
   SUDO_UID=1000 moved/play >said 2>&1

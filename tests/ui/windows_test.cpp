@@ -189,13 +189,13 @@ TEST_F(windows, error_window_goes_when_its_time_is_up) {
     op_window_options.message_seconds = 50;  // that of others
     main_seconds = 100;
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
-    main_seconds = 101;
+    main_seconds = 102;  // it came at the end of second 100
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 0;  // a jump into another system sets the counter back
     draw();
     EXPECT_FALSE(win.hidden);
-    main_seconds = 2;
+    main_seconds = 3;
     draw();
     EXPECT_TRUE(win.hidden);
     op_window_options.error_seconds = 0;

@@ -27,12 +27,35 @@ static bool is_explored(int star) {
     return gl_explore_db[gl_galaxy_db[star].hip] & 0x7fff'ffff;
 }
 
-bool mi_create_deliver_mission(MIT_mission& mission) {
-    constexpr int DOCUMENTS = 4;  // of each employer, at the head of ln_general_texts
+static bool choose_dock(MIT_mission& mission) {
     const auto has_dock = [](const PLT_planet& body) {
         return body.station_type != -1 || body.city_count > 0;
     };
-    if (mi_choose_destination(mission) != SL_HUMAN || !choose_planet(mission, has_dock)) return false;
+    return mi_choose_destination(mission) == SL_HUMAN && choose_planet(mission, has_dock);
+}
+
+// Whether he may be there already when he accepts it.
+static bool leads_home(const MIT_mission& mission) {
+    return mission.dest_star == mission.origin_star &&
+           (mission.dest_planet == mission.origin_planet || mission.origin_planet == -1);
+}
+
+// To another planet, and from all planets of a system to another star. Whether there is one.
+static bool lead_away(MIT_mission& mission) {
+    constexpr int TRIES = 99;
+    const MTT_random_place offers = mt_note_random();  // the others stay what they are
+    bool away = false;
+    for (int i = 0; i < TRIES && !away; ++i) {
+        if (mission.origin_planet == -1) mission.dest_star = -1;
+        away = choose_dock(mission) && !leads_home(mission);
+    }
+    mt_return_random(offers);
+    return away;
+}
+
+bool mi_create_deliver_mission(MIT_mission& mission) {
+    constexpr int DOCUMENTS = 4;  // of each employer, at the head of ln_general_texts
+    if (!choose_dock(mission) || (leads_home(mission) && !lead_away(mission))) return false;
     mi_set_terms(mission, 0, 1);
     mission.reward = 1'000 + 100 * mt_draw(10);
     mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));

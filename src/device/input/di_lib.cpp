@@ -22,7 +22,7 @@ DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
 bool di_close_window;
 static SDL_Joystick* joystick;  // null: none in use
-static bool uses_stick_or_pad;  // as far as SDL knows the kind of the one in use
+static int joystick_rank;       // of the one in use
 
 // ---- keys and buttons
 // A switch is shown to the game one change a frame, so that each press is seen: what goes down and up again
@@ -126,15 +126,16 @@ static void list_joysticks() {
     }
 }
 
-static bool is_stick_or_pad(const DIT_joystick& device) {
-    return device.type == SDL_JOYSTICK_TYPE_FLIGHT_STICK || device.type == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+// The lowest is used. SDL knows few flight sticks by their kind: most are as unknown to it as pedals are.
+static int det_rank(const DIT_joystick& device) {
+    return device.type == SDL_JOYSTICK_TYPE_FLIGHT_STICK ? 0
+           : device.type == SDL_JOYSTICK_TYPE_THROTTLE   ? 2
+                                                         : 1;
 }
 
-// Levers and pedals are devices of their own, and may come before the stick.
 static int choose_joystick() {
-    for (int i = 0; i < di_joysticks.count; ++i)
-        if (is_stick_or_pad(di_joysticks.device[i])) return i;
-    return 0;
+    const DIT_joystick* first = di_joysticks.device;
+    return int(std::ranges::min_element(first, first + di_joysticks.count, {}, det_rank) - first);
 }
 
 static void open_joystick() {
@@ -153,7 +154,7 @@ static void open_joystick() {
         return;
     }
     di_joystick_ready = 1;
-    uses_stick_or_pad = is_stick_or_pad(device);
+    joystick_rank = det_rank(device);
     // Sticks report x, y, then twist and throttle lever, without a twist the lever alone. Game pads have a
     // second stick, whose sideways axis serves as the twist.
     const int axes = SDL_JoystickNumAxes(joystick);
@@ -166,13 +167,13 @@ static void open_joystick() {
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }
 
-// One has been plugged in or out. The one in use stays so, unless it is a lever and a stick has come.
+// One has been plugged in or out. The one in use stays so, unless one that goes before it has come.
 static void change_joysticks() {
     const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
     if (lost) UT_ERROR("Joystick was unplugged");
     list_joysticks();
-    const bool better = !uses_stick_or_pad && is_stick_or_pad(di_joysticks.device[choose_joystick()]);
-    if (lost || !di_joystick_ready || better) open_joystick();
+    if (lost || !di_joystick_ready || det_rank(di_joysticks.device[choose_joystick()]) < joystick_rank)
+        open_joystick();
 }
 
 // -1,000 to 1,000. Nothing within the dead zone, then evenly up to full at 95 per cent of the way: worn

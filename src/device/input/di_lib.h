@@ -84,7 +84,7 @@ struct DIT_joysticks {
     uint32_t changes;  // how often the list was made
     DIT_joystick device[DI_MAX_JOYSTICKS];
 };
-extern DIT_joysticks di_joysticks;  // those plugged in; the first stick or game pad is in use, else the first
+extern DIT_joysticks di_joysticks;  // those plugged in: a flight stick is used first, a lever last
 extern int32_t di_joystick_ready;   // 1: one is in use
 // Whether they do, by the player's settings. While stick or lever is missing, mouse and keys do their work.
 bool di_stick_steers();

@@ -74,7 +74,7 @@ static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const
 // or what is wrong with it.
 static std::string read_remaps(const std::string& path, Remaps& remaps) {
     const std::string name = path.substr(0, path.rfind('.')) + ".col";
-    FILE* file = fopen(name.c_str(), "r");
+    FILE* file = sy_open_file(name.c_str());
     if (!file) return "";
     std::string fault;
     for (char line[200]; fault.empty() && in_read_line(file, line);) {
@@ -180,7 +180,7 @@ int bm_find_texture(const char* path) {
 
 // Empty, or why that skin can't be read. By its head and size alone: whole pictures would hold up every jump.
 static std::string find_fault(const std::string& path) {
-    FILE* file = fopen(path.c_str(), "rb");
+    FILE* file = sy_open_file(path.c_str());
     if (!file) return "Failed to read " + path;
     std::vector<uint8_t> head(HEAD);
     head.resize(fread(head.data(), 1, HEAD, file));

@@ -237,7 +237,7 @@ int sv_save_game(bool emergency) {
                !write_path(SV_SAVES_FOLDER, emergency, time));
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
     } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);  // another game has just taken it
-    if (!emergency && writing.result == SY_NOT_WRITTEN)
+    if (!emergency && (writing.result == SY_NOT_CREATED || writing.result == SY_NOT_WRITTEN))
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,
                  writing.position, strerror(writing.error));
     if (!emergency && writing.result == SY_NOT_CLOSED) UT_ERROR("Unable to close File %s", sv_last_path);

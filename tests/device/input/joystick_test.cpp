@@ -129,7 +129,7 @@ TEST_F(joystick, a_pad_that_comes_late_twists_with_its_right_stick) {
     EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTX, 32'767).rz, 1'000);
 }
 
-TEST_F(joystick, a_stick_is_used_before_levers_and_pedals) {
+TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_lever_last) {
     while (SDL_NumJoysticks() > 0) SDL_JoystickDetachVirtual(0);
     const auto plug_in = [](SDL_JoystickType type) {
         const int index = SDL_JoystickAttachVirtual(type, 3, 12, 0);
@@ -147,14 +147,16 @@ TEST_F(joystick, a_stick_is_used_before_levers_and_pedals) {
     };
     SDL_Joystick* const lever = plug_in(SDL_JOYSTICK_TYPE_THROTTLE);
     EXPECT_TRUE(is_used(lever)) << "there is no other";
-    SDL_Joystick* const stick = plug_in(SDL_JOYSTICK_TYPE_FLIGHT_STICK);
-    EXPECT_TRUE(is_used(stick)) << "plugged in late";
+    SDL_Joystick* const unknown = plug_in(SDL_JOYSTICK_TYPE_UNKNOWN);  // as most flight sticks are
+    EXPECT_TRUE(is_used(unknown)) << "plugged in late";
     SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
-    EXPECT_TRUE(is_used(stick) && !is_used(pad));
+    EXPECT_TRUE(is_used(unknown) && !is_used(pad));
     di_close();
     di_init();
-    EXPECT_TRUE(is_used(stick)) << "the lever comes first";
-    for (SDL_Joystick* plugged : {lever, stick, pad}) SDL_JoystickClose(plugged);
+    EXPECT_TRUE(is_used(unknown)) << "the lever comes first, and the pad is a known one";
+    SDL_Joystick* const stick = plug_in(SDL_JOYSTICK_TYPE_FLIGHT_STICK);
+    EXPECT_TRUE(is_used(stick));
+    for (SDL_Joystick* plugged : {lever, unknown, pad, stick}) SDL_JoystickClose(plugged);
 }
 
 }  // namespace

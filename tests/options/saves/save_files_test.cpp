@@ -7,15 +7,18 @@
 #include <set>
 
 #include "base/clock.h"
+#include "base/utility.h"
 #include "career/contracts/employment.h"
 #include "dock/dock.h"
 #include "frame/main_loop.h"
 #include "options/options_win.h"
+#include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/hand.h"
 #include "scenes/options.h"
 #include "screens/title.h"
+#include "ships/hw_ship_damage.h"
 #include "support/saves.h"
 
 namespace {
@@ -87,6 +90,24 @@ TEST_F(save_files, a_full_disk_is_told_and_leaves_no_file) {
     EXPECT_THAT(why(), HasSubstr("pos 5000000"));
 }
 
+TEST_F(save_files, a_file_that_cannot_be_created_is_told_with_the_reason) {
+    std::filesystem::remove(SV_SAVES_FOLDER);
+    write_text(SV_SAVES_FOLDER, "");
+    hand.key(SDL_SCANCODE_F12);
+    EXPECT_THAT(scene_list_error(*dc_error_win), HasSubstr("FAILED TO SAVE GAME"));
+    EXPECT_THAT(why(), HasSubstr("Not a directory"));
+    EXPECT_EQ(ut_save_file("user/saves/settings.sav", "", 1), 1);
+    EXPECT_THAT(why(), HasSubstr("settings.sav : Error  - Not a directory"));
+    std::filesystem::remove(SV_SAVES_FOLDER);
+}
+
+TEST_F(save_files, a_lost_game_is_not_saved) {
+    hwshdm_destroy_all_components(player, nullptr);
+    hand.key(SDL_SCANCODE_F12);
+    EXPECT_THAT(list(), IsEmpty());
+    EXPECT_THAT(scene_list_error(*scwn_error_win), HasSubstr("FAILED TO SAVE GAME"));
+}
+
 TEST_F(save_files, a_crash_leaves_a_save_unless_there_is_no_whole_game) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
@@ -97,6 +118,7 @@ TEST_F(save_files, a_crash_leaves_a_save_unless_there_is_no_whole_game) {
     crash(scin_init_title);
     crash([] { new SLT_rebuilding; });
     crash([] { hwsh_ship_database = nullptr; });  // the save faults too
+    crash([] { hwsh_ships[0].mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
     crash([] { hwsh_ships[0].cash = 99; });
     ASSERT_THAT(list(), ElementsAre(testing::StartsWith("CRASH")));
