@@ -61,14 +61,18 @@ void hwshcr_det_crime_status(HWSHT_ship& ship) {
     ship.crime_status = det_status(ship);
 }
 
-// A wreck counts as what it was.
+// A wreck counts as what it was, in these two.
+bool hwshcr_is_outlaw(const HWSHT_ship& ship) {
+    const auto is_enemy = [](int32_t purpose) { return hwsh_is_pirate(purpose) || hwsh_is_alien(purpose); };
+    return ship.crime_status >= HWSHCR_WANTED || is_enemy(ship.purpose) || is_enemy(ship.first_purpose);
+}
+
 static bool is_protected(const HWSHT_ship& ship) {
-    bool navy = false;
-    for (const int32_t purpose : {ship.purpose, ship.first_purpose}) {
-        if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) return false;
-        navy |= hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
-    }
-    return ship.crime_status < HWSHCR_WANTED && (navy || sl_system_race == SL_HUMAN);
+    const auto is_navy = [](int32_t purpose) {
+        return hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
+    };
+    return !hwshcr_is_outlaw(ship) &&
+           (sl_system_race == SL_HUMAN || is_navy(ship.purpose) || is_navy(ship.first_purpose));
 }
 
 // In a fight those whom it leads get in its way; no crime, unless it aims at that very ship.

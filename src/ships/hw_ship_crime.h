@@ -1,4 +1,10 @@
 // hw_ship_crime.h: the criminal record that every ship carries, and what the police pay for a wanted one.
+//
+// Everybody may fire at outlaws. Of the others the law protects all in human space, elsewhere the navy alone;
+// but these are no crimes:
+// - stray shots, up to a damage of 200
+// - hits on a ship that the attacker leads, unless it is his target
+// - an honest ship in the way of a missile that was launched at an outlaw within its reach: HWMST_missile
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -13,6 +19,7 @@ struct HWSHCRT_crime {
 constexpr int HWSHCR_CRIME_COUNT = 6;
 extern const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT];
 
+bool hwshcr_is_outlaw(const HWSHT_ship& ship);    // a pirate, an alien or a wanted ship, and the wreck of one
 void hwshcr_init_crime_record(HWSHT_ship& ship);  // of a new ship, by its purpose
 void hwshcr_det_crime_status(HWSHT_ship& ship);   // from its counters; each tick
 // Charges the attacker, if the law protects the victim and it was no accident. The damage is what the

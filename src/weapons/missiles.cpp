@@ -12,6 +12,7 @@
 #include "player/screen_camera.h"
 #include "player/target.h"
 #include "ships/hw_move.h"
+#include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_damage.h"
 #include "surface/ring/fragments.h"
 #include "weapons/collision/collision.h"
@@ -71,11 +72,14 @@ static void hunt_enemy_missile(HWMST_missile& hunter, int& cursor) {
     }
 }
 
+// One that was launched at an outlaw releases no danger to honest ships, though they may be defending
+// themselves.
 static void hunt_attacker(HWMST_missile& hunter, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
         if (ship.object && ship.target == hunter.shooter && !ship.disabled &&
+            (!parent.at_outlaw || hwshcr_is_outlaw(ship)) &&
             !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
             return hunt_ship(hunter, ship);
     }
@@ -119,6 +123,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 }
 
 int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
+    constexpr double REACH = 10'000;  // of the fastest; an outlaw beyond it is a pretext
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -136,8 +141,11 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
     missile->object.up = o.up;
     missile->speed = row.speed + ship.speed;
 
-    if (const HWSHT_ship* target = det_target(ship, row); target && target->object && target != &ship)
+    if (const HWSHT_ship* target = det_target(ship, row); target && target->object && target != &ship) {
         hunt_ship(*missile, *target);
+        missile->at_outlaw =
+            hwshcr_is_outlaw(*target) && mt_det_distance(place, target->object->position) < REACH;
+    }
 
     std::ranges::rotate(rack.missiles, rack.missiles + 1);
     std::fill(rack.missiles + --rack.loaded, std::end(rack.missiles), -1);
@@ -155,6 +163,7 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t fan, in
     HWMST_missile* missile = take_missile(hwms_missile_defs[row], *parent.shooter, o.position, direction);
     if (!missile) return;
     missile->speed = 2 * missile->row->speed;
+    missile->at_outlaw = parent.at_outlaw;
     if (parent.row->kind == HWMS_MULTIPLE) return hunt_attacker(*missile, parent, cursor);
     missile->object.colour = HWMS_HUNTER_COLOUR;
     hunt_enemy_missile(*missile, cursor);
@@ -199,10 +208,11 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     float distance;
     if (!co_det_ship_2d_hit(ship, line, comp, distance)) return;
     const uint32_t damage = uint32_t(missile.row->hull_damage);
+    const bool accident = missile.at_outlaw && !hwshcr_is_outlaw(ship);  // nobody's deed, and not answered
     hwshdm_drain_shield(ship, missile.row->shield_damage);
-    hwshdm_register_hit(ship, *missile.shooter, damage);
+    if (!accident) hwshdm_register_hit(ship, *missile.shooter, damage);
     hwshdm_damage_components_near(ship, damage, hwsh_det_world_point(ship, ship.ship.comps[comp].position));
-    hwshdm_process_damage(ship, missile.shooter);
+    hwshdm_process_damage(ship, accident ? nullptr : missile.shooter);
     missile.state = HWMS_EXPLODING;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "player/weapon_settings.h"
@@ -85,13 +86,16 @@ TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
     EXPECT_EQ(hwsh_ships[2].target, nullptr) << "20,000 away";
 
     scene_disable_ship(other);
-    hwsh_ships[1].radius = 0.69f * other.radius;
+    hwsh_ships[1].radius = hwsh_ships[2].radius = 0.69f * other.radius;
     frames(1);
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_ATTACKING);
+    EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tSalvage object is too large\n");
+    scwn_error_win->hidden = 1;
     hwsh_ships[1].radius = other.radius;
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
+    EXPECT_TRUE(scwn_error_win->hidden) << "one can do it";
 
     ASSERT_TRUE(use(scwn_cmd_win, "INVERT SELECT"));
     ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));

@@ -5,6 +5,7 @@
 #include <set>
 #include <span>
 
+#include "galaxy/star_system.h"
 #include "player/command_results.h"
 #include "player/target.h"
 #include "scenes/patience.h"
@@ -24,7 +25,17 @@ struct missiles : Stage {
         return rows;
     }
 };
-enum { MAELSTROM = 2, SUNBURST, BRIMSTONE, HARPOON, CYCLONE = 10, WRATH = 13, RAGE = 16, FURY = 19 };
+enum {
+    MAELSTROM = 2,
+    SUNBURST,
+    BRIMSTONE,
+    HARPOON,
+    CYCLONE = 10,
+    WRATH = 13,
+    RAGE = 16,
+    VULCANS_HAMMER,
+    FURY = 19
+};
 
 TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
     play("ship Tern 3 0 0 45 0 0 0 0");  // too near: it isn't armed there
@@ -83,6 +94,59 @@ TEST_F(missiles, those_of_one_ship_all_arrive) {
             hwshdm_repair_ship(hwsh_ships[1]);  // or it would be gone before the last one
         }
         EXPECT_EQ(sum_hits(hwsh_ships[1]), 2 * c.harm) << c.row;
+    }
+}
+
+TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
+    const struct {
+        const char* what;
+        int32_t target, lock;
+        bool charged;
+        int distance = 3'000;
+        bool goes = false;
+        uint32_t crime_status = 0;
+    } cases[] = {
+        {"pirate", HWSH_PIRATE, TG_LOCKED, false},
+        {"alien", HWSH_RAIDER, TG_LOCKED, false},
+        {"wanted trader", HWSH_SYSTEM_TRADE, TG_LOCKED, false, 3'000, false, 3},
+        {"a pirate that is gone", HWSH_PIRATE, TG_LOCKED, false, 3'000, true},
+        {"not locked", HWSH_PIRATE, TG_LOCKED - 1, true},
+        {"out of reach", HWSH_PIRATE, TG_LOCKED, true, 10'100},
+        {"honest trader", HWSH_SYSTEM_TRADE, TG_LOCKED, true},
+    };
+    sl_system_race = SL_HUMAN;
+    for (const auto& c : cases) {
+        play("clear\nship Tern 0 0 0 600 0 0 0 0\nship Tern 0 0 0 " + std::to_string(c.distance) +
+             " 0 0 0 0\ntarget 2");
+        HWSHT_ship &player = hwsh_ships[0], &trader = hwsh_ships[1], &target = hwsh_ships[2];
+        trader.purpose = trader.first_purpose = HWSH_SYSTEM_TRADE;
+        target.purpose = target.first_purpose = c.target;
+        target.crime_status = c.crime_status;
+        tg_lock_counter = c.lock;
+        player.piracy = player.murder = 0;
+        launch(0, VULCANS_HAMMER);
+        if (c.goes) hw_delete_ship(target);
+        for (int tick = 0; tick < 100; ++tick) hwms_move_missiles();
+        EXPECT_EQ(trader.purpose, HWSH_WRECK) << c.what;
+        EXPECT_EQ(player.piracy + player.murder > 0, c.charged) << c.what;
+        EXPECT_EQ(sum_hits(trader) > 0, c.charged) << c.what << ", whom it would answer";
+    }
+    hwsh_ships[0].piracy = hwsh_ships[0].murder = 0;
+}
+
+TEST_F(missiles, those_released_on_the_way_to_an_outlaw_hunt_no_honest_ship) {
+    for (const int32_t target : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
+        play("clear\nship Tern 0 0 900 3000 0 0 0 0\nship Tern 0 0 0 3000 0 0 0 0\ntarget 2");
+        hwsh_ships[1].purpose = HWSH_SYSTEM_TRADE;  // it defends itself
+        hwsh_ships[1].target = hwsh_ships;
+        hwsh_ships[2].purpose = target;
+        tg_lock_counter = TG_LOCKED;
+        launch(0, WRATH);
+        for (int tick = 0; tick < 32; ++tick) hwms_move_missiles();
+        std::set<int> hunted;
+        for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
+            if (missile.object.in_use && missile.row->type == BRIMSTONE) hunted.insert(missile.target);
+        EXPECT_THAT(hunted, testing::ElementsAre(target == HWSH_PIRATE ? 2 : 1));
     }
 }
 

@@ -127,7 +127,7 @@ bool sv_has_lost_target(uint8_t attack_phase) {
 
 void sv_carry_missile(SVT_way way, SVT_saved_missile& saved, HWMST_missile& live) {
     carry_object(way, saved.object, live.object);
-    CARRY(speed), CARRY(state), CARRY(target_type), CARRY(target), CARRY(age);
+    CARRY(speed), CARRY(state), CARRY(target_type), CARRY(at_outlaw), CARRY(target), CARRY(age);
 }
 
 void sv_carry_planet(SVT_way way, SVT_saved_planet& saved, PLT_planet& live) {

@@ -158,7 +158,7 @@ struct SVT_saved_missile {
     float speed;
     float launch_tenth;  // this and the next five words are the same for all missiles, and not read back
     int32_t unused1[2], launch_twenty, unused2[2];
-    uint8_t state, target_type, unused3[2];
+    uint8_t state, target_type, at_outlaw, unused3;
     int32_t target;
     float age;
     int32_t row, shooter;

@@ -5,6 +5,7 @@
 
 #include "base/options.h"
 #include "base/utility.h"
+#include "player/command_results.h"
 #include "player/target.h"
 #include "render/ship_status.h"
 #include "screens/flight/flight_local.h"
@@ -82,22 +83,31 @@ static HWSHT_ship* find_target_ship() {
                                                                           : nullptr;
 }
 
-static void give_order(int order, HWSHT_ship& ship) {
+// SC_SUCCESS, or why it can't salvage his target.
+static int give_order(int order, HWSHT_ship& ship) {
     HWSHT_ship* target = find_target_ship();
+    if (order == SALVAGE && target) return hwshsql_order_salvage(ship, *target);
     if (order == ATTACK && target) hwshsql_order_attack(ship, *target);
-    if (order == SALVAGE && target) hwshsql_order_salvage(ship, *target);
     if (order == RENDEZVOUS) hwshsql_order_form_up(ship);
     if (order == REPAIR) hwshsql_order_dock(ship);
+    return SC_SUCCESS;
 }
 
 static void tccmwn_win_cb(int, int component) {
-    int slot = FIRST_SHIP;
+    int slot = FIRST_SHIP, refusal = SC_SUCCESS;
+    bool obeyed = false;
     for (Entry& entry : squadron()) {
         const bool flips = component == slot++ || component == INVERT_SELECT;
         select(entry,
                component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));
-        if (entry.selected) give_order(component, hwsh_ships[entry.ship_index]);
+        if (!entry.selected) continue;
+        const int result = give_order(component, hwsh_ships[entry.ship_index]);
+        if (result == SC_SUCCESS)
+            obeyed = true;
+        else
+            refusal = result;
     }
+    if (!obeyed) scwn_show_result(refusal);
 }
 
 // ---- the window

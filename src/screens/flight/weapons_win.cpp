@@ -11,6 +11,7 @@
 #include "ui/language.h"
 #include "ui/win_build.h"
 #include "weapons/guns/guns.h"
+#include "weapons/guns/turrets.h"
 
 enum { TABS_PANE, TURRETS_PANE, MAGAZINE_PANE, CHOICE_PANE, CANNONS_PANE };
 constexpr int FIRST_TAB = 10;  // slot
@@ -95,9 +96,7 @@ static void assign_turret(int mount) {
         assigned = {-1, -1};
         return;
     }
-    if (scwn_never_target_police && target.purpose == HWSH_POLICE) return;
-    if (scwn_never_target_navy && hwsh_is_navy(target.purpose)) return;
-    assigned = {0, int16_t(tg_target_ship)};
+    if (!hwgn_player_turrets_spare(target)) assigned = {0, int16_t(tg_target_ship)};
 }
 
 // ---- the window

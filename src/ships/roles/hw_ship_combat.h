@@ -27,7 +27,8 @@ enum HWSHCBT_search {  // by who hunts
     HWSHCB_ALIEN_WARSHIP_RAID,
     HWSHCB_SEARCHES
 };
-// The nearest prey that hasn't all the attackers that its size has room for. Nobody on the title screen.
+// The nearest prey that hasn't all the attackers that its size has room for. Police and Navy leave the
+// targets of the player's contracts to him. Nobody on the title screen.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search search);
 // At the start of a tick: every attacker_count, and who the searches of this tick have to look at.
 void hwshcb_count_attackers();

@@ -131,6 +131,7 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
         HWSHT_ship& other = hwsh_ships[slot];
         if (!search.finds(other) || !other.object || &other == &ship || !is_prey(other, which)) continue;
         if (other.purpose == HWSH_NO_PURPOSE && search.spares_player && *search.spares_player) continue;
+        if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;  // the player is paid for that one
         const double distance = hwsh_det_distance(ship, other);
         if (distance < nearest.distance &&
             other.attacker_count < uint32_t(std::clamp(mt_truncate(other.ship.size / 25), 5, 15)))

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "galaxy/star_system.h"
+#include "player/command_results.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_land.h"
@@ -56,13 +57,14 @@ bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     return true;
 }
 
-bool hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
-    if (!hwshsv_is_adrift(wreck) || !hwshsv_can_tow(ship, wreck)) return false;
-    if (hwsh_det_distance(ship, wreck) >= ORDER_RANGE) return false;
+int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
+    if (!hwshsv_can_tow(ship, wreck)) return SC_SALVAGE_TOO_LARGE;
+    if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= ORDER_RANGE)
+        return SC_NOTHING_TO_SALVAGE;
     hwshsv_release_salvage(ship);
     hwshcb_drop_target(ship);
     hwshsv_start_salvage(ship, wreck);
-    return true;
+    return SC_SUCCESS;
 }
 
 void hwshsql_order_form_up(HWSHT_ship& ship) {

@@ -27,7 +27,7 @@ void hwshsql_send_away(HWSHT_ship& ship);              // that, and it jumps out
 
 // ---- orders to one ship that serves. False when it can't follow this one, and goes on as before.
 bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target);  // a pirate or alien within 20,000
-bool hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck);  // adrift within 20,000, and not too large
+int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck);   // so near too: SC_SUCCESS, or why it can't
 void hwshsql_order_form_up(HWSHT_ship& ship);
 bool hwshsql_order_dock(HWSHT_ship& ship);  // at its nearest station, unless it is too close to that
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "player/weapon_settings.h"
+#include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_damage.h"
 #include "weapons/guns/guns_local.h"
 
@@ -52,15 +53,16 @@ static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out)
     });
 }
 
-static bool player_allows(const HWSHT_ship* other) {
-    return other && !(scwn_never_target_police && other->purpose == HWSH_POLICE) &&
-           !(scwn_never_target_navy && hwsh_is_navy(other->purpose));
+bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
+    const bool led_by_him = other.leader == 0,
+               honest_wreck = other.purpose == HWSH_WRECK && !hwshcr_is_outlaw(other);
+    return led_by_him || honest_wreck || (scwn_never_target_police && other.purpose == HWSH_POLICE) ||
+           (scwn_never_target_navy && hwsh_is_navy(other.purpose));
 }
 
+// A trader or miner who has hit him was after somebody else, or is defending himself.
 static bool is_foe_of_player(const HWSHT_ship& attacker) {
-    constexpr int32_t HARMLESS[] = {HWSH_NO_PURPOSE,      HWSH_FOR_SALE,        HWSH_WRECK,
-                                    HWSH_POLICE_SQUADRON, HWSH_SQUADRON_RESCUE, HWSH_NAVY_SQUADRON};
-    return player_allows(&attacker) && !std::ranges::count(HARMLESS, attacker.purpose);
+    return hwsh_is_fighting(attacker.purpose) && !hwgn_player_turrets_spare(attacker);
 }
 
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
@@ -69,7 +71,9 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
         case SCWN_TURRETS_DISABLED: break;
         case SCWN_TURRETS_SELECTED: lock = {0, int16_t(hwgn_det_player_target())}; [[fallthrough]];
         case SCWN_TURRETS_INDEPENDENT:
-            if (lock.kind == 0 && player_allows(find_ship(lock.ship))) return lock.ship;
+            if (const HWSHT_ship* other = find_ship(lock.ship);
+                lock.kind == 0 && other && !hwgn_player_turrets_spare(*other))
+                return lock.ship;
             break;
         default:
             if (const int attacker = find_attacker(ship, ship.ship.mounts[mount], is_foe_of_player);

@@ -5,6 +5,9 @@
 // A tick of all its turrets. The player's go by player/weapon_settings.h; those of others fire at the ship
 // that it attacks, or at whoever has hurt it.
 void hwgn_ctrl_turrets(HWSHT_ship& ship);
+// Whom the player's never fire at, though he has targeted that ship: he may want to look at one that he
+// leads, and to rescue or tow an honest wreck. His settings name others.
+bool hwgn_player_turrets_spare(const HWSHT_ship& other);
 // The slot of the ship that one of the player's turrets is to fire at, -1 none. Also sets its lock.
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount);
 // Where the other is in this ship's frame; nothing is written when there is no such ship.

@@ -187,6 +187,7 @@ const Field FIELDS[] = {
     FIELD(missile->target, 0),
     FIELD(missile->target_object, he->object),
     FIELD(missile->age, 42),
+    FIELD(missile->at_outlaw, true),
     FIELD(missile->row, &hwms_missile_defs[5]),
     FIELD(missile->shooter, ship),
 

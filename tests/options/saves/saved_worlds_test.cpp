@@ -92,7 +92,7 @@ TEST_F(saved_worlds, a_ship_of_his_squadron_tows_on) {
     HWSHT_ship& tower = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, 0, 3, nullptr)];
     tower.purpose = HWSH_POLICE_SQUADRON;
     tower.leader = 0;
-    ASSERT_TRUE(hwshsql_order_salvage(tower, wreck));
+    ASSERT_EQ(hwshsql_order_salvage(tower, wreck), SC_SUCCESS);
     for (int i = 0; i < 5'000 && wreck.mode != HWSH_TOWED; ++i) scene_run_frames(1);
     ASSERT_TRUE(hwshsv_is_towing(tower));
     expect_round_trip();

@@ -75,6 +75,34 @@ TEST_F(hw_ship_combat, a_criminal_is_hunted_until_he_has_all_the_attackers_he_ca
     EXPECT_FALSE(is_found());
 }
 
+TEST_F(hw_ship_combat, police_and_navy_leave_him_the_target_of_his_contract_unless_it_attacks_them) {
+    const struct {
+        int32_t hunter, target;
+        bool spares;
+    } cases[] = {
+        {HWSH_POLICE, HWSH_PIRATE, true},
+        {HWSH_NAVY, HWSH_RAIDER, true},
+        {HWSH_RAIDER, HWSH_PIRATE, false},
+    };
+    for (const auto& c : cases) {
+        scene_remove_other_ships();
+        HWSHT_ship &hunter = add(c.hunter, {0, 9'000, 0}), &target = add(c.target, {0, 12'000, 0});
+        target.mode = HWSH_ATTACKING;
+        const auto chooses = [&] {
+            hwshcb_count_attackers();
+            hwshpt_choose_target(hunter);
+            return std::exchange(hunter.target, nullptr) == &target;
+        };
+        target.mission_id = 0;
+        EXPECT_EQ(chooses(), !c.spares) << c.hunter;
+        hurt(hunter, target, 300);
+        EXPECT_TRUE(chooses()) << c.hunter << " is attacked";
+        hunter.hit_list[0].attacker = -1;
+        target.mission_id = -1;
+        EXPECT_TRUE(chooses()) << c.hunter << " after the contract";
+    }
+}
+
 TEST_F(hw_ship_combat, the_worst_attacker_is_answered_unless_another_is_much_nearer) {
     const struct {
         int32_t purpose, worst_purpose;

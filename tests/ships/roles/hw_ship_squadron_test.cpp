@@ -74,7 +74,7 @@ TEST_F(hw_ship_squadron, a_member_that_another_tows_home_comes_back) {
     HWSHT_ship &wreck = hwsh_ships[1], &tower = hwsh_ships[2];
     const int32_t cash = player().cash;
     scene_disable_ship(wreck);
-    ASSERT_TRUE(hwshsql_order_salvage(tower, wreck));
+    ASSERT_EQ(hwshsql_order_salvage(tower, wreck), SC_SUCCESS);
     ASSERT_TRUE(within(10'000, [&] { return wreck.purpose == HWSH_SQUADRON_RESCUE; })) << int(tower.mode);
     ASSERT_TRUE(within(10'000, [&] { return wreck.mode == HWSH_FORMATION_HOLDING; })) << int(wreck.mode);
     EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON);

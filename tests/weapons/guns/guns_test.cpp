@@ -208,13 +208,26 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
     const struct {
         int mode, purpose, spare_police, spare_navy, harm_done, gun;
         bool hits;
+        int first_purpose = HWSH_NO_PURPOSE, leader = -1;
     } cases[] = {
-        {2, HWSH_NO_PURPOSE, 1, 1, 0, 2, true}, {2, HWSH_NO_PURPOSE, 1, 1, 0, 11, true},
-        {2, HWSH_POLICE, 1, 0, 0, 2, false},    {2, HWSH_POLICE, 0, 1, 0, 2, true},
-        {2, HWSH_NAVY, 0, 1, 0, 2, false},      {2, HWSH_NAVY, 1, 0, 0, 2, true},
-        {0, HWSH_PIRATE, 1, 1, 900, 2, false},  {1, HWSH_PIRATE, 1, 1, 200, 2, false},
-        {1, HWSH_PIRATE, 1, 1, 201, 2, true},   {1, HWSH_WRECK, 1, 1, 900, 2, false},
+        {2, HWSH_NO_PURPOSE, 1, 1, 0, 2, true},
+        {2, HWSH_NO_PURPOSE, 1, 1, 0, 11, true},
+        {2, HWSH_POLICE, 1, 0, 0, 2, false},
+        {2, HWSH_POLICE, 0, 1, 0, 2, true},
+        {2, HWSH_NAVY, 0, 1, 0, 2, false},
+        {2, HWSH_NAVY, 1, 0, 0, 2, true},
+        {0, HWSH_PIRATE, 1, 1, 900, 2, false},
+        {1, HWSH_PIRATE, 1, 1, 200, 2, false},
+        {1, HWSH_PIRATE, 1, 1, 201, 2, true},
+        {1, HWSH_WRECK, 1, 1, 900, 2, false},
         {3, HWSH_PIRATE, 1, 1, 900, 2, false},
+        {1, HWSH_SYSTEM_TRADE, 1, 1, 900, 2, false},
+        {1, HWSH_MINING, 1, 1, 900, 2, false},
+        {2, HWSH_SYSTEM_TRADE, 1, 1, 0, 2, true},
+        {2, HWSH_WRECK, 0, 0, 0, 2, false, HWSH_POLICE},
+        {2, HWSH_WRECK, 0, 0, 0, 2, false, HWSH_LOCAL_TRADE},
+        {2, HWSH_WRECK, 1, 1, 0, 2, true, HWSH_PIRATE},
+        {2, HWSH_POLICE_SQUADRON, 0, 0, 0, 2, false, HWSH_POLICE_SQUADRON, 0},
     };
     for (const auto& c : cases) {
         play(
@@ -223,6 +236,8 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
             std::to_string(c.gun) + " -1\nturrets " + std::to_string(c.mode));
         HWSHT_ship& other = hwsh_ships[1];
         other.purpose = c.purpose;
+        other.first_purpose = c.first_purpose;
+        other.leader = c.leader;
         scwn_never_target_police = c.spare_police;
         scwn_never_target_navy = c.spare_navy;
         player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
