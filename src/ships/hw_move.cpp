@@ -106,11 +106,20 @@ static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) 
     return distance;
 }
 
+// Whether it flies neither straight along the direction nor against it. There no roll is level: each little
+// turn of the nose would ask for quite another.
+static bool flies_aside(const HWSHT_ship& ship, const MTT_vector& up) {
+    constexpr float ASIDE = 0.3f;
+    MTT_vector side;
+    mt_cross_product(up, ship.object->heading, side);
+    return mt_vector_length(side) > ASIDE;
+}
+
 bool hwmv_level_near_planet(HWSHT_ship& ship) {
     if (!fr_surface_active || ship.altitude > LOW) return true;
     MTT_vector up;
     det_planet_to_ship(ship, up);
-    return hwmv_turn_to_vector(ship, up);
+    return !flies_aside(ship, up) || hwmv_turn_to_vector(ship, up);
 }
 
 bool hwmv_level_ship(HWSHT_ship& ship) {
@@ -129,10 +138,9 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
     // The player sees the planet beside him, unless he flies straight there or away. On which side it is
     // doesn't matter, or he would fly half of his ways upside down.
-    constexpr float ASIDE = 0.3f;
     MTT_vector side, top = {0, -1, 0};
+    if (!flies_aside(ship, up)) return hwmv_turn_to_vector(ship, top);
     mt_cross_product(up, ship.object->heading, side);
-    if (mt_vector_length(side) <= ASIDE) return hwmv_turn_to_vector(ship, top);
     rotate(top, *ship.object);
     if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
     return hwmv_turn_to_vector(ship, side);

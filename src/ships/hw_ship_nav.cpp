@@ -23,6 +23,13 @@ static double altitude(const HWSHT_ship& ship) {
     return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
 
+// How far before the destination the way ends. The player's ship may have to go around a station even there.
+static float det_gap(const HWSHT_ship& ship) {
+    const bool there =
+        ship.user && mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
+    return there ? 0 : 2 * ship.arrival_radius;
+}
+
 static void end_mode(HWSHT_ship& ship) {
     ship.nav_stage = HWSHNV_NEW;
     ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
@@ -53,7 +60,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const MTT_vector& from = ship.object->position;
     MTT_vector way, across;
     mt_sub_vector(from, ship.dest_point, way);
-    const double length = mt_vector_length(way) - 2 * ship.arrival_radius;
+    const double length = mt_vector_length(way) - det_gap(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
     double cosine = mt_dot_product(obstacle, way);
@@ -191,7 +198,7 @@ static void plan_route(HWSHT_ship& ship) {
     constexpr double NEAR = 300'000;
     const double near = std::max(NEAR, radius);  // over a giant, heavy ships would never come down to that
     const double height = altitude(ship), from_centre = height + radius;
-    const double left = mt_det_distance(ship.object->position, ship.dest_point) - 2 * ship.arrival_radius;
+    const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_gap(ship);
     const uint8_t stage = ship.nav_stage;
 
     if (ship.dest_kind == HWSH_TO_SHIP && height < near) {
@@ -327,6 +334,20 @@ static void follow_destination_ship(HWSHT_ship& ship) {
                                                   : other.object->position;
 }
 
+// Within 3 degrees; of a ship 20 are enough, or one that flies past would have to be followed for long.
+static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_ship) {
+    const RNT_poly_object& o = *ship.object;
+    return mt_dot_product(o.heading, hwmv_det_direction(o.position, point)) > (is_ship ? 0.94 : 0.9986);
+}
+
+static bool is_station_ahead(const HWSHT_ship& ship) {
+    constexpr float RANGE = 200'000;  // which a slow ship covers while it turns
+    if (ship.near_station == -1 || ship.near_station_distance > RANGE) return false;
+    const RNT_poly_object& o = *ship.object;
+    const MTT_vector& station = hwst_stations[ship.near_station].position;
+    return mt_dot_product(o.heading, hwmv_det_direction(o.position, station)) > 0;
+}
+
 static void slow_down(HWSHT_ship& ship) {
     ship.acceleration = -5;
     ship.speed -= 5;
@@ -351,9 +372,22 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
+    const MTT_vector& point = to_waypoint ? ship.waypoint : ship.dest_point;
+    const double reach =
+        std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
+    const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < reach; };
+
+    // The player gets his ship back heading for the goal, and never flies into a station before it has
+    // turned: until then it keeps to the speed that it has under his hand.
+    const bool turned = !ship.user || heads_for(ship, point, !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
+    const bool on_course = turned && !(ship.user && stage == HWSHNV_DETOUR);
+    const bool as_by_hand = (!on_course && is_near()) || (!turned && is_station_ahead(ship));
+
+    HWMVT_aim aim = hwmv_det_aim_angles(o, point);
     if (stage == HWSHNV_ARRIVED)
         slow_down(ship);
+    else if (as_by_hand && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship))
+        hwmv_speed_up(ship);
     else
         control_speed(ship, speed_margin, aim);
 
@@ -363,17 +397,14 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);
 
-    const double left = mt_det_distance(o.position, ship.dest_point);
-    const bool near = left < 2.5 * ship.arrival_radius;
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
-    if (target_speed >= 100) return;
+    if (target_speed >= 100 || !on_course || !is_near()) return;
     if (ship.far) {
-        if (!on_last_leg || !(near || left < 200'000)) return;
+        if (!on_last_leg) return;
         skip_to_arrival(ship);
         ship.nav_stage = HWSHNV_ARRIVED;
-    } else if ((near || left < arrival_margin + speed_margin) && ship.speed < 50 &&
-               (on_last_leg || ship.nav_stage == HWSHNV_AROUND)) {
+    } else if (ship.speed < 50 && (on_last_leg || ship.nav_stage == HWSHNV_AROUND)) {
         ship.nav_stage = HWSHNV_ARRIVED;
     }
 }

@@ -87,7 +87,7 @@ frames 2849
 
 // Changes with every rule of the world, and only with those: then take over what the test prints. It must be
 // the same in each build.
-static constexpr uint64_t WORLD = 0x99a0'a9dd'e94e'5a24;
+static constexpr uint64_t WORLD = 0x17b3'0903'94cf'4d40;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

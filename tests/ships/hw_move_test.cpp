@@ -77,6 +77,23 @@ TEST(hw_move, near_the_ground_his_ship_rights_itself_if_he_wants_it) {
     op_input_options.atmosphere_auto_right = 0;
 }
 
+TEST(hw_move, a_ship_that_climbs_straight_from_the_ground_keeps_its_roll) {
+    HWSHT_ship& ship = start_flight();  // the planet lies towards -x
+    ship.altitude = 100;
+    fr_surface_active = 1;
+    RNT_poly_object& o = *ship.object;
+    o.z_angle = 40'000;
+    for (int i = 0; i < 200; ++i) {
+        o.x_angle = i % 40 < 20 ? 500 : MT_TURN - 500;  // its nose is never quite still
+        o.y_angle = i % 60 < 30 ? 90'500 : 89'500;
+        hwmv_calc_axes(o);
+        hwmv_level_ship(ship);
+        ASSERT_GT(nose(ship).x, 0.99f);
+        ASSERT_EQ(o.z_angle, 40'000) << i;
+    }
+    fr_surface_active = 0;
+}
+
 TEST(hw_move, throttle_and_speed) {
     HWSHT_ship& ship = start_flight();
     ship.acceleration = 0.6f;

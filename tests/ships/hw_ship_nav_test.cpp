@@ -4,10 +4,14 @@
 
 #include <algorithm>
 
+#include "base/options.h"
 #include "galaxy/exploration.h"
 #include "scenes/patience.h"
+#include "ships/hw_move.h"
 #include "ships/hw_ship_move.h"
+#include "ships/hw_station.h"
 #include "support/flight.h"
+#include "weapons/collision/collision_pass.h"
 #include "world/player_flight.h"
 
 static constexpr int MINUTE = 2'000;  // ticks
@@ -155,6 +159,61 @@ TEST(hw_ship_nav, a_ship_without_wings_passes_a_moon_so_high_that_it_does_not_fa
             scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
             EXPECT_GT(lowest, HWSH_ATMOSPHERE) << height << " " << degrees;
         }
+}
+
+// A ship as it has backed out of a bay of Earth's station, which it looks at, goes to all sorts of places.
+TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_goal) {
+    constexpr int THE_STATION = 0;
+    HWSTT_station& station = hwst_stations[0];
+    const struct {
+        const char* what;
+        float speed, acceleration;
+        int32_t turn_rate;
+        float at_first, multiplier;
+    } ships[] = {{"fighter", 10, 0.6f, 2'500, 0, 1},
+                 {"fighter on its way", 10, 0.6f, 2'500, 10, 1},
+                 {"triple speed", 10, 0.6f, 2'500, 0, 3},
+                 {"large freighter", 4.5f, 0.3f, 900, 0, 1}};
+    start_flight();
+    for (const auto& kind : ships)
+        for (const int to : {THE_STATION, int(EARTH), int(LUNA), int(SATURN)})
+            for (int degrees = 0; degrees < 360; degrees += 30) {
+                SCOPED_TRACE(testing::Message() << kind.what << " to " << to << " from " << degrees);
+                HWSHT_ship& ship = place_player(EARTH);
+                op_user_options.speed_multiplier = kind.multiplier;
+                ship.max_speed = kind.speed;
+                ship.max_acceleration = kind.acceleration;
+                ship.ship.turn_rate = kind.turn_rate;
+                ship.speed = kind.at_first;
+                station.in_use = station.part_count = 1;
+                station.radius = 2'500;
+                station.position = place_over(EARTH, pl_planets[EARTH].radius, 0);
+                ship.object->y_angle = degrees * 1'000;
+                hwmv_calc_axes(*ship.object);
+                const double from = 1.2 * station.radius;
+                ship.object->position = mt_add_vector(station.position, ship.object->heading, -from);
+                co_det_near_stations();
+                if (to == THE_STATION) {  // he has passed it
+                    ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + MT_TURN / 2);
+                    hwmv_calc_axes(*ship.object);
+                }
+
+                tg_target_station = 0;
+                engage(to == THE_STATION ? TG_STATION : TG_PLANET, to);
+                double nearest = from;
+                const auto fly_on = [&] {
+                    tick();
+                    co_det_near_stations();
+                    nearest = std::min(nearest, distance_to(station.position));
+                };
+                scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
+                const MTT_vector way = hwmv_det_direction(ship.object->position, ship.dest_point);
+                EXPECT_GT(mt_dot_product(ship.object->heading, way), 0.99);
+                for (int i = 0; i < 300 && to != THE_STATION; ++i) fly_on();
+                EXPECT_GT(nearest, 0.8 * station.radius);
+            }
+    hwst_clear_station(station);
+    op_user_options.speed_multiplier = 1;
 }
 
 TEST(hw_ship_nav, a_second_request_stops_the_ship) {
