@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/options.h"
 #include "planets/planet_solid.h"
 #include "player/command_results.h"
 #include "player/navigation.h"
@@ -45,9 +46,18 @@ static void brake(HWSHT_ship& ship) {
 
 // ---- the request
 
-static bool bears_ships(int32_t face_type) {  // not the sea, nor settlements, craters and volcanoes
-    return face_type == 0 || (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
+// Not the sea, nor settlements, craters and volcanoes. Rock worlds have plains of the sea's kind.
+static bool bears_ships(int32_t face_type) {
+    return face_type == 0 || (face_type == PL_SEA && pl_is_rock(fr_planet_type)) ||
+           (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
            (face_type >= PL_SHORE && face_type < PL_SHORE + 8);
+}
+
+// Of the sea below the ship, which also covers parts of other faces; 0 or less where the ground is dry.
+static double det_sea_depth(const HWSHT_ship& ship) {
+    if (pl_is_rock(fr_planet_type)) return 0;
+    return ship.altitude + double(fr_planet->radius) -
+           mt_det_distance(ship.object->position, fr_planet->object->position);
 }
 
 static int judge_ground(const HWSHT_ship& ship) {
@@ -55,7 +65,8 @@ static int judge_ground(const HWSHT_ship& ship) {
     if (ship.altitude > HIGHEST) return SC_TOO_HIGH;
     MTT_vector normal;
     int32_t type;
-    if (fr_det_pos_normal(ship.object->position, normal, &type) || !bears_ships(type))
+    if (fr_det_pos_normal(ship.object->position, normal, &type) || !bears_ships(type) ||
+        det_sea_depth(ship) > 0)
         return SC_UNSUITABLE_TERRAIN;
     const MTT_vector lean = mt_add_vector(normal, hwshld_det_down(ship.object->position));
     return std::max({fabsf(lean.x), fabsf(lean.y), fabsf(lean.z)}) > STEEPEST ? SC_GROUND_NOT_LEVEL
@@ -63,13 +74,13 @@ static int judge_ground(const HWSHT_ship& ship) {
 }
 
 int hwshld_request_landing(HWSHT_ship& ship) {
-    constexpr float FASTEST = 7;
+    constexpr float FASTEST = 7;  // as his instruments show it
     if (ship.mode != HWSH_BY_HAND) {
         const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LAND_SETTLING) ||
                              hwsh_mode_within(ship.mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD);
         return landing && ship.user ? SC_SUCCESS : SC_CANNOT_LAND;
     }
-    if (ship.speed > FASTEST) return SC_TOO_FAST_TO_LAND;
+    if (ship.speed > FASTEST * op_user_options.speed_multiplier) return SC_TOO_FAST_TO_LAND;
     if (!fr_surface_active) return SC_NO_ATMOSPHERE;
     if (!ship.has_legs) return SC_LANDING_GEAR_DAMAGED;
     ship.land_settlement = hwshld_find_landing_city(ship);
@@ -127,9 +138,14 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
 }
 
 void hwshld_choose_descent(HWSHT_ship& ship) {
-    if (!ship.user || measure_height(ship))
-        ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
     if (ship.user) ++ship.mode_ticks;
+    if (ship.user && !measure_height(ship)) return;
+    ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
+    // Before it stood still it may have slid from a beach to where the waves would close over it.
+    if (ship.user && ship.mode == HWSH_LAND_DESCENDING && det_sea_depth(ship) > ship.land_gear_reach) {
+        scwn_show_result(SC_UNSUITABLE_TERRAIN);
+        ship.mode = HWSH_TAKE_OFF_CLIMBING;
+    }
 }
 
 void hwshld_descend(HWSHT_ship& ship) {

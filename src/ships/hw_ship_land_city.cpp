@@ -236,10 +236,9 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
 }
 
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
-    constexpr uint32_t PATIENCE = 100;  // ticks
+    constexpr uint32_t PATIENCE = 100;  // pushes, which needn't follow each other: a stuck ship trembles
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
-    ship.mode_ticks = pushed ? ship.mode_ticks + 1 : 0;
-    if (ship.mode_ticks < PATIENCE) return;
+    if (!pushed || ++ship.mode_ticks < PATIENCE) return;
     ship.mode = HWSH_TAKE_OFF_CLIMBING;
     ship.mode_ticks = 0;
 }

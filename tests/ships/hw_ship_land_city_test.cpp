@@ -47,9 +47,9 @@ void fly_tick(HWSHT_ship& ship) {  // another ship has no purpose here that woul
 }
 
 // Its modes from this one on, until it has that one.
-std::vector<int> fly_until(HWSHT_ship& ship, int last) {
+std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000) {
     std::vector<int> modes = {ship.mode};
-    for (int frame = 0; frame < 10'000 && ship.mode != last; ++frame) {
+    for (int frame = 0; frame < most_frames && ship.mode != last; ++frame) {
         fly_tick(ship);
         if (ship.mode != modes.back()) modes.push_back(ship.mode);
     }
@@ -122,6 +122,18 @@ TEST_F(hw_ship_land_city, at_a_spaceport_the_way_leads_around_the_spire) {
     scene_hover_at(scene_det_city_point(port.base, 0, 2'000, 3'000));  // the first pad lies towards -y
     scene_run_frames(2);
     land_and_take_off(0);
+}
+
+TEST_F(hw_ship_land_city, a_ship_that_trembles_under_the_pads_climbs_away_past_them) {
+    for (const int number : {0, 1}) {  // a spaceport and a city
+        const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
+        scene_hover_at(scene_det_city_point(city.base, -173, 100, 500));
+        scene_run_frames(2);
+        HWSHT_ship& ship = hwsh_ships[0];
+        ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
+        EXPECT_EQ(fly_until(ship, HWSH_BY_HAND, 3'000), (std::vector{48, 49, 50, 59, 66, 67, 0})) << number;
+        EXPECT_GT(ship.altitude, 5'000) << number;
+    }
 }
 
 TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {

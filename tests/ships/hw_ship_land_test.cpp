@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/options.h"
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "player/command_results.h"
@@ -126,6 +127,54 @@ TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {
         EXPECT_EQ(hwshld_request_landing(ship), c.result);
         EXPECT_EQ(ship.mode, c.result ? HWSH_BY_HAND : HWSH_LANDING) << c.result;
     }
+}
+
+TEST_F(hw_ship_land, the_speed_that_counts_is_the_one_that_is_shown) {
+    scene_hover(MEADOW, 1'000);
+    HWSHT_ship& ship = hwsh_ships[0];
+    for (const float multiplier : {0.5f, 3.0f}) {
+        op_user_options.speed_multiplier = multiplier;
+        ship.speed = 7.1f * multiplier;
+        EXPECT_EQ(hwshld_request_landing(ship), SC_TOO_FAST_TO_LAND) << multiplier;
+        ship.speed = 6.9f * multiplier;
+        EXPECT_EQ(hwshld_request_landing(ship), SC_SUCCESS) << multiplier;
+        ship.mode = HWSH_BY_HAND;
+    }
+    op_user_options.speed_multiplier = 1;
+}
+
+TEST_F(hw_ship_land, only_water_makes_low_ground_unsuitable) {
+    const struct {
+        int hip, body;
+        Ground_place place;
+        int result;
+    } cases[] = {
+        {87'937, 11, {-40, 33}, SC_UNSUITABLE_TERRAIN},  // the sea beside a coast, 390 deep
+        {0, EARTH_BODY, {-12, 146}, SC_SUCCESS},         // land beside one
+        {0, MARS_BODY, {-11, 31}, SC_SUCCESS},           // low, but dry
+        {0, MOON_BODY, {-4, 217}, SC_SUCCESS},
+    };
+    for (const auto& c : cases) {
+        ASSERT_TRUE(scene_enter_ground(c.hip, c.body));
+        scene_hover(c.place, 300);
+        EXPECT_EQ(hwshld_request_landing(hwsh_ships[0]), c.result) << c.body << " " << c.place.latitude;
+        hwsh_ships[0].mode = HWSH_BY_HAND;
+    }
+}
+
+TEST_F(hw_ship_land, one_that_slides_from_a_beach_over_the_sea_does_not_sink) {
+    op_user_options.speed_multiplier = 3;  // it needs so much longer to stop
+    scene_hover({-54.139, 219.414}, 300);
+    HWSHT_ship& ship = hwsh_ships[0];
+    ship.speed = 20;
+    ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
+    std::vector<int> modes;
+    for (int frame = 0; frame < 3'000 && ship.mode != HWSH_BY_HAND && ship.mode != HWSH_LANDED; ++frame) {
+        if (modes.empty() || ship.mode != modes.back()) modes.push_back(ship.mode);
+        scene_run_frames(1);
+    }
+    op_user_options.speed_multiplier = 1;
+    EXPECT_EQ(modes, (std::vector{48, 49, 50, 66, 67}));
 }
 
 TEST_F(hw_ship_land, a_gap_of_exactly_the_last_step_does_not_hang) {
