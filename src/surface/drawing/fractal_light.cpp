@@ -147,7 +147,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
 
 // ---- for renderers
 
-static MTT_vector det_view_direction_to_sun() {
+MTT_vector frrn_det_view_direction_to_sun() {
     MTT_vector to_sun;
     mt_sub_vector(rn_det_view_place(fr_planet->object->position), rn_det_view_place(rn_sun_position), to_sun);
     return mt_unit_vector(to_sun);
@@ -163,7 +163,7 @@ void frrn_set_air_constants() {
         {{fr_planet->radius, v.grown, v.low * v.grown}, float(v.in_shell)},
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},
-        {det_view_direction_to_sun()},
+        {frrn_det_view_direction_to_sun()},
         {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
         {air.fog},
         {air.sky},
@@ -183,7 +183,7 @@ static void set_even_fog() {
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
     const double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15));
-    const double towards_sun = 0.16 / (1.16 - 0.9 * det_view_direction_to_sun().z);
+    const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
     const Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;
