@@ -128,16 +128,20 @@ static void render_glow(const Sun_view& sun) {
     // However small the disc is, it shines, and from afar it dazzles.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    float constants[3][4] = {
+    // The square ends where the rays pass the sun at that distance, nearby farther out. It can't get all
+    // around the camera, so there the glow fades sooner.
+    constexpr float WIDEST = 0.99f;  // sine of half the angle that the square takes up
+    const float fades = std::min(reach, std::max(WIDEST * distance, 1.001f));
+    float constants[4][4] = {
         {},
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
         {sun.colour[0], sun.colour[1], sun.colour[2], reach},
+        {fades},
     };
     det_pixel_to_ray(constants[0]);
-    d3d_set_pixel_constants(0, constants[0], 3);
+    d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    // The square ends where the rays pass the sun at that distance: nearby that is farther out.
-    const float sine = std::min(reach / distance, 0.99f);
+    const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
     rn_add_sprite_vertices(size, size, sun.place, sun.x, sun.y, 0);
     rn_render_sprites();

@@ -62,6 +62,23 @@ TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
     EXPECT_GT(bright.z, 2 * usual.z);
 }
 
+TEST_F(scene, the_light_beside_a_near_sun_ends_nowhere_at_once) {
+    const PLT_planet& sun = pl_planets[0];
+    const double radius = sun.object->scale * sp_find_model(sun.object->model)->radius;
+    std::vector<uint32_t> seen;
+    for (const double radii : {1.1, 1.5, 2.5, 4.0}) {
+        sc_camera_pos = mt_add_vector(sun.object->position, {1, 0, 0}, radii * radius);
+        sc_camera_angles[0] = sc_camera_angles[2] = 0;
+        sc_camera_angles[1] = 270'000 + 82'000;  // so much aside
+        render();
+        d3d_read_picture(seen);
+        std::vector<double> columns(WIDTH);  // their means
+        for (size_t i = 0; i < seen.size(); ++i) columns[i % WIDTH] += double(seen[i] >> 8 & 255) / HEIGHT;
+        for (size_t x = 1; x < WIDTH; ++x)
+            ASSERT_LT(fabs(columns[x] - columns[x - 1]), 5) << radii << " radii, column " << x;
+    }
+}
+
 TEST_F(scene, renderers_leave_the_states_as_they_were) {
     const PLT_planet &sun = pl_planets[0], &earth = pl_planets[EARTH], &saturn = pl_planets[SATURN];
     ASSERT_TRUE(earth.atmos_object);
