@@ -72,6 +72,21 @@ TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
     EXPECT_GT(bright.z, 2 * usual.z);
 }
 
+// Light that is cut off colour by colour would tint it, most of all where day and night meet.
+TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
+    const PLT_planet& saturn = pl_planets[SATURN];  // pale yellow
+    look_from_aside(saturn, 2.5f * saturn.radius, 0);
+    op_user_options.ambient_level = 255;
+    render();
+    op_user_options.ambient_level = 64;
+    const std::vector<uint32_t> disc =
+        picture_part(WIDTH / 2 - 250, HEIGHT / 2 - 250, WIDTH / 2 + 250, HEIGHT / 2 + 250);
+    const auto is_tinted = [](uint32_t p) {
+        return (p >> 8 & 255) > (p >> 16 & 255) + 3 || (p & 255) > (p >> 8 & 255) + 3;
+    };
+    EXPECT_EQ(std::ranges::count_if(disc, is_tinted), 0);
+}
+
 TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky) {
     constexpr uint32_t SKY = 0x4060c0;
     constexpr float RADII = 4;

@@ -107,7 +107,9 @@ static void set_land_light(double sun_height, double fade) {
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
                                             (0.17 + 0.16 * dusk) * low);
     store(from_sky, rn_ambient_from_sky);
-    const Colour night = mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(1), low);  // at first that of planet_ps
+    const Colour from_afar =  // as in common/night.txt
+        mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
+    const Colour night = mt_mix_vectors(from_afar, grey(1), low);
     air.skylight = mt_add_vector(mt_scale_vector(night, ambient), from_sky);
     air.sunlight = mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), low);
     if (!fr_planet->atmos_object) air.sunlight = grey(1);
