@@ -128,16 +128,20 @@ static void render_glow(const Sun_view& sun) {
     // However small the disc is, it shines, and from afar it dazzles.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    float constants[3][4] = {
+    // The square ends where the rays pass the sun at that distance, nearby farther out. It can't get all
+    // around the camera, so there the glow fades sooner.
+    constexpr float WIDEST = 0.99f;  // sine of half the angle that the square takes up
+    const float fades = std::min(reach, std::max(WIDEST * distance, 1.001f));
+    float constants[4][4] = {
         {},
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
         {sun.colour[0], sun.colour[1], sun.colour[2], reach},
+        {fades},
     };
     det_pixel_to_ray(constants[0]);
-    d3d_set_pixel_constants(0, constants[0], 3);
+    d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    // The square ends where the rays pass the sun at that distance: nearby that is farther out.
-    const float sine = std::min(reach / distance, 0.99f);
+    const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
     rn_add_sprite_vertices(size, size, sun.place, sun.x, sun.y, 0);
     rn_render_sprites();
@@ -167,13 +171,23 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 
 // ---- planets
 
-void rnsl_render_ring(const PLT_planet& body, float fade) {
+// The light of the sky that lies before a body, for its pixel shaders.
+static void set_sky(int constant, uint32_t sky) {
+    const float light[4] = {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255,
+                            float(sky & 255) / 255};
+    d3d_set_pixel_constants(constant, light, 1);
+}
+
+void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    constexpr float OPACITY = 0.7f;
-    set_unlit(1, 1, 1, OPACITY * fade);
+    // It has no night, and strong colours: by day it would outshine its planet.
+    constexpr float OPACITY = 0.7f, BY_DAY = 0.25f;
+    const float day = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
+    set_unlit(1, 1, 1, std::lerp(OPACITY, BY_DAY, day) * fade);
+    set_sky(0, sky);
     RNT_poly_object ring = *body.object;
     ring.model = body.model_slot;
     ring.texture = 0;
@@ -224,12 +238,10 @@ void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky) {
         {ball.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
         {ball.to_eye.x, ball.to_eye.y, ball.to_eye.z, ball.reach},
     };
-    const float pixel_constants[2][4] = {
-        {middle.x, middle.y, middle.z, ball.radius * body.object->scale},
-        {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255, float(sky & 255) / 255},
-    };
+    const float disc[4] = {middle.x, middle.y, middle.z, ball.radius * body.object->scale};
     d3d_set_vertex_constants(0, vertex_constants[0], 2);
-    d3d_set_pixel_constants(0, pixel_constants[0], 2);
+    d3d_set_pixel_constants(0, disc, 1);
+    set_sky(1, sky);
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -247,11 +259,11 @@ void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (!body.object) return;
     d3d_clear(false, true, 0, 1);
     rnsl_render_ball(body, 1, sky);
-    rnsl_render_planet_atmos(body);
-    if (body.ring) rnsl_render_ring(body, 1);
+    rnsl_render_planet_atmos(body, sky);
+    if (body.ring) rnsl_render_ring(body, 1, sky);
 }
 
-void rnsl_render_planet_atmos(const PLT_planet& body) {
+void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
     if (!shell || !model) return;
@@ -275,6 +287,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body) {
     };
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 5);
+    set_sky(5, sky);
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     if (mt_vector_length(middle) <

@@ -11,12 +11,13 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
 // Light, ambient colour and material for planets, on maps and in flight alike.
 void rnsl_set_planet_light();
-// Clears the depth buffer, then draws body, air and rings at the places of their drawables.
-void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);  // behind a sky of that colour
-void rnsl_render_planet_atmos(const PLT_planet& body);
-void rnsl_render_ring(const PLT_planet& body, float fade);  // 1: as it is seen from afar
-// The body alone, at so much of its size and behind a sky of that colour.
-void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky = 0);
+// These draw at the places of the body's drawables, behind a sky of that colour. The first clears the depth
+// buffer, then draws ball, air and ring.
+void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);
+void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky = 0);  // at so much of its size
+void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);
+// As it is seen from afar, times `fade`.
+void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky = 0);
 
 // A face of the cube of reflections (device/picture/env_mapping.h): all these, land and stations (scene.cpp).
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle);

@@ -40,6 +40,16 @@ struct scene : Picture {
         mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                              sc_camera_angles[2]);
     }
+    // From aside, where half of the body has night: `high` above the plane of the orbits, or below.
+    static void look_from_aside(const PLT_planet& body, float distance, float high) {
+        look_at(body, distance);
+        MTT_vector aside;
+        mt_cross_product(mt_unit_vector(sc_camera_pos), {0, 1, 0}, aside);
+        aside = mt_unit_vector(mt_add_vector(aside, {0, high, 0}));
+        sc_camera_pos = mt_scale_vector(aside, distance);
+        mt_det_vector_angles(mt_scale_vector(aside, -1), nullptr, sc_camera_angles[0], sc_camera_angles[1],
+                             sc_camera_angles[2]);
+    }
 };
 
 TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
@@ -60,6 +70,72 @@ TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
     EXPECT_GT(usual.z, 1.5f * usual.x);
     EXPECT_GT(usual.z, 2 * dark.z);
     EXPECT_GT(bright.z, 2 * usual.z);
+}
+
+// Light that is cut off colour by colour would tint it, most of all where day and night meet.
+TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
+    const PLT_planet& saturn = pl_planets[SATURN];  // pale yellow
+    look_from_aside(saturn, 2.5f * saturn.radius, 0);
+    op_user_options.ambient_level = 255;
+    render();
+    op_user_options.ambient_level = 64;
+    const std::vector<uint32_t> disc =
+        picture_part(WIDTH / 2 - 250, HEIGHT / 2 - 250, WIDTH / 2 + 250, HEIGHT / 2 + 250);
+    const auto is_tinted = [](uint32_t p) {
+        return (p >> 8 & 255) > (p >> 16 & 255) + 3 || (p & 255) > (p >> 8 & 255) + 3;
+    };
+    EXPECT_EQ(std::ranges::count_if(disc, is_tinted), 0);
+}
+
+TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky) {
+    constexpr uint32_t SKY = 0x4060c0;
+    constexpr float RADII = 4;
+    std::vector<uint32_t> seen;
+    for (const int number : {EARTH, SATURN}) {
+        const PLT_planet& body = pl_planets[number];
+        SCOPED_TRACE(body.name);
+        look_from_aside(body, RADII * body.radius, 1);
+        d3d_set_proj_transform();
+        d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+        d3d_clear(true, true, SKY, 1);
+        d3d_enable_light(true);
+        rnsl_set_planet_light();
+        rnsl_render_planet(body, SKY);
+        d3d_read_picture(seen);
+        const double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
+        int darker = 0;
+        int on_ball = 0, around = 0;  // by how much their brightest pixels outshine the sky
+        for (int y = 0; y < HEIGHT; ++y)
+            for (int x = 0; x < WIDTH; ++x) {
+                const uint32_t p = seen[size_t(y) * WIDTH + size_t(x)];
+                int& most = hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5) < disc ? on_ball : around;
+                for (const int shift : {0, 8, 16}) {
+                    const int more = int(p >> shift & 255) - int(SKY >> shift & 255);
+                    darker += more < -1;
+                    most = std::max(most, more);
+                }
+            }
+        EXPECT_EQ(darker, 0);
+        EXPECT_GT(around, 10);
+        EXPECT_LT(around, body.ring ? on_ball / 2 : 256);
+    }
+}
+
+TEST_F(scene, the_light_beside_a_near_sun_ends_nowhere_at_once) {
+    const PLT_planet& sun = pl_planets[0];
+    const double radius = sun.object->scale * sp_find_model(sun.object->model)->radius;
+    std::vector<uint32_t> seen;
+    for (const double radii : {1.1, 1.5, 2.5, 4.0}) {
+        sc_camera_pos = mt_add_vector(sun.object->position, {1, 0, 0}, radii * radius);
+        sc_camera_angles[0] = sc_camera_angles[2] = 0;
+        sc_camera_angles[1] = 270'000 + 82'000;  // so much aside
+        render();
+        d3d_read_picture(seen);
+        std::vector<double> columns(WIDTH);  // their means
+        for (size_t i = 0; i < seen.size(); ++i) columns[i % WIDTH] += double(seen[i] >> 8 & 255) / HEIGHT;
+        for (size_t x = 1; x < WIDTH; ++x)
+            ASSERT_LT(fabs(columns[x] - columns[x - 1]), 5) << radii << " radii, column " << x;
+    }
 }
 
 TEST_F(scene, renderers_leave_the_states_as_they_were) {

@@ -257,6 +257,31 @@ TEST_F(fractal_render, coasts_have_no_white_edge) {
     EXPECT_LT(std::ranges::count_if(coast, is_white), 60);
 }
 
+// A low flight over the corners and the middles of the sea's triangles, which are far larger than the glint.
+TEST_F(fractal_render, the_sun_glints_on_the_sea_where_it_is_mirrored_and_only_there) {
+    constexpr double HEIGHT = 150, SUN = 35;
+    Ground_place place = {48.5, 107.2};
+    scene_view_ground(place, HEIGHT, 0, SUN);
+    for (int step = 0; step < 10; ++step, place.longitude += 0.05) {
+        scene_hold_ship(place, HEIGHT);
+        scene_set_sun(place, SUN);
+        const MTT_vector up = scene_det_up(place);
+        MTT_vector to_sun;
+        mt_sub_vector(sc_camera_pos, pl_planets[0].object->position, to_sun);
+        to_sun = mt_unit_vector(to_sun);
+        const MTT_vector down = mt_scale_vector(up, -1);
+        sc_look_along(mt_add_vector(to_sun, down, 2 * mt_dot_product(to_sun, up)), &down);
+        draw();
+        const auto det_light = [](int x, int y) {
+            double sum = 0;
+            for (const uint32_t p : picture_part(x, y, x + 16, y + 16)) sum += p >> 8 & 255;
+            return sum / 256;
+        };
+        EXPECT_GT(det_light(56, 40), 120) << step;
+        for (const int side : {0, 112}) EXPECT_LT(det_light(side, 40), 40) << step;
+    }
+}
+
 // The ball is drawn only above a hundredth of the radius: 1,100 over this floor.
 TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
     scene_enter_ground(0, MARS_BODY);

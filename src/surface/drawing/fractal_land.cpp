@@ -122,11 +122,15 @@ void frrn_draw_d3d_fractal_w_poly() {
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
-    const float ripples[2][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
-                                 {119.380516f, 0.01f, float(main_frame_count % 362) / 362}};
+    const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
+                     middle = rn_det_view_place(fr_planet->object->position);
+    const float water[4][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
+                               {119.380516f, 0.01f, float(main_frame_count % 362) / 362},
+                               {to_sun.x, to_sun.y, to_sun.z},
+                               {middle.x, middle.y, middle.z}};
     d3d_set_vertex_constants(40, scales, 1);
     set_split(41);
-    d3d_set_pixel_constants(0, ripples[0], 2);
+    d3d_set_pixel_constants(0, water[0], 4);
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));
     set_texture(0, WATER_SLOT, D3D_ADDRESS_WRAP);

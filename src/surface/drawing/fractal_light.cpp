@@ -107,7 +107,9 @@ static void set_land_light(double sun_height, double fade) {
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
                                             (0.17 + 0.16 * dusk) * low);
     store(from_sky, rn_ambient_from_sky);
-    const Colour night = mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(1), low);  // at first that of planet_ps
+    const Colour from_afar =  // as in common/night.txt
+        mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
+    const Colour night = mt_mix_vectors(from_afar, grey(1), low);
     air.skylight = mt_add_vector(mt_scale_vector(night, ambient), from_sky);
     air.sunlight = mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), low);
     if (!fr_planet->atmos_object) air.sunlight = grey(1);
@@ -147,7 +149,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
 
 // ---- for renderers
 
-static MTT_vector det_view_direction_to_sun() {
+MTT_vector frrn_det_view_direction_to_sun() {
     MTT_vector to_sun;
     mt_sub_vector(rn_det_view_place(fr_planet->object->position), rn_det_view_place(rn_sun_position), to_sun);
     return mt_unit_vector(to_sun);
@@ -163,7 +165,7 @@ void frrn_set_air_constants() {
         {{fr_planet->radius, v.grown, v.low * v.grown}, float(v.in_shell)},
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},
-        {det_view_direction_to_sun()},
+        {frrn_det_view_direction_to_sun()},
         {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
         {air.fog},
         {air.sky},
@@ -183,7 +185,7 @@ static void set_even_fog() {
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
     const double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15));
-    const double towards_sun = 0.16 / (1.16 - 0.9 * det_view_direction_to_sun().z);
+    const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
     const Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;

@@ -27,3 +27,4 @@ void fr_set_atmos_lighting(const MTT_vector& viewer);
 void frrn_set_ground_light(float specular);
 // The same for shaders that include common/air.txt.
 void frrn_set_air_constants();
+MTT_vector frrn_det_view_direction_to_sun();  // from the planet's middle, as the camera sees it
