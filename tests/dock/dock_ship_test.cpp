@@ -149,7 +149,9 @@ TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) 
     for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
         EXPECT_LE(uint32_t(hwms_missile_defs[row.value].rack_class), rack.missile_class) << row.text;
     const int first = list.rows[0].value, chosen = list.rows[list.selected = 2].value;
+    const int64_t assets = sv_det_ship_assets(player);
     for (int i = 0; i < 3; ++i) press(dc_load_win, ACTIONS, FIT);
+    EXPECT_EQ(sv_det_ship_assets(player), assets) << "they are worth the same there";
     EXPECT_THAT(std::vector(rack.missiles, rack.missiles + 4),
                 testing::ElementsAre(chosen, chosen, first, -1));
     press(dc_load_win, ACTIONS, REMOVE);

@@ -11,6 +11,7 @@
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
 #include "mesh/poly_def.h"
+#include "planets/near_planet.h"
 #include "planets/texture/texture_utility.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
@@ -55,11 +56,13 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
     main_seconds = 77;
     mx_track_start = 70;
     tg_target_type = TG_PLANET;
+    fr_text_planet_id = 3;
     sl_jump_to_solar_system(star, false, 77);
     EXPECT_EQ(sl_cur_star_id, star);
     EXPECT_EQ(main_seconds, 0u);
     EXPECT_EQ(main_seconds - mx_track_start, 7u) << "the music has played for as long as before";
     EXPECT_EQ(tg_target_type, TG_NONE);
+    EXPECT_EQ(fr_text_planet_id, -1) << "or a body here wears the ground of one there";
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
     EXPECT_TRUE(gl_explore_db[70890] & 1);
     MTT_vector way;

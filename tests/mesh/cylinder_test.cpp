@@ -206,14 +206,19 @@ TEST_F(cylinder, a_pair_of_sub_wings_leans_either_way) {
     SDT_wing_comp wing;
     wing.span = 80;
     wing.chord = 30;
-    wing.sub_wings[1] = {2, 0, 0, 6, 20, 10, 0, 0, 30'000, 0, 0, 0, {}};
+    wing.sub_wings[1] = {2, 0, 0, 6, 20, 10, 0, 0, 30'000, 3, 0, 0, {}};
+    wing.mirror = 1;
+    SDT_poly_def left;
+    ASSERT_EQ(sd_create_wing(left, wing), 0);
+    wing.mirror = 0;
     ASSERT_EQ(sd_create_wing(part, wing), 0);
     ASSERT_EQ(part.vertex_count, 12 + 8 + 8);
     // The front of each tip, seen from the front of the parent's: 30 degrees up and down.
     const MTT_vector root = part.vertices[8];
     for (int i : {0, 1}) {
         const MTT_vector tip = part.vertices[12 + 8 * i + 4];
-        EXPECT_NEAR(tip.x - root.x, 20 * cos(30 * MT_PI / 180), 1e-3);
+        EXPECT_NEAR(tip.x - root.x, 3 + 20 * cos(30 * MT_PI / 180), 1e-3);
         EXPECT_NEAR(tip.y - root.y, (i ? 10 : -10), 1e-3);
     }
+    for (int i = 0; i < part.vertex_count; ++i) EXPECT_NEAR(left.vertices[i].x, -part.vertices[i].x, 1e-3);
 }

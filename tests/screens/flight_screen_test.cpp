@@ -130,6 +130,22 @@ TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them)
     hand.key(SDL_SCANCODE_M);
 }
 
+TEST_F(flight_screen, the_music_suits_the_planet_that_he_is_at) {
+    constexpr int EARTH = 3, MARS = 4, SATURN = 6;
+    for (const int body : {EARTH, MARS, SATURN})
+        for (const bool near : {true, false}) {
+            HWSHT_ship& ship = scene_fly_beside(body);
+            const PLT_planet& planet = pl_planets[body];
+            ship.object->position = planet.object->position;
+            ship.object->position.x += planet.radius * (near ? 2.9f : 3.1f);
+            ticks_in(1);
+            EXPECT_EQ(mx_situation.life_planet, near && body == EARTH) << body << near;
+            EXPECT_EQ(mx_situation.barren_planet, near && body != EARTH) << body << near;
+            EXPECT_FALSE(mx_situation.docked || mx_situation.title);
+        }
+    scene_fly_beside();
+}
+
 TEST_F(flight_screen, a_lost_ship_ends_the_game_and_a_new_one_begins) {
     HWSHT_ship& ship = hwsh_ships[0];
     const auto gold = [] {  // pixels of the words

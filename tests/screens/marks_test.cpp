@@ -63,6 +63,20 @@ TEST_F(marks, brackets_close_in_50_frames_and_go_with_their_ship) {
     EXPECT_EQ(find(ARROW).count, 0);
 }
 
+TEST_F(marks, the_mark_tells_whether_his_guns_reach_the_target) {
+    HWSHT_ship& ship = add({0, 0, 3'000});
+    play("target 1");
+    const auto is_red = [&](float range) {
+        ship.object->position.z = range;
+        frames(1);
+        return std::ranges::any_of(picture_part(495, 368, 528, 400), [](uint32_t pixel) {
+            return int(pixel >> 16 & 255) > 2 * int(pixel & 255) + 60 && int(pixel >> 8 & 255) > 60;
+        });
+    };
+    EXPECT_TRUE(is_red(3'000));
+    EXPECT_FALSE(is_red(9'000));
+}
+
 TEST_F(marks, the_console_writes_a_speed_as_the_target_window_does) {
     HWSHT_ship& wingman = add({0, 0, -1'000});
     play("squadron " + std::to_string(wingman.index));
@@ -105,6 +119,7 @@ TEST_F(marks, aggressors_are_listed_marked_and_picked) {
     for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_ships[0];
     add({0, 0, 10'000}).target = &hwsh_ships[0];
     hwsh_ships[2].disabled = 1;
+    add({-900, 0, 2'000}).purpose = HWSH_POLICE;  // means him no harm
     frames(2);
     EXPECT_EQ(find(RED, 511, 384, 400, 50).count, 0);
     equip(HWSH_SHORT_RANGE_SCANNERS);

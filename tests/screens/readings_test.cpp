@@ -12,6 +12,7 @@
 #include "dock/dock.h"
 #include "frame/init.h"
 #include "frame/init_game.h"
+#include "galaxy/exploration.h"
 #include "galaxy/star_system.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -25,6 +26,8 @@
 #include "ships/hw_ship_names.h"
 #include "ships/hw_ship_value.h"
 #include "starmap/galactic_map.h"
+#include "starmap/solar_map.h"
+#include "starmap/solar_map_local.h"
 #include "support/cockpit.h"
 #include "support/picture.h"
 #include "weapons/debris.h"
@@ -235,6 +238,28 @@ TEST_F(readings, the_galactic_map_labels_the_stars_around_if_he_wants_it) {
     EXPECT_TRUE(sees_label());
     gl_show_labels = 0;
     press(DI_KEY_F2);
+}
+
+TEST_F(readings, the_solar_map_names_the_cities_that_he_knows) {
+    constexpr int EARTH = 3;
+    press(DI_KEY_F1);
+    ASSERT_EQ(sc_screen_mode, SC_SOLAR_MAP);
+    slmp_select_body(EARTH);
+    slmp_view_dist = 4 * slmp_det_radius(slmp_objects[EARTH]);
+    PLT_planet& earth = pl_planets[EARTH];
+    const uint32_t before = gl_explore_db[0];
+    for (const bool known : {true, false}) {
+        gl_explore_db[0] = 1 | known << EARTH;
+        const auto look_after_change = [&earth](int by) {
+            for (int i = 0; i < earth.city_count; ++i)
+                earth.cities[i].name[0] = char(earth.cities[i].name[0] + by);
+            frames(1);
+            return picture_part(0, 300, 1'024, 768);  // below the window, where the sun boils
+        };
+        EXPECT_EQ(look_after_change(1) != look_after_change(-1), known);
+    }
+    gl_explore_db[0] = before;
+    press(DI_KEY_F1);
 }
 
 TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {

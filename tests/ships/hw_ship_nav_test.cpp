@@ -1,6 +1,6 @@
 #include "ships/hw_ship_nav.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -113,6 +113,19 @@ TEST(hw_ship_nav, a_city_on_the_far_side_is_reached_from_above) {
     EXPECT_LT(fly(), MINUTE);
     EXPECT_LT(distance_to(ship.dest_point), 14'000);
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
+}
+
+TEST(hw_ship_nav, each_city_and_town_is_a_destination_of_its_own) {
+    start_flight();
+    const PLT_planet& earth = pl_planets[EARTH];
+    ASSERT_GT(earth.base_count, 1);
+    for (int place = 0; place < earth.city_count + earth.base_count; ++place) {
+        const bool town = place >= earth.city_count;
+        (town ? tg_target_town : tg_target_city) = town ? place - earth.city_count : place;
+        place_player(EARTH);
+        EXPECT_EQ(engage(town ? TG_TOWN : TG_CITY, EARTH).dest_id, EARTH + (place << 16));
+        EXPECT_THAT(hwshnv_auto_pilot_text, testing::HasSubstr(earth.cities[place].name));
+    }
 }
 
 // So far above the body's ground, and so many degrees around it, on a circle that is tilted.

@@ -119,6 +119,11 @@ TEST_F(galactic_map, a_ship_on_its_way_pays_once_and_a_lost_one_not_at_all) {
     ship->mode = HWSH_DESTROYED;
     hand.key(SDL_SCANCODE_W);
     EXPECT_EQ(ship->mode, HWSH_DESTROYED);
+    ship->mode = HWSH_BY_HAND;
+    ct_paused = 1;
+    hand.key(SDL_SCANCODE_W);
+    ct_paused = 0;
+    EXPECT_EQ(ship->mode, HWSH_BY_HAND) << "the time stands still";
 }
 
 // ---- the view

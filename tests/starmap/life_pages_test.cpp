@@ -51,11 +51,15 @@ struct life_pages : testing::Test {
         main_step();
         EXPECT_EQ(shown.states[SDAN_BACK_LIMBS].frame, (frame + 1) % 24);
     }
+    static void expect_alone_lit(const WNT_pane& list, int slot) {
+        for (int i = 0; i < WN_MAX_COMPONENTS; ++i) EXPECT_EQ(list.components[i].lit, i == slot) << i;
+    }
     static void click_through(WNT_win& win, int buttons, int list) {
         press(win, buttons, FLORA);
         expect_preview(ve_create_planet_tree, 0);
         press(win, list, GL_FIRST_PLANT + 4);
         expect_preview(ve_create_planet_plant, 4);
+        expect_alone_lit(win.panes[list], GL_FIRST_PLANT + 4);
         press(win, list, GL_FIRST_TREE + 6);
         expect_preview(ve_create_planet_tree, 6);
         press(win, buttons, FAUNA);
@@ -64,6 +68,7 @@ struct life_pages : testing::Test {
             win.panes[list].scroll_y = number < 8 ? 0 : 130;
             press(win, list, GL_FIRST_ANIMAL + number);
             expect_animal(number);
+            expect_alone_lit(win.panes[list], GL_FIRST_ANIMAL + number);
         }
         press(win, buttons, DETAILS);
         EXPECT_EQ(win.panes[3].kind, WN_TEXT);

@@ -154,6 +154,9 @@ TEST_F(star_panels, the_block_has_five_rows_whatever_a_translation_is_like) {
     EXPECT_EQ(row(4).substr(0, 21), "STAR ID        58179 ");
     EXPECT_EQ(row(1).substr(37, 17), "             Y 2.");
     EXPECT_EQ(row(3).substr(65, 28), "POLICING LEVEL    Very High ");
+    sl_cur_star_id = gldb_find_hip_id(32'349);
+    glin_draw_star_identity(sl_cur_star_id, block);
+    EXPECT_EQ(row(3).substr(37, 22), "DISTANCE     0.000000 ") << "from where he is";
     glin_draw_star_summary(star, block);
     EXPECT_EQ(row(2).substr(65, 18), "UNEXPLORED SYSTEM ");
 

@@ -1,5 +1,6 @@
 #include "weapons/collectors.h"
 
+#include "render/render_weapons.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
@@ -58,8 +59,15 @@ TEST_F(collectors, a_piece_is_let_go_without_room_or_without_the_collector) {
 TEST_F(collectors, rest_in_port) {
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     put(10, 0, 150);
+    const auto count_beams = [] {
+        const uint32_t before = d3d_counts.triangles;
+        rnwp_render_gun_fire(FRCL_EITHER_SIDE);
+        return (d3d_counts.triangles - before) / 4;
+    };
+    EXPECT_EQ(count_beams(), 0u);
     wait_for_grab();
     ASSERT_TRUE(hwex_debris[0].pull_state);
+    EXPECT_EQ(count_beams(), 1u);
     hwsh_ships[0].mode = HWSH_DOCKED;
     EXPECT_FALSE(hwex_pull_debris(hwex_debris[0]));
     hwex_operate_debris_beams(hwsh_ships[0]);

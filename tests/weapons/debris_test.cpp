@@ -112,6 +112,7 @@ TEST_F(debris, over_a_surface_cargo_flies_up_and_goes_with_the_surface) {
     ASSERT_EQ(pieces().size(), 3u);
     for (const HWEXT_debris& d : pieces()) {
         EXPECT_EQ(d.planet, 3);
+        EXPECT_EQ(d.altitude, 400) << "on the ground it would burst";
         EXPECT_LT(mt_dot_product(d.thrown.direction, d.drift.direction), -0.6);
     }
     hwex_update_debris();

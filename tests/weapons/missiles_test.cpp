@@ -47,6 +47,12 @@ TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
     EXPECT_EQ(hwsh_ships[1].hit_list[0].attacker, -1);
 }
 
+TEST_F(missiles, one_starts_with_the_speed_of_its_ship) {
+    play("player Tern 3 0 0 0 0 0 0 9");
+    launch(0, BRIMSTONE);
+    EXPECT_EQ(hwms_missiles[0].speed, hwms_missile_defs[BRIMSTONE].speed + 9);
+}
+
 TEST_F(missiles, carriers_burst_after_30_ticks) {
     for (const auto& [row, released] : {std::pair{CYCLONE, std::vector(8, 0)}, {RAGE, {4, 5, 4, 5, 4, 5}}}) {
         play("clear");

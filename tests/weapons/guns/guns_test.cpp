@@ -286,6 +286,28 @@ TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
 }
 
+TEST_F(guns, each_kind_of_force_obeys_its_own_box) {
+    const OPT_input_options before = op_input_options;
+    const struct {
+        int32_t effect, OPT_input_options::*box;
+    } kinds[] = {{IX_RAIL_GUN, &OPT_input_options::gun_force},
+                 {IX_EXPLOSION, &OPT_input_options::explosion_force},
+                 {IX_COLLISION, &OPT_input_options::collision_force},
+                 {IX_HIT, &OPT_input_options::hit_force}};
+    for (const auto& ticked : kinds) {
+        ix_stop_all_input_fx();
+        for (const auto& kind : kinds) op_input_options.*kind.box = kind.box == ticked.box;
+        op_input_options.force_feedback = 1;
+        ff_device = reinterpret_cast<SDL_Haptic*>(this);
+        for (const auto& kind : kinds) ix_create_const_force_ifx(kind.effect, {0, 0, 1}, 1, 1);
+        ff_device = nullptr;
+        for (const IXT_input_fx& felt : ix_input_fx)
+            EXPECT_EQ(felt.in_use, &felt == ix_input_fx) << "one of the four";
+        EXPECT_EQ(ix_input_fx[0].effect, ticked.effect);
+    }
+    op_input_options = before;
+}
+
 TEST_F(guns, the_joystick_feels_near_explosions_if_the_player_wants_it) {
     play("player Tern 3 0 0 0 0 0 0 0");
     const OPT_input_options before = op_input_options;
