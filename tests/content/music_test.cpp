@@ -51,6 +51,7 @@ Piece read_piece(const std::string& path) {
 }
 
 TEST(music, seven_whole_pieces) {
+    std::map<std::string, double> paces;  // notes a second
     for (const char* name : {"intro", "battle", "space", "life", "barren", "asteroid", "dock"}) {
         SCOPED_TRACE(name);
         const Piece piece = read_piece("midi/" + std::string(name) + ".mid");
@@ -59,7 +60,10 @@ TEST(music, seven_whole_pieces) {
         EXPECT_GT(piece.notes, 300);
         EXPECT_EQ(piece.hanging, 0);
         EXPECT_LT(piece.longest_pause, 2);
+        paces[name] = piece.notes / piece.seconds;
     }
+    for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;
+    for (const char* lonely : {"space", "barren"}) EXPECT_LT(paces[lonely], 5) << lonely;
 }
 
 }  // namespace

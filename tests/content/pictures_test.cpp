@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -67,6 +68,47 @@ TEST(pictures, fonts_have_every_glyph) {
     }
 }
 
+// Where most of a character's ink is. Numbers that are wrong everywhere would be believed.
+TEST(pictures, characters_stand_upright_and_in_their_own_cells) {
+    enum { ABOVE, BELOW, LEFT, RIGHT };
+    const std::pair<char, int> cases[] = {{'6', BELOW}, {'9', ABOVE}, {'7', ABOVE}, {'L', BELOW},
+                                          {'P', ABOVE}, {'b', LEFT},  {'d', RIGHT}};
+    for (const char* name : {"text7x11b.bmp", "text7x11s.bmp"}) {
+        const Bitmap font = read(name);
+        for (const auto& [code, place] : cases) {
+            const auto ink = [&font, code = code](int left, int top, int right, int bottom) {
+                int count = 0;
+                for (int y = top; y < bottom; ++y)
+                    for (int x = left; x < right; ++x)
+                        count += !font.black(code % 16 * 16 + x, code / 16 * 16 + y);
+                return count;
+            };
+            const int more = place == ABOVE || place == BELOW ? ink(0, 5, 7, 9) - ink(0, 1, 7, 5)
+                                                              : ink(3, 1, 7, 9) - ink(0, 1, 3, 9);
+            EXPECT_TRUE(place == BELOW || place == RIGHT ? more > 0 : more < 0) << name << " " << code;
+        }
+    }
+}
+
+TEST(pictures, boxes_are_ticked_and_arrows_point_where_they_should) {
+    const Bitmap sheet = read("text_win_new.bmp");
+    const auto light = [&sheet](int cell, int left, int top, int right, int bottom) {  // of its marks
+        int count = 0;
+        for (int y = top; y < bottom; ++y)
+            for (int x = left; x < right; ++x) count += (sheet.at(16 * cell + x, y) & 255) > 200;
+        return count;
+    };
+    for (const int empty : {4, 6}) {  // a box and a choice
+        EXPECT_EQ(light(empty, 4, 4, 12, 12), 0) << empty;
+        EXPECT_GT(light(empty + 1, 4, 4, 12, 12), 10) << empty;
+    }
+    enum { LEFT = 8, RIGHT, UP, DOWN };  // the wide end lies on the other side
+    EXPECT_GT(light(LEFT, 8, 4, 12, 12), light(LEFT, 4, 4, 8, 12));
+    EXPECT_LT(light(RIGHT, 8, 4, 12, 12), light(RIGHT, 4, 4, 8, 12));
+    EXPECT_GT(light(UP, 4, 8, 12, 12), light(UP, 4, 4, 12, 8));
+    EXPECT_LT(light(DOWN, 4, 8, 12, 12), light(DOWN, 4, 4, 12, 8));
+}
+
 struct Cell {
     int left, top, right, bottom;
 };
@@ -130,6 +172,25 @@ TEST(pictures, sheets_have_their_size_and_no_holes) {
             EXPECT_EQ(faint, 0) << name;
         }
     }
+}
+
+// White police, the grey Royal Navy and green aliens: from afar a pilot knows friend from foe by that.
+TEST(pictures, each_force_wears_its_own_colour) {
+    const auto det_coat = [](const char* name) {
+        const Bitmap skin = read(name);
+        std::array<int, 3> sum{};  // red, green, blue
+        for (int y = 10; y < 140; ++y)
+            for (int x = 0; x < 40; ++x)
+                for (int i = 0; i < 3; ++i) sum[size_t(i)] += skin.at(x, y) >> (16 - 8 * i) & 255;
+        for (int& channel : sum) channel /= 130 * 40;
+        return sum;
+    };
+    const auto police = det_coat("police.bmp"), navy = det_coat("royal_navy.bmp"),
+               aliens = det_coat("alien_navy.bmp");
+    EXPECT_GT(*std::ranges::min_element(police), 180);
+    EXPECT_LT(*std::ranges::max_element(navy), 150);
+    EXPECT_GT(navy[2], navy[1]);
+    EXPECT_GT(aliens[1], aliens[2]);
 }
 
 TEST(pictures, folders_have_enough_to_pick_from) {
@@ -203,7 +264,8 @@ TEST(pictures, lights_shine_where_they_are_read) {
         {"sun_mask.bmp", 255, 255, DARK},
         {"particles.bmp", 0, 30, BRIGHT},
         {"particles.bmp", 64, 30, DARK},
-        {"particles.bmp", 192, 64, BRIGHT},
+        {"particles.bmp", 192, 64, BRIGHT},  // a ball of fire, and its rim
+        {"particles.bmp", 156, 52, RED},
         {"particles.bmp", 128, 64, DARK},
         {"vapour.bmp", 155, 100, BRIGHT},
         {"vapour.bmp", 57, 100, DARK},

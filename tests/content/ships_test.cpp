@@ -51,7 +51,7 @@ TEST_F(ships, fly_shoot_carry_and_stand_on_their_feet) {
         EXPECT_LT(ship.max_speed, 14) << name << " outruns its own shots";
         EXPECT_GT(ship.max_acceleration, 0) << name;
         EXPECT_GT(ship.max_deceleration, 0) << name;
-        EXPECT_GE(ship.turn_rate, 500) << name;
+        EXPECT_GE(ship.turn_rate, ship.front_legs.present ? 1'500 : 500) << name;
         EXPECT_GE(ship.cargo_capacity, 10) << name;
         const auto is_gun = [](const SDSHT_ship_comp& c) {
             return c.type >= SDSH_LIGHT_CANNON && c.type < SDSH_FLAME && c.damage == 0;

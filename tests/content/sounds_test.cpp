@@ -48,4 +48,16 @@ TEST(sounds, files_begin_and_end_without_a_click) {
     }
 }
 
+// In the picture space closes around the ship and snaps; the next system is there almost at once.
+TEST(sounds, a_jump_is_loudest_when_the_ship_goes_and_when_it_has_come) {
+    for (const auto& [name, from, to] : {std::tuple("jump_out0", 2.2, 2.6), {"jump_in0", 0.2, 0.8}}) {
+        WVT_wave wave;
+        ASSERT_EQ(wv_read_wav_file(("sounds/" + std::string(name) + ".wav").c_str(), wave), 0);
+        const auto loudest =
+            std::ranges::max_element(wave.samples, {}, [](int16_t s) { return std::abs(s); });
+        const double seconds = double(loudest - wave.samples.begin()) / wave.rate;
+        EXPECT_TRUE(seconds > from && seconds < to) << name << " " << seconds;
+    }
+}
+
 }  // namespace

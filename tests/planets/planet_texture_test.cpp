@@ -50,6 +50,23 @@ TEST_F(planet_texture, a_body_chooses_once_and_the_same_at_every_visit) {
     EXPECT_NE(pixels, first);
 }
 
+TEST_F(planet_texture, a_temperate_world_has_blue_seas_and_green_land) {
+    const auto& all = tx_life_planet_temp;
+    const TXT_template* temperate =
+        std::find_if(all.templates, all.templates + all.count,
+                     [](const TXT_template& t) { return std::string(t.name) == "life01_temperate"; });
+    ASSERT_NE(temperate, all.templates + all.count);
+    txut_create_text_map(*temperate, texture, 3 * 8'192);
+    int blue = 0, green = 0;
+    for (const uint32_t p : pixels) {
+        const int r = int(p >> 16 & 255), g = int(p >> 8 & 255), b = int(p & 255);
+        blue += b > g && b > 2 * r;
+        green += g > r && g > b;
+    }
+    EXPECT_GT(blue, 64 * 64 / 4);
+    EXPECT_GT(green, 64 * 64 / 10);
+}
+
 TEST_F(planet_texture, every_type_gets_its_own_kind_of_picture) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
