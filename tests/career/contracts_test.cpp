@@ -267,6 +267,9 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     mi_ship_destroyed(enemy, 0);
     enemy.first_purpose = police ? HWSH_PIRATE : HWSH_RAIDER;
     for (const int stranger : {-1, 1}) mi_ship_destroyed(enemy, stranger);
+    mi_accepted()[0].dest_star = gl_alien_home_index;  // he is still on his way there
+    mi_ship_destroyed(enemy, 0);
+    mi_accepted()[0].dest_star = purge.dest_star;
     EXPECT_EQ(mg_count, 0);
 
     tell(purge, "kill:1");

@@ -228,6 +228,11 @@ TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
     hand.mouse.wheel -= 480;
     frames(30);
     EXPECT_EQ(hwsh_ships[0].speed, 0) << "it stops before it flies backwards";
+    ct_paused = 1;
+    hand.mouse.wheel += 120;
+    frames(10);
+    ct_paused = 0;
+    EXPECT_EQ(hwsh_ships[0].speed, 0) << "the time stands still";
     SetUp();
     op_input_options.wheel_use = OP_WHEEL_ROLL_YAW;
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;

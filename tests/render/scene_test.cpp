@@ -208,6 +208,51 @@ TEST_F(scene, nothing_shines_through) {
         }
 }
 
+static double det_brightness(int left, int top, int right, int bottom) {
+    const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
+    double sum = 0;
+    for (const uint32_t p : part) sum += double((p >> 16 & 255) + (p >> 8 & 255) + (p & 255)) / 3;
+    return sum / double(part.size());
+}
+
+TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
+    PLT_planet& earth = pl_planets[EARTH];
+    const PLT_atmosphere own = earth.atmos;
+    look_at(earth, 2.5f * earth.radius);
+    const auto det_disc = [] {
+        render();
+        return det_brightness(WIDTH / 2 - 200, HEIGHT / 2 - 200, WIDTH / 2 + 200, HEIGHT / 2 + 200);
+    };
+    const double white = det_disc();
+    std::fill_n(earth.atmos.cloud_colour, 3, 0.0f);
+    const double black = det_disc();
+    earth.atmos = own;
+    EXPECT_GT(white, black + 20);
+
+    const PLT_planet& sun = pl_planets[0];
+    const MTT_vector place = sun.object->position;
+    rn_reposition({-place.x, -place.y, -place.z});
+    sc_camera_pos = {0, 0, -6 * sun.radius};
+    std::fill_n(sc_camera_angles, 3, 0);
+    render();
+    const int beside = WIDTH / 2 + int(1.5 * in_focal_length / 6);
+    EXPECT_GT(det_brightness(beside, HEIGHT / 2 - 5, beside + 10, HEIGHT / 2 + 5), 65);
+}
+
+TEST_F(scene, the_brightest_stars_shine_brightest) {
+    sc_camera_pos = {0, -3e9f, 0};
+    double light[2] = {};
+    for (const int rank : {0, 1, 2, 80, 81, 82}) {
+        int32_t roll;
+        mt_det_vector_angles(gl_bright_stars[rank].point, nullptr, sc_camera_angles[0], sc_camera_angles[1],
+                             roll);
+        sc_camera_angles[2] = 0;
+        render();
+        light[rank >= 80] += det_brightness(WIDTH / 2 - 4, HEIGHT / 2 - 4, WIDTH / 2 + 4, HEIGHT / 2 + 4);
+    }
+    EXPECT_GT(light[0], 2 * light[1]);
+}
+
 TEST_F(scene, clouds_of_a_pure_blue_do_not_look_like_paint) {
     PLT_planet& venus = pl_planets[VENUS];
     const PLT_atmosphere own = venus.atmos;

@@ -3,8 +3,10 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/options.h"
 #include "frame/init.h"
+#include "player/command_results.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -16,6 +18,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "support/cockpit.h"
 #include "support/picture.h"
+#include "weapons/missiles.h"
 
 struct marks : Cockpit {
     static void SetUpTestSuite() { play("screen 1024 768"); }
@@ -113,6 +116,37 @@ TEST_F(marks, the_radar_plots_what_is_within_its_range) {
         EXPECT_EQ(std::tie(red.right, red.top, red.bottom), std::tie(c.right, c.top, c.bottom))
             << c.position.z;
     }
+}
+
+TEST_F(marks, on_the_radar_a_missile_that_is_after_him_has_a_colour_of_its_own) {
+    constexpr uint32_t INCOMING = 0x00dfdf;
+    add({0, 0, 1'500});
+    equip(HWSH_SHORT_RANGE_SCANNERS);
+    play("rack 1 4 1");
+    ASSERT_EQ(hwms_create_missile(hwsh_ships[1], 0), SC_SUCCESS);
+    ct_paused = 1;
+    hwms_missiles[0].object.position = {500, 0, 500};
+    for (const bool incoming : {false, true}) {
+        hwms_missiles[0].target_object = incoming ? hwsh_ships[0].object : nullptr;
+        frames(1);
+        EXPECT_EQ(find(INCOMING, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60).count > 0,
+                  incoming);
+    }
+}
+
+TEST_F(marks, the_autopilots_words_stand_over_the_sight_while_it_flies) {
+    add({0, 0, 90'000});
+    play("target 1");
+    press(DI_KEY_A);
+    ASSERT_EQ(hwsh_ships[0].mode, HWSH_FLYING_TO);
+    ct_paused = 1;
+    main_seconds = 1;  // they blink
+    const auto count_words = [] { return find(ARROW, 511, 345, 200, 12).count; };
+    frames(1);
+    EXPECT_GT(count_words(), 100);
+    hwsh_ships[0].mode = HWSH_BY_HAND;
+    frames(1);
+    EXPECT_EQ(count_words(), 0);
 }
 
 TEST_F(marks, aggressors_are_listed_marked_and_picked) {

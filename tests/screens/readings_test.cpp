@@ -13,6 +13,7 @@
 #include "frame/init.h"
 #include "frame/init_game.h"
 #include "galaxy/exploration.h"
+#include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -28,6 +29,7 @@
 #include "starmap/galactic_map.h"
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_local.h"
+#include "starmap/star_labels.h"
 #include "support/cockpit.h"
 #include "support/picture.h"
 #include "weapons/debris.h"
@@ -135,6 +137,22 @@ TEST_F(readings, the_target_window_tells_of_each_kind_of_target) {
     }
 }
 
+TEST_F(readings, the_target_window_tells_of_the_targets_damage_and_not_of_his_own) {
+    HWSHT_ship& ship = add({0, 0, 1'500});
+    play("target 1");
+    const auto look_at_bars = [] {
+        frames(1);
+        const int x = scwn_target_win->x, y = scwn_target_win->y;
+        return picture_part(x, y + 14 + 103 + 3 * wn_char_height, x + scwn_target_win->width,
+                            y + scwn_target_win->height);
+    };
+    const std::vector<uint32_t> whole = look_at_bars();
+    for (HWSHT_ship* hurt : {&hwsh_ships[0], &ship}) {
+        for (SDSHT_ship_comp& comp : sdsh_comps(hurt->ship)) comp.damage = comp.damage_limit / 2;
+        EXPECT_EQ(look_at_bars() != whole, hurt == &ship);
+    }
+}
+
 TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
     HWSHT_ship& player = hwsh_ships[0];
     const std::pair<const char*, int> rows[] = {
@@ -236,6 +254,10 @@ TEST_F(readings, the_galactic_map_labels_the_stars_around_if_he_wants_it) {
     gl_show_labels = 1;
     frames(2);
     EXPECT_TRUE(sees_label());
+    const int home = std::exchange(sl_cur_star_id, gl_hip_index[32'349]);
+    gl_draw_star_label(sl_cur_star_id, 100, 600, false);
+    sl_cur_star_id = home;
+    EXPECT_TRUE(picture_shows("Distance 0.000000", 0, 0, 1'024, 768)) << "from where he is";
     gl_show_labels = 0;
     press(DI_KEY_F2);
 }

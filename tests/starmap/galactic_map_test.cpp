@@ -107,6 +107,20 @@ TEST_F(galactic_map, a_jump_takes_its_fuel_or_says_why_it_cannot) {
     star = before;
 }
 
+TEST_F(galactic_map, a_jump_is_as_far_as_from_where_he_is) {
+    sl_cur_star_id = gldb_find_hip_id(CANOPUS);
+    GLT_galaxy_db& star = gl_galaxy_db[gldb_find_hip_id(SIRIUS)];
+    const GLT_galaxy_db before = star;
+    star.x = gl_galaxy_db[sl_cur_star_id].x + 1.5f;
+    star.y = gl_galaxy_db[sl_cur_star_id].y;
+    star.z = gl_galaxy_db[sl_cur_star_id].z;
+    gl_select_star(gldb_find_hip_id(SIRIUS));
+    hand.key(SDL_SCANCODE_W);
+    EXPECT_EQ(ship->mode, HWSH_JUMPING_OUT);
+    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 8 - 2);
+    star = before;
+}
+
 TEST_F(galactic_map, a_ship_on_its_way_pays_once_and_a_lost_one_not_at_all) {
     gl_select_star(gldb_find_hip_id(SIRIUS));
     hand.key(SDL_SCANCODE_W);

@@ -16,6 +16,7 @@
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal.h"
 #include "surface/fractal_grass.h"
+#include "surface/fractal_sites.h"
 #include "surface/fractal_wave.h"
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
@@ -118,6 +119,56 @@ static void look_at_nearest_cloud() {
         if (mt_vector_length(way) < mt_vector_length(nearest)) nearest = way;
     }
     sc_look_along(nearest, nullptr);
+}
+
+static double det_mean_green(int left, int top, int right, int bottom) {
+    const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
+    double sum = 0;
+    for (const uint32_t p : part) sum += p >> 8 & 255;
+    return sum / double(part.size());
+}
+
+TEST_F(fractal_render, clouds_are_white_by_day) {
+    scene_view_ground(MEADOW, 500, 0, 50);
+    look_at_nearest_cloud();
+    draw();
+    EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);
+}
+
+TEST_F(fractal_render, grass_stands_around_him) {
+    op_user_options.grass = 1;
+    fr_load_fractal(*fr_planet);
+    scene_view_ground(MEADOW, 30, 0, 40);
+    const std::vector<uint32_t> with_grass = draw();
+    op_user_options.grass = 0;
+    EXPECT_GT(det_difference(with_grass.data(), draw().data(), with_grass.size()), 0.5);
+}
+
+TEST_F(fractal_render, lava_glows_in_a_volcano) {
+    scene_view_ground(VOLCANO, 3'000, 90, 40);
+    draw();
+    ASSERT_GT(fr_volcano_done_count, 0);
+    const MTT_vector vent = fr_det_world_point(*fr_fractal_poly, fr_volcanoes_done[0].vent);
+    MTT_vector up;
+    mt_sub_vector(fr_planet->object->position, vent, up);
+    up = mt_unit_vector(up);
+    sc_camera_pos = mt_add_vector(vent, up, 500);
+    sc_look_along(mt_scale_vector(up, -1), nullptr);
+    const auto glows = [](uint32_t p) { return (p >> 16 & 255) > 180 && (p & 255) < 80; };
+    EXPECT_GT(std::ranges::count_if(draw(), glows), 6'000);
+}
+
+TEST_F(fractal_render, fog_hides_far_land) {
+    const float own = fr_planet->atmos.fog_density;
+    double light[2];  // of the land before the horizon
+    for (const bool clear : {false, true}) {
+        fr_planet->atmos.fog_density = clear ? 1 : 0.02f;  // how far one sees
+        scene_view_ground(MEADOW, 300, 10, 40);
+        draw();
+        light[clear] = det_mean_green(0, 40, 128, 60);
+    }
+    fr_planet->atmos.fog_density = own;
+    EXPECT_GT(light[false], light[true] + 30);
 }
 
 TEST_F(fractal_render, clouds_hide_what_shines_behind_them_but_not_before_them) {

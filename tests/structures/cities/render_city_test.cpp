@@ -1,6 +1,7 @@
 #include "structures/cities/render_city.h"
 
 #include "device/picture/init_screen.h"
+#include "player/screen_mode.h"
 #include "render/render.h"
 #include "scenes/game.h"
 #include "support/cities.h"
@@ -50,8 +51,14 @@ TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
 TEST_F(render_city, only_the_main_view_moves_trains_and_rings) {
     scene_view_city(enter_settlement(0, EARTH_BODY, 0), 8'000, 60);
     const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];
-    for (const bool in_window : {true, false}) {
+    const auto draw = [](bool in_window) {
         rn_render_scene({0, 160, 0, 128, float(in_focal_length), in_window});
+    };
+    ct_paused = 1;
+    draw(false);
+    ct_paused = 0;
+    for (const bool in_window : {true, false}) {
+        draw(in_window);
         EXPECT_EQ(frbd_trains[0].travelled, in_window ? 0 : 1);
         EXPECT_EQ(ring.z_angle, in_window ? 0 : 1'000);
     }

@@ -8,6 +8,7 @@
 #include "base/options.h"
 #include "device/input/di_local.h"
 #include "device/input/input_fx.h"
+#include "device/input/key_codes.h"
 #include "device/sound/sound_fx.h"
 #include "player/screen_mode.h"
 #include "player/weapon_settings.h"
@@ -284,6 +285,25 @@ TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_PLASMA), 1);
     EXPECT_GT(count(IX_HIT), 0);
     EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
+}
+
+TEST_F(guns, in_a_pause_the_ship_takes_no_orders) {
+    for (const bool paused : {false, true}) {
+        play(
+            "clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 90000 0 0 0 0\nrack 0 4 1\ntarget 1\nframes "
+            "1");
+        ct_paused = paused;
+        play("button 0 1\nframes 1");
+        EXPECT_EQ(count_shots() == 0, paused);
+        for (const int key : {DI_KEY_1, DI_KEY_A}) {
+            const std::string number = std::to_string(key);
+            play("key " + number + " 1\nframes 1\nkey " + number + " 0\nframes 5");
+        }
+        play("button 0 0\nframes 1");
+        EXPECT_EQ(player().missile_racks[0].loaded, paused ? 1u : 0u);
+        EXPECT_EQ(player().mode, paused ? HWSH_BY_HAND : HWSH_FLYING_TO);
+        ct_paused = 0;
+    }
 }
 
 TEST_F(guns, each_kind_of_force_obeys_its_own_box) {
