@@ -154,8 +154,10 @@ TEST_F(fractal_render, lava_glows_in_a_volcano) {
     up = mt_unit_vector(up);
     sc_camera_pos = mt_add_vector(vent, up, 500);
     sc_look_along(mt_scale_vector(up, -1), nullptr);
-    const auto glows = [](uint32_t p) { return (p >> 16 & 255) > 180 && (p & 255) < 80; };
-    EXPECT_GT(std::ranges::count_if(draw(), glows), 6'000);
+    const auto is_orange = [](uint32_t p) {
+        return (p >> 16 & 255) > 180 && (p >> 8 & 255) > 70 && (p & 255) < 80;
+    };
+    EXPECT_GT(std::ranges::count_if(draw(), is_orange), 6'000);
 }
 
 TEST_F(fractal_render, fog_hides_far_land) {
