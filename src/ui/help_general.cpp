@@ -10,7 +10,8 @@ Saturn bring the first money, without a fight.
 
  1  <ESCAPE>, PREFERENCES: tick Passive Aliens and Passive Pirates, and nobody attacks you first. SAVE keeps it.
 
- 2  <Undock or Takeoff> launches your ship. It is yours when the station stops shrinking.
+ 2  <Undock or Takeoff> launches your ship. It is yours when the station stops shrinking: the mouse steers it, and
+<Accelerate> and <Decelerate> change its speed.
 
  3  <Solar System Map> opens the map. Double-click Saturn, click Stations, then AUTO PILOT TO SPACE STATION.
 <Solar System Map> brings you back to your ship.
@@ -117,8 +118,8 @@ another ship.
 
 It doesn't dock or land, and gives the ship back at full speed, heading for the target. <Decelerate> brakes.
 
-While it flies, the same key ends the flight. For a new target press it, wait until the ship stands still, and press
-it again.
+While it flies, the same key ends the flight, and so do the AUTO PILOT buttons of the map. For a new target press the
+key, wait until the ship stands still, and press it again.
 
 While it flies close to a planet, <Gain Altitude ( Autopilot Mode)> makes it climb first.
 
@@ -132,17 +133,20 @@ taken in. At all stations of our sun it works from a RANGE of 3,500 down to 2,60
 Farther away or nearer you are refused.
 
 BELOW AN ALTITUDE OF 10,000 A SHIP NEEDS ITS WINGS. Large freighters, warships and ships that have lost a wing fall
-there and are destroyed. Nothing warns you: the instruments show an altitude of 0 until that very height.
+there and are destroyed. A wreck in tow drags any ship down: let it go at once with <Deactivate Tractor Beam>.
+Nothing warns you: the instruments show an altitude of 0 until that very height, and the autopilot takes you there, too,
+when it follows a ship that lands.
 
-To land, fly down until they show one. Slow down to a velocity of 7 or less, and press <Dock or Land>. Above a city
-you are taken to a landing pad, and find a market and shops as on a station. In open country go below 4,000, and look
-for level ground.
+To land, fly down until the instruments show an altitude. Slow down to a velocity of 7 or less, and press
+<Dock or Land>. Above a city you are taken to a landing pad, and find a market and shops as on a station. In open
+country go below 4,000, and look for ground that is level and dry.
 
 <Undock or Takeoff> lets you leave. You can buy more than your ship can carry, but you can't undock with it.)"},
 
     {"JUMPING TO OTHER STARS", kb_galaxy_keys,
      R"(The galactic map <Galactic Map> holds every star around Sol. Click on one to see its
-bodies, and on a body for its details. FIND SYSTEM in the options <Options Window> looks for a star by its name.
+bodies, and on a body for its details. FIND SYSTEM in the window OPTIONS <Options Window> looks for a star by its
+name: type it in place of the last one.
 
 <Open Wormhole> takes you to the star that you have chosen. You must be in space, not docked or landed.
 
@@ -169,10 +173,10 @@ window, which draws a profile.
 menus, and press Return to see them. Give it a name, scroll the main options down to give it its speeds, and SAVE:
 from the next start on it flies in the galaxy. M, S and V show the main options, the details and the views.
 
-<Texture Design Screen> opens the texture designer. 1 to 4 show a layer, and Noise paints it; B shows how the layers
-are blended, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. A file
-that you copy from textures/templates into a folder of textures/planets paints planets from the next start on; those
-with ground only if its first layer is Terrain.
+<Texture Design Screen> opens the texture designer. 1 to 4 show a layer, and Noise paints it; B blends the layers that
+you tick, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. Copy a file from
+textures/templates into the folder of textures/planets for your type of planet: from the next start on the star-system
+editor offers it to such planets, on the page Texture. For those with ground the first layer must be Terrain.
 
 F7 shows the types of stations, <Flora Editor> those of trees.
 
@@ -258,7 +262,7 @@ Repairs cost the more, the larger your ship is: one fight can cost more than a w
 tow home brings far more than one that you destroy.
 
 In WEAPON MANAGEMENT you look into your magazines, switch kinds of cannons off, and tell your turrets whom to fire at.
-They begin switched off.
+They begin switched off, and spare honest wrecks and the ships that you lead.
 
 If your ship loses its cockpit or too many engines, it tumbles on. Mostly somebody tows you in within ten
 minutes, for nothing. Or choose the star that you are at in the middle of the galactic map <Galactic Map>, and press
@@ -272,6 +276,7 @@ smaller: a fighter can only tow fighters.
 
 Tow it to a space station, stop at a RANGE of some 3,000, and let it go with <Deactivate Tractor Beam> before you
 dock. The station takes it in and pays you for ship and cargo, with a reward if the ship was wanted.
+Keep away from planets: below an altitude of 10,000 it drags you to the ground, faster than you can climb.
 
 Destroyed ships spill their cargo, and asteroids break into pieces when you shoot at them. A debris collector, sold
 with the heavy cannons, pulls in loose pieces ahead of and below your ship by itself. Larger collectors take larger
@@ -299,14 +304,16 @@ your employer takes points off.
  100      Superintendent    Sub-Commander
 
 To clear a system you are lent a squadron. Its COMMAND CONSOLE is on the tactical screen
-<Tactical Screen>: select ships, then give them an order.)"},
+<Tactical Screen>: select ships, then give them an order. SALVAGE has them tow the wreck that you have targeted
+to a station, which pays you. Of aliens only those count that the scanner lists as A-RAIDER.)"},
 
     {"CRIME", kb_dock_keys,
      R"(Firing at ships that the law protects is a crime: criminal damage and assault first, then piracy when you disable
 them, and murder when you destroy them. A stray shot is forgiven; it takes some damage to be reported.
 Disabling one honest ship costs £1,000,700.
 
-Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward.
+Pirates, wanted ships and aliens are fair game, and wanted ships carry a reward. A missile that you launch at one of
+them within 10,000 is forgiven, whomever it strikes on its way.
 
 After piracy or murder the Police hunt you, and the Navy helps them. The Police gives no contracts to criminals. Pay your
 fines in their contracts window <Police Contracts>, and your record is clean again.)"},
