@@ -133,6 +133,14 @@ void txut_keep_borrowed_images(int size) {
     }
 }
 
+// A bit for each. Where none is ticked the first is the picture, as the designer shows it.
+static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
+    uint32_t used = 0;
+    for (int s = 0; s < TX_STEPS; ++s)
+        for (int i = 0; i < TX_LAYERS; ++i) used |= uint32_t(steps[s].uses_layer[i] != 0) << i;
+    return used ? used : 1;
+}
+
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     // The designer's settings wait in its template meanwhile; t may be that very template.
@@ -147,10 +155,10 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);
 
     mt_seed_random(seed);
-    uint32_t place = 0;  // among the layers in use
+    const uint32_t used = det_used_layers(steps);
+    uint32_t place = 0;  // among them
     for (int i = 0; i < TX_LAYERS; ++i) {
-        if (std::none_of(steps, steps + TX_STEPS, [i](const TXT_blend& s) { return s.uses_layer[i]; }))
-            continue;
+        if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
         if (!draw_for_variation(layer.less_frequency)) draw_for_variation(layer.more_frequency);

@@ -42,6 +42,16 @@ TEST_F(texture_pictures, a_seed_always_gives_the_same_picture) {
     }
 }
 
+TEST_F(texture_pictures, where_no_layer_is_ticked_the_first_is_painted) {
+    static TXT_template first, none;
+    first = none = tx_life_planet_temp.templates[0];
+    for (int s = 0; s < TX_STEPS; ++s) first.steps[s] = none.steps[s] = {};
+    first.steps[0].uses_layer[0] = 1;
+    const Picture expected = paint(first, 128, 5);
+    paint(tx_gas_planet_temp.templates[0], 128, 4);
+    EXPECT_EQ(paint(none, 128, 5), expected);
+}
+
 TEST_F(texture_pictures, sizes_show_the_same_continents) {
     const TXT_template& t = tx_life_planet_temp.templates[0];
     const Picture small = paint(t, 256, 7), large = paint(t, 1'024, 7);
