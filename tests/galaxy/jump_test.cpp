@@ -10,8 +10,12 @@
 #include "frame/main_loop.h"
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_db.h"
+#include "galaxy/sky.h"
+#include "galaxy/star_names.h"
+#include "galaxy/star_system.h"
 #include "mesh/poly_def.h"
 #include "planets/near_planet.h"
+#include "planets/nebula.h"
 #include "planets/texture/texture_utility.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
@@ -73,6 +77,26 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
 
     sl_jump_to_solar_system(gl_star_count, false, 0);
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
+}
+
+TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
+    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    const uint32_t nebula = nb_colour;
+    const int crime = gldb_det_crime_level(gl_sol_index);
+    int star = gldb_find_hip_id(32'349);
+    while (sl_det_system_race(star) != SL_HUMAN || gldb_det_crime_level(star) == crime) ++star;
+    sl_jump_to_solar_system(star, false, 0);
+    EXPECT_EQ(gl_near_index[0], star) << "contracts lead to its neighbours";
+    const auto list_bright_stars = [] {
+        std::vector<int> stars;
+        for (int i = 0; i < GL_BRIGHT_STARS; ++i) stars.push_back(gl_bright_stars[i].star);
+        return stars;
+    };
+    const std::vector<int> sky = list_bright_stars();
+    gl_create_distant_stars(star);
+    EXPECT_EQ(sky, list_bright_stars()) << "as they are seen from there";
+    EXPECT_NE(nb_colour, nebula);
+    EXPECT_EQ(int(sl_system_levels.crime_level), gldb_det_crime_level(star));
 }
 
 TEST_F(jump, takes_a_hundred_ticks_on_either_side) {

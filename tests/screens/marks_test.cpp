@@ -149,6 +149,27 @@ TEST_F(marks, the_autopilots_words_stand_over_the_sight_while_it_flies) {
     EXPECT_EQ(count_words(), 0);
 }
 
+TEST_F(marks, the_sight_belongs_to_the_cockpit) {
+    constexpr uint32_t AIM = 0x73ffb8;
+    for (const auto view : {SC_VIEW_COCKPIT, SC_VIEW_CIRCLING}) {
+        sc_set_view_mode(view);
+        ct_paused = 1;
+        frames(1);
+        EXPECT_EQ(find(AIM).count > 20, view == SC_VIEW_COCKPIT);
+    }
+}
+
+TEST_F(marks, a_ship_under_the_sight_is_picked_only_while_the_mouse_is_free) {
+    add({0, 0, 1'500});
+    for (const bool is_free : {false, true}) {
+        play("button 1 " + std::to_string(is_free));
+        point(512, 384);
+        EXPECT_EQ(scwn_hover_ship, is_free ? 1 : -1);
+    }
+    play("button 1 0");
+    frames(2);
+}
+
 TEST_F(marks, aggressors_are_listed_marked_and_picked) {
     for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_ships[0];
     add({0, 0, 10'000}).target = &hwsh_ships[0];

@@ -60,6 +60,10 @@ TEST_F(readings, the_instruments_show_the_speed_that_the_ship_designer_gave) {
     player.speed = -3;
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
+    constexpr int ALTITUDE = 16;
+    player.altitude = 500;  // as over a gas giant
+    frames(2);
+    EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0) << "there is no ground";
 }
 
 TEST_F(readings, each_bar_tells_of_its_own_parts) {
@@ -260,6 +264,24 @@ TEST_F(readings, the_galactic_map_labels_the_stars_around_if_he_wants_it) {
     EXPECT_TRUE(picture_shows("Distance 0.000000", 0, 0, 1'024, 768)) << "from where he is";
     gl_show_labels = 0;
     press(DI_KEY_F2);
+}
+
+TEST_F(readings, names_stand_in_the_sky_and_on_the_map_only_while_he_asks_for_them) {
+    const std::string alt = "key " + std::to_string(DI_KEY_LEFT_ALT);
+    for (const char* text : {"Distance", "Planet : Earth"}) {  // of a star, and of a body
+        const bool on_map = text[0] == 'P';
+        if (on_map) {
+            press(DI_KEY_F1);
+            slmp_select_body(3);
+        }
+        point(1, 700);
+        for (const bool held : {true, false}) {
+            play(alt + (held ? " 1" : " 0"));
+            frames(2);
+            EXPECT_EQ(picture_shows(text, 0, 300, 1'024, 768), held) << text;
+        }
+        if (on_map) press(DI_KEY_F1);
+    }
 }
 
 TEST_F(readings, the_solar_map_names_the_cities_that_he_knows) {

@@ -98,6 +98,7 @@ struct Saves : testing::Test {
         sl_jump_to_solar_system(gl_alien_home_index, false, 77);
         ASSERT_EQ(load(path), "") << why();
         EXPECT_EQ(nv_local_planet, planet);
+        EXPECT_EQ(gl_near_index[0], sl_cur_star_id) << "contracts lead to its neighbours";
         const Image after = take_image();
         drop_what_is_not_restored(*before);
         drop_what_is_not_restored(*after);
