@@ -123,7 +123,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 }
 
 int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
-    constexpr double REACH = 10'000;  // of the fastest; an outlaw beyond it is a pretext
+    constexpr double REACH = 10'000;  // of the fastest
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -143,8 +143,10 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
 
     if (const HWSHT_ship* target = det_target(ship, row); target && target->object && target != &ship) {
         hunt_ship(*missile, *target);
-        missile->at_outlaw =
-            hwshcr_is_outlaw(*target) && mt_det_distance(place, target->object->position) < REACH;
+        // One beyond its reach, behind him or in his tow is a pretext to hit whoever is near.
+        const MTT_vector& goal = target->object->position;
+        missile->at_outlaw = hwshcr_is_outlaw(*target) && mt_det_distance(place, goal) < REACH &&
+                             mt_dot_product(o.heading, hwmv_det_direction(place, goal)) > 0.5;
     }
 
     std::ranges::rotate(rack.missiles, rack.missiles + 1);
