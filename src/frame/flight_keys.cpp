@@ -103,7 +103,7 @@ void ct_get_flight_input() {
         launch_missiles(ship);
         harm_target();
         work_tractor_beam(ship);
-        if (pressed(KB_TACTICAL_AUTOPILOT)) hwshnv_auto_pilot_request(ship);
+        if (pressed(KB_TACTICAL_AUTOPILOT)) scwn_show_result(hwshnv_auto_pilot_request(ship));
         if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();

@@ -6,10 +6,12 @@
 #include "galaxy/star_system.h"
 #include "mesh/poly_def.h"
 #include "planets/ring.h"
+#include "player/command_results.h"
 #include "player/navigation.h"
 #include "player/target.h"
 #include "ships/hw_ship_nav.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_salvage.h"
 #include "ui/language.h"
 
 static constexpr float GROUND_RADIUS = 1'000;  // of a destination on the ground
@@ -91,11 +93,11 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
 
 char hwshnv_auto_pilot_text[200];
 
-void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
+int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
-        return;
+        return SC_SUCCESS;
     }
     char planet[GL_PLANET_NAME_SIZE];
     const PLT_planet& body =
@@ -116,7 +118,8 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     switch (tg_target_type) {
         case TG_SHIP: {
             const HWSHT_ship& target = hwsh_ships[tg_target_ship];
-            if (!target.object || &target == &ship) return;
+            const bool in_tow = hwshsv_is_towing(ship) && ship.tractor.wreck == tg_target_ship;
+            if (!target.object || &target == &ship || in_tow) return SC_NO_TARGET;
             char registration[8];
             ut_copy_text(registration, sizeof registration, target.registration);
             tell(ln_text("Ship"), registration);
@@ -125,28 +128,29 @@ void hwshnv_auto_pilot_request(HWSHT_ship& ship) {
             break;
         }
         case TG_STATION:
-            if (!hwst_stations[tg_target_station].in_use) return;
+            if (!hwst_stations[tg_target_station].in_use) return SC_NO_TARGET;
             tell_with_planet(ln_text("Space Station"));
             hwshnv_set_station_destination(ship, tg_target_station);
             break;
         case TG_PLANET:
-            if (!body.object) return;
+            if (!body.object) return SC_NO_TARGET;
             tell(ln_text("Planet"), planet);
             hwshnv_set_planet_destination(ship, tg_target_planet);
             break;
         case TG_CITY:
-            if (!body.object) return;
+            if (!body.object) return SC_NO_TARGET;
             tell_with_planet(body.cities[tg_target_city].name);
             hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
             break;
         case TG_TOWN:
-            if (!body.object) return;
+            if (!body.object) return SC_NO_TARGET;
             tell_with_planet(body.cities[body.city_count + tg_target_town].name);
             hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
             break;
-        default: return;
+        default: return SC_NO_TARGET;
     }
     ship.mode = HWSH_FLYING_TO;
+    return SC_SUCCESS;
 }
 
 void hwshnv_avoid_planet(HWSHT_ship& ship) {

@@ -33,6 +33,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship);  // a tick of HWSH_FLYING_TO
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 
 // ---- the player's autopilot
-extern char hwshnv_auto_pilot_text[200];           // where it flies, as the flight screen shows it
-void hwshnv_auto_pilot_request(HWSHT_ship& ship);  // engages it towards the target, or disengages it
-void hwshnv_avoid_planet(HWSHT_ship& ship);        // climbs away from the local planet first
+extern char hwshnv_auto_pilot_text[200];  // where it flies, as the flight screen shows it
+// Engages it towards the target, or disengages it. SC_NO_TARGET when he has none that it can fly to.
+int hwshnv_auto_pilot_request(HWSHT_ship& ship);
+void hwshnv_avoid_planet(HWSHT_ship& ship);  // climbs away from the local planet first

@@ -131,9 +131,9 @@ int gl_request_jump() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
     if (ship.mode == HWSH_DOCKED) return SC_WORMHOLE_WHILE_DOCKED;
-    if (gl_sel_star == -1) return SC_SUCCESS;
     // Asked for again on its way it would pay twice, and a lost ship doesn't jump.
     if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return SC_SUCCESS;
+    if (gl_sel_star == -1) return SC_NO_TARGET;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&

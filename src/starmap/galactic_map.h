@@ -29,7 +29,7 @@ void gl_show_found_star(int star);
 // Deuterium, in tons, that the player's ship needs from the current star to that one.
 int gl_det_jump_fuel(int star);
 // Takes the fuel and sends the ship on its way to the chosen star; the ship's tick does the rest. Returns
-// SC_SUCCESS, or why it can't (player/command_results.h). Without a chosen star nothing happens.
+// SC_SUCCESS, or why it can't (player/command_results.h).
 int gl_request_jump();
 extern int gl_jump_fuel_paid;  // tons, for the last one
 

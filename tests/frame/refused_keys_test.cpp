@@ -1,0 +1,48 @@
+// What a player is told who presses a key of flight where it can't act.
+#include "player/command_results.h"
+#include "player/screen_mode.h"
+#include "player/target.h"
+#include "scenes/controls.h"
+#include "scenes/pilot.h"
+#include "scenes/roles.h"
+#include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
+#include "support/ground.h"
+
+struct refused_keys : Over_earth {
+    HWSHT_ship& player = hwsh_ships[0];
+    void SetUp() override {
+        Over_earth::SetUp();
+        scene_fly_beside();
+        tg_clear_target();
+        gl_sel_star = -1;
+    }
+    static std::string press(SDL_Scancode key) {
+        scwn_error_win->hidden = glwn_error_win->hidden = 1;
+        pilot_press(key);
+        return scene_list_error(*scwn_error_win) + scene_list_error(*glwn_error_win);
+    }
+};
+
+TEST_F(refused_keys, without_a_goal_neither_autopilot_nor_wormhole_stays_silent) {
+    EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
+    EXPECT_EQ(press(SDL_SCANCODE_W), "error\tNo Target\n");
+    pilot_press(SDL_SCANCODE_F2);
+    EXPECT_EQ(press(SDL_SCANCODE_W), "error\tNo Target\n");
+    pilot_press(SDL_SCANCODE_F2);
+    EXPECT_EQ(player.mode, HWSH_BY_HAND);
+}
+
+TEST_F(refused_keys, the_autopilot_does_not_chase_what_he_tows) {
+    HWSHT_ship& wreck = *scene_add_role("Swift", HWSH_PIRATE, player.object->position);
+    scene_disable_ship(wreck);
+    wreck.object->position = hwsh_det_world_point(player, {0, 40, 0});
+    pilot_wait(2);
+    pilot_target(TG_SHIP, int(wreck.index));
+    ASSERT_EQ(press(SDL_SCANCODE_LEFTBRACKET), "");
+    EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
+    EXPECT_EQ(player.mode, HWSH_BY_HAND) << "it would circle for ever";
+    press(SDL_SCANCODE_RIGHTBRACKET);
+    EXPECT_EQ(press(SDL_SCANCODE_A), "");
+    EXPECT_EQ(player.mode, HWSH_FLYING_TO);
+}
