@@ -76,7 +76,11 @@ static void work_tractor_beam(HWSHT_ship& ship) {
 
 static void dock_or_land(HWSHT_ship& ship) {
     const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
-    scwn_show_result(low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship));
+    int result = low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship);
+    // The autopilot lets go so high over a city: he wants to land there.
+    const bool near_ground = fr_surface_active && ship.altitude < 2 * HWSH_ATMOSPHERE;
+    if (result == SC_STATION_OUT_OF_RANGE && near_ground) result = SC_TOO_HIGH;
+    scwn_show_result(result);
     ct_command_lock = 1;
 }
 

@@ -46,3 +46,12 @@ TEST_F(refused_keys, the_autopilot_does_not_chase_what_he_tows) {
     EXPECT_EQ(press(SDL_SCANCODE_A), "");
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
+
+TEST_F(refused_keys, who_is_still_too_high_to_land_is_told_so) {
+    scene_hover(MEADOW, 13'000);
+    scene_take_the_controls();
+    EXPECT_EQ(press(SDL_SCANCODE_D), "error\tAltitude too high\n");
+    scene_fly_beside();
+    pilot_wait(5);
+    EXPECT_EQ(press(SDL_SCANCODE_D), "error\tSpace Station is out of Range\n");
+}
