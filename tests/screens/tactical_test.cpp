@@ -80,10 +80,18 @@ TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
 
     ct_paused = 1;
     other.purpose = HWSH_PIRATE;
+    other.object->position.z = 30'000;
     frames(1);
+    ASSERT_TRUE(use(scwn_cmd_win, "ATTACK"));
+    EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tUnable to Find Spacecraft\n");
+    ASSERT_TRUE(use(scwn_cmd_win, "REPAIR"));
+    EXPECT_EQ(scene_list_error(*scwn_error_win), "error\tSpace Station is out of Range\n");
+    scwn_error_win->hidden = 1;
+    other.object->position.z = 5'000;
     ASSERT_TRUE(use(scwn_cmd_win, "ATTACK"));
     EXPECT_EQ(hwsh_ships[1].target, &other);
     EXPECT_EQ(hwsh_ships[2].target, nullptr) << "20,000 away";
+    EXPECT_TRUE(scwn_error_win->hidden) << "one can do it";
 
     scene_disable_ship(other);
     hwsh_ships[1].radius = hwsh_ships[2].radius = 0.69f * other.radius;

@@ -83,13 +83,14 @@ static HWSHT_ship* find_target_ship() {
                                                                           : nullptr;
 }
 
-// SC_SUCCESS, or why it can't salvage his target.
+// SC_SUCCESS, or why it can't.
 static int give_order(int order, HWSHT_ship& ship) {
     HWSHT_ship* target = find_target_ship();
     if (order == SALVAGE && target) return hwshsql_order_salvage(ship, *target);
-    if (order == ATTACK && target) hwshsql_order_attack(ship, *target);
+    if (order == ATTACK && target && !hwshsql_order_attack(ship, *target)) return SC_NO_SUCH_SHIP;
     if (order == RENDEZVOUS) hwshsql_order_form_up(ship);
-    if (order == REPAIR) hwshsql_order_dock(ship);
+    if (order == REPAIR && !hwshsql_order_dock(ship))
+        return ship.near_station == -1 ? SC_STATION_OUT_OF_RANGE : SC_TOO_CLOSE_TO_STATION;
     return SC_SUCCESS;
 }
 
