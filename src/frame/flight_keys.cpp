@@ -88,7 +88,10 @@ void ct_get_docked_input() {
     // In open country there is no dock, and the keys are those of flight.
     const KBT_key_map& key =
         sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
-    if (!op_options_active && di_key_pressed(key)) dc_undock_ship();
+    if (op_options_active) return;
+    if (di_key_pressed(key)) dc_undock_ship();
+    if (hwsh_ships[0].mode == HWSH_LANDED && pressed(KB_TACTICAL_WORMHOLE))
+        scwn_show_result(gl_request_jump());
 }
 
 void ct_get_flight_input() {

@@ -55,3 +55,11 @@ TEST_F(refused_keys, who_is_still_too_high_to_land_is_told_so) {
     pilot_wait(5);
     EXPECT_EQ(press(SDL_SCANCODE_D), "error\tSpace Station is out of Range\n");
 }
+
+TEST_F(refused_keys, who_has_landed_is_told_that_no_wormhole_opens_there) {
+    scene_hover(MEADOW, 1'000);
+    scene_take_the_controls();
+    ASSERT_EQ(press(SDL_SCANCODE_D), "");
+    pilot_until("land", 2'000, [this] { return player.mode == HWSH_LANDED; });
+    EXPECT_EQ(press(SDL_SCANCODE_W), "error\tCannot open Wormhole whilst Landed\n");
+}
