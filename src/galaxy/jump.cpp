@@ -32,6 +32,7 @@
 #include "world/world.h"
 
 int sl_dest_star_id;
+int32_t sl_jump_fuel_paid;
 uint32_t sl_entry_seconds;
 bool sl_world_is_whole;
 void (*sl_log_report)();

@@ -6,6 +6,7 @@
 #include "galaxy/star_system.h"
 
 extern int sl_dest_star_id;        // the star chosen on the galactic map, index in gl_galaxy_db
+extern int32_t sl_jump_fuel_paid;  // tons of Deuterium, for the last one that the player asked for
 extern uint32_t sl_entry_seconds;  // the time that the current system was made for; saved
 extern char sl_user_design_name[32], sl_jump_ship_name[32];  // designs that the jump builds for the two ships
 

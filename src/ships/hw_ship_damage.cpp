@@ -6,6 +6,7 @@
 #include "base/utility.h"
 #include "career/contracts/mission_events.h"
 #include "device/sound/sound_fx.h"
+#include "galaxy/jump.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
 #include "player/screen_camera.h"
@@ -101,6 +102,8 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
     if (is_player_in_bay(ship)) return;
+    // The wormhole closes. Without his fuel he might be stranded where nobody sells any.
+    if (ship.user && ship.mode == HWSH_JUMPING_OUT) ship.commodities[EC_DEUTERIUM] += sl_jump_fuel_paid;
     ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);
     ship.mode_ticks = 0;
     ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);

@@ -125,8 +125,6 @@ float gl_det_fuel_range() {
     return float(std::min(hwsh_ships[0].commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
 }
 
-int gl_jump_fuel_paid;
-
 int gl_request_jump() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
@@ -141,7 +139,7 @@ int gl_request_jump() {
         return SC_OUT_OF_RANGE;
     if (ship.commodities[EC_DEUTERIUM] < fuel) return SC_NO_FUEL;
     ship.commodities[EC_DEUTERIUM] -= fuel;
-    gl_jump_fuel_paid = fuel;
+    sl_jump_fuel_paid = fuel;
     sl_dest_star_id = gl_sel_star;
     ship.mode = HWSH_JUMPING_OUT;
     ship.mode_ticks = ship.mode_limit = 0;

@@ -31,7 +31,6 @@ int gl_det_jump_fuel(int star);
 // Takes the fuel and sends the ship on its way to the chosen star; the ship's tick does the rest. Returns
 // SC_SUCCESS, or why it can't (player/command_results.h).
 int gl_request_jump();
-extern int gl_jump_fuel_paid;  // tons, for the last one
 
 // ---- the view's settings. The options window changes them, saved games keep them.
 struct GLT_map_view {

@@ -17,14 +17,17 @@
 #include "planets/near_planet.h"
 #include "planets/nebula.h"
 #include "planets/texture/texture_utility.h"
+#include "player/command_results.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
 #include "scenes/game.h"
+#include "scenes/roles.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_damage.h"
 #include "ships/roles/hw_ship_salvage.h"
+#include "starmap/galactic_map.h"
 
 struct jump : testing::Test {
     static void SetUpTestSuite() {
@@ -120,6 +123,21 @@ TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
     EXPECT_EQ(nv_local_planet, 1);
+}
+
+TEST_F(jump, whoever_is_shot_down_before_it_keeps_his_fuel) {
+    HWSHT_ship& ship = scene_fly_beside(1);
+    const int home = sl_cur_star_id;
+    gl_sel_star = gl_near_index[2];
+    ship.commodities[EC_DEUTERIUM] = 20;
+    ASSERT_EQ(gl_request_jump(), SC_SUCCESS);
+    main_step();
+    EXPECT_LT(ship.commodities[EC_DEUTERIUM], 20);
+    scene_disable_ship(ship);
+    for (int tick = 0; tick < 110; ++tick) main_step();
+    EXPECT_EQ(sl_cur_star_id, home);
+    EXPECT_EQ(ship.commodities[EC_DEUTERIUM], 20);
+    hwshdm_repair_ship(scene_fly_beside(1));
 }
 
 TEST_F(jump, leaves_every_pool_as_it_was) {

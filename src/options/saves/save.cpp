@@ -11,6 +11,7 @@
 #include "base/utility.h"
 #include "dock/dock.h"
 #include "galaxy/exploration.h"
+#include "galaxy/jump.h"
 #include "options/saves/saves_local.h"
 #include "screens/flight/marks.h"
 #include "screens/information/info.h"
@@ -180,7 +181,7 @@ void sv_fill_image(bool emergency) {
     // A file has no room for where a jump leads: it tells of a player who hasn't asked for one yet.
     HWSHT_ship& player = hwsh_ships[0];
     const bool leaving = player.mode == HWSH_JUMPING_OUT;
-    const int32_t fuel = leaving ? gl_jump_fuel_paid : 0;
+    const int32_t fuel = leaving ? sl_jump_fuel_paid : 0;
     player.commodities[EC_DEUTERIUM] += fuel;
     save_header(image);
     sv_save_game_state(image.state);
