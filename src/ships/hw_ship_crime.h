@@ -4,7 +4,7 @@
 // but these are no crimes:
 // - stray shots, up to a damage of 200
 // - hits on a ship that the attacker leads, unless it is his target
-// - an honest ship in the way of a missile that was launched at an outlaw ahead, within its reach
+// - an honest ship in the way of a missile that was launched at an outlaw within its reach: HWMST_missile
 #pragma once
 #include "ships/hw_ship.h"
 

@@ -143,10 +143,9 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
 
     if (const HWSHT_ship* target = det_target(ship, row); target && target->object && target != &ship) {
         hunt_ship(*missile, *target);
-        // One beyond its reach, behind him or in his tow is a pretext to hit whoever is near.
-        const MTT_vector& goal = target->object->position;
-        missile->at_outlaw = hwshcr_is_outlaw(*target) && mt_det_distance(place, goal) < REACH &&
-                             mt_dot_product(o.heading, hwmv_det_direction(place, goal)) > 0.5;
+        // One beyond its reach or in tow is a pretext to hit whoever is near.
+        missile->at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
+                             mt_det_distance(place, target->object->position) < REACH;
     }
 
     std::ranges::rotate(rack.missiles, rack.missiles + 1);

@@ -15,7 +15,7 @@ struct HWMST_missile {
     float age;                             // ticks
     const HWMST_missile_def* row;
     HWSHT_ship* shooter;
-    bool at_outlaw;  // launched at one ahead, in reach: an honest ship in its way is hit by accident
+    bool at_outlaw;  // launched at one in its reach: an honest ship in its way is hit by accident
     int32_t previous_trail, current_trail;  // links of weapons/trails.h
     // Of one that has hit a rock: it explodes at the rock's surface, so far from its own place, and the fire
     // stays there.

@@ -110,8 +110,7 @@ TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
         bool charged;
         int distance = 3'000;
         bool goes = false;
-        uint32_t crime_status = 0;
-        int trader_at = 600;
+        uint32_t crime_status = 0, mode = HWSH_BY_HAND;
     } cases[] = {
         {"pirate", HWSH_PIRATE, TG_LOCKED, false},
         {"alien", HWSH_RAIDER, TG_LOCKED, false},
@@ -119,17 +118,18 @@ TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
         {"a pirate that is gone", HWSH_PIRATE, TG_LOCKED, false, 3'000, true},
         {"not locked", HWSH_PIRATE, TG_LOCKED - 1, true},
         {"out of reach", HWSH_PIRATE, TG_LOCKED, true, 10'100},
-        {"behind him", HWSH_PIRATE, TG_LOCKED, true, -500, false, 0, 110},
+        {"wreck in tow", HWSH_PIRATE, TG_LOCKED, true, 3'000, false, 0, HWSH_TOWED},
         {"honest trader", HWSH_SYSTEM_TRADE, TG_LOCKED, true},
     };
     sl_system_race = SL_HUMAN;
     for (const auto& c : cases) {
-        play("clear\nship Tern 0 0 0 " + std::to_string(c.trader_at) + " 0 0 0 0\nship Tern 0 0 0 " +
-             std::to_string(c.distance) + " 0 0 0 0\ntarget 2");
+        play("clear\nship Tern 0 0 0 600 0 0 0 0\nship Tern 0 0 0 " + std::to_string(c.distance) +
+             " 0 0 0 0\ntarget 2");
         HWSHT_ship &player = hwsh_ships[0], &trader = hwsh_ships[1], &target = hwsh_ships[2];
         trader.purpose = trader.first_purpose = HWSH_SYSTEM_TRADE;
         target.purpose = target.first_purpose = c.target;
         target.crime_status = c.crime_status;
+        target.mode = c.mode;
         tg_lock_counter = c.lock;
         player.piracy = player.murder = 0;
         launch(0, VULCANS_HAMMER);
