@@ -97,7 +97,8 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     }
 }
 
-// The newest segment stays at the nozzle, and drags the front of the one before along.
+// The newest segment stays at the nozzle, and drags the front of the one before along. When the flame has
+// grown, it ends where that one does: both would shine where it reached back over it.
 static void lay_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);
     if (hwvp_segment_tick == 0) {
@@ -110,7 +111,13 @@ static void lay_trail(const Links& links, const RNT_poly_object& owner, const No
     if (links.current == -1) return;
     D3DT_vertex* segment = block.vertices + links.current;
     write_segment(segment, owner, nozzle);
-    if (links.previous != -1) std::copy_n(segment + 4, 4, find_block(1).vertices + links.previous);
+    if (links.previous == -1) return;
+    D3DT_vertex* before = find_block(1).vertices + links.previous;
+    MTT_vector way;
+    mt_sub_vector(hw_det_place(segment[4]), hw_det_place(before[4]), way);
+    if (mt_dot_product(way, owner.heading) > 0)
+        for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
+    std::copy_n(segment + 4, 4, before);
 }
 
 // ---- who trails

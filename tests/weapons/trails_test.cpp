@@ -37,6 +37,17 @@ TEST_F(trails, segments_join_without_a_gap_until_the_engine_breaks) {
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
+TEST_F(trails, they_dont_fold_when_the_flames_grow) {        // or they would flash there
+    play("player Tern 0 0 0 0 0 0 0 4\nticks 40\nkey = 1");  // it flies towards +z
+    for (int i = 0; i < 12; ++i) {
+        play("frames 1");
+        for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs)
+            for (int v = 0; v < block.vertex_count; v += 8)
+                ASSERT_GT(block.vertices[v].z, block.vertices[v + 4].z - 0.01f) << "frame " << i;
+    }
+    play("key = 0");
+}
+
 TEST_F(trails, the_800th_segment_of_a_period_is_refused) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) scene_add_ship("Tern", 0, {100 * float(i), 0, 0})->speed = 5;
     play("ticks 3");
