@@ -1,9 +1,11 @@
 #include "shipgen/ship_templates.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <cstring>
 #include <initializer_list>
+#include <span>
 #include <string>
 
 #include "base/system.h"
@@ -133,6 +135,12 @@ int sdsh_save_ship(const char* name) {
         return 1;
     }
     return ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
+}
+
+bool sdsh_is_of_the_game(const char* name) {
+    const SYT_data_files files = sy_list_data_files(FOLDER, BEGINS, ENDS);
+    const std::span made(files.names.data(), files.made);
+    return std::ranges::binary_search(made, std::string(BEGINS) + name + ENDS);
 }
 
 static bool has_file(const char* name) {

@@ -46,6 +46,7 @@ struct SDSHT_ship_file {
     int32_t style;   // 0 human, 1 and 2 alien; -1 unreadable
 };
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
+bool sdsh_is_of_the_game(const char* name);  // not one that the player has added
 // The good ones, sorted; without the ship designer's scratch file and the trains of cities.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
 int32_t sdsh_det_ship_format(int type, bool alien);  // of a hull type; -1 for trains

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "base/letters.h"
 #include "base/system.h"
 #include "base/utility.h"
 #include "ui/language.h"
@@ -27,63 +28,16 @@ void ln_det_available_language_pack() {
 }
 
 // ---- from UTF-8 to the font
-// The next character; a byte that begins none counts as Latin-1.
-static uint32_t next_character(const std::string& text, size_t& at) {
-    const uint8_t first = uint8_t(text[at++]);
-    const int more = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
-    if (more == 0 || first >= 0xf8 || at + size_t(more) > text.size()) return first;
-    uint32_t c = first & (0x3fu >> more);
-    for (int i = 0; i < more; ++i) {
-        const uint8_t byte = uint8_t(text[at + size_t(i)]);
-        if ((byte & 0xc0) != 0x80) return first;
-        c = c << 6 | (byte & 0x3f);
-    }
-    at += size_t(more);
-    return c;
-}
-
-static std::string plain_letters(uint32_t c) {
-    static const char LATIN[] =  // U+00C0 to U+017F, without their accents
-        "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYTsaaaaaaaceeeeiiiidnooooo/ouuuuyty"
-        "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGgGgGgHhHhIiIiIiIiIiJjJjKkkLlLlLlL"
-        "lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
-    static_assert(sizeof LATIN == 0x180 - 0xc0 + 1);
-    switch (c) {
-        case 0xa0: return " ";
-        case 0xc6: return "AE";
-        case 0xe6: return "ae";
-        case 0xdf: return "ss";
-        case 0x152: return "OE";
-        case 0x153: return "oe";
-        case 0x2010:
-        case 0x2011:
-        case 0x2013:
-        case 0x2014:
-        case 0x2212: return "-";
-        case 0x2018:
-        case 0x2019:
-        case 0xb4: return "'";
-        case 0xab:
-        case 0xbb:
-        case 0x201c:
-        case 0x201d:
-        case 0x201e: return "\"";
-        case 0x2026: return "...";
-        case 0xfeff: return "";
-    }
-    return c >= 0xc0 && c < 0x180 ? std::string(1, LATIN[c - 0xc0]) : "?";
-}
-
 std::string lnld_font_bytes(const std::string& utf8) {
     std::string text;
     for (size_t at = 0; at < utf8.size();) {
-        const uint32_t c = next_character(utf8, at);
+        const uint32_t c = lt_next_character(utf8, at);
         if (c == '\n' || (c < 256 && rndd_has_glyph(char(c))))
             text += char(c);
         else if (c == '\t')
             text += ' ';
         else if (c != '\r')
-            text += plain_letters(c);
+            text += lt_plain_letters(c, "?");
     }
     return text;
 }

@@ -193,6 +193,16 @@ TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
     come_back("a load");
 }
 
+TEST_F(ship_designer, a_ship_of_the_game_that_he_did_not_load_is_replaced_by_a_second_save_only) {
+    const std::string path = "ship_temps/sdsh_Tern.temp", tern = read_text(path);
+    use({"0:1=Dragonfly", "0:9", "0:7", "0:1=Tern", "0:8"});
+    EXPECT_THAT(ds_error_win->error_text, testing::HasSubstr("SAVE again"));
+    EXPECT_TRUE(read_text(path) == tern);
+    use({"0:8"});
+    EXPECT_FALSE(read_text(path) == tern);
+    write_text(path, tern);
+}
+
 TEST_F(ship_designer, ships_saved_without_speeds_stand_still) {
     use({"0:2=8", "0:7", "0:1=still", "0:8"});
     const int list = hwsh_det_design_list(HWSH_HUMAN_FIGHTER);

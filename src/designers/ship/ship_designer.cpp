@@ -1,6 +1,7 @@
 #include "designers/ship/ship_designer.h"
 
 #include <cmath>
+#include <string>
 
 #include "base/utility.h"
 #include "designers/designers.h"
@@ -40,15 +41,32 @@ static void regenerate() {
 enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };  // slots
 enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
 
+// Every new game begins in one of the game's own ships, and others fly them. So one that he neither loaded
+// nor was told of stays.
+static std::string replaceable;
+
+static void save() {
+    const char* name = design.ship.name;
+    if (replaceable != name && sdsh_is_of_the_game(name)) {
+        replaceable = name;
+        return ds_show_error("A ship of the game has this name.\nSAVE again replaces it in all games.");
+    }
+    ds_check_result(sdsh_save_ship(name));
+}
+
+static void load() {
+    if (!ds_check_result(sdsh_read_ship(design.ship.name))) return;
+    replaceable = design.ship.name;
+    regenerate();
+}
+
 static void sdshwn_main_win_cb(int pane, int slot) {
     switch (slot) {
         case TYPE_LIST: sdshwn_ship_type = sdshwn_main_win->panes[pane].components[slot].selected; break;
         case REGENERATE: regenerate(); break;
         case GENERATE: generate(); break;
-        case SAVE: ds_check_result(sdsh_save_ship(design.ship.name)); break;
-        case LOAD:
-            if (ds_check_result(sdsh_read_ship(design.ship.name))) regenerate();
-            break;
+        case SAVE: save(); break;
+        case LOAD: load(); break;
     }
 }
 

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "base/clock.h"
+#include "base/letters.h"
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/input/di_local.h"
@@ -274,9 +275,14 @@ static void type(char c) {
     if (c && typed.size() + 1 < sizeof di_typed_text) typed += c;
 }
 
-void di_type_text(const char* text) {
-    for (; *text; ++text)
-        if (*text >= ' ' && *text <= '~') type(*text);
+void di_type_text(const char* utf8) {
+    const std::string text = utf8;
+    for (size_t at = 0; at < text.size();) {
+        const uint32_t c = lt_next_character(text, at);
+        const std::string letters = c < 0x80 ? std::string(1, char(c)) : lt_plain_letters(c, "");
+        for (const char letter : letters)
+            if (letter >= ' ' && letter <= '~') type(letter);
+    }
 }
 
 void di_turn_wheel(int notches) {

@@ -113,7 +113,7 @@ void di_clear_states();       // nothing is down, in this frame and the last; a 
 
 // For the hands of tests and tools, which push keys, buttons and movements into SDL's queue: not every SDL
 // takes text and wheel there. Both are seen in the next frame.
-void di_type_text(const char* text);
+void di_type_text(const char* utf8);  // letters lose their accents, as in all texts of the game
 void di_turn_wheel(int notches);
 
 // What every frame takes in is added to the list; null ends it.

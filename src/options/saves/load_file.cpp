@@ -13,6 +13,8 @@ static uint8_t* image_bytes() {
     return reinterpret_cast<uint8_t*>(sv_save_image);
 }
 
+constexpr const char* INCOMPATIBLE = "Incompatible Save Game Version";
+
 static int refuse(std::string& text, const std::string& why) {
     text = why;
     return 1;
@@ -51,7 +53,9 @@ static int32_t ld_load_file(const char* path, std::string& text) {
 }
 
 static int ld_load_header_file(const char* path, std::string& text) {
-    return read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0;
+    if (read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0) return 1;
+    const bool known = sv_save_image->header.version <= SV_VERSION;  // any other file has whatever there
+    return known ? 0 : refuse(text, INCOMPATIBLE);
 }
 
 // ---- sections
@@ -81,7 +85,7 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (size == 0) return 1;
     const SVT_save_header& header = sv_save_image->header;
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
-        return refuse(text, "Incompatible Save Game Version");
+        return refuse(text, INCOMPATIBLE);
 
     int32_t directory[SV_SECTIONS];
     const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);

@@ -176,10 +176,11 @@ TEST_F(di_lib, double_click_goes_by_the_frame_clock) {
 }
 
 TEST_F(di_lib, typed_text_is_what_the_layout_gives) {
-    const char* const text = "z\xc3\xa4!";  // with a letter that no text of the game can hold
+    const char* const text =
+        "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";  // the last letter has nothing alike in the font
     di_type_text(text);
     next_frame();
-    EXPECT_STREQ(di_typed_text, "z!");
+    EXPECT_STREQ(di_typed_text, "zass!");
     next_frame();
     EXPECT_STREQ(di_typed_text, "");
     for (int i = 0; i < 40; ++i) di_type_text(text);

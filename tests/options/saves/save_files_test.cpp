@@ -192,7 +192,8 @@ TEST_F(save_files, assets_become_cash_and_bring_the_career_along) {
     } cases[] = {{1, own, "Legacy Save File - No Assets held"},
                  {4, own - 1, "Assets too small to transfer"},
                  {4, own, "Assets Transfered - Cash £10000"},
-                 {2, own + 500, "Assets Transfered - Cash £10500"}};
+                 {2, own + 500, "Assets Transfered - Cash £10500"},
+                 {0x7478'6554, own + 900, "Incompatible Save Game Version"}};  // a text, say
     for (const auto& c : cases) {
         image->header.version = c.version;
         image->header.assets = c.assets;
