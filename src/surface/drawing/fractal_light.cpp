@@ -63,6 +63,7 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     viewer.split_grown = float(std::max(mt_smooth_step(0, 1, fr_split_grown),
                                         mt_smooth_step(radius / 200, radius / 400, above_ground)));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
+    viewer.sun_height = float(fr_det_sun_height(position));
     return viewer;
 }
 
@@ -179,19 +180,43 @@ void frrn_set_air_constants() {
     d3d_set_render_state(D3D_FOG, 0);
 }
 
+// The light that the whole air adds to the ground, seen from above. As haze_of in common/air.txt has it.
+static Colour det_veil() {
+    constexpr double AMOUNT = 0.0218;  // of air on the way straight down, as air_between counts it
+    const float* haze = fr_planet->atmos.shell_colour;
+    const double ambient = op_user_options.ambient_level / 255.0,
+                 most = std::max({haze[0], haze[1], haze[2], 0.01f});
+    const double dusk = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);
+    const auto add = [&](double sunlight, double share) {
+        const double light = std::min(sunlight + (1 - 0.6 * dusk) * ambient * share / most, 1.0);
+        return float(light * (1 - exp(-14 * AMOUNT * share)));
+    };
+    return {add(dusk, haze[0]), add(dusk * std::lerp(0.6, 1.0, dusk), haze[1]), add(dusk * dusk, haze[2])};
+}
+
 // The fixed states know only a fog that grows evenly. It meets the land's haze and fog at a middle distance.
-static void set_even_fog() {
+// So much of the veil lies over everything, near or far.
+static void set_even_fog(double veiled) {
     constexpr double HAZE = 1.4;  // what it hides on the way of one radius, near the ground
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    const double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15));
+    double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15)), before = 0;
     const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
-    const Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
+    Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
+    fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
+    if (veiled > 0) {
+        const Colour veil = det_veil();
+        const double most = std::max({veil.x, veil.y, veil.z, 0.001f});
+        before = veiled * most;
+        hidden = std::max(hidden, 0.001);  // or it would begin infinitely far behind him
+        fog = mt_mix_vectors(fog, mt_scale_vector(veil, 1 / most), before / (before + hidden));
+    }
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;
-    d3d_set_render_state(D3D_FOG_COLOUR, pack(mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25)));
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start)));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (way - start) / hidden)));
+    const double growth = hidden / (way - start);
+    d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - before / growth)));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - before) / growth)));
 }
 
 void frrn_set_ground_light(float specular) {
@@ -200,5 +225,10 @@ void frrn_set_ground_light(float specular) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
-    set_even_fog();
+    set_even_fog(0);
+}
+
+void frrn_set_city_light() {
+    frrn_set_ground_light(1);
+    if (fr_viewer.in_shell) set_even_fog(1 - fr_viewer.low);
 }

@@ -113,7 +113,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     }
     {
         UT_PERF("fr_render_fractal_p5");
-        frrn_set_ground_light(1);
+        frrn_set_city_light();
         frbd_render_cities(frrn_is_in_atmosphere());
     }
     {

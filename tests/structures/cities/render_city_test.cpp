@@ -7,6 +7,7 @@
 #include "support/cities.h"
 #include "support/picture.h"
 #include "support/states.h"
+#include "surface/fractal.h"
 
 namespace {
 
@@ -31,6 +32,24 @@ TEST_F(render_city, windows_shine_only_when_the_sun_is_low) {
         else
             EXPECT_GT(lit, 2'000) << sun;
     }
+}
+
+TEST_F(render_city, a_city_below_keeps_its_look_when_he_enters_the_air) {
+    constexpr double SHELL = 1.01 * 1.07;  // radii from the planet's middle
+    const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
+    scene_view_city(city, 12'000, 60);
+    const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_ships[0].object->heading;
+    const auto look_from = [&](double radii) {
+        const MTT_vector& middle = fr_planet->object->position;
+        scene_place_ship(mt_add_vector(middle, city.up, radii * fr_planet->radius), down, belly);
+        scene_draw_world();
+        return picture_part(0, 0, WIDTH, HEIGHT);
+    };
+    const std::vector<uint32_t> outside = look_from(SHELL + 0.00002), inside = look_from(SHELL - 0.00002);
+    int changed = 0;
+    for (size_t i = 0; i < inside.size(); ++i)
+        changed += abs(int(inside[i] >> 8 & 255) - int(outside[i] >> 8 & 255)) > 12;
+    EXPECT_LT(changed, 20'000);  // the city covers five times as many
 }
 
 TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
