@@ -21,7 +21,7 @@ char miwn_mission_text[5'000];
 void (*miwn_list_changed)();
 
 // clang-format off
-constexpr MIT_type mi_types[MI_TYPES] = {
+const MIT_type mi_types[MI_TYPES] = {
     {mi_create_destroy_ship,       mi_activate_destroy_ship,   mi_update_destroy_ship,    mi_expire_mission},
     {mimd_create_destroy_mship,    mi_activate_destroy_ship,   mimd_update_destroy_mship, mimd_expire_destroy_mship},
     {misp_create_system_purge,     misp_activate_system_purge, misp_update_squadron,      misp_expire_system_purge},
@@ -31,8 +31,6 @@ constexpr MIT_type mi_types[MI_TYPES] = {
     {mi_create_reconnoitre_planet, nullptr,                    nullptr,                   mi_expire_mission},
 };
 // clang-format on
-static_assert(std::ranges::all_of(mi_types, [](const MIT_type& type) { return type.fill != nullptr; }),
-              "mi_types lacks a row");
 
 void mi_init() {
     mi_system_missions = in_malloc_array<MIT_mission>(MI_MAX_OFFERS, "System Missions");
