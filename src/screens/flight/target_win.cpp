@@ -96,7 +96,7 @@ struct Lines {
         scwn_draw_reading(word, value, colour, x, top(line), right);
     }
     void speed(int line, float speed) const {
-        reading(line, "VELOCITY", sc_write_speed(speed / op_user_options.speed_multiplier).text);
+        reading(line, "VELOCITY", sc_write_speed(speed).text);
     }
 };
 }  // namespace
