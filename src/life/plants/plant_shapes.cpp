@@ -75,7 +75,7 @@ static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bo
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
             mt_seed_random(seed);
-            ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
+            ve_add_leaves(level, ring, ve_levels[level].trunk_tip, false);
         }
     }
     return seed;
@@ -97,7 +97,8 @@ static void ve_create_plant_stalks(const VET_tree_param& p) {
         stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
         stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
         for (int level = 0; level < VE_LEVELS; ++level)
-            if (i < ve_levels[level].tip_counts[0]) ve_add_leaves(level, stalk, ve_levels[level].tips[0][i]);
+            if (i < ve_levels[level].tip_counts[0])
+                ve_add_leaves(level, stalk, ve_levels[level].tips[0][i], false);
     }
 }
 

@@ -102,7 +102,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
 // ---- leaves
 
-void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip) {
+void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
     const int count = int(leaves.leaves_per_tip);
     for (int i = 0; i < count; ++i) {
         int32_t heading = tip.y_angle, tilt = leaves.leaf_x_angle;
@@ -111,7 +111,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip) 
             if (leaves.leaf_y_jit > 0) heading += ve_jitter(leaves.leaf_y_jit);
         }
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
-        const int anchor = ve_distort_leaf(level, leaves, scratch);
+        const int anchor = ve_distort_leaf(level, leaves, scratch, coarse);
         if (anchor < 0) return;
         const MTT_vector at = scratch.vertices[anchor];
         sd_translate_vertices(scratch.vertex_count, scratch.vertices, -at.x, -at.y, -at.z);

@@ -19,7 +19,7 @@ void ve_load_part_models();
 // Both return a vertex of the part: the tip, and where the leaf is attached. -1 for an unknown type (logged).
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out);
+int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);  // a full model ends the program
 void ve_delete_unused_vert(SDT_work_poly& work);                        // the others keep their order
 struct VET_size {
@@ -51,7 +51,8 @@ extern int32_t ve_est_d3d_vertices;  // of level 0, as the shape reckoned it bef
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle);
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth = 1);
-void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip);
+// Coarse ones have two triangles from level 2 on. Small plants would shrink by that: they are all leaf.
+void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse = true);
 
 // ---- shapes (tree_shapes.cpp, plant_shapes.cpp)
 void ve_randomise_tree(VET_tree_param& tree);  // all but its type

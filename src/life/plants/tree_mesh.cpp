@@ -81,12 +81,12 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return ring;
 }
 
-int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out) {
+int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
         return -1;
     }
-    const int resolution = std::min<int>(level, LOW);
+    const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
     const auto& roles = LEAVES[resolution];
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
     const auto bend = [&](int vertex, float y, float breadth) {
