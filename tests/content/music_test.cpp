@@ -4,6 +4,7 @@
 #include <iterator>
 #include <map>
 #include <string>
+#include <vector>
 
 namespace {
 
@@ -11,6 +12,7 @@ struct Piece {
     double seconds = 0;
     int notes = 0, hanging = 0;  // hanging: never let go
     double longest_pause = 0;    // without any note, before the end
+    int pairs = 0, clashes = 0;  // notes that begin together, and those of them a half tone apart
 };
 
 // Reads the one track that our files have.
@@ -19,14 +21,18 @@ Piece read_piece(const std::string& path) {
     const std::string bytes((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
     const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
     const int division = byte(12) << 8 | byte(13);
+    constexpr int DRUMS = 9, TOGETHER = 20;  // a channel; ticks, for people don't play quite in time
     Piece piece;
-    std::map<int, int> down;  // by channel and key
+    std::map<int, int> down;                 // by channel and key
+    std::vector<std::pair<int, int>> begun;  // tick and key
+    int now = 0;
     double beat = 0.5, silent_since = 0;
     for (size_t at = 22;;) {
         int ticks = 0, b;
         do ticks = ticks << 7 | ((b = byte(at++)) & 0x7f);
         while (b & 0x80);
         piece.seconds += ticks * beat / division;
+        now += ticks;
         const int kind = byte(at++), a = byte(at), c = byte(at + 1);
         if (kind == 0xff) {
             if (a == 0x2f) break;
@@ -40,6 +46,13 @@ Piece read_piece(const std::string& path) {
                 piece.longest_pause = std::max(piece.longest_pause, piece.seconds - silent_since);
             ++piece.notes;
             ++down[key];
+            for (const auto& [tick, other] : begun) {
+                if ((kind & 15) == DRUMS || now - tick > TOGETHER) continue;
+                const int apart = std::abs(a - other) % 12;
+                ++piece.pairs;
+                piece.clashes += apart == 1 || apart == 11;
+            }
+            if ((kind & 15) != DRUMS) begun.emplace_back(now, a);
         } else if (kind >> 4 == 8) {
             if (--down[key] == 0) down.erase(key);
             if (down.empty()) silent_since = piece.seconds;
@@ -60,6 +73,7 @@ TEST(music, seven_whole_pieces) {
         EXPECT_GT(piece.notes, 300);
         EXPECT_EQ(piece.hanging, 0);
         EXPECT_LT(piece.longest_pause, 2);
+        EXPECT_LT(piece.clashes, 0.035 * piece.pairs) << "a voice lies beside the others";
         paces[name] = piece.notes / piece.seconds;
     }
     for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;

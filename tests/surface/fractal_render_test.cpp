@@ -128,11 +128,16 @@ static double det_mean_green(int left, int top, int right, int bottom) {
     return sum / double(part.size());
 }
 
-TEST_F(fractal_render, clouds_are_white_by_day) {
+TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
     scene_view_ground(MEADOW, 500, 0, 50);
     look_at_nearest_cloud();
-    draw();
+    const std::vector<uint32_t> pixels = draw();
     EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);
+    int steepest = 0;  // from a pixel to the next
+    for (size_t i = 1; i < pixels.size(); ++i)
+        if (i % 128)
+            steepest = std::max(steepest, abs(int(pixels[i] >> 8 & 255) - int(pixels[i - 1] >> 8 & 255)));
+    EXPECT_LT(steepest, 90);
 }
 
 TEST_F(fractal_render, grass_stands_around_him) {
@@ -344,6 +349,17 @@ TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
     };
     const std::vector<uint32_t> above = draw_from(1'110), below = draw_from(1'090);
     EXPECT_LT(det_difference(above.data(), below.data(), above.size()), 2);
+}
+
+// Were one of the pictures turned or mirrored, there would be sea at one of these places.
+TEST_F(fractal_render, continents_lie_where_they_were_seen_from_space) {
+    for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}})
+        for (const double height : {300'000, 90'000, 20'000}) {
+            scene_view_ground(place, height, 90, 60);
+            draw();
+            const auto is_land = [](uint32_t p) { return (p >> 8 & 255) > (p & 255); };
+            EXPECT_GT(std::ranges::count_if(picture_part(62, 46, 66, 50), is_land), 10) << height;
+        }
 }
 
 static int count_flashing_frames() {  // of 30
