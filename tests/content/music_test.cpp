@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,8 @@ struct Piece {
     int notes = 0, hanging = 0;  // hanging: never let go
     double longest_pause = 0;    // without any note, before the end
     int pairs = 0, clashes = 0;  // notes that begin together, and those of them a half tone apart
+    int drums = 0;
+    std::set<int> instruments;
 };
 
 // Reads the one track that our files have.
@@ -46,17 +49,20 @@ Piece read_piece(const std::string& path) {
                 piece.longest_pause = std::max(piece.longest_pause, piece.seconds - silent_since);
             ++piece.notes;
             ++down[key];
+            const bool drum = (kind & 15) == DRUMS;
+            piece.drums += drum;
             for (const auto& [tick, other] : begun) {
-                if ((kind & 15) == DRUMS || now - tick > TOGETHER) continue;
+                if (drum || now - tick > TOGETHER) continue;
                 const int apart = std::abs(a - other) % 12;
                 ++piece.pairs;
                 piece.clashes += apart == 1 || apart == 11;
             }
-            if ((kind & 15) != DRUMS) begun.emplace_back(now, a);
+            if (!drum) begun.emplace_back(now, a);
         } else if (kind >> 4 == 8) {
             if (--down[key] == 0) down.erase(key);
             if (down.empty()) silent_since = piece.seconds;
         }
+        if (kind >> 4 == 12) piece.instruments.insert(a);
         at += kind >> 4 == 12 ? 1 : 2;
     }
     for (const auto& [key, count] : down) piece.hanging += count;
@@ -77,6 +83,9 @@ TEST(music, seven_whole_pieces) {
         paces[name] = piece.notes / piece.seconds;
     }
     for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;
+    constexpr int FRENCH_HORN = 60;  // it calls at the title
+    EXPECT_TRUE(read_piece("midi/intro.mid").instruments.contains(FRENCH_HORN));
+    EXPECT_GT(read_piece("midi/battle.mid").drums, 500);
     for (const char* lonely : {"space", "barren"}) EXPECT_LT(paces[lonely], 5) << lonely;
 }
 

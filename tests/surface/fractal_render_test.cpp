@@ -140,13 +140,38 @@ TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
     EXPECT_LT(steepest, 90);
 }
 
+TEST_F(fractal_render, neither_sky_nor_clouds_shine_at_night) {
+    scene_view_ground(MEADOW, 500, 0, -40);
+    look_at_nearest_cloud();
+    draw();
+    EXPECT_LT(det_mean_green(0, 0, 128, 96), 20);
+}
+
+TEST_F(fractal_render, the_ground_has_a_grain_from_near) {
+    scene_view_ground(MEADOW, 100, 60, 40);
+    const std::vector<uint32_t> pixels = draw();
+    EXPECT_GT(det_difference(&pixels[0], &pixels[1], pixels.size() - 1), 1);  // of neighbours
+}
+
+TEST_F(fractal_render, a_low_sun_leaves_one_side_of_a_mountain_in_the_shade) {
+    scene_view_ground({2.5, 152}, 4'000, 40, 15);
+    draw();
+    std::vector<uint32_t> slopes = picture_part(0, 60, 128, 96);
+    std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
+    const uint32_t shady = slopes[slopes.size() / 20], sunny = slopes[slopes.size() * 19 / 20];
+    EXPECT_GT(shady >> 8 & 255, 45u);
+    EXPECT_GT(sunny >> 8 & 255, (shady >> 8 & 255) + 45);
+}
+
 TEST_F(fractal_render, grass_stands_around_him) {
     op_user_options.grass = 1;
     fr_load_fractal(*fr_planet);
     scene_view_ground(MEADOW, 30, 0, 40);
     const std::vector<uint32_t> with_grass = draw();
+    const double light = det_mean_green(0, 60, 128, 96);
     op_user_options.grass = 0;
     EXPECT_GT(det_difference(with_grass.data(), draw().data(), with_grass.size()), 0.5);
+    EXPECT_GT(light, 0.96 * det_mean_green(0, 60, 128, 96)) << "it isn't darker than the ground";
 }
 
 TEST_F(fractal_render, lava_glows_in_a_volcano) {
