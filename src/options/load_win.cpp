@@ -40,8 +40,12 @@ static std::string det_path(const Folder& folder, const std::string& name) {
     return std::string(folder.path) + "/" + name;
 }
 
+static const std::string& det_name(const Folder& folder, int row) {
+    return folder.names[size_t(folder.rows[size_t(row)].value)];
+}
+
 static const std::string& selected_name(const Folder& folder) {
-    return folder.names[size_t(folder.rows[size_t(folder.selected)].value)];
+    return det_name(folder, folder.selected);
 }
 
 // ---- the preview
@@ -105,18 +109,42 @@ static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     return std::tuple(det_date(b), a.value) < std::tuple(det_date(a), b.value);
 }
 
-static void update_list(Folder& folder) {
+static void list_files(Folder& folder) {
     folder.names = sy_list_files(folder.path, "", ".sav");
     folder.rows.clear();
     for (const std::string& name : folder.names)
         folder.rows.push_back(create_row(name, int32_t(folder.rows.size())));
     std::ranges::sort(folder.rows, opld_compare_saves);
     folder.rows.resize(std::min(folder.rows.size(), MOST_ROWS));
+}
+
+static void show_list(Folder& folder, int selected, int scroll) {
     const int count = int(folder.rows.size());
-    wn_add_list(folder.win->panes[LIST_PANE], OP_SAVES_LIST, 10, 20, 30, std::min(count, folder.rows_shown),
-                folder.rows.data(), count, folder.selected = 0)
-        .scroll = 0;
+    folder.selected = selected;
+    WNT_component& list =
+        wn_add_list(folder.win->panes[LIST_PANE], OP_SAVES_LIST, 10, 20, 30,
+                    std::min(count, folder.rows_shown), folder.rows.data(), count, selected);
+    list.scroll = scroll;
+    wn_show_list_selection(list);
     read_preview(folder);
+}
+
+static void update_list(Folder& folder) {
+    list_files(folder);
+    show_list(folder, 0, 0);
+}
+
+// The chosen save stays chosen. One that has gone leaves that to the row which moved into its place, or else
+// to the last: who clicks DELETE again goes on where he was.
+static void refresh_list(Folder& folder) {
+    const std::string chosen = folder.rows.empty() ? "" : selected_name(folder);
+    const int scroll = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].scroll;
+    list_files(folder);
+    const int count = int(folder.rows.size());
+    int selected = 0;
+    while (selected < count && det_name(folder, selected) != chosen) ++selected;
+    if (selected == count) selected = std::min(folder.selected, std::max(count - 1, 0));
+    show_list(folder, selected, scroll);
 }
 
 void opld_update_load_list() {
@@ -140,8 +168,8 @@ static bool follow_selection(Folder& folder) {
 static void move_save(const Folder& from, const Folder& to) {
     const std::string& name = selected_name(from);
     sy_move_file(det_path(from, name).c_str(), det_path(to, name).c_str());
-    update_list(saves);
-    update_list(bin);
+    refresh_list(saves);
+    refresh_list(bin);
 }
 
 // He keeps his ship and its cargo, and gets as cash what the save's assets were worth beyond those.

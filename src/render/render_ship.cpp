@@ -318,11 +318,15 @@ static void render_tractor_beam(const HWSHT_ship& tower, const INT_d3d_poly_def&
     const RNT_keep_states keep;
     set_glow_states(std::min(float(tower.tractor.ticks) / HWSHSV_FULL_STRENGTH, 1.0f));
     d3d_set_texture(0, bm_textures[ring.texture].texture);
+    const MTT_vector eye = rn_det_eye();
     for (int i = 0; i < RINGS; ++i) {
         const float share = float((i * STEPS / RINGS + tower.tractor.ticks) % STEPS) / STEPS;
+        const MTT_vector middle = mt_mix_vectors(o.position, end, share);
+        const float radius = (0.2f + 0.8f * share) * wreck.radius;
+        // Around the camera, as in either ship's cockpit, it would be a band across the whole view.
+        if (mt_det_distance(middle, eye) < radius) continue;
         D3DT_matrix world;
-        d3d_create_world_matrix(mt_mix_vectors(o.position, end, share), (0.2f + 0.8f * share) * wreck.radius,
-                                o.x_angle, o.y_angle, o.z_angle, world);
+        d3d_create_world_matrix(middle, radius, o.x_angle, o.y_angle, o.z_angle, world);
         d3d_set_transform(D3D_WORLD, world);
         rn_render_poly_def(ring);
     }

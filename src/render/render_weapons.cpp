@@ -80,17 +80,24 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
     }
 }
 
+// Who looks aside or back from the middle of the player's ship would see little else.
+static bool is_in_midst_of_own_trails() {
+    const RNT_poly_object* ship = hwsh_ships[0].object;
+    if (!ship || mt_det_distance(sc_camera_pos, ship->position) > 0) return false;
+    const int32_t ahead[] = {ship->x_angle, ship->y_angle, ship->z_angle};
+    return !std::ranges::equal(sc_camera_angles, ahead);
+}
+
 void rnsh_render_vapour_trails(FRCLT_side side) {
     constexpr float NEWEST = 0.15f;  // brighter, and they hide the flames
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
-    // It looks out of the midst of the player's own, which would hide all that follows him.
-    const bool rear_view = sc_view_mode == SC_VIEW_REMOTE && scwn_rear_view;
+    const bool in_midst = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
         const int i = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
-        render_block(hwvp_trail_poly_defs[i], HWVP_INDICES, side, rear_view ? hwvp_player_indices[i] : 0);
+        render_block(hwvp_trail_poly_defs[i], HWVP_INDICES, side, in_midst ? hwvp_player_indices[i] : 0);
     }
     rn_set_plain_material();
 }

@@ -35,6 +35,33 @@ struct ship_designer : Designer_test {
     static void use(std::initializer_list<const char*> words) { Designer_test::use("MAIN OPTIONS", words); }
     using Designer_test::use;
     static std::string bytes() { return {reinterpret_cast<const char*>(&design), sizeof design}; }
+
+    // That the ships of other pilots reach when they fly this template.
+    static float det_top_speed(const char* name, uint32_t format) {
+        SDSHT_ship& place = hwsh_ship_database->lists[hwsh_det_design_list(format)][0];
+        sdsh_free_ship_poly_defs(place);
+        scene_remove_other_ships();
+        hwsh_load_design(name, format, place);
+        scene_fly_beside();
+        const MTT_vector near = {0, 0, 2'000};
+        std::vector<const HWSHT_ship*> ships;
+        for (const int32_t purpose : {HWSH_SYSTEM_TRADE, HWSH_POLICE, HWSH_PIRATE}) {
+            const int slot = hwsh_generate_ship(&near, format, 0, 1, nullptr);
+            EXPECT_GT(slot, 0);
+            hwsh_ships[slot].purpose = purpose;
+            ships.push_back(&hwsh_ships[slot]);
+        }
+        float top = 0;
+        for (int frame = 0; frame < 600; ++frame) {
+            scene_run_frames(1);
+            for (const HWSHT_ship* ship : ships) {
+                if (!ship->object) continue;
+                EXPECT_TRUE(std::isfinite(mt_vector_length(ship->object->position)));
+                top = std::max(top, float(ship->speed));
+            }
+        }
+        return top;
+    }
 };
 
 }  // namespace
@@ -203,26 +230,23 @@ TEST_F(ship_designer, a_ship_of_the_game_that_he_did_not_load_is_replaced_by_a_s
     write_text(path, tern);
 }
 
+TEST_F(ship_designer, a_new_ship_begins_with_the_speeds_of_the_tern_and_joins_the_traffic) {
+    const auto speeds = [](const SDSHT_ship& ship) {
+        return std::tuple(ship.max_speed, ship.max_acceleration, ship.max_deceleration, ship.turn_rate);
+    };
+    const auto first = speeds(design.ship);  // of the one that he finds when he comes
+    use({"0:1=Tern", "0:9"});
+    const auto tern = speeds(design.ship);
+    EXPECT_EQ(first, tern);
+    use({"0:15=0", "0:21=1", "0:2=3", "0:7"});
+    EXPECT_EQ(speeds(design.ship), tern);
+    use({"0:1=first", "0:8"});
+    EXPECT_GT(det_top_speed("first", HWSH_HUMAN_FREIGHTER), 5);
+}
+
 TEST_F(ship_designer, ships_saved_without_speeds_stand_still) {
-    use({"0:2=8", "0:7", "0:1=still", "0:8"});
-    const int list = hwsh_det_design_list(HWSH_HUMAN_FIGHTER);
-    SDSHT_ship& place = hwsh_ship_database->lists[list][0];
-    sdsh_free_ship_poly_defs(place);
-    scene_remove_other_ships();
-    hwsh_load_design("still", HWSH_HUMAN_FIGHTER, place);
-    scene_fly_beside();
-    const MTT_vector near = {0, 0, 2'000};
-    std::vector<HWSHT_ship*> ships;
-    for (const int32_t purpose : {HWSH_SYSTEM_TRADE, HWSH_POLICE, HWSH_PIRATE}) {
-        const int slot = hwsh_generate_ship(&near, HWSH_HUMAN_FIGHTER, 0, 1, nullptr);
-        ASSERT_GT(slot, 0);
-        ships.push_back(&hwsh_ships[slot]);
-        ships.back()->purpose = purpose;
-    }
-    scene_run_frames(600);
-    for (const HWSHT_ship* ship : ships) {
-        if (!ship->object) continue;
-        EXPECT_TRUE(std::isfinite(mt_vector_length(ship->object->position)));
-        EXPECT_EQ(ship->speed, 0) << ship->purpose << " in mode " << int(ship->mode);
-    }
+    use({"0:2=8", "0:7", "0:1=still", "0:15=0", "0:16=0", "0:17=0"});
+    design.ship.turn_rate = 0;  // the slider ends at 1, but there are files with it
+    use({"0:8"});
+    EXPECT_EQ(det_top_speed("still", HWSH_HUMAN_FIGHTER), 0);
 }

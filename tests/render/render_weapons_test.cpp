@@ -1,7 +1,9 @@
 // Trails in the picture.
 #include "render/render_weapons.h"
 
+#include "base/options.h"
 #include "player/screen_camera.h"
+#include "player/steering.h"
 #include "support/stage.h"
 
 struct render_weapons : Stage {
@@ -12,20 +14,37 @@ struct render_weapons : Stage {
     }
 };
 
-TEST_F(render_weapons, the_rear_view_leaves_out_the_trails_of_the_player_alone) {
+TEST_F(render_weapons, who_looks_aside_or_back_from_his_cockpit_does_not_see_his_own_trails) {
     const SCT_keep_camera keep;
-    const auto count_in_view = [](bool rear) {
-        sc_view_mode = SC_VIEW_REMOTE;
-        scwn_rear_view = rear;
-        return count_trail_triangles();
+    const struct {
+        const char* name;
+        uint8_t view_mode;
+        bool rear_view, arcade;
+        int32_t pitch, yaw;
+        bool own;  // trails are drawn
+    } views[] = {
+        {"ahead", SC_VIEW_COCKPIT, false, false, 0, 0, true},
+        {"to the right", SC_VIEW_COCKPIT, false, false, 0, 60'000, false},
+        {"a little to the left", SC_VIEW_COCKPIT, false, false, 0, -1'000, false},
+        {"down", SC_VIEW_COCKPIT, false, false, 80'000, 0, false},
+        {"Rear View", SC_VIEW_REMOTE, true, false, 0, 0, false},
+        {"Observation Camera", SC_VIEW_REMOTE, false, false, 0, 60'000, true},
+        {"to the right in arcade mode", SC_VIEW_COCKPIT, false, true, 0, 60'000, true},
     };
-    play("player Tern 3 0 0 0 0 0 0 9\nticks 50");
-    const uint32_t own = count_in_view(false);
+    play("player Tern 3 0 0 0 0 30000 0 9\nticks 50");
+    const uint32_t own = count_trail_triangles();
     EXPECT_GT(own, 0u);
-    EXPECT_EQ(count_in_view(true), 0u);
     play("ship Shrike 3 0 0 -500 0 0 0 9\nrack 1 11 1\nticks 50");
-    const uint32_t all = count_in_view(false);
+    const uint32_t all = count_trail_triangles();
     EXPECT_GT(all, own);
-    EXPECT_EQ(count_in_view(true), all - own);
-    scwn_rear_view = 0;
+    for (const auto& view : views) {
+        sc_set_view_mode(view.view_mode);
+        scwn_rear_view = view.rear_view;
+        op_user_options.arcade_mode = view.arcade;
+        ct_look_pitch = view.pitch;
+        ct_look_yaw = view.yaw;
+        sc_set_player_camera();
+        EXPECT_EQ(count_trail_triangles(), view.own ? all : all - own) << view.name;
+    }
+    scwn_rear_view = op_user_options.arcade_mode = ct_look_pitch = ct_look_yaw = 0;
 }

@@ -14,8 +14,11 @@
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
+#include "render/render.h"
+#include "render/sys_design_alphabet_words.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
+#include "scenes/stage.h"
 #include "screens/screen.h"
 #include "screens/screen_win.h"
 #include "ships/hw_ship.h"
@@ -144,6 +147,34 @@ TEST_F(flight_screen, the_music_suits_the_planet_that_he_is_at) {
             EXPECT_FALSE(mx_situation.docked || mx_situation.title);
         }
     scene_fly_beside();
+}
+
+TEST_F(flight_screen, nothing_in_the_world_hides_game_over) {
+    HWSHT_ship& ship = scene_fly_beside();
+    const MTT_vector ahead = mt_add_vector(ship.object->position, ship.object->heading, 600);
+    HWSHT_ship* obstacle = scene_add_ship("Bastion", 0, ahead);
+    ASSERT_TRUE(obstacle);
+    ship.mode = HWSH_DESTROYED;
+    ship.mode_ticks = 100;
+    std::vector<uint32_t> seen, words;
+    sc_draw_view_scene();
+    d3d_read_picture(seen);
+    {
+        const RNT_keep_states keep;
+        sdal_prepare_scene({0, 0, -30});
+        d3d_clear(true, true, 0, 1);
+        sdal_draw_game_over(40 + 2.5f * 200);
+        d3d_read_picture(words);
+    }
+    int letters = 0, hidden = 0;
+    for (size_t i = 0; i < words.size(); ++i) {
+        letters += words[i] != 0;
+        hidden += words[i] && seen[i] != words[i];
+    }
+    EXPECT_GT(letters, 200);
+    EXPECT_EQ(hidden, 0);
+    hw_delete_ship(*obstacle);
+    ship.mode = HWSH_BY_HAND;
 }
 
 TEST_F(flight_screen, a_lost_ship_ends_the_game_and_a_new_one_begins) {

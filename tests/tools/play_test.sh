@@ -49,6 +49,23 @@ check "nor does one by way of a link" builds_nothing link
 cp -r "$first" copy
 sed -i 's/__FILE__/"copied"/' copy/src/base/word.h
 check "a copy plays what was changed in it" says copied copy
+
+on_terminal() { (cd "$1" && script -qec ./play /dev/null </dev/null | tr -d '\r'); }
+game="copied in $(realpath copy)/game"
+check "on an unchanged tree a terminal shows nothing" test "$(on_terminal copy)" = "$game"
+touch copy/src/base/word.cpp
+on_terminal copy >said
+check "when it builds, how far it is, on one line" test "$(sed 's/.*Building/Building/' said)" = "Building: 100%
+Making pictures, sounds and music ...
+$game"
+touch copy/src/base/word.cpp
+check "else it says so once" test "$(copy/play 2>&1)" = "Building, this takes minutes the first time ...
+$game"
+echo '#error "the whole error"' >copy/src/base/wrong.cpp
+on_terminal copy >said
+check "a build that fails says why" grep 'error: #error "the whole error"' said
+rm copy/src/base/wrong.cpp
+
 mv copy moved
 mkdir small && busybox --install -s small
 for tools in "$PATH" "$PWD/small:$PATH"; do

@@ -22,8 +22,13 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
 // ---- building
 
+// Others will fly it too, so it can do so from the beginning: like a Tern.
 static void generate() {
     sdsh_create_ship();
+    SDSHT_ship& ship = design.ship;
+    ship.max_speed = 10;
+    ship.max_acceleration = ship.max_deceleration = 0.6f;
+    ship.turn_rate = 2'500;
     sdshwn_note_profiles();
 }
 

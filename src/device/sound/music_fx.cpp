@@ -71,8 +71,13 @@ static int32_t themes_of_name(const std::string& name) {
 
 static void find_tracks(const char* folder, const char* ending, bool midi) {
     for (const std::string& name : sy_list_files(folder, "", ending)) {
-        if (mx_track_count == MX_MAX_TRACKS || name.size() >= sizeof mx_tracks->name) {
-            ut_diag("Music %s/%s is left out\n", folder, name.c_str());
+        if (name.size() >= sizeof mx_tracks->name) {
+            UT_ERROR("Music %s/%s is left out, as its name is too long", folder, name.c_str());
+            continue;
+        }
+        if (mx_track_count == MX_MAX_TRACKS) {
+            UT_ERROR("Music %s/%s is left out, as there are %d tracks before it", folder, name.c_str(),
+                     MX_MAX_TRACKS);
             continue;
         }
         MXT_music_fx& t = mx_tracks[mx_track_count++];

@@ -1,5 +1,6 @@
 #include "device/sound/music_fx.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -15,6 +16,9 @@
 #include "support/wav_file.h"
 
 namespace {
+
+using testing::HasSubstr;
+using testing::Not;
 
 struct music_fx : testing::Test {
     Own_folder folder;
@@ -139,6 +143,23 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     std::filesystem::resize_file("ogg/space5.ogg", 5'000);
     mx_play_music_fx(4);
     play(40);
+}
+
+TEST_F(music_fx, what_finds_no_place_is_named_in_the_error_log_with_the_reason) {
+    const std::string longest(75, 'x'), too_long(76, 'y');  // and four letters for the ending
+    for (const std::string& name : {longest, too_long, std::string(200, 'z')})
+        write_text("midi/" + name + ".mid", "");
+    for (int i = 10; i < 51; ++i) write_text("ogg/" + std::to_string(i) + ".ogg", "");
+    const Error_log errors;
+    mx_init();
+    EXPECT_EQ(mx_track_count, 40);
+    EXPECT_EQ(mx_tracks[0].name, longest + ".mid");
+    const std::string text = errors.text();
+    EXPECT_THAT(text, HasSubstr("Music midi/" + too_long + ".mid is left out, as its name is too long"));
+    EXPECT_THAT(text, HasSubstr("/" + std::string(200, 'z') + ".mid is left out"));
+    EXPECT_THAT(text, HasSubstr("Music ogg/49.ogg is left out, as there are 40 tracks before it"));
+    EXPECT_THAT(text, HasSubstr("ogg/50.ogg is left out"));
+    EXPECT_THAT(text, Not(HasSubstr("48.ogg")));
 }
 
 TEST_F(music_fx, settings_file) {

@@ -161,6 +161,59 @@ TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
     EXPECT_THAT(list(), SizeIs(1));
 }
 
+TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
+    // Days of January, the newest first in both lists; more saves than either shows at once.
+    const auto day = [](const std::string& name) { return std::stoi(name.substr(14, 2)); };
+    const auto name = [](int n) {
+        return "game_12_00_00T" + std::string(n < 10 ? "0" : "") + std::to_string(n) + "_01_26.sav";
+    };
+    const auto select = [&](WNT_win* win, int n) {
+        const std::vector<std::string> shown = rows(win);
+        const auto row = std::ranges::find(shown, n, day) - shown.begin();
+        ASSERT_TRUE(scene_set_control(*win, 0, OP_SAVES_LIST, double(row)));
+    };
+    const auto selected = [&](WNT_win* win) {
+        const WNT_component& list = win->panes[0].components[OP_SAVES_LIST];
+        return list.row_count ? day(list.rows[list.selected].text) : 0;
+    };
+    for (int n = 1; n <= 30; ++n) write_text("user/saves/" + name(n), "");
+    scene_open_options("recycle");
+    scene_open_options("load");
+
+    const struct {
+        WNT_win* win;
+        int chosen, button, clicks, then_load, then_bin;  // the day that is chosen in each list afterwards
+    } steps[] = {
+        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // 4 and 3 go, and 4 stays chosen in the bin
+        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // the last rows: then the one above
+        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // the first
+        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // in the middle
+        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // the last
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // and all the others
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
+        select(step.win, step.chosen);
+        for (int i = 0; i < step.clicks; ++i) click(step.win, step.button);
+        EXPECT_EQ(selected(op_load_win), step.then_load);
+        EXPECT_EQ(selected(op_recycle_win), step.then_bin);
+    }
+    EXPECT_THAT(list(), SizeIs(30));
+
+    // Who deletes his oldest saves keeps the newest, and sees what is chosen.
+    select(op_load_win, 1);
+    const WNT_component& shown = op_load_win->panes[0].components[OP_SAVES_LIST];
+    wn_show_list_selection(op_load_win->panes[0].components[OP_SAVES_LIST]);
+    for (int i = 0; i < 4; ++i) {
+        click(op_load_win, OP_SAVES_DELETE);
+        EXPECT_EQ(shown.scroll, shown.row_count - shown.rows_shown);
+    }
+    click(op_recycle_win, OP_BIN_PURGE);
+    const std::vector<std::string> left = list();
+    EXPECT_THAT(left, SizeIs(26));
+    EXPECT_EQ(day(left.front()), 5);
+}
+
 TEST_F(save_files, the_list_has_undated_files_first_and_never_hides_the_newest) {
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
