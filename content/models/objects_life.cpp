@@ -1,4 +1,5 @@
 // Trunks and leaves of plants, and those parts of animals that aren't turned from a profile.
+#include <algorithm>
 #include <cmath>
 #include <tuple>
 
@@ -59,13 +60,18 @@ Model make_leaf(int kind, int level) {
         model.vertices[2].y = -0.7;  // where foliage hangs from
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
-        add_faces(model, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
-        if (level == 2) model.faces.resize(1);  // loaded, never drawn
+        if (level == 1) {
+            add_faces(model, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
+        } else {  // folded across, and so much wider that it covers as much as the others
+            model.vertices[1] = {-0.66, 0, 1};
+            model.vertices[3] = {0.66, 0, 1};
+            add_faces(model, {{0, 3, 1}, {1, 3, 7}});
+        }
     }
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
-            face.texels[k] = {left + int(lround((p.x + 0.6) / 1.2 * 159)),
+            face.texels[k] = {left + int(lround(std::clamp((p.x + 0.6) / 1.2, 0.0, 1.0) * 159)),
                               top + int(lround((1 - p.z / 2) * 143))};
         }
     return model;

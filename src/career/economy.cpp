@@ -423,8 +423,12 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     ec_sum_system_markets(planets, count);
 }
 
-static void ec_det_station_item(ECT_market_item& item) {
+static void set_station_price(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
+}
+
+static void ec_det_station_item(ECT_market_item& item) {
+    set_station_price(item);
     ec_vary_stock(item);
 }
 
@@ -434,4 +438,14 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
     seed_by_the_hour();
     for (const ECT_group& group : EC_GROUP)
         for (int k = 0; k < group.used; ++k) ec_det_station_item(station.market.items[group.first + k]);
+}
+
+bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
+    market = body.market;  // its cities have the same prices
+    if (body.city_count > 0) return true;
+    if (body.station_slot != -1)
+        market = hwst_stations[body.station_slot].market;
+    else  // of another system, whose stations aren't made
+        for (ECT_market_item& item : market.items) set_station_price(item);
+    return body.station_type != -1;
 }

@@ -79,6 +79,9 @@ void ec_det_system_economy(PLT_planet* planets, int count);
 // A station trades as its planet does, a tenth dearer in what that has too much of and a tenth cheaper in all
 // else. Restarts the random generator.
 void ec_det_station_economy(int slot, const PLT_planet* planets);
+// What a visitor of that body finds, also in a system that is only looked at: its cities' prices or, where
+// there are none, its station's. False when it has neither.
+bool ec_find_open_market(const PLT_planet& body, ECT_market& market);
 // Sets record 0's stocks to the sums of the other bodies'.
 void ec_sum_system_markets(PLT_planet* planets, int count);
 // The lowest and highest price of a good, in pounds.

@@ -68,7 +68,7 @@ static void dc_help_menu_cb() {
 
 static void dc_create_menu_bar() {
     WNT_win& bar = *dc_main_win;
-    wn_set_menu_bar(bar);
+    wn_set_menu_bar(bar, kb_dock_keys);
     wn_add_menu(bar, 20, "STOCK");
     wn_add_menu_item(bar, "STOCK EXCHANGE   <S>", dc_stock_win);
     wn_add_menu_item(bar, "EQUIPMENT        <E>", dc_eqp_win);

@@ -5,6 +5,7 @@
 #include <cstdarg>
 #include <cstdio>
 
+#include "base/options.h"
 #include "career/economy.h"
 #include "ships/hw_ship.h"
 #include "ui/language.h"
@@ -24,8 +25,8 @@ SCT_text sc_write_whole(double number) {
     return sc_write("%lld", std::isnan(number) ? 0 : static_cast<long long>(std::clamp(number, -MOST, MOST)));
 }
 
-SCT_text sc_write_speed(double speed) {
-    const int32_t tenths = mt_truncate(float(10 * fabs(speed)));
+SCT_text sc_write_speed(float speed) {
+    const int32_t tenths = mt_truncate(float(10 * fabs(double(speed / op_user_options.speed_multiplier))));
     return sc_write("%s%d.%d", speed < 0 && tenths ? "-" : "", tenths / 10, tenths % 10);
 }
 

@@ -12,7 +12,7 @@ struct SCT_text {  // a line; what is too long for it is cut
 };
 [[gnu::format(printf, 1, 2)]] SCT_text sc_write(const char* format, ...);
 SCT_text sc_write_whole(double number);  // without its fraction; a system is wider than 32 bits can count
-SCT_text sc_write_speed(double speed);   // with tenths, not rounded
+SCT_text sc_write_speed(float speed);    // with tenths, not rounded; as if the speed multiplier were 1
 
 double sc_det_range(const MTT_vector& position);  // from the player's ship
 

@@ -46,18 +46,10 @@ static void brake(HWSHT_ship& ship) {
 
 // ---- the request
 
-// Not the sea, nor settlements, craters and volcanoes. Rock worlds have plains of the sea's kind.
+// Not settlements, craters and volcanoes. Of the sea's kind are islands too, and the plains of rock worlds.
 static bool bears_ships(int32_t face_type) {
-    return face_type == 0 || (face_type == PL_SEA && pl_is_rock(fr_planet_type)) ||
-           (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
+    return face_type <= PL_SEA || (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
            (face_type >= PL_SHORE && face_type < PL_SHORE + 8);
-}
-
-// Of the sea below the ship, which also covers parts of other faces; 0 or less where the ground is dry.
-static double det_sea_depth(const HWSHT_ship& ship) {
-    if (pl_is_rock(fr_planet_type)) return 0;
-    return ship.altitude + double(fr_planet->radius) -
-           mt_det_distance(ship.object->position, fr_planet->object->position);
 }
 
 static int judge_ground(const HWSHT_ship& ship) {
@@ -66,7 +58,7 @@ static int judge_ground(const HWSHT_ship& ship) {
     MTT_vector normal;
     int32_t type;
     if (fr_det_pos_normal(ship.object->position, normal, &type) || !bears_ships(type) ||
-        det_sea_depth(ship) > 0)
+        fr_det_water_depth(ship.object->position) > 0)
         return SC_UNSUITABLE_TERRAIN;
     const MTT_vector lean = mt_add_vector(normal, hwshld_det_down(ship.object->position));
     return std::max({fabsf(lean.x), fabsf(lean.y), fabsf(lean.z)}) > STEEPEST ? SC_GROUND_NOT_LEVEL
@@ -142,7 +134,8 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
     if (ship.user && !measure_height(ship)) return;
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
     // Before it stood still it may have slid from a beach to where the waves would close over it.
-    if (ship.user && ship.mode == HWSH_LAND_DESCENDING && det_sea_depth(ship) > ship.land_gear_reach) {
+    if (ship.user && ship.mode == HWSH_LAND_DESCENDING &&
+        fr_det_water_depth(ship.object->position) > ship.land_gear_reach) {
         scwn_show_result(SC_UNSUITABLE_TERRAIN);
         ship.mode = HWSH_TAKE_OFF_CLIMBING;
     }

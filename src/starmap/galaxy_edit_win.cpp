@@ -199,7 +199,7 @@ void gledwn_window_init() {
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
     win.hidden = 0;
-    wn_set_menu_bar(*gledwn_menubar_win);
+    wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*gledwn_menubar_win, "OPTIONS     <O>", gledwn_option_win);
     wn_link_windows(gledwn_windows, int(std::size(gledwn_windows)));

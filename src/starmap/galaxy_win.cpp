@@ -177,7 +177,7 @@ void glwn_window_init() {
     wn_set_closable(
         {glwn_system_win, glwn_planet_win, glwn_option_win, glwn_ship_win, glwn_msg_win, glwn_mission_win});
     glwn_system_win->hidden = 0;
-    wn_set_menu_bar(*glwn_menubar_win);
+    wn_set_menu_bar(*glwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*glwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*glwn_menubar_win, "OPTIONS     <O>", glwn_option_win);
     wn_add_menu(*glwn_menubar_win, 120, "CONTACTS");

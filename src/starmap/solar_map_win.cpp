@@ -71,7 +71,7 @@ static void slmpwn_mission_win_cb(int pane, int component) {
 
 static void build_menu_bar() {
     WNT_win& bar = *slmpwn_menubar_win;
-    wn_set_menu_bar(bar);
+    wn_set_menu_bar(bar, kb_solar_map_keys);
     wn_add_menu(bar, 20, "MAIN");
     wn_add_menu_item(bar, "OPTIONS     <O>", slmpwn_option_win);
     wn_add_menu_item(bar, "SYSTEM      <S>", slmpwn_system_win);

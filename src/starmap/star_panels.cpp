@@ -39,11 +39,11 @@ static const struct {
 static const char* const STAR_SIZES[] = {"Super Super Giant", "Super Giant", "Giant",    "Giant",
                                          "Sub-Giant",         "Dwarf",       "Sub-Dwarf"};
 
-static void add_people(const PLT_planet& body, bool market, char* text) {
+static void add_people(const PLT_planet& body, const ECT_market* market, char* text) {
     add(text, "\n%-24s : %u", ln_text("Population"), body.population);
     add(text, "\n%-24s : %d", ln_text("Number of Cities"), body.city_count);
     if (body.description[0]) add(text, "\n\n%s\n\n", body.description);
-    if (market) glin_draw_market_list(body.market, text);
+    if (market) glin_draw_market_list(*market, text);
 }
 
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
@@ -69,7 +69,7 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
     add(text, "\n%-12s %d %s", ln_text("TEMPERATURE"), temperature, ln_text("Kelvin"));
     add(text, "\n\n");
     if (is_known(star))
-        add_people(system, market, text);
+        add_people(system, market ? &system.market : nullptr, text);
     else
         add(text, "\n%s", ln_text("UNEXPLORED SYSTEM"));
 }
@@ -98,8 +98,9 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
     add(text, "\n%-24s : %d", ln_text("Radius"), int(body.radius));
     add_period(text, "Orbital Period", body.orbit_period, DAY, YEAR);
     add_period(text, "Rotation Period", body.day_length, HOUR, DAY);
+    ECT_market open;
     if (gldb_det_planet_explored(star, body.body_id))
-        add_people(body, market, text);
+        add_people(body, market && ec_find_open_market(body, open) ? &open : nullptr, text);
     else
         add(text, "\n\n%s", ln_text("UNEXPLORED PLANET"));
 }

@@ -6,6 +6,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 #include "render/render.h"
+#include "surface/drawing/shore.h"
 #include "surface/fractal_local.h"
 
 // ---- the ground that is shown
@@ -26,7 +27,7 @@ static struct Ground {
     Triangle* levels[MOST_SPLITS + 1];  // into `faces`, the coarsest first
     Triangle faces[FR_MAX_FACES * 4 / 3];
     uint8_t types[FR_MAX_FACES];
-    MTT_vector positions[FR_MAX_VERTICES];
+    MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];
 } * ground;
 }  // namespace
 
@@ -40,6 +41,7 @@ void fr_publish_ground() {
     g.base_faces = fr_kept_faces;
     g.splits = fr_subdiv_level - FR_BASE_LEVEL;
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
+    std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
     Triangle* finer = g.levels[g.splits] = g.faces;
     for (int i = 0; i < mesh.face_count; ++i) {
         g.types[i] = mesh.faces[i].type;
@@ -65,14 +67,18 @@ void fr_publish_ground() {
     g.least_cosine = float(least - 1e-6);
 }
 
-// Whether the point lies on the face's side of the plane through the planet's centre and the edge that begins
-// at that corner. The neighbour gets exactly the opposite number, so nothing falls between them.
-static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p) {
+// Grows with the point's distance from the plane through the planet's centre and the edge that begins at that
+// corner; positive on the face's side. The neighbour gets exactly the opposite number, so nothing falls
+// between them.
+static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = ground->positions[face.corners[corner]],
                      &b = ground->positions[face.corners[(corner + 1) % 3]];
     return (double(a.y) * b.z - double(a.z) * b.y) * p.x + (double(a.z) * b.x - double(a.x) * b.z) * p.y +
-               (double(a.x) * b.y - double(a.y) * b.x) * p.z >=
-           0;
+           (double(a.x) * b.y - double(a.y) * b.x) * p.z;
+}
+
+static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p) {
+    return det_edge_distance(face, corner, p) >= 0;
 }
 
 static int find_base_face(const MTT_vector& point) {
@@ -144,6 +150,29 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     normal = fr_det_world_direction(*fr_fractal_poly, det_normal(face));
     if (type) *type = ground->types[face];
     return 0;
+}
+
+float fr_det_water_depth(const MTT_vector& position) {
+    if (!fr_surface_active || !fr_planet_water) return 0;
+    const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
+    const int number = fr_find_pos_face(point);
+    if (number == -1) return 0;
+    const Triangle& face = ground->levels[ground->splits][number];
+    MTT_vector place = {};
+    double depth = 0, reach = 0, sum = 0;
+    for (int k = 0; k < 3; ++k) {
+        const double weight = det_edge_distance(face, (k + 1) % 3, point);  // from the edge across
+        const MTT_vector& water = ground->water_positions[face.corners[k]];
+        const float corner_depth =
+            mt_vector_length(water) - mt_vector_length(ground->positions[face.corners[k]]);
+        place = mt_add_vector(place, water, weight);
+        depth += weight * corner_depth;
+        reach += weight * fr_det_water_reach(corner_depth);
+        sum += weight;
+    }
+    depth /= sum;
+    return fr_shows_water(mt_scale_vector(place, 1 / sum), float(depth), float(reach / sum)) ? float(depth)
+                                                                                             : 0;
 }
 
 // ---- daylight

@@ -15,6 +15,8 @@ constexpr float FR_GROUND_RANGE = 20'000;    // no ground is looked for from hig
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type = nullptr);
 // 0 with the unit normal of the ground, in the world; 1 when none is found, and nothing is written.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type = nullptr);
+// Of the water that is drawn there, lava too; 0 where the ground is dry.
+float fr_det_water_depth(const MTT_vector& position);
 
 // The sine of the sun's height over the horizon of a place on the loaded planet.
 double fr_det_sun_height(const MTT_vector& position);

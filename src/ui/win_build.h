@@ -12,6 +12,7 @@
 #pragma once
 #include "ui/win.h"
 
+struct KBT_key_map;
 struct WNT_box {
     int32_t x, y, width, height;
 };
@@ -72,9 +73,9 @@ WNT_component& wn_add_key_field(WNT_pane& pane, int slot, int x, int y, int32_t*
 WNT_component& wn_add_drawn_row(WNT_pane& pane, int slot, const WNT_box& place, int item, WNT_draw_row draw);
 WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int first, int last);
 
-// ---- menu bars, at the top of the screen. An item shows its window or calls its callback; "<O>" at the end
-// of a caption names its hot key.
-void wn_set_menu_bar(WNT_win& bar);
+// ---- menu bars, at the top of the screen. An item shows its window or calls its callback. "<O>" at the end
+// of a caption is its default hot key, on an American keyboard; the player reads that key's present name.
+void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys = nullptr);  // where he may have changed them
 void wn_add_menu(WNT_win& bar, int x, const char* caption);
 void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window);  // of the menu added last
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*callback)());

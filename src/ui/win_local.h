@@ -1,6 +1,8 @@
 // win_local.h: what the files of the window toolkit share: where everything lies, the controls' pictures, and
 // who holds the mouse.
 #pragma once
+#include <string>
+
 #include "ui/win.h"
 
 // ---- where everything lies (win_layout.cpp). Drawing and mouse both ask here, so they always agree.
@@ -111,6 +113,7 @@ void wn_draw_menu_bar(WNT_win& bar);
 bool wn_menu_get_user_input(WNT_win& bar);
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
-WNT_area wn_menu_area(const WNT_win& bar, int group, int item);  // item -1: its caption in the bar
+WNT_area wn_menu_area(const WNT_win& bar, int group, int item);     // item -1: its caption in the bar
+std::string wn_menu_text(const WNT_win& bar, int group, int item);  // as the player reads it
 
 extern void (*wn_watch_drawing)(const WNT_win& win);  // for tools: told of each window that is drawn

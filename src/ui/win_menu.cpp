@@ -1,6 +1,7 @@
 // win_menu.cpp: menu bars. They lie along the top of the screen; a menu opens below its caption.
 #include <algorithm>
 #include <cstring>
+#include <string>
 
 #include "base/memory.h"
 #include "base/options.h"
@@ -26,14 +27,16 @@ struct WNT_menu {
         uint32_t number;
     } items[MAX_ITEMS];
     int32_t group_count, item_count;
+    const KBT_key_map* keys;
 };
 
 // ---- building
-void wn_set_menu_bar(WNT_win& bar) {
+void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys) {
     wn_init_window(bar);
     bar.menu_bar = 1;
     if (!bar.menu) bar.menu = static_cast<WNT_menu*>(in_malloc(sizeof(WNT_menu), "Menu Bar"));
     bar.menu->group_count = bar.menu->item_count = 0;
+    bar.menu->keys = keys;
 }
 
 void wn_add_menu(WNT_win& bar, int x, const char* caption) {
@@ -78,20 +81,31 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 }
 
 // ---- where things lie. A bar without a caption of its own takes its translations from the general texts.
-static int text_width(const WNT_win& bar, const char* caption) {
-    return int(strlen(ln_window_text(bar.name, caption))) * wn_char_width;
+std::string wn_menu_text(const WNT_win& bar, int group, int item) {
+    const WNT_menu::Group& g = bar.menu->groups[group];
+    const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;
+    std::string text = ln_window_text(bar.name, caption);
+    const char* sign = strrchr(caption, '<');
+    const size_t name = text.rfind('<') + 1;
+    if (sign && name)
+        text.replace(name, text.find('>', name) - name,
+                     di_key_name(kb_det_present_key(bar.menu->keys, di_find_key(sign[1]))));
+    return text;
+}
+
+static int text_width(const WNT_win& bar, int group, int item) {
+    return int(wn_menu_text(bar, group, item).size()) * wn_char_width;
 }
 
 static WNT_area group_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
-    return {g.x - 8, 0, text_width(bar, g.caption) + 16, WN_MENU_BAR};
+    return {g.x - 8, 0, text_width(bar, group, -1) + 16, WN_MENU_BAR};
 }
 
 static WNT_area list_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     int width = 60;
-    for (int i = 0; i < g.count; ++i)
-        width = std::max(width, text_width(bar, bar.menu->items[g.first + i].caption));
+    for (int i = 0; i < g.count; ++i) width = std::max(width, text_width(bar, group, i));
     const int x = std::min(g.x - 8, d3d_screen_width - width - 20);
     return {x, WN_MENU_BAR, width + 20, g.count * ITEM_HEIGHT + 4};
 }
@@ -145,7 +159,7 @@ void wn_draw_menu_bar(WNT_win& bar) {
         if (i == open || i == below_pointer)
             rndd_fill_box(a.x, a.y, a.width, a.height - 1,
                           i == open ? o.primary : wn_mix(o.secondary, o.primary, 60));
-        rndd_draw_text(ln_window_text(bar.name, menu.groups[i].caption), o.title, a.x + 8, 3);
+        rndd_draw_text(wn_menu_text(bar, i, -1).c_str(), o.title, a.x + 8, 3);
     }
     if (open < 0) return;
 
@@ -157,8 +171,7 @@ void wn_draw_menu_bar(WNT_win& bar) {
     for (int i = 0; i < group.count; ++i) {
         const int y = list.y + 2 + i * ITEM_HEIGHT;
         if (i == chosen) rndd_fill_box(list.x + 1, y, list.width - 2, ITEM_HEIGHT, o.primary);
-        rndd_draw_text(ln_window_text(bar.name, menu.items[group.first + i].caption), o.text, list.x + 10,
-                       y + 3);
+        rndd_draw_text(wn_menu_text(bar, open, i).c_str(), o.text, list.x + 10, y + 3);
     }
 }
 

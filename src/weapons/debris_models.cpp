@@ -121,7 +121,10 @@ static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
 }
 
 static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
-    return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, {{10, 1}, {50, 1}, {50, 50}});
+    // The plainest place of a ship's skin, on its wing: all faces show the same one, and a mark would make a
+    // football of them.
+    constexpr SDT_texel PLAIN[3] = {{60, 160}, {100, 160}, {100, 209}};
+    return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, PLAIN);
 }
 
 static uint16_t hwex_create_veg_debris_poly_def(float size) {

@@ -10,12 +10,17 @@
 #include "galaxy/star_names.h"
 #include "galaxy/star_system.h"
 #include "scenes/galaxy.h"
+#include "ships/hw_ship.h"
+#include "ships/hw_station.h"
 
 struct economy : testing::Test {
     SLT_sun sun;
     int first_moon, count;
 
-    static void SetUpTestSuite() { scene_start_galaxy(); }
+    static void SetUpTestSuite() {
+        scene_start_galaxy();
+        hwsh_create_pools();
+    }
     void generate(int hip) {
         sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, true);
     }
@@ -84,6 +89,26 @@ TEST_F(economy, humans_sell_alien_arms_only_where_raiders_abound) {
         EXPECT_EQ(systems, 10) << level;
         EXPECT_EQ(stock > 0, level == 4) << level;
     }
+}
+
+TEST_F(economy, a_list_has_the_prices_of_the_docks_also_from_afar) {
+    for (int hip : {0, 70890}) {
+        generate(hip);
+        for (int body = 1; body < count; ++body) {
+            const PLT_planet& planet = pl_planets[body];
+            ECT_market listed;
+            if (!ec_find_open_market(planet, listed)) {
+                EXPECT_TRUE(planet.city_count == 0 && planet.station_type == -1) << hip << " " << body;
+                continue;
+            }
+            hwst_stations[0].planet = body;
+            ec_det_station_economy(0, pl_planets);
+            const ECT_market& dock = planet.city_count ? planet.cities[0].market : hwst_stations[0].market;
+            for (int i = 0; i < EC_MARKET_ITEMS; ++i)
+                EXPECT_EQ(listed.items[i].price, dock.items[i].price) << hip << " " << body << " item " << i;
+        }
+    }
+    hwst_stations[0] = {};
 }
 
 TEST_F(economy, city_stocks_last_an_hour_and_planets_for_ever) {

@@ -207,6 +207,7 @@ TEST_F(readings, the_pages_of_his_ship_tell_each_number_beside_its_caption) {
 
 TEST_F(readings, the_scanner_tells_of_what_is_selected) {
     play("debris 18 0 0 700");
+    hwex_debris[0].thrown = {{0, 0, 1}, 3, 20, 0};
     hwex_debris[0].cargo = {HWEX_COMMODITY, EC_GEMSTONES, 2, 17, 34};
     HWSHT_ship& outlaw = add({0, 0, 1'500}, "Shrike");
     outlaw.piracy = 6;
@@ -223,8 +224,8 @@ TEST_F(readings, the_scanner_tells_of_what_is_selected) {
         EXPECT_TRUE(shows(scwn_ship_win, line)) << line;
     ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
     point(1, 700);
-    for (const char* line :
-         {"RANGE             : 700", "MASS              : 34 Tons", "CONTENTS          : Gemstones"})
+    for (const char* line : {"RANGE             : 700", "VELOCITY          : 1.5",
+                             "MASS              : 34 Tons", "CONTENTS          : Gemstones"})
         EXPECT_TRUE(shows(scwn_ship_win, line)) << line;
     use(scwn_ship_win, "SPACECRAFT");
     scwn_ship_win->hidden = 1;

@@ -151,6 +151,8 @@ TEST_F(hw_ship_land, only_water_makes_low_ground_unsuitable) {
     } cases[] = {
         {87'937, 11, {-40, 33}, SC_UNSUITABLE_TERRAIN},  // the sea beside a coast, 390 deep
         {0, EARTH_BODY, {-12, 146}, SC_SUCCESS},         // land beside one
+        {0, EARTH_BODY, {-30.4, 142.8}, SC_SUCCESS},     // a meadow: the sea that is drawn lies lower still
+        {0, EARTH_BODY, {14.965, 140.774}, SC_SUCCESS},  // an island in a face of the sea
         {0, MARS_BODY, {-11, 31}, SC_SUCCESS},           // low, but dry
         {0, MOON_BODY, {-4, 217}, SC_SUCCESS},
     };
@@ -164,7 +166,7 @@ TEST_F(hw_ship_land, only_water_makes_low_ground_unsuitable) {
 
 TEST_F(hw_ship_land, one_that_slides_from_a_beach_over_the_sea_does_not_sink) {
     op_user_options.speed_multiplier = 3;  // it needs so much longer to stop
-    scene_hover({-54.139, 219.414}, 300);
+    scene_hover({-55.517, 300.601}, 300);
     HWSHT_ship& ship = hwsh_ships[0];
     ship.speed = 20;
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);

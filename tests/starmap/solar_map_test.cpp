@@ -426,6 +426,10 @@ TEST_F(solar_map, each_place_shows_its_own_market) {
     }
     press(1, 30);
     EXPECT_TRUE(shows_market(hwst_stations[earth.station_slot].market));
+    slmpwn_show_body(LUNA);
+    EXPECT_TRUE(shows_market(hwst_stations[pl_planets[LUNA].station_slot].market)) << "it has no cities";
+    slmpwn_show_body(MERCURY);
+    EXPECT_EQ(strstr(slmpwn_planet_win->panes[3].text, "COMMODITY"), nullptr) << "nobody trades there";
     ship.equipment[HWSH_TRADING_COMPUTER] = 0;
 }
 

@@ -6,6 +6,7 @@
 #include "player/navigation.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
+#include "render/projection.h"
 #include "scenes/game.h"
 #include "scenes/patience.h"
 #include "scenes/stage.h"
@@ -16,6 +17,7 @@
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal.h"
 #include "surface/fractal_grass.h"
+#include "surface/fractal_query.h"
 #include "surface/fractal_sites.h"
 #include "surface/fractal_wave.h"
 #include "surface/weather/fractal_cloud.h"
@@ -331,6 +333,40 @@ TEST_F(fractal_render, dry_plains_keep_their_own_colour) {
     const std::vector<uint32_t> with_lava = draw();
     fr_planet_water = false;
     EXPECT_TRUE(draw() == with_lava);
+}
+
+TEST_F(fractal_render, queries_find_water_where_it_is_seen) {
+    constexpr Ground_place COVE = {32.6, 58.77};
+    constexpr int ROWS = 30, AROUND = 5, ALL = AROUND * AROUND;  // places; pixels
+    constexpr double STEP = 0.005;                               // degrees
+    scene_view_ground(COVE, 1'200, 90, 45);
+    const std::vector<uint32_t> with_water = draw();
+    for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;
+    const std::vector<uint32_t> without = draw();
+    int wet = 0, dry = 0;
+    for (int i = 0; i < ROWS * ROWS; ++i) {
+        const MTT_vector up = scene_det_up(
+            {COVE.latitude + STEP * (i / ROWS - ROWS / 2), COVE.longitude + STEP * (i % ROWS - ROWS / 2)});
+        RNT_poly_object spot = {};
+        spot.position = mt_add_vector(fr_planet->object->position, up, fr_planet->radius);
+        float altitude;
+        fr_det_pos_altitude(spot.position, altitude);
+        spot.position = mt_add_vector(spot.position, up, -altitude);
+        RNT_cull_object seen = {};
+        seen.object = &spot;
+        scpj_project(seen);
+        int pixels = 0;  // that show water; at its edge some do
+        for (int k = 0; k < ALL; ++k) {
+            const int x = 64 + seen.screen_x + k % AROUND - AROUND / 2,
+                      y = 48 + seen.screen_y + k / AROUND - AROUND / 2;
+            pixels += with_water.at(size_t(y * 128 + x)) != without.at(size_t(y * 128 + x));
+        }
+        if (pixels % ALL) continue;
+        ++(pixels ? wet : dry);
+        EXPECT_EQ(fr_det_water_depth(spot.position) > 0, pixels > 0) << seen.screen_x << " " << seen.screen_y;
+    }
+    EXPECT_GT(wet, 200);
+    EXPECT_GT(dry, 200);
 }
 
 TEST_F(fractal_render, coasts_have_no_white_edge) {

@@ -7,6 +7,7 @@
 #include "support/own_folder.h"
 #include "support/windows.h"
 #include "ui/language_local.h"
+#include "ui/win_local.h"
 
 namespace {
 
@@ -121,8 +122,10 @@ TEST_F(language, faulty_files_are_read_as_far_as_they_make_sense) {
     EXPECT_LE(std::string(ln_text("One")).size(), LN_TEXT_LENGTH);
 }
 
-TEST_F(language, help_page_names_the_keys_as_they_are_now) {
+TEST_F(language, help_and_menus_name_the_keys_as_they_are_now) {
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
+    write("language/Probe/windows/a.txt",
+          "MENUBAR {SHIPYARD  <Y>} {WERFT  <Y>} MENUBAR {UNDOCK  <U>} {ABLEGEN}\n");
     ln_det_available_language_pack();
     WNT_component& list = hl_help_win->panes[0].components[0];
     list.selected = 0;
@@ -139,6 +142,13 @@ TEST_F(language, help_page_names_the_keys_as_they_are_now) {
     lnld_load_language_pack("Probe");
     EXPECT_EQ(page(), "Schneller mit <Insert>.\n");
     EXPECT_STREQ(list.rows[list.selected].text, "FLIEGEN");
+    WNT_win& bar = add("", {0, 0, 0, 0});
+    wn_set_menu_bar(bar, kb_dock_keys);
+    wn_add_menu(bar, 20, "STOCK");
+    for (const char* caption : {"SHIPYARD  <Y>", "UNDOCK  <U>"}) wn_add_menu_item(bar, caption, &bar);
+    kb_dock_keys[KB_DOCK_SHIPYARD].key = DI_KEY_HOME;
+    EXPECT_EQ(wn_menu_text(bar, 0, 0), "WERFT  <Home>");
+    EXPECT_EQ(wn_menu_text(bar, 0, 1), "ABLEGEN");
     kb_load_default_key_maps();
 }
 

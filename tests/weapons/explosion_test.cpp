@@ -1,8 +1,12 @@
 // What an explosion makes, how long that lives, and that nothing is left of it.
 #include "weapons/explosion.h"
 
+#include <cmath>
+
+#include "device/picture/bmp.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/jump.h"
+#include "ships/hw_ship_designs.h"
 #include "support/stage.h"
 #include "weapons/debris.h"
 #include "weapons/debris_models.h"
@@ -85,6 +89,41 @@ TEST_F(explosion, a_hull_part_flies_off_in_its_ships_skin_and_the_shared_model_k
     EXPECT_EQ(first_fragment().model, cowling.mesh);
     EXPECT_EQ(first_fragment().texture, 45);
     EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, own);
+}
+
+// How far the brightness of that face, 0 to 255, is from its mean.
+static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& lump, int face) {
+    constexpr int STEPS = 50;  // along each edge
+    const uint16_t* corners = &lump.indices[3 * face];
+    const D3DT_vertex &a = lump.vertices[corners[0]], &b = lump.vertices[corners[1]],
+                      &c = lump.vertices[corners[2]];
+    double count = 0, sum = 0, squares = 0;
+    for (int i = 0; i <= STEPS; ++i)
+        for (int j = 0; i + j <= STEPS; ++j) {
+            const double u = a.u + (b.u - a.u) * i / STEPS + (c.u - a.u) * j / STEPS;
+            const double v = a.v + (b.v - a.v) * i / STEPS + (c.v - a.v) * j / STEPS;
+            const uint32_t pixel =
+                skin.pixels[lround(v * (skin.height - 1)) * skin.width + lround(u * (skin.width - 1))];
+            const double brightness = ((pixel >> 16 & 255) + (pixel >> 8 & 255) + (pixel & 255)) / 3.0;
+            ++count;
+            sum += brightness;
+            squares += brightness * brightness;
+        }
+    return sqrt(squares / count - pow(sum / count, 2));
+}
+
+TEST_F(explosion, lumps_of_a_ship_show_no_stripes_of_its_skin) {
+    constexpr double STRIPED = 36;  // rivets and camouflage stay below
+    const INT_d3d_poly_def& lump = *sp_find_model(hwex_fragment_models[HWEX_ROUGH_SHARDS][0]);
+    std::vector<std::string> paths = hwsh_list_ship_textures();
+    for (const char* livery : {"police", "royal_navy", "alien_navy"})
+        paths.push_back(std::string("textures/") + livery + ".bmp");
+    static BMT_texture skin;
+    for (const std::string& path : paths) {
+        ASSERT_TRUE(bm_read_skin(path.c_str(), true, false, skin));
+        for (int face = 0; face < lump.face_count; ++face)
+            ASSERT_LT(det_contrast(skin, lump, face), STRIPED) << path;
+    }
 }
 
 TEST_F(explosion, full_pools_leave_room_for_new_ships_and_a_jump_empties_them) {

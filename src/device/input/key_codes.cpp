@@ -213,6 +213,12 @@ const char* di_key_name(int code) {
     return name.c_str();
 }
 
+int di_find_key(char sign) {
+    for (const KeyName& k : keys)
+        if (k.name[0] == sign && !k.name[1]) return k.code;
+    return 0;
+}
+
 int di_key_of_scancode(int scancode) {
     struct Table {
         uint8_t code[SDL_NUM_SCANCODES] = {};

@@ -118,5 +118,7 @@ static_assert(DI_KEY_F10 == 68 && DI_KEY_PAD_POINT == 83 && DI_KEY_DELETE == 211
 // "Page Up", "Left Shift", "A": as players read it, by the sign that the key bears on their keyboard. One
 // whose sign the font lacks is named by its place: "Right of P". Empty when the code is no key.
 const char* di_key_name(int code);
+// The key that bears that sign on an American keyboard; 0 when none does.
+int di_find_key(char sign);
 // The code of a key as SDL numbers it; 0 for keys that the game doesn't know.
 int di_key_of_scancode(int scancode);

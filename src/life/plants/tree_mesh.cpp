@@ -11,7 +11,7 @@
 
 // ---- parts
 
-enum { FULL, MEDIUM, LOW, RESOLUTIONS };  // of a leaf
+enum { FULL, MEDIUM, LOW, RESOLUTIONS };  // of a leaf: at level 0, at level 1 and beyond
 constexpr int LEAF_TYPES = 6;
 
 VET_part_model ve_cyl_models[VE_CYL_1];
@@ -23,8 +23,7 @@ constexpr struct { int faces, ring; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3,
 constexpr struct {
     const char* ending;  // of its file's name
     int middle1, middle2;
-    int last_tip;  // those behind the first one lie beside it
-} LEAVES[RESOLUTIONS] = {{"", 2, 4, 7}, {"_mr", 8, 9, 7}, {"_lr", 2, 4, 9}};
+} LEAVES[RESOLUTIONS] = {{"", 2, 4}, {"_mr", 8, 9}, {"_lr", 8, 9}};
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 
 static void load_part(const char* name, int number, const char* ending, int type, VET_part_model& part) {
@@ -87,15 +86,14 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out) 
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
         return -1;
     }
-    const int resolution = level == 0 ? FULL : level < VE_LEVELS ? MEDIUM : LOW;
+    const int resolution = std::min<int>(level, LOW);
     const auto& roles = LEAVES[resolution];
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
     const auto bend = [&](int vertex, float y, float breadth) {
         MTT_vector& v = out.vertices[vertex];
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
     };
-    for (int i = LEAF_TIP; i <= roles.last_tip; ++i)
-        bend(i, leaf.curl_tip, i > LEAF_TIP ? leaf.leaf_breadth : 1);
+    bend(LEAF_TIP, leaf.curl_tip, 1);
     const bool flat = level == VE_LEVELS - 1;
     bend(roles.middle1, flat ? out.vertices[roles.middle1].y : leaf.curl_mid1, 1);
     bend(roles.middle2, flat ? out.vertices[roles.middle2].y : leaf.curl_mid2, 1);

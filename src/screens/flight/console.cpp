@@ -127,7 +127,7 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     rndd_draw_text(sc_write("%-7.7s:%.7s", ship.registration, ln_text(state->text)).text, colour, left,
                    line(0));
     const SCT_text range = sc_write_whole(sc_det_range(ship.object->position));
-    const SCT_text speed = sc_write_speed(ship.speed / op_user_options.speed_multiplier);
+    const SCT_text speed = sc_write_speed(ship.speed);
     scwn_draw_reading("RANGE", range.text, colour, left, line(1), right);
     scwn_draw_reading("VELOCITY", speed.text, colour, left, line(2), right);
     rnsh_draw_ship_status(ship, colour, left, line(3), 40);

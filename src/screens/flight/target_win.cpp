@@ -95,9 +95,7 @@ struct Lines {
     void reading(int line, const char* word, const char* value) const {
         scwn_draw_reading(word, value, colour, x, top(line), right);
     }
-    void speed(int line, float speed) const {
-        reading(line, "VELOCITY", sc_write_speed(speed / op_user_options.speed_multiplier).text);
-    }
+    void speed(int line, float speed) const { reading(line, "VELOCITY", sc_write_speed(speed).text); }
 };
 }  // namespace
 

@@ -156,7 +156,7 @@ static void in_create_mission_win() {
 
 static void in_create_menubar() {
     WNT_win& bar = *in_menubar;
-    wn_set_menu_bar(bar);
+    wn_set_menu_bar(bar, kb_info_keys);
     wn_add_menu(bar, 20, "OPTIONS");
     wn_add_menu_item(bar, "VIEW OPTIONS     <V>", in_option_win);
     wn_add_menu(bar, 130, "SPACECRAFT DETAILS");

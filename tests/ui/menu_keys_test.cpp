@@ -1,0 +1,84 @@
+// The keys that menus name, on every screen that has a menu bar.
+#include <set>
+
+#include "support/dock.h"
+#include "ui/help.h"
+#include "ui/win_local.h"
+
+namespace {
+
+struct menu_keys : Docked {
+    static inline std::set<WNT_win*> shown;
+
+    void SetUp() override {
+        Docked::SetUp();
+        wn_watch_drawing = [](const WNT_win& win) { shown.insert(const_cast<WNT_win*>(&win)); };
+    }
+    void TearDown() override {
+        wn_watch_drawing = nullptr;
+        kb_load_default_key_maps();
+    }
+    void look() {
+        shown.clear();
+        main_step();
+    }
+    // With the menu bar alone on the screen; what he sees then, and whether he is still docked.
+    template <typename Act>
+    std::pair<std::set<WNT_win*>, bool> see(Act act) {
+        for (WNT_win* win : shown) win->hidden = !win->menu_bar;
+        hl_help_shown = hl_help_win->hidden = 0;
+        act();
+        look();
+        const bool docked = player.mode == HWSH_DOCKED;
+        if (!docked) scene_enter_earth_dock();
+        return {shown, docked};
+    }
+    int count_right_keys() {
+        look();
+        const auto found = std::ranges::find_if(shown, [](const WNT_win* win) { return win->menu_bar; });
+        if (found == shown.end()) return 0;
+        const WNT_win& bar = **found;
+        int count = 0;
+        for (int group = 0; group < wn_count_menus(bar); ++group)
+            for (int item = 0; item < wn_count_menu_items(bar, group); ++item) {
+                const std::string text = wn_menu_text(bar, group, item);
+                if (text.back() != '>') continue;
+                const std::string name = text.substr(text.rfind('<') + 1, text.size() - text.rfind('<') - 2);
+                const auto by_key = see([&] { hand.key(SDL_GetScancodeFromName(name.c_str())); });
+                const auto by_mouse = see([&] {
+                    for (const int i : {-1, item}) {
+                        const WNT_area area = wn_menu_area(bar, group, i);
+                        hand.click(area.x + 20, area.y + 5);
+                    }
+                });
+                EXPECT_EQ(by_key, by_mouse) << text;
+                EXPECT_TRUE(by_key.first.size() > 1 || !by_key.second) << text << " does nothing";
+                ++count;
+            }
+        return count;
+    }
+};
+
+TEST_F(menu_keys, do_what_their_entries_do_as_they_are_and_after_a_change) {
+    constexpr struct {
+        SDL_Scancode opens;
+        int entries;
+    } SCREENS[] = {{SDL_SCANCODE_UNKNOWN, 16}, {SDL_SCANCODE_F1, 5}, {SDL_SCANCODE_F2, 4},
+                   {SDL_SCANCODE_F3, 8},       {SDL_SCANCODE_F6, 3}, {SDL_SCANCODE_F8, 1},
+                   {SDL_SCANCODE_F9, 1},       {SDL_SCANCODE_F11, 7}};
+    for (const bool changed : {false, true}) {
+        if (changed) {
+            kb_main_keys[KB_MAIN_HELP].key = DI_KEY_J;
+            for (KBT_key_map* table : {kb_info_keys, kb_dock_keys, kb_solar_map_keys, kb_galaxy_keys})
+                for (int i = 0; i < 3; ++i) std::swap(table[i].key, table[i + 3].key);
+        }
+        for (const auto& screen : SCREENS) {
+            SCOPED_TRACE(testing::Message() << "F key " << screen.opens << (changed ? ", changed" : ""));
+            if (screen.opens) hand.key(screen.opens);
+            EXPECT_EQ(count_right_keys(), screen.entries);
+            sc_screen_mode = SC_DOCKED;
+        }
+    }
+}
+
+}  // namespace
