@@ -243,23 +243,38 @@ TEST(pictures, lights_shine_where_they_are_read) {
         const char* name;
         int x, y, look;
     } texels[] = {
-        {"weapon4.bmp", 5, 230, BLUE},                                         // police lights
-        {"weapon4.bmp", 130, 230, RED},     {"weapon4.bmp", 120, 40, BRIGHT},  // tractor beam
-        {"weapon4.bmp", 185, 200, DARK},  // lightning: its sides, its core, where its ends reach to
-        {"weapon4.bmp", 233, 200, DARK},    {"weapon4.bmp", 209, 200, BRIGHT},
-        {"weapon4.bmp", 418, 400, DARK},    {"gun.bmp", 14, 120, BRIGHT},  // a laser beam and its edges
-        {"gun.bmp", 0, 120, DARK},          {"gun.bmp", 29, 120, DARK},
-        {"star.bmp", 24, 24, BRIGHT},       {"star.bmp", 124, 24, BRIGHT},
-        {"star.bmp", 132, 24, BLUE},        {"star.bmp", 132, 124, RED},
-        {"star.bmp", 46, 24, DARK},         {"sun.bmp", 202, 95, BRIGHT},
-        {"sun.bmp", 232, 0, DARK},          {"sun_mask.bmp", 128, 128, BRIGHT},
-        {"sun_mask.bmp", 0, 128, DARK},     {"sun_mask.bmp", 255, 255, DARK},
-        {"particles.bmp", 0, 30, BRIGHT},   {"particles.bmp", 64, 30, DARK},
+        {"weapon4.bmp", 5, 230, BLUE},  // police lights
+        {"weapon4.bmp", 130, 230, RED},
+        {"weapon4.bmp", 120, 40, BRIGHT},  // tractor beam
+        {"weapon4.bmp", 185, 200, DARK},   // lightning: its sides, its core, where its ends reach to
+        {"weapon4.bmp", 233, 200, DARK},
+        {"weapon4.bmp", 209, 200, BRIGHT},
+        {"weapon4.bmp", 418, 400, DARK},
+        {"gun.bmp", 14, 120, BRIGHT},  // a laser beam and its edges
+        {"gun.bmp", 0, 120, DARK},
+        {"gun.bmp", 29, 120, DARK},
+        {"star.bmp", 24, 24, BRIGHT},
+        {"star.bmp", 124, 24, BRIGHT},
+        {"star.bmp", 132, 24, BLUE},
+        {"star.bmp", 132, 124, RED},
+        {"star.bmp", 46, 24, DARK},
+        {"sun.bmp", 202, 95, BRIGHT},
+        {"sun.bmp", 232, 0, DARK},
+        {"sun_mask.bmp", 128, 128, BRIGHT},
+        {"sun_mask.bmp", 0, 128, DARK},
+        {"sun_mask.bmp", 255, 255, DARK},
+        {"particles.bmp", 0, 30, BRIGHT},
+        {"particles.bmp", 64, 30, DARK},
         {"particles.bmp", 192, 64, BRIGHT},  // a ball of fire, and its rim
-        {"particles.bmp", 156, 52, RED},    {"particles.bmp", 128, 64, DARK},
-        {"vapour.bmp", 155, 100, BRIGHT},   {"vapour.bmp", 57, 100, DARK},
-        {"vapour.bmp", 253, 100, DARK},     {"animals/animal2.bmp", 6, 216, BRIGHT},  // the gleam in an eye
-        {"cloud1.bmp", 64, 64, BRIGHT},     {"cloud1.bmp", 127, 64, DARK},
+        {"particles.bmp", 156, 52, RED},
+        {"particles.bmp", 128, 64, DARK},
+        {"vapour.bmp", 155, 100, BRIGHT},
+        {"vapour.bmp", 57, 100, DARK},
+        {"vapour.bmp", 253, 100, DARK},
+        {"animals/animal2.bmp", 6, 216, BRIGHT},  // the gleam in its eyes
+        {"animals/animal2.bmp", 26, 216, BRIGHT},
+        {"cloud1.bmp", 64, 64, BRIGHT},
+        {"cloud1.bmp", 127, 64, DARK},
         {"ship_part.bmp", 60, 130, BRIGHT},  // the outer flame, from the nozzle to its tip
         {"ship_part.bmp", 60, 255, DARK},
     };
