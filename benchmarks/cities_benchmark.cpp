@@ -55,4 +55,6 @@ void benchmark_city_frames() {
     scene_lay_out_cities();
     measure_view("the frame with a large city from 8,000", "the same without it", 8'000);
     measure_view("the frame with it from 4,000", "the same without it", 4'000);
+    scene_view_city(frbd_city_db.cities[0], 4'000, -30);
+    measure("the same by night, when its windows shine", scene_finish_world);
 }

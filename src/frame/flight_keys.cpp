@@ -30,13 +30,17 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
+// Whether the key works the throttle that way. Pressed anew it does so at once.
+static bool pushes(int key, int way) {
+    if (pressed(key) && ct_throttle_stop == way) ct_throttle_stop = 0;
+    return held(key) && ct_push_throttle(way);
+}
+
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;
-    const int way = held(KB_TACTICAL_ACCELERATE) - held(KB_TACTICAL_DECELERATE);
-    if (!way || ship.mode != HWSH_BY_HAND) return;
-    if (ct_throttle_stop)
-        ct_throttle_stop = 1;  // rests until the key is let go
-    else
+    if (ship.mode != HWSH_BY_HAND) return;
+    const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
+    if (way)
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
 }

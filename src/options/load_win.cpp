@@ -134,17 +134,19 @@ static void update_list(Folder& folder) {
     show_list(folder, 0, 0);
 }
 
-// The chosen save stays chosen. One that has gone leaves that to the row which moved into its place, or else
-// to the last: who clicks DELETE again goes on where he was.
+// The chosen save stays chosen. One that has gone leaves that to the next below it that is still there, or
+// else to the last: who clicks DELETE again goes on where he was, also when a new save has come meanwhile.
 static void refresh_list(Folder& folder) {
-    const std::string chosen = folder.rows.empty() ? "" : selected_name(folder);
+    std::vector<std::string> candidates;
+    for (int row = folder.selected; row < int(folder.rows.size()); ++row)
+        candidates.push_back(det_name(folder, row));
     const int scroll = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].scroll;
     list_files(folder);
     const int count = int(folder.rows.size());
-    int selected = 0;
-    while (selected < count && det_name(folder, selected) != chosen) ++selected;
-    if (selected == count) selected = std::min(folder.selected, std::max(count - 1, 0));
-    show_list(folder, selected, scroll);
+    for (const std::string& name : candidates)
+        for (int row = 0; row < count; ++row)
+            if (det_name(folder, row) == name) return show_list(folder, row, scroll);
+    show_list(folder, std::max(count - 1, 0), scroll);
 }
 
 void opld_update_load_list() {

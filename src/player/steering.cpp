@@ -35,6 +35,26 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
+// ---- the throttle's rest
+
+static int rest_frames;  // since he last pushed it that way
+
+void ct_stop_throttle(int way) {
+    ct_throttle_stop = way;
+    rest_frames = 0;
+}
+
+bool ct_push_throttle(int way) {
+    if (way != ct_throttle_stop) return true;
+    rest_frames = 0;
+    return false;
+}
+
+static void end_rest() {
+    constexpr int FRAMES = 4;  // the wheel has pauses between its notches
+    if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
+}
+
 // ---- the wheel. A notch is worked off in some frames, so that neither view nor ship jumps.
 static int32_t wheel_left;
 constexpr int32_t WHEEL_PART = 15;  // a notch is 60 at the usual sensitivity
@@ -58,9 +78,7 @@ static void use_wheel(int32_t turn_rate) {
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
-    if (ct_throttle_stop)
-        ct_throttle_stop = 1;  // rests until the wheel does
-    else                       // a notch is worth two ticks of full thrust
+    if (ct_push_throttle(part > 0 ? 1 : -1))  // a notch is worth two ticks of full thrust
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
@@ -172,10 +190,11 @@ void ct_start_steering() {
     // From a menu, map or window the mouse comes back to the middle, or the ship would turn away at once.
     if (was_off && !ct_mouse_steer_off) centre_pointer();
     if (!ct_paused) read_turn_keys();
-    if (ct_throttle_stop && ++ct_throttle_stop > 5) ct_throttle_stop = 0;
+    end_rest();
     HWSHT_ship& ship = hwsh_ships[0];
-    const bool throttle = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]) ||
-                          di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
+    const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
+               back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
+    const bool throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
     if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;
 }
 

@@ -15,9 +15,13 @@ extern int32_t ct_key_turn;          // the same from keys; grows while one is h
 extern int32_t ct_look_pitch, ct_look_yaw;
 
 extern int32_t ct_mouse_steer_off;  // 1 in frames in which the mouse must not steer
-// Set to 1 when the player's speed comes to 0: the throttle rests for some frames, so that he can stop there.
-extern int32_t ct_throttle_stop;
 extern float ct_lever_thrust;  // by how much the joystick's lever changes the speed, for the engine's sound
+
+// When the throttle has brought the player's ship to a standstill it rests, so that he can stop there: but
+// only the way that it went, and until he lets go of the key or the wheel.
+extern int32_t ct_throttle_stop;  // -1 back, 1 ahead, 0 neither
+void ct_stop_throttle(int way);
+bool ct_push_throttle(int way);  // in each frame in which he does; false while it rests
 
 void ct_start_steering();  // each frame, before the screen's handler: nothing turns, nothing accelerates
 void ct_read_steering();   // flight screen: fills the inputs by the player's control method

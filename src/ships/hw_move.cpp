@@ -197,8 +197,8 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 
     const double faster = double(ship.speed) + ship.acceleration;
     if (ship.user && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
+        ct_stop_throttle(ship.speed > 0 ? -1 : 1);
         ship.speed = ship.acceleration = 0;
-        ct_throttle_stop = 1;
         return;
     }
     // He may come from a faster manoeuvre, or have lowered the speed multiplier.

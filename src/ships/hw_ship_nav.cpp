@@ -23,16 +23,76 @@ static double altitude(const HWSHT_ship& ship) {
     return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
 
-// How far before the destination the way ends. The player's ship may have to go around a station even there.
+static void end_mode(HWSHT_ship& ship) {
+    ship.nav_stage = HWSHNV_NEW;
+    ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
+}
+
+// Whether the ship has passed the point and can't turn so sharply that it would get there: it would go around
+// it for ever.
+static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
+    const double circle = ship.speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
+    const MTT_vector& heading = ship.object->heading;
+    MTT_vector way, aside;
+    mt_sub_vector(ship.object->position, point, way);
+    mt_cross_product(way, heading, aside);
+    return mt_dot_product(way, heading) < 0 && mt_dot_product(way, way) < circle * mt_vector_length(aside);
+}
+
+// ---- rules for the player's ship alone
+//
+// Others arrive looking anywhere. He gets his ship back heading for its goal, unless it can't turn there; and
+// until it has turned it flies no faster than under his hand, or it would strike the station that it leaves.
+
+// How far before the destination the way ends. His ship may have to go around a station even there.
 static float det_gap(const HWSHT_ship& ship) {
     const bool there =
         ship.user && mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
     return there ? 0 : 2 * ship.arrival_radius;
 }
 
-static void end_mode(HWSHT_ship& ship) {
-    ship.nav_stage = HWSHNV_NEW;
-    ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
+// A ship beside his moves along, as those of his squadron do, or lies within his turn.
+static bool can_turn_to_destination(const HWSHT_ship& ship) {
+    constexpr double BESIDE = 1'500;  // from hull to hull
+    const double distance = mt_det_distance(ship.object->position, ship.dest_point);
+    const bool beside = distance - ship.radius - ship.arrival_radius < BESIDE;
+    return !(ship.dest_kind == HWSH_TO_SHIP && beside) && !goes_around(ship, ship.dest_point);
+}
+
+// Within 3 degrees; of a ship 20 are enough, or one that flies past would have to be followed for long.
+static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_ship) {
+    const RNT_poly_object& o = *ship.object;
+    return mt_dot_product(o.heading, hwmv_det_direction(o.position, point)) > (is_ship ? 0.94 : 0.9986);
+}
+
+// Up to so many of its radii beside his way.
+static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) {
+    if (ship.near_station == -1 || ship.near_station_distance > range) return false;
+    const HWSTT_station& station = hwst_stations[ship.near_station];
+    const MTT_vector& heading = ship.object->heading;
+    MTT_vector way, aside;
+    mt_sub_vector(ship.object->position, station.position, way);
+    mt_cross_product(way, heading, aside);
+    return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < radii * station.radius;
+}
+
+namespace {
+struct Handover {
+    bool waits;       // for the ship to turn
+    bool as_by_hand;  // meanwhile it flies no faster
+};
+}  // namespace
+
+static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
+    constexpr float SLOW_TURN = 200'000;  // which a slow ship covers while it turns
+    constexpr float CLOSE = 10'000;       // he might not turn away in time
+    if (!ship.user) return {};
+    if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
+    const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point,
+                                  !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
+    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
+    const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
+    return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
 }
 
 // ---- the route
@@ -134,17 +194,6 @@ static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double 
     const bool ship_beside_it = ship.dest_kind == HWSH_TO_SHIP && obstacle.distance < ALMOST_THERE;
     if (left < ALMOST_THERE && (!obstacle.station || ship_beside_it)) return false;
     return obstacle.distance - obstacle.radius < left;
-}
-
-// Whether the ship has passed the point and can't turn so sharply that it would get there: it would go around
-// it for ever.
-static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
-    const double circle = ship.speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
-    const MTT_vector& heading = ship.object->heading;
-    MTT_vector way, aside;
-    mt_sub_vector(ship.object->position, point, way);
-    mt_cross_product(way, heading, aside);
-    return mt_dot_product(way, heading) < 0 && mt_dot_product(way, way) < circle * mt_vector_length(aside);
 }
 
 // Whether a waypoint is still to be flown to rather than chosen anew.
@@ -334,20 +383,6 @@ static void follow_destination_ship(HWSHT_ship& ship) {
                                                   : other.object->position;
 }
 
-// Within 3 degrees; of a ship 20 are enough, or one that flies past would have to be followed for long.
-static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_ship) {
-    const RNT_poly_object& o = *ship.object;
-    return mt_dot_product(o.heading, hwmv_det_direction(o.position, point)) > (is_ship ? 0.94 : 0.9986);
-}
-
-static bool is_station_ahead(const HWSHT_ship& ship) {
-    constexpr float RANGE = 200'000;  // which a slow ship covers while it turns
-    if (ship.near_station == -1 || ship.near_station_distance > RANGE) return false;
-    const RNT_poly_object& o = *ship.object;
-    const MTT_vector& station = hwst_stations[ship.near_station].position;
-    return mt_dot_product(o.heading, hwmv_det_direction(o.position, station)) > 0;
-}
-
 static void slow_down(HWSHT_ship& ship) {
     ship.acceleration = -5;
     ship.speed -= 5;
@@ -372,21 +407,15 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    const MTT_vector& point = to_waypoint ? ship.waypoint : ship.dest_point;
     const double reach =
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < reach; };
+    const Handover handover = det_handover(ship, to_waypoint, is_near());
 
-    // The player gets his ship back heading for the goal, and never flies into a station before it has
-    // turned: until then it keeps to the speed that it has under his hand.
-    const bool turned = !ship.user || heads_for(ship, point, !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
-    const bool on_course = turned && !(ship.user && stage == HWSHNV_DETOUR);
-    const bool as_by_hand = (!on_course && is_near()) || (!turned && is_station_ahead(ship));
-
-    HWMVT_aim aim = hwmv_det_aim_angles(o, point);
+    HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
     if (stage == HWSHNV_ARRIVED)
         slow_down(ship);
-    else if (as_by_hand && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship))
+    else if (handover.as_by_hand)
         hwmv_speed_up(ship);
     else
         control_speed(ship, speed_margin, aim);
@@ -399,7 +428,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
 
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
-    if (target_speed >= 100 || !on_course || !is_near()) return;
+    if (target_speed >= 100 || handover.waits || !is_near()) return;
     if (ship.far) {
         if (!on_last_leg) return;
         skip_to_arrival(ship);

@@ -43,6 +43,7 @@ TEST_F(refused_keys, the_autopilot_does_not_chase_what_he_tows) {
     EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
     EXPECT_EQ(player.mode, HWSH_BY_HAND) << "it would circle for ever";
     press(SDL_SCANCODE_RIGHTBRACKET);
+    wreck.object->position = hwsh_det_world_point(player, {0, 90'000, 0});
     EXPECT_EQ(press(SDL_SCANCODE_A), "");
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }

@@ -192,6 +192,58 @@ TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
     EXPECT_EQ(ship.speed, -10);
 }
 
+// From ahead and from astern, and however his fingers change over.
+TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    for (const int way : {1, -1})
+        for (const int pause :
+             {-40, -3, -1, 0, 1, 2, 4, 10}) {  // frames between the two keys; below 0 both are held
+            SCOPED_TRACE(testing::Message() << way << " " << pause);
+            SetUp();
+            const int on = way > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+            const int stop = way > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+            hold(on);
+            frames(20);
+            hold(on, false);
+            hold(stop);
+            frames(60);
+            ASSERT_EQ(ship.speed, 0);
+            if (pause < 0) {
+                hold(on);
+                frames(-pause);
+                EXPECT_GT(way * ship.speed, 0);
+                hold(stop, false);
+            } else {
+                hold(stop, false);
+                frames(pause);
+                hold(on);
+            }
+            frames(40);
+            EXPECT_EQ(ship.speed, way * 10);
+            hold(on, false);
+        }
+    // The same key works again as soon as he has let go, and rests while he doesn't.
+    SetUp();
+    hold(KB_TACTICAL_ACCELERATE);
+    frames(20);
+    hold(KB_TACTICAL_ACCELERATE, false);
+    hold(KB_TACTICAL_DECELERATE);
+    frames(60);
+    hold(KB_TACTICAL_ACCELERATE);
+    frames(3);
+    hold(KB_TACTICAL_ACCELERATE, false);
+    frames(1);
+    const float speed = ship.speed;
+    frames(20);
+    EXPECT_EQ(ship.speed, speed) << "neither speeds up nor brakes";
+    hold(KB_TACTICAL_DECELERATE, false);
+    frames(1);
+    hold(KB_TACTICAL_DECELERATE);
+    frames(10);
+    EXPECT_EQ(ship.speed, 0);
+    hold(KB_TACTICAL_DECELERATE, false);
+}
+
 TEST_F(steering, the_engines_rest_where_nobody_works_the_throttle) {
     const struct {
         uint8_t mode;
@@ -225,6 +277,12 @@ TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
     frames(10);
     EXPECT_NEAR(hwsh_ships[0].speed, 1.2, 1e-5);
     EXPECT_EQ(ct_look_yaw, 0);
+    hand.mouse.wheel -= 120;
+    frames(4);
+    ASSERT_EQ(hwsh_ships[0].speed, 0);
+    hand.mouse.wheel += 120;
+    frames(10);
+    EXPECT_NEAR(hwsh_ships[0].speed, 1.2, 1e-5) << "turned back it works at once";
     hand.mouse.wheel -= 480;
     frames(30);
     EXPECT_EQ(hwsh_ships[0].speed, 0) << "it stops before it flies backwards";

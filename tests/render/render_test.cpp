@@ -77,6 +77,41 @@ TEST_F(render, modes) {
     rn_lights_on = 0;
 }
 
+// Asking one point of each pixel makes them a noise that jumps with every step.
+TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
+    constexpr int WALL = HALF + 1, EDGE = 256;
+    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // of their red
+    std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
+    for (int y = 0; y < EDGE; ++y)
+        for (int x = 0; x < EDGE; ++x)
+            if (x % 8 < 3 && y % 8 < 3) pixels[size_t(y * EDGE + x)] = 0xff000000;
+    bm_create_image(bm_textures[WALL], EDGE, EDGE, false, D3D_TEXTURE_MIPMAPS);
+    bm_copy_text_image_to_surface(pixels.data(), bm_textures[WALL]);
+    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
+    rn_lights_on = 1;
+
+    constexpr int FRAMES = 20;
+    double light = 0, change = 0;
+    std::vector<uint32_t> last;
+    for (int i = 0; i < FRAMES; ++i) {
+        RNT_poly_object wall = place(RN_SELF_LIT);
+        wall.texture = WALL;
+        wall.position = {0.02f * float(i), 0, 80};
+        d3d_clear(true, true, 0, 1);
+        rn_render_poly(wall);
+        const std::vector<uint32_t> now = picture_part(630, 502, 650, 522);
+        for (size_t k = 0; k < now.size(); ++k) {
+            light += double(now[k] >> 16) / double(now.size()) / FRAMES;
+            if (i > 0)
+                change += abs(int(now[k] >> 16) - int(last[k] >> 16)) / double(now.size()) / (FRAMES - 1);
+        }
+        last = now;
+    }
+    rn_lights_on = 0;
+    EXPECT_NEAR(light, GREY + (LAMP - GREY) * 9 / 64.0, 8);
+    EXPECT_LT(change, 33);
+}
+
 TEST_F(render, two_sided_from_within) {
     for (const RNT_mode mode : {RN_OPAQUE, RN_TWO_SIDED}) {
         d3d_clear(true, true, 0x0000ff, 1);

@@ -109,7 +109,7 @@ TEST(hw_move, throttle_and_speed) {
     }
     EXPECT_EQ(ticks, 29);
     EXPECT_EQ(ship.acceleration, 0);
-    EXPECT_EQ(ct_throttle_stop, 1);
+    EXPECT_EQ(ct_throttle_stop, -1);
     ship.acceleration = -0.6f;
     for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
     EXPECT_EQ(ship.speed, -10);

@@ -174,6 +174,21 @@ TEST(hw_ship_nav, a_ship_without_wings_passes_a_moon_so_high_that_it_does_not_fa
         }
 }
 
+// The player looks at Earth's station from close by, along that direction. Returns the distance.
+static double look_at_station(int degrees) {
+    HWSTT_station& station = hwst_stations[0];
+    station.in_use = station.part_count = 1;
+    station.radius = 2'500;
+    station.position = place_over(EARTH, pl_planets[EARTH].radius, 0);
+    RNT_poly_object& object = *hwsh_ships[0].object;
+    object.y_angle = degrees * 1'000;
+    hwmv_calc_axes(object);
+    const double from = 1.2 * station.radius;
+    object.position = mt_add_vector(station.position, object.heading, -from);
+    co_det_near_stations();
+    return from;
+}
+
 // A ship as it has backed out of a bay of Earth's station, which it looks at, goes to all sorts of places.
 TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_goal) {
     constexpr int THE_STATION = 0;
@@ -198,14 +213,7 @@ TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_
                 ship.max_acceleration = kind.acceleration;
                 ship.ship.turn_rate = kind.turn_rate;
                 ship.speed = kind.at_first;
-                station.in_use = station.part_count = 1;
-                station.radius = 2'500;
-                station.position = place_over(EARTH, pl_planets[EARTH].radius, 0);
-                ship.object->y_angle = degrees * 1'000;
-                hwmv_calc_axes(*ship.object);
-                const double from = 1.2 * station.radius;
-                ship.object->position = mt_add_vector(station.position, ship.object->heading, -from);
-                co_det_near_stations();
+                const double from = look_at_station(degrees);
                 if (to == THE_STATION) {  // he has passed it
                     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + MT_TURN / 2);
                     hwmv_calc_axes(*ship.object);
@@ -227,6 +235,63 @@ TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_
             }
     hwst_clear_station(station);
     op_user_options.speed_multiplier = 1;
+}
+
+static HWSHT_ship& add_other_ship() {
+    const MTT_vector anywhere = hwsh_ships[0].object->position;
+    tg_target_ship = hwsh_generate_ship(&anywhere, 0, 0, 0, nullptr);
+    HWSHT_ship& other = hwsh_ships[tg_target_ship];
+    other.speed = 0;
+    return other;
+}
+
+// Whichever way he looks: what lies within his turn he could only go around. To one farther off it turns
+// first.
+TEST(hw_ship_nav, it_lets_go_beside_a_ship) {
+    start_flight();
+    HWSHT_ship& other = add_other_ship();
+    for (const int32_t turn_rate : {2'500, 900})
+        for (const float speed : {0.0f, 10.0f})
+            for (const double distance : {40, 300, 1'000, 5'000, 13'000})
+                for (int degrees = 0; degrees < 360; degrees += 45) {
+                    SCOPED_TRACE(testing::Message()
+                                 << turn_rate << " " << speed << " " << distance << " " << degrees);
+                    HWSHT_ship& ship = place_player(EARTH);
+                    ship.ship.turn_rate = turn_rate;
+                    ship.speed = speed;
+                    ship.object->y_angle = degrees * 1'000;
+                    hwmv_calc_axes(*ship.object);
+                    other.object->position = mt_add_vector(ship.object->position, {0, 0, 1}, distance);
+                    engage(TG_SHIP, EARTH);
+                    EXPECT_LT(fly(), 400);
+                    const MTT_vector& place = other.object->position;
+                    EXPECT_LT(distance_to(place), distance + 1'000);
+                    const MTT_vector way = hwmv_det_direction(ship.object->position, place);
+                    EXPECT_TRUE(distance < 4'000 || mt_dot_product(ship.object->heading, way) > 0.9);
+                }
+    hw_delete_ship(other);
+}
+
+TEST(hw_ship_nav, beside_a_ship_it_turns_away_from_a_station_before_it_lets_go) {
+    start_flight();
+    HWSHT_ship& other = add_other_ship();
+    for (int degrees = 0; degrees < 360; degrees += 30) {
+        HWSHT_ship& ship = place_player(EARTH);
+        double nearest = look_at_station(degrees);
+        const auto fly_on = [&] {
+            other.object->position = hwsh_det_world_point(ship, {300, 0, 250});  // in formation
+            tick();
+            co_det_near_stations();
+            nearest = std::min<double>(nearest, ship.near_station_distance);
+        };
+        fly_on();
+        engage(TG_SHIP, EARTH);
+        scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on, 400);
+        for (int i = 0; i < 300; ++i) fly_on();
+        EXPECT_GT(nearest, 0.8 * hwst_stations[0].radius) << degrees;
+    }
+    hw_delete_ship(other);
+    hwst_clear_station(hwst_stations[0]);
 }
 
 TEST(hw_ship_nav, a_second_request_stops_the_ship) {

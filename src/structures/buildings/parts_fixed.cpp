@@ -11,14 +11,6 @@
 static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
 static constexpr uint16_t STEEL_TEXTURE = 3, ADVERT_TEXTURE = 19, FOUNDATION_TEXTURE = 51, PAD_TEXTURE = 55;
 
-// The working model as glass, then as the frame around each of its panes.
-static void finish_glazed(SDBDT_part glass, SDBDT_part frame, float inset, int frame_spheres) {
-    sd_paint_as_glass(sd_work_poly);
-    sdbd_finish(glass);
-    sd_cut_frame(sd_work_poly, inset);
-    sdbd_finish(frame, frame_spheres);
-}
-
 // ---- models that are only stretched
 
 static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_vector& size) {
@@ -27,8 +19,8 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
     return model;
 }
 
-void sdbd_create_rw_canopies() {  // one for each direction of travel
-    SDT_poly_def tube = fit_model(sdst_canopy_model, STEEL_TEXTURE, {W / 8, H / 8, 2 * W});
+static void start_tubes(float width) {  // one for each direction of travel; they touch above the origin
+    SDT_poly_def tube = fit_model(sdst_canopy_model, STEEL_TEXTURE, {width, width, 2 * W});
     sdbd_move(tube, {-W / 8, 0, W});
     sdbd_start();
     for (const int32_t angle : {0, 180'000}) {
@@ -37,7 +29,18 @@ void sdbd_create_rw_canopies() {  // one for each direction of travel
         sdbd_turn(placed, 270'000, 0, 0);
         sdbd_add(placed);
     }
-    finish_glazed(SDBD_RW_G_CANOPY1, SDBD_RW_F_CANOPY1, 0.1f, 50);
+}
+
+void sdbd_create_rw_canopies() {
+    // A frame stands off its panes only as far as it is pushed away from the origin: not at all where the
+    // tubes touch. So the panes lie further in, and no further than the frames hide.
+    constexpr float GAP = 0.15f;
+    start_tubes(W / 8 - GAP);
+    sd_paint_as_glass(sd_work_poly);
+    sdbd_finish(SDBD_RW_G_CANOPY1);
+    start_tubes(W / 8);
+    sd_cut_frame(sd_work_poly);
+    sdbd_finish(SDBD_RW_F_CANOPY1, 50);
 }
 
 void sdbd_create_pylon() {
@@ -248,5 +251,8 @@ void sdbd_create_landing_pad() {
     add_beside_each_pad(roof);
     sdbd_fit(roof, {0.75f * PAD, 1.1f * PAD, 1.25f * H});
     sdbd_add(roof, mt_add_vector(LOOKOUT, {0, 0.75f * PAD, 0.875f * H}));
-    finish_glazed(SDBD_LPAD1_GLASS, SDBD_LPAD1_MESH, 0.05f, 0);
+    sd_paint_as_glass(sd_work_poly);
+    sdbd_finish(SDBD_LPAD1_GLASS);
+    sd_cut_frame(sd_work_poly, 0.05f);
+    sdbd_finish(SDBD_LPAD1_MESH);
 }

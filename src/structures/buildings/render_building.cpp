@@ -25,13 +25,13 @@ static int rnbd_comp_detail(int32_t type) {
 }
 
 namespace {
-enum RNBDT_pass { WALLS, EARTH, FRAMES, TREES, GLASS };
+enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };
 }  // namespace
 
 static RNBDT_pass det_pass(const SDT_component& part) {
     if (part.pass == 1 || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
     if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
-    return part.type == SDBD_EARTH_COMP ? EARTH : WALLS;
+    return part.pass == RN_OPAQUE ? GROUND : WALLS;
 }
 
 static int det_level(const SDT_component& part, float pixels) {
@@ -93,7 +93,7 @@ static void render_passes(std::span<const RNBDT_building> buildings, int detail_
     set_states(ambient);
     for (const RNBDT_building& b : buildings) add_parts(b, WALLS, detail_level);
     render_walls();
-    render(EARTH, nullptr);
+    render(GROUND, nullptr);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     render(FRAMES, sh_shader(SH_COLOUR_KEY_PS));
     render(TREES, sh_shader(SH_CUT_OUT_PS));

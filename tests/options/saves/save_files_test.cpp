@@ -200,6 +200,15 @@ TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
     }
     EXPECT_THAT(list(), SizeIs(30));
 
+    // A save that has come since the list was shown moves all rows down, but not what follows the 20th.
+    const char* newest = "user/saves/game_12_00_00T31_01_26.sav";
+    select(op_load_win, 20);
+    write_text(newest, "");
+    click(op_load_win, OP_SAVES_DELETE);
+    EXPECT_EQ(selected(op_load_win), 19);
+    click(op_recycle_win, OP_BIN_RESTORE);
+    std::filesystem::remove(newest);
+
     // Who deletes his oldest saves keeps the newest, and sees what is chosen.
     select(op_load_win, 1);
     const WNT_component& shown = op_load_win->panes[0].components[OP_SAVES_LIST];

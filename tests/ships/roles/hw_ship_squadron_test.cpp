@@ -47,6 +47,34 @@ TEST_F(hw_ship_squadron, holds_its_places_and_catches_up_after_the_autopilot) {
     EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
 }
 
+// They move along with him: his nose need not point at any.
+TEST_F(hw_ship_squadron, the_autopilot_to_one_of_them_lets_go_beside_it) {
+    for (const bool freighter : {false, true})
+        for (const float speed : {0.0f, 0.5f, 1.0f}) {
+            SetUp();
+            const float size = player().ship.size;
+            const int32_t turn_rate = player().ship.turn_rate;
+            if (freighter) {
+                player().ship.size = 350;
+                player().ship.turn_rate = 900;
+            }
+            scene_lend_squadron(SHIPS);
+            player().speed = speed * player().max_speed;
+            pass(100);
+            for (int slot = 1; slot <= SHIPS; ++slot) {
+                tg_target_type = TG_SHIP;
+                tg_target_ship = slot;
+                ASSERT_EQ(hwshnv_auto_pilot_request(player()), SC_SUCCESS);
+                ASSERT_TRUE(within(200, [] { return player().mode == HWSH_BY_HAND; }))
+                    << freighter << " " << speed << " " << slot;
+                EXPECT_LT(mt_det_distance(player().object->position, hwsh_ships[slot].object->position),
+                          1'000);
+            }
+            player().ship.size = size;
+            player().ship.turn_rate = turn_rate;
+        }
+}
+
 TEST_F(hw_ship_squadron, docks_and_launches_with_him) {
     constexpr int STATION = 2;
     scene_stand_at_station(STATION, {0, 0, -1.7f});

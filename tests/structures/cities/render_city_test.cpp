@@ -4,6 +4,7 @@
 #include "player/screen_mode.h"
 #include "render/render.h"
 #include "scenes/game.h"
+#include "structures/buildings/render_building.h"
 #include "support/cities.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -65,6 +66,32 @@ TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
     frbd_render_cities(true);
     EXPECT_TRUE(states_are_as_before(before));
     EXPECT_EQ(rn_lights_on, 0);
+}
+
+// Where the two lie in one plane, dots crawl over them in flight.
+TEST_F(render_city, no_pane_of_the_railway_lies_over_its_frame) {
+    D3DT_matrix view;
+    d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
+    d3d_set_transform(D3D_VIEW, view);
+    d3d_set_proj_transform();
+    d3d_set_render_state(D3D_AMBIENT, 0xffffff);
+    SDBDT_building track = sdbd_build_db[SDBD_TRACK];
+    for (const float distance : {200, 1'000}) {
+        const auto look_down = [&](int parts) {  // the frames come first, then the panes
+            track.part_count = parts;
+            d3d_clear(true, true, 0, 1);
+            rnbd_render_building(track, {0, 0, distance}, 0, 0, 0, 0);
+            return picture_part(0, 0, WIDTH, HEIGHT);
+        };
+        const std::vector<uint32_t> frames = look_down(1), glazed = look_down(2);
+        int seen = 0, covered = 0;
+        for (size_t i = 0; i < frames.size(); ++i) {
+            seen += frames[i] != 0;
+            covered += frames[i] != 0 && !picture_near(frames[i], glazed[i]);
+        }
+        EXPECT_GT(seen, 2'000) << distance;
+        EXPECT_LT(covered, seen / 100) << distance;
+    }
 }
 
 TEST_F(render_city, only_the_main_view_moves_trains_and_rings) {
