@@ -64,9 +64,10 @@ struct GLEDT_air {
 };
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
-// Gives the body's air to the same body of the current system. Nothing happens at another star, or when
-// bodies were added or deleted since the player came: the same number would be another body.
-void gled_copy_atmosphere(int body);
+// The same body of the current system. Null at another star, or when bodies were added or deleted since the
+// player came: the same number would be another body.
+PLT_planet* gled_find_present_body(int body);
+void gled_copy_atmosphere(int body);      // to that one, if there is one
 void gled_note_new_system(bool preview);  // whenever one is generated
 
 // Writes the system into its star's system file, from where it is read from then on. It never writes a file

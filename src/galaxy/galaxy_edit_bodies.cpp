@@ -244,7 +244,12 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
     plat_det_atmos_colour(body);
 }
 
+PLT_planet* gled_find_present_body(int body) {
+    if (gl_planets[0].hip_id != sl_cur_hip_id || edit_renumbered || file_renumbered) return nullptr;
+    return body < pl_planet_count ? &pl_planets[body] : nullptr;
+}
+
 void gled_copy_atmosphere(int body) {
-    if (gl_planets[0].hip_id != sl_cur_hip_id || edit_renumbered || file_renumbered) return;
-    if (body < pl_planet_count) gled_set_air(pl_planets[body], gled_get_air(gl_planets[body]));
+    if (PLT_planet* present = gled_find_present_body(body))
+        gled_set_air(*present, gled_get_air(gl_planets[body]));
 }

@@ -146,7 +146,8 @@ country go below 4,000, and look for ground that is level and dry.
     {"JUMPING TO OTHER STARS", kb_galaxy_keys,
      R"(The galactic map <Galactic Map> holds every star around Sol. Click on one to see its
 bodies, and on a body for its details. FIND SYSTEM in the window OPTIONS <Options Window> looks for a star by its
-name: type it in place of the last one.
+name or number: type it in place of the last one. Some stars share a name, so for a contract type the number that it
+tells, such as Hi104214.
 
 <Open Wormhole> takes you to the star that you have chosen. You must be in space, not docked or landed.
 
@@ -170,8 +171,9 @@ animations/sdan_fr_leg_walk1.anim. What you save under that name plays from the 
 window, which draws a profile.
 
 <Spacecraft Editor> opens the ship designer. Choose a type and click GENERATE; change its parts in the windows of the
-menus, and press Return to see them. Give it a name, scroll the main options down to give it its speeds, and SAVE:
-from the next start on it flies in the galaxy. M, S and V show the main options, the details and the views.
+menus, and press Return to see them. It begins with the Tern's speeds: scroll the main options down to change them.
+Give it a name, and SAVE: from the next start on it flies in the galaxy. M, S and V show the main options, the details
+and the views.
 
 <Texture Design Screen> opens the texture designer. 1 to 4 show a layer, and Noise paints it; B blends the layers that
 you tick, and APPLY puts them on the sphere. F shows the files, V the views, A all windows and N none. Copy a file from
@@ -190,6 +192,10 @@ You buy and sell at the same price. The profit lies in the difference between tw
 plenty, and sell where there is need. Markets change while you are away, and other traders work them too.
 
 Precious Metals from Earth's station sell well at Luna's.
+
+A Trading Computer lists prices on the maps: those of a planet's cities or, where there are none, of its station.
+The station of a planet with cities is a tenth dearer in what the planet has to spare, and a tenth cheaper in all else.
+On the solar map <Solar System Map> the tab Stations tells its own prices.
 
 Pirates hunt traders, also at Earth, and one repair costs more than dozens of trips bring: see COMBAT.
 

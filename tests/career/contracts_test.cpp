@@ -16,6 +16,7 @@
 #include "career/contracts/mission_events.h"
 #include "career/contracts/mission_local.h"
 #include "frame/init_game.h"
+#include "galaxy/star_names.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "ships/hw_ship_damage.h"
@@ -98,6 +99,10 @@ TEST(contracts, a_delivery_leads_elsewhere_and_later_offers_stay_as_they_are) {
             offer.origin_planet = planet;
             mt_seed_random(seed);
             ASSERT_TRUE(mi_create_deliver_mission(offer));
+            char goal[GL_PLANET_NAME_SIZE];
+            gldb_det_planet_name(offer.dest_star, mi_mission_planets[offer.dest_planet], goal);
+            EXPECT_THAT(offer.text, HasSubstr(" to the Planet " + std::string(goal) + "\n"));
+            EXPECT_GE(offer.duration, MI_HOUR);
             if (offer.dest_star == sl_cur_star_id) {
                 EXPECT_NE(planet, ALL_PLANETS);
                 EXPECT_NE(offer.dest_planet, planet);

@@ -3,7 +3,9 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <set>
 #include <string>
+#include <vector>
 
 namespace {
 
@@ -11,6 +13,9 @@ struct Piece {
     double seconds = 0;
     int notes = 0, hanging = 0;  // hanging: never let go
     double longest_pause = 0;    // without any note, before the end
+    int pairs = 0, clashes = 0;  // notes that begin together, and those of them a half tone apart
+    int drums = 0;
+    std::set<int> instruments;
 };
 
 // Reads the one track that our files have.
@@ -19,14 +24,18 @@ Piece read_piece(const std::string& path) {
     const std::string bytes((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
     const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
     const int division = byte(12) << 8 | byte(13);
+    constexpr int DRUMS = 9, TOGETHER = 20;  // a channel; ticks, for people don't play quite in time
     Piece piece;
-    std::map<int, int> down;  // by channel and key
+    std::map<int, int> down;                 // by channel and key
+    std::vector<std::pair<int, int>> begun;  // tick and key
+    int now = 0;
     double beat = 0.5, silent_since = 0;
     for (size_t at = 22;;) {
         int ticks = 0, b;
         do ticks = ticks << 7 | ((b = byte(at++)) & 0x7f);
         while (b & 0x80);
         piece.seconds += ticks * beat / division;
+        now += ticks;
         const int kind = byte(at++), a = byte(at), c = byte(at + 1);
         if (kind == 0xff) {
             if (a == 0x2f) break;
@@ -40,10 +49,20 @@ Piece read_piece(const std::string& path) {
                 piece.longest_pause = std::max(piece.longest_pause, piece.seconds - silent_since);
             ++piece.notes;
             ++down[key];
+            const bool drum = (kind & 15) == DRUMS;
+            piece.drums += drum;
+            for (const auto& [tick, other] : begun) {
+                if (drum || now - tick > TOGETHER) continue;
+                const int apart = std::abs(a - other) % 12;
+                ++piece.pairs;
+                piece.clashes += apart == 1 || apart == 11;
+            }
+            if (!drum) begun.emplace_back(now, a);
         } else if (kind >> 4 == 8) {
             if (--down[key] == 0) down.erase(key);
             if (down.empty()) silent_since = piece.seconds;
         }
+        if (kind >> 4 == 12) piece.instruments.insert(a);
         at += kind >> 4 == 12 ? 1 : 2;
     }
     for (const auto& [key, count] : down) piece.hanging += count;
@@ -60,9 +79,13 @@ TEST(music, seven_whole_pieces) {
         EXPECT_GT(piece.notes, 300);
         EXPECT_EQ(piece.hanging, 0);
         EXPECT_LT(piece.longest_pause, 2);
+        EXPECT_LT(piece.clashes, 0.035 * piece.pairs) << "a voice lies beside the others";
         paces[name] = piece.notes / piece.seconds;
     }
     for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;
+    constexpr int FRENCH_HORN = 60;  // it calls at the title
+    EXPECT_TRUE(read_piece("midi/intro.mid").instruments.contains(FRENCH_HORN));
+    EXPECT_GT(read_piece("midi/battle.mid").drums, 500);
     for (const char* lonely : {"space", "barren"}) EXPECT_LT(paces[lonely], 5) << lonely;
 }
 

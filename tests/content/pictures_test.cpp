@@ -144,6 +144,7 @@ TEST(pictures, sheets_have_their_size_and_no_holes) {
         {{"gun.bmp"}, 256, 256, {{0, 128, 199, 255}, {200, 0, 255, 239}}},
         {{"missile.bmp"}, 256, 256, {all}},
         {{"cargo_debris.bmp"}, 256, 256, {{0, 0, 199, 199}, {200, 0, 239, 99}}},
+        {{"landing_pad.bmp"}, 512, 512, {{0, 0, 511, 511}}},
         {{"planets/planet_detail1bw.bmp"}, 512, 512, {{0, 0, 507, 337}}},
         {{"planets/planet_detail2bw.bmp"}, 256, 256, {all}},
         {{"planets/height.bmp"}, 16, 16, {}},
@@ -270,6 +271,8 @@ TEST(pictures, lights_shine_where_they_are_read) {
         {"vapour.bmp", 155, 100, BRIGHT},
         {"vapour.bmp", 57, 100, DARK},
         {"vapour.bmp", 253, 100, DARK},
+        {"animals/animal2.bmp", 6, 216, BRIGHT},  // the gleam in its eyes
+        {"animals/animal2.bmp", 26, 216, BRIGHT},
         {"cloud1.bmp", 64, 64, BRIGHT},
         {"cloud1.bmp", 127, 64, DARK},
         {"ship_part.bmp", 60, 130, BRIGHT},  // the outer flame, from the nozzle to its tip

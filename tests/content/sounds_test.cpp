@@ -48,6 +48,28 @@ TEST(sounds, files_begin_and_end_without_a_click) {
     }
 }
 
+// What is heard for hours is soft and deep.
+TEST(sounds, guns_are_softer_than_explosions_the_cockpit_hums_and_a_siren_rises) {
+    struct Tone {
+        double loudness, hertz;
+    };
+    const auto listen = [](const std::string& name, double from, double seconds) {
+        WVT_wave wave;
+        EXPECT_EQ(wv_read_wav_file(("sounds/" + name + ".wav").c_str(), wave), 0);
+        const std::vector<int16_t>& s = wave.samples;
+        const size_t first = size_t(from * wave.rate) + 1, count = size_t(seconds * wave.rate) - 1;
+        Tone tone = {};
+        for (size_t i = first; i < first + count; ++i) {
+            tone.loudness += std::abs(s.at(i)) / double(count);
+            tone.hertz += (s[i - 1] < 0 && s[i] >= 0) / seconds;
+        }
+        return tone;
+    };
+    EXPECT_LT(listen("rail_gun0", 0, 0.1).loudness, listen("explosion0", 0, 0.1).loudness / 2);
+    EXPECT_LT(listen("user_engine", 0, 2).hertz, 400);
+    EXPECT_GT(listen("siren0", 1.1, 0.2).hertz, 1.4 * listen("siren0", 0, 0.2).hertz);
+}
+
 // In the picture space closes around the ship and snaps; the next system is there almost at once.
 TEST(sounds, a_jump_is_loudest_when_the_ship_goes_and_when_it_has_come) {
     for (const auto& [name, from, to] : {std::tuple("jump_out0", 2.2, 2.6), {"jump_in0", 0.2, 0.8}}) {

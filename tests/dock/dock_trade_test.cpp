@@ -7,6 +7,10 @@
 #include "galaxy/star_system.h"
 #include "ships/hw_station.h"
 #include "starmap/galactic_map.h"
+#include "starmap/galaxy_win.h"
+#include "starmap/solar_map_win.h"
+#include "starmap/star_panels.h"
+#include "starmap/system_preview.h"
 #include "support/dock.h"
 
 namespace {
@@ -78,6 +82,29 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_j
     scene_run_frames(110);
     EXPECT_EQ(sl_cur_hip_id, 70'890);
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
+}
+
+TEST_F(dock_trade, both_maps_list_what_he_left_in_stock) {
+    constexpr int SATURN = 6;  // its station is its only market
+    player.equipment[HWSH_TRADING_COMPUTER] = 1;
+    player.cash = 10'000;
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, SATURN));
+    ASSERT_TRUE(scene_order_goods(PRECIOUS_METALS, 9));
+    static char list[GLIN_PANEL];
+    glin_draw_market_list(*dc_market, list);
+    hand.key(SDL_SCANCODE_F1);
+    slmpwn_show_body(SATURN);
+    EXPECT_THAT(slmpwn_planet_win->panes[3].text, testing::HasSubstr(list));
+    hand.key(SDL_SCANCODE_F2);
+    gl_select_star(gl_sol_index);
+    main_step();
+    const WNT_pane& row = glwn_system_win->panes[1];
+    for (int x = 0; x < row.width && gl_sel_body != SATURN; x += 10) {
+        glwn_planet_win->hidden = 1;
+        hand.click_at_once(glwn_system_win->x + row.x + x, glwn_system_win->y + row.y + 65);
+    }
+    ASSERT_EQ(gl_sel_body, SATURN);
+    EXPECT_THAT(glwn_planet_win->panes[3].text, testing::HasSubstr(list));
 }
 
 TEST_F(dock_trade, the_hold_weighs_what_lies_in_it_and_sold_shield_units_protect_nobody) {

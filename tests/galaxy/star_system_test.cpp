@@ -22,13 +22,14 @@ TEST(star_system, known_stars_have_their_known_worlds) {
         int type, parent;
         float radius;
         uint32_t period, day;
-        int station;  // ANY: not known
+        int station;                 // ANY: not known
+        const char* city = nullptr;  // its first
     } cases[] = {
         {70890, 14, 1, "Aetolia", 4, 0, 182'565, 10'609'623, 92'765, ANY},  // human
         {70890, 14, 4, "Attica", 0, 0, 1'442'932, 505'287'945, 2'639'447, ANY},
         {70890, 14, 11, "Thrace", 6, 5, 197'356, 5'928'567, 1'351'266, ANY},
         {70890, 14, 14, "Miletus", 6, 6, 145'392, 8'213'132, 1'451'595, ANY},
-        {53740, 10, 8, "Midgard", 6, 4, 167'751, 1'751'593, 1'085'713, 10},  // alien
+        {53740, 10, 8, "Midgard", 6, 4, 167'751, 1'751'593, 1'085'713, 10, "Vuuskithe"},  // alien
         {53740, 10, 10, "Valhalla", 6, 4, 159'498, 3'598'400, 2'146'100, ANY},
         {11767, 13, 10, "Valhalla", 6, 4, 191'068, 8'512'659, 913'045, -1},  // nobody's
         {11767, 13, 13, "Gladsheim", 7, 5, 197'104, 3'351'406, 2'900'347, -1},
@@ -46,6 +47,9 @@ TEST(star_system, known_stars_have_their_known_worlds) {
         EXPECT_EQ(body.orbit_period, c.period);
         EXPECT_EQ(body.day_length, c.day);
         EXPECT_TRUE(c.station == ANY || c.station == body.station_type) << body.station_type;
+        if (c.city) {
+            EXPECT_STREQ(body.cities[0].name, c.city);
+        }
     }
 }
 

@@ -61,14 +61,14 @@ TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
         render();
         MTT_vector sum = {};  // red, green, blue
         for (const uint32_t p :
-             picture_part(WIDTH / 2 - 10, HEIGHT / 2 - 10, WIDTH / 2 + 10, HEIGHT / 2 + 10))
+             picture_part(WIDTH / 2 - 180, HEIGHT / 2 - 180, WIDTH / 2 + 180, HEIGHT / 2 + 180))
             sum = mt_add_vector(sum, {float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255)});
         return sum;
     };
     const MTT_vector dark = draw(0), usual = draw(64), bright = draw(192);
     op_user_options.ambient_level = 64;
     EXPECT_GT(usual.z, 1.5f * usual.x);
-    EXPECT_GT(usual.z, 2 * dark.z);
+    EXPECT_GT(usual.z, 30 * dark.z);
     EXPECT_GT(bright.z, 2 * usual.z);
 }
 
@@ -91,10 +91,10 @@ TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky)
     constexpr uint32_t SKY = 0x4060c0;
     constexpr float RADII = 4;
     std::vector<uint32_t> seen;
-    for (const int number : {EARTH, SATURN}) {
+    for (const auto& [number, high] : {std::pair(EARTH, 1), {SATURN, 1}, {SATURN, -1}}) {
         const PLT_planet& body = pl_planets[number];
-        SCOPED_TRACE(body.name);
-        look_from_aside(body, RADII * body.radius, 1);
+        SCOPED_TRACE(testing::Message() << body.name << " from " << high);
+        look_from_aside(body, RADII * body.radius, float(high));
         d3d_set_proj_transform();
         d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         d3d_clear(true, true, SKY, 1);
@@ -102,7 +102,8 @@ TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky)
         rnsl_set_planet_light();
         rnsl_render_planet(body, SKY);
         d3d_read_picture(seen);
-        const double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
+        double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
+        if (body.ring) disc *= 1.1;  // its own rim isn't the ring
         int darker = 0;
         int on_ball = 0, around = 0;  // by how much their brightest pixels outshine the sky
         for (int y = 0; y < HEIGHT; ++y)

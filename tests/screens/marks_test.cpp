@@ -155,7 +155,10 @@ TEST_F(marks, the_sight_belongs_to_the_cockpit) {
         sc_set_view_mode(view);
         ct_paused = 1;
         frames(1);
-        EXPECT_EQ(find(AIM).count > 20, view == SC_VIEW_COCKPIT);
+        const Spread sight = find(AIM);
+        EXPECT_EQ(sight.count > 20, view == SC_VIEW_COCKPIT);
+        EXPECT_NEAR(sight.left + sight.right, 0, 2) << "the guns hit the middle of the view";
+        EXPECT_NEAR(sight.top + sight.bottom, 0, 2);
     }
 }
 

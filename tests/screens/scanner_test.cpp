@@ -129,6 +129,7 @@ TEST_F(scanner, the_debris_page_comes_and_goes_with_its_analyser) {
     EXPECT_FALSE(use(scwn_ship_win, "DEBRIS"));
     equip(HWSH_DEBRIS_ANALYSER);
     frames(1);
+    EXPECT_FALSE(use(scwn_ship_win, "ASTEROIDS")) << "it needs an analyser of its own";
     ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
     EXPECT_EQ(tg_target_type, TG_SHIP) << "the list is empty";
 

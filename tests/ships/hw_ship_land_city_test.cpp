@@ -136,6 +136,13 @@ TEST_F(hw_ship_land_city, a_ship_that_trembles_under_the_pads_climbs_away_past_t
     }
 }
 
+TEST_F(hw_ship_land_city, whoever_brushes_a_building_lands_all_the_same) {
+    static HWSHT_ship ship;
+    ship.mode = HWSH_CITY_CLIMBING;
+    for (int push = 0; push < 60; ++push) hwshld_count_building_pushes(ship, true);
+    EXPECT_EQ(ship.mode, HWSH_CITY_CLIMBING);
+}
+
 TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));

@@ -11,6 +11,7 @@
 #include "galaxy/exploration.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
+#include "scenes/controls.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
 #include "ships/hw_ship_nav.h"
@@ -166,7 +167,7 @@ TEST_F(solar_map, a_double_click_opens_the_page_of_what_lay_there_first) {
 }
 
 TEST_F(solar_map, one_click_opens_a_page_where_the_box_asks_for_no_second) {
-    slmp_dbl_click_details = 0;
+    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 13));
     slmpwn_planet_win->hidden = 1;
     click(slmp_objects[MARS]);
     EXPECT_FALSE(slmpwn_planet_win->hidden);
@@ -185,7 +186,7 @@ TEST_F(solar_map, a_ringed_giant_has_no_place_to_fly_to) {
 }
 
 TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
-    slmp_snap_to_planet = 0;
+    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 11));
     const MTT_vector before = slmp_view_pos;
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(tg_target_planet, JUPITER);

@@ -130,11 +130,39 @@ static double det_mean_green(int left, int top, int right, int bottom) {
     return sum / double(part.size());
 }
 
-TEST_F(fractal_render, clouds_are_white_by_day) {
+TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
     scene_view_ground(MEADOW, 500, 0, 50);
     look_at_nearest_cloud();
-    draw();
+    const std::vector<uint32_t> pixels = draw();
     EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);
+    int steepest = 0;  // from a pixel to the next
+    for (size_t i = 1; i < pixels.size(); ++i)
+        if (i % 128)
+            steepest = std::max(steepest, abs(int(pixels[i] >> 8 & 255) - int(pixels[i - 1] >> 8 & 255)));
+    EXPECT_LT(steepest, 90);
+}
+
+TEST_F(fractal_render, neither_sky_nor_clouds_shine_at_night) {
+    scene_view_ground(MEADOW, 500, 0, -40);
+    look_at_nearest_cloud();
+    draw();
+    EXPECT_LT(det_mean_green(0, 0, 128, 96), 20);
+}
+
+TEST_F(fractal_render, the_ground_has_a_grain_from_near) {
+    scene_view_ground(MEADOW, 100, 60, 40);
+    const std::vector<uint32_t> pixels = draw();
+    EXPECT_GT(det_difference(&pixels[0], &pixels[1], pixels.size() - 1), 1);  // of neighbours
+}
+
+TEST_F(fractal_render, a_low_sun_leaves_one_side_of_a_mountain_in_the_shade) {
+    scene_view_ground({2.5, 152}, 4'000, 40, 15);
+    draw();
+    std::vector<uint32_t> slopes = picture_part(0, 60, 128, 96);
+    std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
+    const uint32_t shady = slopes[slopes.size() / 20], sunny = slopes[slopes.size() * 19 / 20];
+    EXPECT_GT(shady >> 8 & 255, 45u);
+    EXPECT_GT(sunny >> 8 & 255, (shady >> 8 & 255) + 45);
 }
 
 TEST_F(fractal_render, grass_stands_around_him) {
@@ -142,8 +170,10 @@ TEST_F(fractal_render, grass_stands_around_him) {
     fr_load_fractal(*fr_planet);
     scene_view_ground(MEADOW, 30, 0, 40);
     const std::vector<uint32_t> with_grass = draw();
+    const double light = det_mean_green(0, 60, 128, 96);
     op_user_options.grass = 0;
     EXPECT_GT(det_difference(with_grass.data(), draw().data(), with_grass.size()), 0.5);
+    EXPECT_GT(light, 0.96 * det_mean_green(0, 60, 128, 96)) << "it isn't darker than the ground";
 }
 
 TEST_F(fractal_render, lava_glows_in_a_volcano) {
@@ -380,6 +410,17 @@ TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
     };
     const std::vector<uint32_t> above = draw_from(1'110), below = draw_from(1'090);
     EXPECT_LT(det_difference(above.data(), below.data(), above.size()), 2);
+}
+
+// Were one of the pictures turned or mirrored, there would be sea at one of these places.
+TEST_F(fractal_render, continents_lie_where_they_were_seen_from_space) {
+    for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}})
+        for (const double height : {300'000, 90'000, 20'000}) {
+            scene_view_ground(place, height, 90, 60);
+            draw();
+            const auto is_land = [](uint32_t p) { return (p >> 8 & 255) > (p & 255); };
+            EXPECT_GT(std::ranges::count_if(picture_part(62, 46, 66, 50), is_land), 10) << height;
+        }
 }
 
 static int count_flashing_frames() {  // of 30

@@ -53,6 +53,13 @@ TEST_F(missiles, one_starts_with_the_speed_of_its_ship) {
     EXPECT_EQ(hwms_missiles[0].speed, hwms_missile_defs[BRIMSTONE].speed + 9);
 }
 
+TEST_F(missiles, a_mixed_rack_launches_one_of_each) {
+    play("rack 0 4 2");
+    hwsh_ships[0].missile_racks[0].missiles[1] = HARPOON;
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(hwms_create_missile(hwsh_ships[0], 0), SC_SUCCESS);
+    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
+}
+
 TEST_F(missiles, carriers_burst_after_30_ticks) {
     for (const auto& [row, released] : {std::pair{CYCLONE, std::vector(8, 0)}, {RAGE, {4, 5, 4, 5, 4, 5}}}) {
         play("clear");

@@ -6,6 +6,7 @@
 #include "weapons/debris.h"
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
+#include "weapons/particles.h"
 
 struct rock_hits : In_ring {
     static SDSHWPT_weapon_pos& arm(int16_t weapon, bool heavy = false) {
@@ -42,14 +43,18 @@ TEST_F(rock_hits, a_bolt_hits_once_and_a_laser_in_each_tick) {
     constexpr int16_t RAIL_GUN = 2, LASER = 15;
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 500);
+    pt_clear_particles();
     fire(RAIL_GUN);
     EXPECT_EQ(rock.damage, 7);
+    EXPECT_GT(pt_particle_count, 0) << "sparks";
     fire(LASER);
     EXPECT_EQ(rock.damage, 7 + 28 * 10);
 
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 7;
+    pt_clear_particles();
     fire(RAIL_GUN);
+    EXPECT_GT(pt_particle_count, 0) << "sparks";
     EXPECT_EQ(fragment.strength, 0);
     EXPECT_EQ(fragment.mode, FRRG_DRIFTING);
     hwex_init_debris();

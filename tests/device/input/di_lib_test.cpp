@@ -131,6 +131,7 @@ TEST_F(di_lib, mouse) {
 }
 
 TEST_F(di_lib, the_pointer_allows_for_the_black_bars) {
+    EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_DISABLE) << "or there are two";
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     SDL_SetWindowSize(window, 1'000, 600);
     for (const auto& [in_window, in_picture] : {std::pair(40, 0), std::pair(130, 30), std::pair(950, 799)}) {

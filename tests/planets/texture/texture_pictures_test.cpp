@@ -42,6 +42,17 @@ TEST_F(texture_pictures, a_seed_always_gives_the_same_picture) {
     }
 }
 
+TEST_F(texture_pictures, every_template_has_something_to_see) {
+    for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_rock_planet_temp, &tx_desert_planet_temp,
+                                          &tx_gas_planet_temp, &tx_planet_atmos_temp, &tx_nebula_temp})
+        for (int i = 0; i < list->count; ++i) {
+            const Picture p = paint(list->templates[i], 128, 1);
+            const auto [dark, bright] =
+                std::ranges::minmax(p, {}, [](uint32_t pixel) { return pixel >> 8 & 255; });
+            EXPECT_GT(int(bright >> 8 & 255) - int(dark >> 8 & 255), 40) << list->templates[i].name;
+        }
+}
+
 TEST_F(texture_pictures, where_no_layer_is_ticked_the_first_is_painted) {
     static TXT_template first, none;
     first = none = tx_life_planet_temp.templates[0];

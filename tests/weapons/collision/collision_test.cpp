@@ -127,6 +127,8 @@ TEST_F(collision, a_shot_meets_the_nearest_whole_component_ahead_of_it) {
     EXPECT_EQ(shoot(510, 0), -1) << "past the ship's centre";
     ship.ship.comps[2].damage = SDSH_EXPLODING;
     EXPECT_EQ(shoot(0, 0), 1);
+    co_create_bsphere_vert_list(co_det_ship_object(ship), co_vert_list2);
+    EXPECT_EQ(co_vert_list2.count, 2) << "nobody flies against what was shot away";
 
     ASSERT_TRUE(co_det_ship_hit(ship, {525.4f, 0, 0}, component));
     EXPECT_EQ(component, 0);

@@ -9,6 +9,7 @@
 #include "weapons/debris.h"
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
+#include "weapons/particles.h"
 #include "weapons/trails.h"
 #include "world/world.h"
 
@@ -43,6 +44,7 @@ TEST_F(shot_hits, a_shield_keeps_lasers_off_the_hull_but_not_rail_guns) {
         run(c.row == 2 ? 50 : 1);
         EXPECT_EQ(ship.shield, c.shield_left);
         EXPECT_EQ(ship.damage_total, c.damage) << c.shield;
+        EXPECT_GT(pt_particle_count, 0) << "sparks";
     }
 }
 
@@ -64,6 +66,7 @@ TEST_F(shot_hits, debris_stops_bolts_and_bursts_under_a_laser) {
     fire(2);
     run(40);
     EXPECT_EQ(hwex_debris[0].damage, 7u);
+    EXPECT_GT(pt_particle_count, 0) << "sparks";
     EXPECT_EQ(hwgnrg_rail_gun_fire.count(), 0);
     fire(15);
     run(15);
