@@ -40,6 +40,8 @@ static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;
     if (ship.mode != HWSH_BY_HAND) return;
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
+    // The other key has set the ship going again: the one that he still holds can stop it once more.
+    if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);

@@ -190,10 +190,11 @@ void ct_start_steering() {
     // From a menu, map or window the mouse comes back to the middle, or the ship would turn away at once.
     if (was_off && !ct_mouse_steer_off) centre_pointer();
     if (!ct_paused) read_turn_keys();
-    end_rest();
     HWSHT_ship& ship = hwsh_ships[0];
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
+    const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
+    if (!still_held) end_rest();  // in a pause, a map or the menu he may go on holding it
     const bool throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
     if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;
 }

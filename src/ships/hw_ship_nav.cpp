@@ -28,15 +28,21 @@ static void end_mode(HWSHT_ship& ship) {
     ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
 }
 
-// Whether the ship has passed the point and can't turn so sharply that it would get there: it would go around
-// it for ever.
-static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
-    const double circle = ship.speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
-    const MTT_vector& heading = ship.object->heading;
+// Whether the point, with so much around it, lies inside the circle that the ship would fly at that speed,
+// turning towards it as sharply as it can.
+static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, double speed, double radius = 0) {
+    const double circle = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
     MTT_vector way, aside;
     mt_sub_vector(ship.object->position, point, way);
-    mt_cross_product(way, heading, aside);
-    return mt_dot_product(way, heading) < 0 && mt_dot_product(way, way) < circle * mt_vector_length(aside);
+    mt_cross_product(way, ship.object->heading, aside);
+    return mt_dot_product(way, way) < (circle + radius) * mt_vector_length(aside);
+}
+
+// Whether the ship has passed the point and would fly around it for ever.
+static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
+    MTT_vector way;
+    mt_sub_vector(ship.object->position, point, way);
+    return mt_dot_product(way, ship.object->heading) < 0 && is_within_turn(ship, point, ship.speed);
 }
 
 // ---- rules for the player's ship alone
@@ -51,12 +57,15 @@ static float det_gap(const HWSHT_ship& ship) {
     return there ? 0 : 2 * ship.arrival_radius;
 }
 
-// A ship beside his moves along, as those of his squadron do, or lies within his turn.
+// Those of his squadron move along with him, and another ship may lie within his turn.
 static bool can_turn_to_destination(const HWSHT_ship& ship) {
-    constexpr double BESIDE = 1'500;  // from hull to hull
-    const double distance = mt_det_distance(ship.object->position, ship.dest_point);
-    const bool beside = distance - ship.radius - ship.arrival_radius < BESIDE;
-    return !(ship.dest_kind == HWSH_TO_SHIP && beside) && !goes_around(ship, ship.dest_point);
+    constexpr double IN_FORMATION = 1'500;  // from hull to hull
+    if (goes_around(ship, ship.dest_point)) return false;
+    if (ship.dest_kind != HWSH_TO_SHIP) return true;
+    const double radii = double(ship.radius) + ship.arrival_radius;
+    if (hwsh_ships[ship.dest_id].leader == int32_t(ship.index))
+        return mt_det_distance(ship.object->position, ship.dest_point) > IN_FORMATION + radii;
+    return !is_within_turn(ship, ship.dest_point, hwsh_det_top_speed(ship), radii);
 }
 
 // Within 3 degrees; of a ship 20 are enough, or one that flies past would have to be followed for long.

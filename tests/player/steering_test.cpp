@@ -222,25 +222,46 @@ TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
             EXPECT_EQ(ship.speed, way * 10);
             hold(on, false);
         }
-    // The same key works again as soon as he has let go, and rests while he doesn't.
-    SetUp();
+}
+
+// Holding the brake, he rolls a little nearer with the other key. Also backwards.
+TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    for (const bool astern : {false, true}) {
+        SetUp();
+        const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+        const int stop = astern ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+        hold(on);
+        frames(20);
+        hold(on, false);
+        hold(stop);
+        frames(60);
+        hold(on);
+        frames(6);
+        EXPECT_NE(ship.speed, 0);
+        hold(on, false);
+        frames(60);
+        EXPECT_EQ(ship.speed, 0);
+        hold(stop, false);
+        frames(1);
+        hold(stop);
+        frames(10);
+        EXPECT_NE(ship.speed, 0) << "let go, it works at once";
+        hold(stop, false);
+    }
+}
+
+TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
     hold(KB_TACTICAL_ACCELERATE);
     frames(20);
     hold(KB_TACTICAL_ACCELERATE, false);
     hold(KB_TACTICAL_DECELERATE);
     frames(60);
-    hold(KB_TACTICAL_ACCELERATE);
-    frames(3);
-    hold(KB_TACTICAL_ACCELERATE, false);
-    frames(1);
-    const float speed = ship.speed;
+    sc_screen_mode = SC_GALACTIC_MAP;
+    for (int i = 0; i < 20; ++i) ct_start_steering();
+    sc_screen_mode = SC_FLIGHT;
     frames(20);
-    EXPECT_EQ(ship.speed, speed) << "neither speeds up nor brakes";
-    hold(KB_TACTICAL_DECELERATE, false);
-    frames(1);
-    hold(KB_TACTICAL_DECELERATE);
-    frames(10);
-    EXPECT_EQ(ship.speed, 0);
+    EXPECT_EQ(hwsh_ships[0].speed, 0);
     hold(KB_TACTICAL_DECELERATE, false);
 }
 

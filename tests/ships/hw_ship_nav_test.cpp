@@ -245,8 +245,8 @@ static HWSHT_ship& add_other_ship() {
     return other;
 }
 
-// Whichever way he looks: what lies within his turn he could only go around. To one farther off it turns
-// first.
+// Whichever way he looks: what lies within his turn he could only go around. To one that it can turn to it
+// does so first: mostly that is a wreck which he has just made.
 TEST(hw_ship_nav, it_lets_go_beside_a_ship) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
@@ -267,7 +267,8 @@ TEST(hw_ship_nav, it_lets_go_beside_a_ship) {
                     const MTT_vector& place = other.object->position;
                     EXPECT_LT(distance_to(place), distance + 1'000);
                     const MTT_vector way = hwmv_det_direction(ship.object->position, place);
-                    EXPECT_TRUE(distance < 4'000 || mt_dot_product(ship.object->heading, way) > 0.9);
+                    const bool within_turn = distance < 1'500'000.0 / turn_rate;
+                    EXPECT_TRUE(within_turn || mt_dot_product(ship.object->heading, way) > 0.9);
                 }
     hw_delete_ship(other);
 }
@@ -275,6 +276,7 @@ TEST(hw_ship_nav, it_lets_go_beside_a_ship) {
 TEST(hw_ship_nav, beside_a_ship_it_turns_away_from_a_station_before_it_lets_go) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
+    other.leader = 0;
     for (int degrees = 0; degrees < 360; degrees += 30) {
         HWSHT_ship& ship = place_player(EARTH);
         double nearest = look_at_station(degrees);
