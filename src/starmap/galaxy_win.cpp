@@ -88,7 +88,8 @@ static void show_body(int n) {
     gl_choose_preview_body(n);
     PLT_planet& body = gl_planets[n];
     // Of the system that he is in the list tells the stocks as they are, as on the solar map.
-    if (const PLT_planet* present = gled_find_present_body(n)) body.station_slot = present->station_slot;
+    const PLT_planet* present = gled_find_present_body(n);
+    body.station_slot = present ? present->station_slot : -1;
     const auto draw = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
     draw(body.star_index, body, shows_market(body.star_index), glwn_details_text);
     WNT_pane& buttons =
