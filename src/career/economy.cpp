@@ -443,9 +443,10 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
     market = body.market;  // its cities have the same prices
     if (body.city_count > 0) return true;
+    if (body.station_type == -1) return false;
     if (body.station_slot != -1)
         market = hwst_stations[body.station_slot].market;
     else  // of another system, whose stations aren't made
         for (ECT_market_item& item : market.items) set_station_price(item);
-    return body.station_type != -1;
+    return true;
 }
