@@ -57,6 +57,14 @@ struct steering : testing::Test {
         hand.mouse.dx = hand.mouse.dy = 0;
     }
     void hold(int key, bool down = true) { hand.keys[kb_tactical_keys[key].key] = down; }
+    void brake_to_standstill(int on, int stop) {  // from full speed; the key that stops is still held
+        hold(on);
+        frames(20);
+        hold(on, false);
+        hold(stop);
+        frames(60);
+        EXPECT_EQ(hwsh_ships[0].speed, 0);
+    }
 
     // How far the ship has turned from the start: its nose right and up, its top right.
     struct Turn {
@@ -202,12 +210,7 @@ TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
             SetUp();
             const int on = way > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
             const int stop = way > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-            hold(on);
-            frames(20);
-            hold(on, false);
-            hold(stop);
-            frames(60);
-            ASSERT_EQ(ship.speed, 0);
+            brake_to_standstill(on, stop);
             if (pause < 0) {
                 hold(on);
                 frames(-pause);
@@ -231,11 +234,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
         SetUp();
         const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
         const int stop = astern ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        hold(on);
-        frames(20);
-        hold(on, false);
-        hold(stop);
-        frames(60);
+        brake_to_standstill(on, stop);
         hold(on);
         frames(6);
         EXPECT_NE(ship.speed, 0);
@@ -252,11 +251,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
 }
 
 TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
-    hold(KB_TACTICAL_ACCELERATE);
-    frames(20);
-    hold(KB_TACTICAL_ACCELERATE, false);
-    hold(KB_TACTICAL_DECELERATE);
-    frames(60);
+    brake_to_standstill(KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE);
     sc_screen_mode = SC_GALACTIC_MAP;
     for (int i = 0; i < 20; ++i) ct_start_steering();
     sc_screen_mode = SC_FLIGHT;

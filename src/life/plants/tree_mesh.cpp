@@ -11,7 +11,7 @@
 
 // ---- parts
 
-enum { FULL, MEDIUM, LOW, RESOLUTIONS };  // of a leaf: at level 0, at level 1 and beyond
+enum { FULL, MEDIUM, LOW, RESOLUTIONS };  // of a leaf: at level 0, at level 1, and beyond on trees
 constexpr int LEAF_TYPES = 6;
 
 VET_part_model ve_cyl_models[VE_CYL_1];
