@@ -1,3 +1,4 @@
+// Computes the markets of a star system: supply and demand, then prices, then stocks.
 #include "career/economy.h"
 
 #include <algorithm>
@@ -17,6 +18,7 @@ static_assert(std::ranges::all_of(EC_GROUP, [](const ECT_group& group) { return 
               "a group of goods is full: docs/house.md tells how to make room");
 
 // clang-format off
+// Lowest and highest price in pounds.
 constexpr ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT] = {
     {"Deuterium",                20,  80},
     {"Ferrous Metals",           30,  70},
@@ -69,50 +71,59 @@ const char* ec_find_good_name(int group, int number) {
 }
 
 void ec_det_price_range(int group, int number, int& low, int& high) {
-    auto take = [&](const auto& row) {
+    auto store = [&](const auto& row) {
         low = row.low_price;
         high = row.high_price;
     };
     switch (group) {
-        case EC_COMMODITIES: return take(ec_commodity_defs[number]);
-        case EC_GUNS: return take(hwgn_gun_defs[number]);
-        case EC_BEAMS: return take(hwgnbm_beam_defs[number]);
-        case EC_MISSILES: return take(hwms_missile_defs[number]);
-        default: return take(ec_equipment_defs[number]);
+        case EC_COMMODITIES: return store(ec_commodity_defs[number]);
+        case EC_GUNS: return store(hwgn_gun_defs[number]);
+        case EC_BEAMS: return store(hwgnbm_beam_defs[number]);
+        case EC_MISSILES: return store(hwms_missile_defs[number]);
+        default: return store(ec_equipment_defs[number]);
     }
 }
 
-// ---- draws. Their order decides every market, so no formula below takes two draws in one expression, whose
-// order C++ leaves open: these helpers take them one after the other.
+// ---- random numbers
+//
+// The order of the draws decides every market. C++ doesn't say in which order an expression calls two
+// functions, so no formula below calls draw() twice in one expression. These helpers do it in separate steps.
 
-static int64_t draw(int range) {  // wide: draws are multiplied
+// Returns 0 to range - 1. 64 bits, because the results are multiplied.
+static int64_t draw(int range) {
     return mt_draw(range);
 }
 
+// Returns the product of two random numbers. Each lies in a range that begins at its base.
 static int64_t product(int range1, int base1, int range2, int base2) {
     const int64_t a = draw(range1) + base1;
     return a * (draw(range2) + base2);
 }
 
+// Returns a random part of the sum: adds less than `spread` to it, and divides by a random number from `base`
+// on.
 static int64_t share(int64_t sum, int spread, int range, int base) {
     sum += draw(spread);
     return sum / (draw(range) + base);
 }
 
-// Now and then a body makes several times as much: in one case of `chance`.
+// Returns 1; but once in `chance` cases a higher factor from `base` on, for a body that produces much more
+// than others.
 static int64_t boom(int chance, int base) {
     return draw(chance) == 0 ? draw(3) + base : 1;
 }
 
 // ---- supply and demand of commodities
 
-// Surface relative to a sphere of radius 50,000; single precision, as the amounts hang on its whole part.
+// Returns the body's surface area. 1 is that of a sphere of radius 50,000. Computed in single precision:
+// callers cut off the fraction, and another rounding would change known markets.
 static float det_area(const PLT_planet& planet) {
     const float square = planet.radius * planet.radius;
     const float surface = square * 3.1415927f * 4;
     return surface / 31'415'926'784.0f;
 }
 
+// A gas giant with a ring has the ring's minerals; without one, nothing.
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
     ECT_market_item* item = planet.market.items;
@@ -123,8 +134,8 @@ static void ec_det_gas_giant_economy(PLT_planet& planet) {
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t(product(5'000, 10, 4, 4));
 }
 
-// What rock, desert and life-bearing planets make of their raw materials (deuterium to food), and what they
-// need.
+// Sets the supply of manufactured goods from the supply of raw materials (deuterium to food), which is set
+// already. Then sets the demand for all commodities, from what industry uses and from the population.
 static void det_processed_goods(PLT_planet& planet) {
     ECT_market_item* item = planet.market.items;
     const int64_t people = planet.population;
@@ -176,6 +187,7 @@ static void det_processed_goods(PLT_planet& planet) {
     demand(EC_COMMUNICATION_EQUIPMENT, people / (draw(1'000) + 9'600));
 }
 
+// For deserts and large bodies of rock: minerals, and what is made of them.
 static void ec_det_large_rock_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
@@ -189,10 +201,12 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
     det_processed_goods(planet);
 }
 
+// For planets with life: the more continents, the more minerals and the less deuterium.
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
-    // Up to 3 in worlds made at random. A system file may say more: past 8, fuel would fall below nothing.
+    // Random worlds have up to 3 continents, but a system file may give a planet more. With more than 8 the
+    // formula for deuterium would become negative.
     const int level = std::min(planet.continent_count, 8);
     ECT_market_item* item = planet.market.items;
     if (level == 0) {
@@ -220,9 +234,9 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 // ---- weapons and equipment
 
 namespace {
-struct Materials {
-    int commodities[4];  // -1 none
-    int spread;
+struct Materials {       // what a product is made of; see draw_supply
+    int commodities[4];  // -1: fewer materials
+    int spread;          // for share()
 };
 }  // namespace
 constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, EC_GEMSTONES}, 30},
@@ -241,7 +255,7 @@ static const Materials& find_materials(int group, int number) {
     }
 }
 
-constexpr int HUMAN = SL_HUMAN, ALIEN = SL_ALIEN, ANYBODY = 2;
+constexpr int HUMAN = SL_HUMAN, ALIEN = SL_ALIEN, ANYBODY = 2;  // who makes a product
 
 static int find_maker(int group, int number) {
     switch (group) {
@@ -252,6 +266,7 @@ static int find_maker(int group, int number) {
     }
 }
 
+// Returns how much of a product is made: the more of its materials there are, the more.
 static uint32_t draw_supply(const ECT_market_item* commodities, const Materials& materials) {
     int64_t sum = 0;
     for (const int commodity : materials.commodities)
@@ -259,6 +274,7 @@ static uint32_t draw_supply(const ECT_market_item* commodities, const Materials&
     return uint32_t(share(sum, materials.spread, 4, 1));
 }
 
+// Sets supply and demand of weapons and equipment. Needs the supply of commodities.
 static void ec_det_weapon_economy(PLT_planet& planet) {
     const int race = sl_det_system_race(planet.star_index);
     const int raiders = gldb_det_raider_level(planet.star_index);
@@ -272,7 +288,8 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
             uint32_t& supply = items[EC_GROUP[group].first + i].supply;
             if (maker == ANYBODY || maker == race)
                 supply = draw_supply(items, find_materials(group, i));
-            else if (maker == ALIEN && race == HUMAN && raiders > 3)  // what raiders lose or sell
+            else if (maker == ALIEN && race == HUMAN &&
+                     raiders > 3)  // alien weapons that raiders lose or sell
                 supply = uint32_t(draw(raiders / 2));
         }
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
@@ -285,8 +302,9 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
         }
 }
 
+// Sets a body's supply and demand of all goods, according to its type.
 static void ec_det_planet_economy(PLT_planet& planet) {
-    constexpr float LARGE_ROCK = 36'000;  // smaller ones yield nothing
+    constexpr float LARGE_ROCK = 36'000;  // radius; smaller bodies of rock produce nothing
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
     const int type = planet.type;
@@ -296,7 +314,7 @@ static void ec_det_planet_economy(PLT_planet& planet) {
         ec_det_life_planet_economy(planet);
     } else if (pl_is_rock(type) || pl_is_desert(type)) {
         if (planet.radius >= LARGE_ROCK) ec_det_large_rock_economy(planet);
-    } else if (!pl_is_sun(type)) {  // suns yield nothing
+    } else if (!pl_is_sun(type)) {  // suns produce nothing
         UT_ERROR("Unrecognised Planet Type %d", type);
     }
     ec_det_weapon_economy(planet);
@@ -304,6 +322,7 @@ static void ec_det_planet_economy(PLT_planet& planet) {
 
 // ---- prices and stocks
 
+// Computes the surplus of each good, and adds the body's figures to the system's total.
 static void ec_det_surplus(ECT_market& market, ECT_market& total) {
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {
@@ -315,7 +334,8 @@ static void ec_det_surplus(ECT_market& market, ECT_market& total) {
         }
 }
 
-// From low, when nobody wants what there is, to high, when there is nothing of what all want.
+// Returns a price from `low` (there is no demand) over the middle (demand equals supply) to `high` (no
+// supply).
 static int32_t ec_det_system_price(const ECT_market_item& item, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     if (demand < supply) return int32_t(low + half - (half - half * demand / supply));
@@ -323,7 +343,8 @@ static int32_t ec_det_system_price(const ECT_market_item& item, int low, int hig
     return int32_t(low + half + (half - half * supply / demand));
 }
 
-// The system's price, moved by a tenth of what the body's own supply and demand would do to it.
+// Returns the system's price, changed a little by the body's own supply and demand: by a tenth of the change
+// that the formula of ec_det_system_price would make.
 static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
@@ -338,6 +359,7 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     return int32_t(system_price + change);
 }
 
+// Sets the normal stock to the supply, and the current stock to a little more or less.
 static void ec_det_stock(ECT_market_item& item) {
     if (item.supply == 0) return;
     const int64_t supply = item.supply;
@@ -348,11 +370,13 @@ static void ec_det_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(supply + change, 0));
 }
 
-// Cities and stations differ from their planet, and from one hour of play to the next.
+// Seeds the generator from the hour of play, so that the stocks of cities and stations change from hour to
+// hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
 
+// Changes the stock by a random 9 to 12 %, up or down.
 static void ec_vary_stock(ECT_market_item& item) {
     if (item.stock <= 0) return;
     int64_t change = item.stock / (draw(4) + 8);
@@ -360,12 +384,14 @@ static void ec_vary_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(item.stock + change, 0));
 }
 
+// Gives the city its planet's market with slightly different stocks.
 static void ec_det_city_economy(const PLT_planet& planet, PLT_city& city) {
     city.market = planet.market;
     for (const ECT_group& group : EC_GROUP)
         for (int k = 0; k < group.used; ++k) ec_vary_stock(city.market.items[group.first + k]);
 }
 
+// Sets the stocks of a body. The sun gets none.
 static void det_planet_stocks(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (const ECT_group& group : EC_GROUP) {
@@ -373,7 +399,7 @@ static void det_planet_stocks(PLT_planet& planet) {
             items[i].base_stock = items[i].stock = 0;
             if (planet.body_id != 0) ec_det_stock(items[i]);
         }
-        // Every body has some fuel, or a ship could be stranded.
+        // Every body sells some fuel, so that no ship is stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)
             items[EC_DEUTERIUM].base_stock = items[EC_DEUTERIUM].stock = int32_t(10 + draw(40));
     }
@@ -392,7 +418,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     mt_seed_random(planets[0].hip_id);
     for (int i = 0; i < count; ++i) ec_det_planet_economy(planets[i]);
 
-    // Moons share the minerals of their planet's ring.
+    // The minerals of a planet (for a gas giant: of its ring) are shared among its moons.
     for (int i = 0; i < count; ++i) {
         const PLT_planet& parent = planets[planets[i].parent];
         if (planets[i].parent == 0 || parent.moon_count == 0) continue;
@@ -401,7 +427,8 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     }
 
     for (int i = 0; i < count; ++i)
-        ec_det_surplus(planets[i].market, system);  // the sun's own figures count twice
+        ec_det_surplus(planets[i].market,
+                       system);  // for i = 0 both are the same record, so the sun's figures are doubled
 
     for (int g = 0; g < EC_GROUPS; ++g)
         for (int k = 0; k < EC_GROUP[g].used; ++k) {
@@ -423,6 +450,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     ec_sum_system_markets(planets, count);
 }
 
+// Makes a good that the planet has too much of a tenth dearer, and any other good a tenth cheaper.
 static void set_station_price(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
 }
@@ -441,12 +469,12 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
 }
 
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
-    market = body.market;  // its cities have the same prices
+    market = body.market;  // cities have the prices of their planet
     if (body.city_count > 0) return true;
     if (body.station_type == -1) return false;
     if (body.station_slot != -1)
         market = hwst_stations[body.station_slot].market;
-    else  // of another system, whose stations aren't made
+    else  // the body is in another system, whose stations don't exist now
         for (ECT_market_item& item : market.items) set_station_price(item);
     return true;
 }

@@ -1,4 +1,4 @@
-// economy_drift.cpp: stocks that trading has moved find their way back, one market after the other.
+// economy_drift.cpp: after trade has changed a market's stocks, brings them back to normal, step by step.
 #include <cstdlib>
 
 #include "base/clock.h"
@@ -11,15 +11,17 @@
 
 uint32_t ec_update_counter, ec_drift_planet, ec_drift_city;
 
+// If the stock is more than 9 % away from its normal level, moves it 10 to 39 % of the way back and returns
+// true.
 static bool ec_drift_item(ECT_market_item& item) {
-    constexpr int TOLERATED = 9;  // percent; units, where there should be none
+    constexpr int TOLERATED = 9;  // percent of the normal stock; if that is 0, units
     const int64_t missing = int64_t(item.base_stock) - item.stock;
     if (std::abs(item.base_stock > 0 ? missing * 100 / item.base_stock : missing) <= TOLERATED) return false;
     item.stock += int32_t(missing * (mt_random() % 30 + 10) / 100);
     return true;
 }
 
-// A city's or a station's.
+// Moves all stocks of a city's or station's market. Returns true if any has changed.
 static bool ec_drift_market(ECT_market& market) {
     mt_reseed(main_seconds);
     bool changed = false;
@@ -29,12 +31,12 @@ static bool ec_drift_market(ECT_market& market) {
 }
 
 bool ec_update_system_economy(PLT_planet* planets, int count) {
-    constexpr uint32_t PAUSE = 50;  // ticks
-    if (count == 0 || ++ec_update_counter < PAUSE) return false;
+    constexpr uint32_t INTERVAL = 50;  // ticks from one market to the next
+    if (count == 0 || ++ec_update_counter < INTERVAL) return false;
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
     const HWSHT_ship& player = hwsh_ships[0];
-    bool his_market = false;
+    bool players_market_changed = false;
 
     ec_drift_planet %= uint32_t(count);
     if (++ec_drift_city >= uint32_t(planets[ec_drift_planet].city_count)) {
@@ -42,14 +44,14 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
         ec_drift_planet = (ec_drift_planet + 1) % uint32_t(count);
         const int32_t slot = planets[ec_drift_planet].station_slot;
         if (slot != -1 && ec_drift_market(hwst_stations[slot].market))
-            his_market = player.mode == HWSH_DOCKED && player.station == slot;
+            players_market_changed = player.mode == HWSH_DOCKED && player.station == slot;
     }
-    // The sun's count of cities is that of the whole system.
+    // The sun has no cities, but its city_count holds the number in the whole system.
     PLT_planet& body = planets[ec_drift_planet];
     const int32_t city = int32_t(ec_drift_city);
     if (city < body.city_count && body.body_id != 0 && ec_drift_market(body.cities[city].market))
-        his_market |=
+        players_market_changed |=
             player.mode == HWSH_LANDED_AT_CITY && fr_planet == &body && player.land_settlement == city;
     ec_sum_system_markets(planets, count);
-    return his_market;
+    return players_market_changed;
 }

@@ -170,7 +170,7 @@ TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
         sl_system_race = SL_HUMAN;
         EXPECT_EQ(hwsh_ships[0].cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
-        EXPECT_EQ(record_of(contract)[MI_FAILURES], end.failures);
+        EXPECT_EQ(record_of(contract)[MI_FAILURES_IN_A_ROW], end.failures);
         EXPECT_STREQ(scene_det_last_subject(), end.subject);
         EXPECT_THAT(newest_message(), HasSubstr(end.says));
         EXPECT_EQ(mg_count, 1);

@@ -1,3 +1,4 @@
+// Ranks, and how the end of a contract changes them.
 #include "career/contracts/employment.h"
 
 #include <algorithm>
@@ -11,7 +12,7 @@
 
 // clang-format off
 static constexpr struct {
-    int32_t points;  // from which it is held
+    int32_t points;  // least number of points for this rank
     const char* names[MI_EMPLOYERS];
 } RANKS[MI_RANKS] = {
     {  0, {"None",            "None"}},
@@ -23,7 +24,8 @@ static constexpr struct {
 };
 // clang-format on
 
-static bool is_known(uint32_t employer) {
+// Returns false and logs an error if the number isn't an employer's.
+static bool check_employer(uint32_t employer) {
     if (employer >= MI_EMPLOYERS) UT_ERROR("Unrecognised Employer %x", employer);
     return employer < MI_EMPLOYERS;
 }
@@ -41,13 +43,15 @@ const char* mi_det_rank_name(uint32_t employer, uint32_t rank) {
 }
 
 int mi_det_rank(int ship, uint32_t employer, const char** name) {
-    const int32_t points = is_known(employer) ? mi_find_employment(hwsh_ships[ship], employer)[MI_POINTS] : 0;
+    const int32_t points =
+        check_employer(employer) ? mi_find_employment(hwsh_ships[ship], employer)[MI_POINTS] : 0;
     int rank = 0;
     while (rank + 1 < MI_RANKS && points >= RANKS[rank + 1].points) ++rank;
     if (name) *name = mi_det_rank_name(employer, uint32_t(rank));
     return rank;
 }
 
+// Sends the player a message if the rank is no longer the one before.
 static void mi_det_new_rank(int ship, uint32_t employer, int before) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);
@@ -61,18 +65,19 @@ static void mi_det_new_rank(int ship, uint32_t employer, int before) {
     mg_add_message(ln_text(risen ? "Promotion" : "Demotion"), mi_det_employer_name(employer), text);
 }
 
-// The second in a row brings a warning; from the third on they cost their points.
-static void book_failure(const MIT_mission& mission, int32_t* record) {
-    const int32_t failures = ++record[MI_FAILURES];
-    record[MI_AT_STAKE] += mission.points;
+// Records a failed contract. The second failure in a row brings a warning. From the third on, the player
+// loses the points of all failed contracts that haven't been taken off yet.
+static void record_failure(const MIT_mission& mission, int32_t* record) {
+    const int32_t failures = ++record[MI_FAILURES_IN_A_ROW];
+    record[MI_POINTS_AT_STAKE] += mission.points;
     if (failures < 2) return;
     char text[400] = "";
     if (failures == 2) {
         ut_append_text(text, sizeof text, "%s\n%s", ln_text("You have failed your last two contracts."),
                        ln_text("Do not fail us again."));
     } else {
-        record[MI_POINTS] = std::max(0, record[MI_POINTS] - record[MI_AT_STAKE]);
-        record[MI_AT_STAKE] = 0;
+        record[MI_POINTS] = std::max(0, record[MI_POINTS] - record[MI_POINTS_AT_STAKE]);
+        record[MI_POINTS_AT_STAKE] = 0;
         ut_append_text(text, sizeof text, ln_text("You have failed your last %d contracts."), failures);
         ut_append_text(text, sizeof text, "\n%s", ln_text("Your unreliability has been noted."));
     }
@@ -80,13 +85,13 @@ static void book_failure(const MIT_mission& mission, int32_t* record) {
 }
 
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
-    if (!is_known(mission.employer)) return;
+    if (!check_employer(mission.employer)) return;
     int32_t* record = mi_find_employment(hwsh_ships[0], mission.employer);
     const int before = mi_det_rank(0, mission.employer);
-    if (outcome == MI_FAILURE) book_failure(mission, record);
+    if (outcome == MI_FAILURE) record_failure(mission, record);
     if (outcome == MI_SUCCESS) {
         record[MI_POINTS] += mission.points;
-        record[MI_FAILURES] = record[MI_AT_STAKE] = 0;
+        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;
     }
     mi_det_new_rank(0, mission.employer, before);
 }

@@ -1,25 +1,30 @@
-// employment.h: a pilot's standing with the Police and the Royal Navy. Contracts earn points, points a rank.
+// employment.h: ranks with the Police and the Royal Navy. Fulfilled contracts earn points, and points earn
+// ranks.
 #pragma once
 #include <cstdint>
 
 struct HWSHT_ship;
 struct MIT_mission;
 
-// A ship's `history` begins with a record of five words for each employer.
+// A ship's `history` begins with two employment records, one for each employer. Each has five numbers, and
+// the first two are unused.
 enum {
-    MI_POINTS = 2,  // never below 0
-    MI_FAILURES,    // contracts failed in a row
-    MI_AT_STAKE,    // their points, as far as they haven't been taken off
-    MI_EMPLOYMENT_WORDS
+    MI_POINTS = 2,  // 0 or more
+    MI_FAILURES_IN_A_ROW,
+    MI_POINTS_AT_STAKE,   // points of failed contracts that the player hasn't lost yet
+    MI_EMPLOYMENT_WORDS,  // size of a record
 };
+// Returns a pilot's record with this employer. Pilots have no record of their own: their ship holds it.
 int32_t* mi_find_employment(HWSHT_ship& ship, uint32_t employer);
 
-// Names are in the player's language.
+// These names are in the player's language.
 constexpr int MI_RANKS = 6;
 const char* mi_det_employer_name(uint32_t employer);
 const char* mi_det_rank_name(uint32_t employer, uint32_t rank);
+// Returns the rank of the pilot of the ship in that slot, 0 to MI_RANKS - 1, and stores its name if asked to.
 int mi_det_rank(int ship, uint32_t employer, const char** name = nullptr);
 
-enum MIT_outcome { MI_CANCELLED = -1, MI_SUCCESS, MI_FAILURE };
-// Books a contract's end for the player, and tells him of warnings and of a new rank.
+enum MIT_outcome { MI_CANCELLED = -1, MI_SUCCESS, MI_FAILURE };  // a cancelled contract changes no record
+// Updates the player's employment record when a contract ends. Sends a message if that brings a warning or a
+// new rank.
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome);

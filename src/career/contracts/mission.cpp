@@ -1,3 +1,4 @@
+// The lists of offers and accepted contracts, and the text that the CONTRACTS windows show.
 #include "career/contracts/mission.h"
 
 #include <algorithm>
@@ -21,7 +22,9 @@ char miwn_mission_text[5'000];
 void (*miwn_list_changed)();
 
 // clang-format off
+// One row for each type of contract, in the order of the enum.
 const MIT_type mi_types[MI_TYPES] = {
+    // fill                        activate                    target_changed             expire
     {mi_create_destroy_ship,       mi_activate_destroy_ship,   mi_update_destroy_ship,    mi_expire_mission},
     {mimd_create_destroy_mship,    mi_activate_destroy_ship,   mimd_update_destroy_mship, mimd_expire_destroy_mship},
     {misp_create_system_purge,     misp_activate_system_purge, misp_update_squadron,      misp_expire_system_purge},
@@ -41,6 +44,7 @@ void miwn_init() {
     miwn_user_missions = in_malloc_array<MIT_mission>(MI_MAX_ACCEPTED, "User Missions");
 }
 
+// Also updates everything that depends on the list of accepted contracts.
 static void set_accepted_count(int32_t count) {
     miwn_user_mission_count = count;
     miwn_next_user_mission = count % MI_MAX_ACCEPTED;
@@ -80,7 +84,8 @@ int miwn_add_mission(int id) {
     const std::tm now = mg_det_calendar();
     mission.accepted = {now.tm_sec, now.tm_min, now.tm_hour, now.tm_mday, now.tm_mon + 1, now.tm_year + 1900};
     mission.elapsed = 0;
-    if (miwn_user_mission_count > 0) ++miwn_selected_mission;  // the one that is read stays the one shown
+    if (miwn_user_mission_count > 0)
+        ++miwn_selected_mission;  // rows move down: the same contract stays selected
     set_accepted_count(miwn_user_mission_count + 1);
     return SC_SUCCESS;
 }
@@ -88,21 +93,21 @@ int miwn_add_mission(int id) {
 void miwn_delete_mission(int id) {
     MIT_mission* gone = mi_find_user_mission(id);
     if (!gone) return;
-    mi_release_mission_ships(id);  // or they would count for the next contract with that id
+    mi_release_mission_ships(id);  // the next contract gets the same id, and must not get these ships
     std::move(gone + 1, miwn_user_missions + miwn_user_mission_count, gone);
     set_accepted_count(miwn_user_mission_count - 1);
 }
 
 // ---- what the windows show
 
-static std::string shown_terms;  // of the selected contract; kept, as its text is written in every frame
+static std::string shown_terms;  // wrapped text of the selected contract; kept, as every frame needs it
 
 static const MIT_mission& find_selected_mission() {
     return miwn_user_missions[miwn_mission_lines[miwn_selected_mission].value];
 }
 
 std::string mi_wrap_terms(const MIT_mission& mission) {
-    constexpr size_t COLUMNS = 56;  // of the windows' text pane
+    constexpr size_t COLUMNS = 56;  // characters that fit into a line of the windows
     return wn_wrap_long_lines(mission.text, COLUMNS);
 }
 

@@ -1,10 +1,11 @@
-// mission.h: the contracts of the Police and the Royal Navy: those on offer, and those the player has
-// accepted.
+// mission.h: the contracts that the Police and the Royal Navy offer, and those that the player has accepted.
 //
-// contracts/ holds them. Begin here; mission_local.h lists the seven types.
+// Begin here to read the folder contracts/. mission_local.h lists the seven types of contract,
+// mission_events.h what the game reports to them (a ship destroyed, a planet visited), employment.h the
+// player's ranks.
 //
-// A contract is offered in a human system, travels with the player once he accepts it, and ends by what he
-// does or by its clock. What the world tells the contracts stands in mission_events.h, ranks in employment.h.
+// Human systems offer contracts. The player keeps an accepted contract on every journey, until the player
+// fulfils it, fails it, or runs out of time.
 #pragma once
 #include <cstdint>
 #include <span>
@@ -12,10 +13,10 @@
 
 #include "ui/win.h"
 
-enum : uint32_t {  // types; saved games hold their numbers: a new one is the last
+enum : uint32_t {  // types of contract. Saved games store these numbers, so add new types at the end
     MI_DESTROY_SHIP,
-    MI_DESTROY_CLAN,  // of pirates, or a tribe of aliens
-    MI_PURGE,
+    MI_DESTROY_CLAN,  // a group of pirates, or a tribe of aliens
+    MI_PURGE,         // rid a system of its pirates or aliens, together with a lent squadron
     MI_RESCUE,
     MI_DELIVER,
     MI_RECONNOITRE_SYSTEM,
@@ -23,22 +24,23 @@ enum : uint32_t {  // types; saved games hold their numbers: a new one is the la
     MI_TYPES
 };
 enum : uint32_t { MI_POLICE, MI_NAVY, MI_EMPLOYERS };
-enum : uint32_t {  // states of a target
+enum : uint32_t {  // what has become of a target
     MI_ACTIVE,
-    MI_DESTROYED,  // by the player, like the next
-    MI_CAPTURED,
+    MI_DESTROYED,  // by the player
+    MI_CAPTURED,   // by the player
     MI_DESTROYED_BY_OTHER,
     MI_CAPTURED_BY_OTHER,
-    MI_HANDED_TO_ALIENS,  // at a station outside human space
+    MI_HANDED_TO_ALIENS,  // the player towed the ship to a station outside human space
     MI_HANDED_TO_ALIENS_BY_OTHER,
     MI_STATES
 };
 
-// A wanted ship, the one to be rescued, or one of the squadron that is lent for a purge.
+// A ship that belongs to a contract: a wanted ship, a ship to be rescued, or a ship of the squadron that is
+// lent to the player for a purge.
 struct MIT_mission_target {
-    int32_t ship_index;  // its slot while it is in the world
+    int32_t ship_index;  // slot in hwsh_ships, while the ship is in the current system
     uint32_t format;
-    int32_t design, skin;  // -1 until it is first built; then it looks the same on every visit
+    int32_t design, skin;  // -1 until the ship is first built, then kept: it looks the same on every visit
     uint32_t state;
     char registration[40];
     int32_t reward;  // pounds
@@ -47,37 +49,38 @@ struct MIT_mission_target {
 static_assert(sizeof(MIT_mission_target) == 68);
 
 constexpr int MI_MAX_TARGETS = 10;
-constexpr int MI_TEXT_LENGTH = 2'000;  // characters; a saved game keeps no more
+constexpr int MI_TEXT_LENGTH = 2'000;  // longest text of a contract, in characters; saved games rely on it
 
 struct MIT_mission {
     uint32_t type, employer, required_rank;
-    int32_t id;          // unique among offers and accepted contracts; used again after its end
-    uint32_t activated;  // 1 once its ships are in the current system
+    int32_t id;          // unique among offers and accepted contracts; free again when the contract ends
+    uint32_t activated;  // 1 once the contract's ships are in the current system
     char title[31], sender[31];
-    char text[MI_TEXT_LENGTH + 2];
-    int32_t reward;  // pounds; of a clan: the bonus for all members
-    int32_t points;
-    int32_t origin_star, origin_planet;  // planet -1: offered all over the system
+    char text[MI_TEXT_LENGTH + 2];       // its terms, as the player reads them
+    int32_t reward;                      // pounds; for a clan: the bonus for dealing with all its members
+    int32_t points;                      // that a success adds to the player's record with the employer
+    int32_t origin_star, origin_planet;  // where it is offered; planet -1: everywhere in that system
     int32_t dest_star;
-    // -1 none. To reconnoitre a system: a bit for each body visited. A planet: its number in the low byte,
-    // and above it a bit for each city visited.
+    // The planet to go to, -1 for none. Two types also count visits here. MI_RECONNOITRE_SYSTEM: one bit for
+    // each body visited, and no planet. MI_RECONNOITRE_PLANET: the planet in the low byte, and above it one
+    // bit for each city visited.
     int32_t dest_planet;
     uint32_t target_count;
     struct {
         int32_t second, minute, hour, day, month, year;
-    } accepted;  // by the game's calendar; all 0 in an offer
+    } accepted;  // date and time in the game; all 0 while it is only an offer
     uint8_t unused[28];
-    uint32_t duration, elapsed;    // seconds
-    uint32_t destroyed, captured;  // enemies, in a purge
+    uint32_t duration, elapsed;    // seconds allowed, and seconds since the player accepted it
+    uint32_t destroyed, captured;  // purge: how many enemies so far
     MIT_mission_target targets[MI_MAX_TARGETS];
 };
 static_assert(sizeof(MIT_mission) == 2'860);
 
-void mi_init();    // start-up: the offers
-void miwn_init();  // start-up: the accepted contracts
-void mi_clear();   // for a new game: none of either
+void mi_init();    // allocates the pool of offers; called once, at start-up
+void miwn_init();  // allocates the pool of accepted contracts; called once, at start-up
+void mi_clear();   // removes all offers and accepted contracts, for a new game
 
-// ---- offers: those of the last human system that the player came to
+// ---- offers of the current system, or of the last human system that the player visited
 constexpr int MI_MAX_OFFERS = 200;
 extern MIT_mission* mi_system_missions;
 extern int32_t mi_system_mission_count;
@@ -85,33 +88,38 @@ inline std::span<MIT_mission> mi_offers() {
     return {mi_system_missions, size_t(mi_system_mission_count)};
 }
 
-// On arrival, after gl_sort_near_stars. Seeds mt_random by star and date, so that every visit brings others.
+// Makes the offers of the current system when the player arrives. Needs the lists of gl_sort_near_stars.
+// Seeds mt_random from star and date, so that a later visit finds other offers.
 void mi_create_system_missions();
-MIT_mission* mi_find_system_mission(int id);  // null, and a line in the error log, when it isn't on offer
+// Returns the offer with this id. If there is none, logs an error and returns null.
+MIT_mission* mi_find_system_mission(int id);
 
 // ---- accepted contracts, oldest first
 constexpr int MI_MAX_ACCEPTED = 100;
 extern MIT_mission* miwn_user_missions;
 extern int32_t miwn_user_mission_count;
-extern int32_t miwn_next_user_mission;  // the count, but 0 while the pool is full; saved
+extern int32_t miwn_next_user_mission;  // the same number, but 0 while the pool is full; saved games hold it
 inline std::span<MIT_mission> mi_accepted() {
     return {miwn_user_missions, size_t(miwn_user_mission_count)};
 }
 
-MIT_mission* mi_find_user_mission(int id);  // null none
-// Accepts that offer, whatever the player's rank. Returns what to tell him: SC_TOO_MANY_CONTRACTS or
-// SC_SUCCESS.
+MIT_mission* mi_find_user_mission(int id);  // returns the accepted contract, or null if there is none
+// Moves an offer to the accepted contracts, without checking the player's rank. Returns SC_SUCCESS, or
+// SC_TOO_MANY_CONTRACTS if the pool is full.
 int miwn_add_mission(int id);
-void miwn_delete_mission(int id);  // later contracts move down; its ships fly on as nobody's
+// Removes an accepted contract. Later ones move down in the array. Its ships stay in the system, but no
+// longer belong to a contract.
+void miwn_delete_mission(int id);
 
-// ---- for the CONTRACTS windows: a row for each accepted contract, newest first
-extern WNT_row miwn_mission_lines[MI_MAX_ACCEPTED];  // their values are slots of miwn_user_missions
-extern int32_t miwn_selected_mission;                // the row whose contract is shown
-extern char miwn_mission_text[5'000];                // that contract, as the window shows it
-extern void (*miwn_list_changed)();  // set by the windows: rows or selection are other than they were
+// ---- what the CONTRACTS windows show: a row for each accepted contract, newest first
+extern WNT_row miwn_mission_lines[MI_MAX_ACCEPTED];  // `value`: index in miwn_user_missions
+extern int32_t miwn_selected_mission;                // the row whose contract is shown in full
+extern char miwn_mission_text[5'000];                // text of the selected contract
+extern void (*miwn_list_changed)();  // called when the rows or the selection have changed; set by the windows
 
-void miwn_create_mission_list();  // rows, text and windows, after miwn_user_missions has changed
-void miwn_create_mission_text();  // each frame, as it tells the time elapsed
-// Its title, and when it was accepted.
+void miwn_create_mission_list();  // writes the rows and the text again after miwn_user_missions has changed
+void miwn_create_mission_text();  // writes miwn_mission_text; in every frame, as it shows the time elapsed
+// Writes a contract's title, and the date and time at which the player accepted it.
 void mi_write_heading(const MIT_mission& mission, char* text, size_t size);
-std::string mi_wrap_terms(const MIT_mission& mission);  // its text, in lines that fit the windows
+// Returns the contract's text, broken into lines that fit the windows.
+std::string mi_wrap_terms(const MIT_mission& mission);

@@ -1,11 +1,11 @@
-// How a contract ends: the pay, the last statement, and what it does for the player's rank.
+// How a contract ends: the reward, the last message, and the effect on the player's rank.
 #include "career/contracts/mission_local.h"
 #include "ui/language.h"
 
 void mi_pay_total(int64_t pounds) {
     hwsh_pay(hwsh_ships[0], pounds);
-    mi_state("\n\n");
-    mi_state("Contract Complete your account has been credited by £%d", int(pounds));
+    mi_append_to_statement("\n\n");
+    mi_append_to_statement("Contract Complete your account has been credited by £%d", int(pounds));
 }
 
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome) {
@@ -18,16 +18,16 @@ void mi_end_mission(MIT_mission& mission, MIT_outcome outcome) {
 
 void mi_complete_mission(MIT_mission& mission) {
     hwsh_pay(hwsh_ships[0], mission.reward);
-    mi_state("\n\n");
-    mi_state("Your account has been credited by £%d.", mission.reward);
+    mi_append_to_statement("\n\n");
+    mi_append_to_statement("Your account has been credited by £%d.", mission.reward);
     mi_end_mission(mission, MI_SUCCESS);
 }
 
 void mi_forfeit_mission(MIT_mission& mission) {
     const char* verdict = ln_text("TIME ELAPSED - CONTRACT FORFEIT");
-    mi_state("\n\n\n%s\n", verdict);
+    mi_append_to_statement("\n\n\n%s\n", verdict);
     for (const char* c = verdict; *c; ++c)
-        mi_state("%c", *c == ' ' || *c == '-' ? ' ' : '-');  // under each word
+        mi_append_to_statement("%c", *c == ' ' || *c == '-' ? ' ' : '-');  // underlines each word
     mi_end_mission(mission, MI_FAILURE);
 }
 

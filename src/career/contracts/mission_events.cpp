@@ -1,3 +1,4 @@
+// Passes events of the game on to the contracts that they concern.
 #include "career/contracts/mission_events.h"
 
 #include "base/clock.h"
@@ -8,7 +9,8 @@
 
 uint32_t mi_last_second;
 
-static bool is_known(const MIT_mission& mission) {
+// Returns false and logs an error if the contract's type or employer doesn't exist.
+static bool check_type(const MIT_mission& mission) {
     if (mission.type >= MI_TYPES)
         UT_ERROR("Unrecognised Mission Type %x", mission.type);
     else if (mission.employer >= MI_EMPLOYERS)
@@ -18,7 +20,7 @@ static bool is_known(const MIT_mission& mission) {
     return false;
 }
 
-// The handler may end the contract that it gets.
+// Calls `handle` for each accepted contract. The call may remove that contract from the array.
 template <typename Handler>
 static void for_each_accepted(Handler handle) {
     for (int i = 0; i < miwn_user_mission_count;) {
@@ -32,14 +34,15 @@ void mi_update_user_mission_elapsed_time() {
     if (main_seconds == mi_last_second || op_options_active || ct_paused) return;
     mi_last_second = main_seconds;
     for_each_accepted([](MIT_mission& mission) {
-        if (++mission.elapsed > mission.duration && is_known(mission)) mi_types[mission.type].expire(mission);
+        if (++mission.elapsed > mission.duration && check_type(mission))
+            mi_types[mission.type].expire(mission);
     });
 }
 
-// ---- a contract's ships come
+// ---- the ships of contracts
 
 void mi_activate_mission(MIT_mission& mission) {
-    if (is_known(mission) && mi_types[mission.type].activate) mi_types[mission.type].activate(mission);
+    if (check_type(mission) && mi_types[mission.type].activate) mi_types[mission.type].activate(mission);
 }
 
 void sl_activate_system_missions() {
@@ -52,7 +55,7 @@ void sl_activate_system_missions() {
 bool mi_activate_waiting_mission() {
     for (MIT_mission& mission : mi_accepted()) {
         if (mission.dest_star != sl_cur_star_id || mission.activated) continue;
-        if (!is_known(mission) || !mi_types[mission.type].activate) continue;
+        if (!check_type(mission) || !mi_types[mission.type].activate) continue;
         mi_activate_mission(mission);
         return true;
     }
@@ -61,22 +64,24 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships
 
+// Reports the loss of a ship that belongs to no contract to the purges of this system.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
-        if (mission.dest_star == sl_cur_star_id && is_known(mission) && mission.type == MI_PURGE)
+        if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)
             misp_update_system_purge(mission, ship, attacker, state);
     });
 }
 
-// With the state that it gets as a target: when the player has done it, and when another has.
+// Reports the loss of a ship to its contract. The ship gets the state `by_player` if the player caused the
+// loss, otherwise `by_other`.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
     MIT_mission* mission = mi_find_user_mission(ship.mission_id);
     if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);
-    if (!is_known(*mission) || uint32_t(ship.mission_target) >= mission->target_count) return;
+    if (!check_type(*mission) || uint32_t(ship.mission_target) >= mission->target_count) return;
     MIT_mission_target& target = mission->targets[ship.mission_target];
-    if (target.state != MI_ACTIVE) return;  // only its first end counts
+    if (target.state != MI_ACTIVE) return;  // this ship was reported before
     target.state = attacker == 0 ? by_player : by_other;
     if (const auto changed = mi_types[mission->type].target_changed) changed(*mission);
 }
@@ -92,7 +97,8 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
         report_ship(ship, capturer, MI_HANDED_TO_ALIENS, MI_HANDED_TO_ALIENS_BY_OTHER);
 }
 
-// Only its own contract cares, which would wait for it until its time is up.
+// Without this report the ship's contract would wait for it until the time is up. Purges don't count such
+// ships.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;

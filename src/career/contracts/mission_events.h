@@ -1,29 +1,35 @@
-// mission_events.h: what the world tells the contracts. Any of these may end one: then the player is paid or
-// blamed, gets a message, and pointers into miwn_user_missions are stale.
+// mission_events.h: what the rest of the game reports to the player's contracts: time, ships, places.
+//
+// Any of these calls may end a contract. The player then gets a message and maybe money. The contract is
+// removed from miwn_user_missions, so pointers into that array are no longer valid.
 #pragma once
 #include <cstdint>
 
 struct HWSHT_ship;
 struct MIT_mission;
 
-extern uint32_t mi_last_second;              // main_seconds at the clock's last step
-void mi_update_user_mission_elapsed_time();  // the clock; each frame
+extern uint32_t mi_last_second;  // main_seconds when the contracts' clock last moved
+// Called in every frame: counts each second for all accepted contracts, and ends those whose time is up.
+void mi_update_user_mission_elapsed_time();
 
-// ---- a contract's ships come into its system. Without room for all of them, none comes.
+// ---- the ships of contracts
+// Brings the contract's ships into the current system. If there isn't room for all of them, brings none.
 void mi_activate_mission(MIT_mission& mission);
-void sl_activate_system_missions();  // on arrival: all that lead here
-// In place of an incident: the first that found no room. Returns whether there is one.
+void sl_activate_system_missions();  // does so for all contracts that lead to this system, when the player
+                                     // arrives
+// Tries again for the first contract whose ships found no room. Returns true if there was such a contract.
 bool mi_activate_waiting_mission();
-void mi_restore_system_levels();  // after loading: a purge that is under way here raises them again
+// After loading a game: raises this system's crime or raider level again, if the player is purging it.
+void mi_restore_system_levels();
 
-// ---- ships. Attacker and capturer are slots: 0 the player, -1 nobody.
-// A ship may end twice: it falls out of the sky, and its hull breaks. It counts once.
+// ---- ships are lost. `attacker` and `capturer` are slots of ships: 0 the player's, -1 nobody.
+// A ship may be reported twice, for example when it crashes and then breaks up. Only the first report counts.
 void mi_ship_destroyed(HWSHT_ship& ship, int attacker);
-void mi_ship_salvaged(HWSHT_ship& ship, int capturer);                 // handed in at a station
-void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider);  // out of the system
+void mi_ship_salvaged(HWSHT_ship& ship, int capturer);                 // was towed to a station
+void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider);  // was towed out of the system
 
-// ---- places that the player comes to
-void mi_ship_docked(int planet);  // at its station or one of its cities
+// ---- the player arrives somewhere
+void mi_ship_docked(int planet);  // at the planet's station or in one of its cities
 void mi_planet_visited(int star, int planet);
-constexpr float MI_CITY_VISITED = 7'000;  // from the camera
+constexpr float MI_CITY_VISITED = 7'000;  // a city counts as visited when the camera is this close
 void mi_city_visited(int star, int planet, int settlement);

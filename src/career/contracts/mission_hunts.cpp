@@ -1,4 +1,4 @@
-// Contracts about certain ships: a wanted one, a clan or tribe of them, and one that is stranded.
+// Contracts about particular ships: to destroy a wanted ship or a whole clan, or to rescue a stranded ship.
 #include "career/contracts/mission_local.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_damage.h"
@@ -9,7 +9,8 @@
 
 // ---- offers
 
-static void draw_reward(MIT_mission_target& target, bool alien, bool fighter) {
+// Makes the target a fighter or a freighter, and sets a random reward for it.
+static void choose_format_and_reward(MIT_mission_target& target, bool alien, bool fighter) {
     if (fighter) {
         target.format = alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
         target.reward = 2'000 + 100 * mt_draw(20);
@@ -19,19 +20,20 @@ static void draw_reward(MIT_mission_target& target, bool alien, bool fighter) {
     }
 }
 
-// `format` takes the ship's type and registration, the star, the reward and the hours.
+// Adds the description of the first target to the contract's text. The format string gets the ship's type,
+// its registration, the star's name, the reward in pounds and the hours allowed.
 static void describe_ship(MIT_mission& mission, const char* format) {
     const MIT_mission_target& target = mission.targets[0];
-    mi_describe(mission, format, hwsh_det_ship_type_name(target.format), target.registration,
-                mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
+    mi_append_terms(mission, format, hwsh_det_ship_type_name(target.format), target.registration,
+                    mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
 }
 
 bool mi_create_destroy_ship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;
-    mi_set_terms(mission, 1, 2);
+    mi_set_rank_and_points(mission, 1, 2);
     const bool fighter = mt_draw(2) == 1;
     MIT_mission_target& target = mi_add_target(mission);
-    draw_reward(target, mission.employer == MI_NAVY, fighter);
+    choose_format_and_reward(target, mission.employer == MI_NAVY, fighter);
     mission.reward = target.reward;
     mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
     mi_create_mission_summary(mission, "Seek & Destroy");
@@ -43,36 +45,37 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
 
 bool mimd_create_destroy_mship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;
-    mi_set_terms(mission, 2, 3);
+    mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
     const int members = 3 + mt_draw(5);
     const bool fighters = mt_draw(4) < 3;
     for (int i = 0; i < members; ++i) {
         MIT_mission_target& target = mi_add_target(mission);
-        draw_reward(target, alien, fighters);
+        choose_format_and_reward(target, alien, fighters);
         mission.reward += target.reward / 2;
     }
     mission.duration = MI_HOUR * uint32_t(1 + mt_draw(3));
     mi_create_mission_summary(mission, alien ? "Seek & Destroy Alien Tribe" : "Seek & Destroy Pirate Clan");
-    mi_describe(mission,
-                alien ? "\nWANTED DEAD OR ALIVE\nAlien Tribe consisting of the following members : \n"
-                      : "\nWANTED DEAD OR ALIVE\nPirate Clan consisting of the following members : \n");
+    mi_append_terms(mission,
+                    alien ? "\nWANTED DEAD OR ALIVE\nAlien Tribe consisting of the following members : \n"
+                          : "\nWANTED DEAD OR ALIVE\nPirate Clan consisting of the following members : \n");
     for (const MIT_mission_target& t : mi_targets(mission))
-        mi_describe(mission, "\n%-16s - %s %7.7s  : %s £%d", hwsh_det_ship_type_name(t.format),
-                    ln_text("Registration"), t.registration, ln_text("Reward"), t.reward);
-    mi_describe(mission,
-                "\n\nBonus for kill or capture of ALL members : £%d\n\nLast seen in the %s Star System\n\n"
-                "Contract must be completed within %d hours",
-                mission.reward, mi_det_destination_name(mission).text, mi_det_hours(mission));
+        mi_append_terms(mission, "\n%-16s - %s %7.7s  : %s £%d", hwsh_det_ship_type_name(t.format),
+                        ln_text("Registration"), t.registration, ln_text("Reward"), t.reward);
+    mi_append_terms(
+        mission,
+        "\n\nBonus for kill or capture of ALL members : £%d\n\nLast seen in the %s Star System\n\n"
+        "Contract must be completed within %d hours",
+        mission.reward, mi_det_destination_name(mission).text, mi_det_hours(mission));
     return true;
 }
 
 bool mi_create_rescue_mission(MIT_mission& mission) {
     const int owner = mi_choose_destination(mission);
-    mi_set_terms(mission, 1, owner == SL_HUMAN ? 2 : 3);
+    mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
     MIT_mission_target& target = mi_add_target(mission);
     target.skin = mi_det_employer_skin(mission.employer);
-    draw_reward(target, false, mt_draw(2) != 0);
+    choose_format_and_reward(target, false, mt_draw(2) != 0);
     mission.reward = target.reward * (owner == SL_HUMAN ? 1 : 3);
     mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
     if (owner == SL_ALIEN) {
@@ -89,8 +92,9 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
     return true;
 }
 
-// ---- their ships
+// ---- the ships of these contracts
 
+// Returns the position of a random station, or a random position if the system has hardly any stations.
 static MTT_vector mi_det_station_spawn_position() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
@@ -100,7 +104,8 @@ static MTT_vector mi_det_station_spawn_position() {
     return hwshin_det_spawn_position(nullptr);
 }
 
-static void give_past(HWSHT_ship& ship) {
+// Gives the ship equipment, a criminal record and a service history.
+static void fit_out(HWSHT_ship& ship) {
     hwsh_fit_equipment(ship);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
@@ -108,14 +113,14 @@ static void give_past(HWSHT_ship& ship) {
 
 static void set_up_wanted(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER);
-    give_past(ship);
+    fit_out(ship);
     hwshin_start_arrival(ship);
 }
 
 static void set_up_stranded(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE : HWSH_NAVY);
     ship.purpose = HWSH_WRECK;
-    give_past(ship);
+    fit_out(ship);
     hwshdm_damage_random_components(ship, nullptr);
     ship.mode = HWSH_TUMBLING_PITCH;
     ship.speed = ship.acceleration = 0;
@@ -130,15 +135,16 @@ void mi_activate_rescue_mission(MIT_mission& mission) {
     mi_build_ships(mission, nullptr, set_up_stranded);
 }
 
-// ---- their ends
+// ---- how these contracts end
 
 namespace {
-struct Ending {  // for each state of the one target
+struct Ending {  // how the contract ends when its only target has reached a state
     MIT_outcome outcome;
     const char* text;
 };
 }  // namespace
 // clang-format off
+// A row for each state of the target, in the order of the enum. While it is MI_ACTIVE, the contract goes on.
 static constexpr Ending WANTED_ENDINGS[MI_STATES] = {
     {},
     {MI_SUCCESS,   "Target Destroyed - Contract Complete"},
@@ -159,10 +165,11 @@ static constexpr Ending RESCUE_ENDINGS[MI_STATES] = {
 };
 // clang-format on
 
+// Ends the contract as the table says. Does nothing for the empty row.
 static void end_with(MIT_mission& mission, const Ending& ending) {
     if (!ending.text) return;
     mi_begin_statement(mission);
-    mi_state("\n\n%s", ln_text(ending.text));
+    mi_append_to_statement("\n\n%s", ln_text(ending.text));
     if (ending.outcome == MI_SUCCESS)
         mi_complete_mission(mission);
     else
@@ -177,21 +184,23 @@ void mi_update_rescue_mission(MIT_mission& mission) {
     end_with(mission, RESCUE_ENDINGS[mission.targets[0].state]);
 }
 
-// Nothing is paid until the last member is dealt with, by whomever.
+// The contract of a clan: reports what has become of its members. When all are destroyed or captured, no
+// matter by whom, pays for those that the player has dealt with, and a bonus if the player has dealt with
+// all.
 void mimd_update_destroy_mship(MIT_mission& mission) {
     mi_begin_update(mission);
     mi_add_target_lines(mission);
     int64_t total = 0;
-    bool all_his = true;
+    bool all_by_player = true;
     for (const MIT_mission_target& target : mi_targets(mission)) {
         if (target.state == MI_ACTIVE) return mi_send_statement(mission, "Contract Update");
         if (target.state == MI_DESTROYED || target.state == MI_CAPTURED)
             total += target.reward;
         else
-            all_his = false;
+            all_by_player = false;
     }
-    mi_pay_total(all_his ? total + mission.reward : total);
-    if (!all_his) mi_state("\n%s", ln_text("Bonus is forfeit"));
+    mi_pay_total(all_by_player ? total + mission.reward : total);
+    if (!all_by_player) mi_append_to_statement("\n%s", ln_text("Bonus is forfeit"));
     mi_end_mission(mission, MI_SUCCESS);
 }
 

@@ -1,26 +1,30 @@
-// mission_local.h: the seven types of contracts, and what they share.
+// mission_local.h: the functions behind each of the seven types of contract, and what the types share.
 #pragma once
 #include "career/contracts/employment.h"
 #include "career/contracts/mission.h"
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
 
-constexpr uint32_t MI_HOUR = 3'600;
+constexpr uint32_t MI_HOUR = 3'600;  // seconds
 
 inline std::span<MIT_mission_target> mi_targets(MIT_mission& mission) {
     return {mission.targets, mission.target_count};
 }
 
-// ---- the types. A fill gets a cleared record with id, employer and origin, and returns whether it has made
-// an offer of it. Handlers that end the contract remove it.
+// ---- the types of contract
+//
+// The create functions get a cleared record with only id, type, employer and origin set. They choose
+// everything else at random and return true, or return false if no offer could be made. The update and expire
+// functions may end the contract: its record is then gone, so don't use it afterwards.
 
 // mission_hunts.cpp
 bool mi_create_destroy_ship(MIT_mission& mission);
 bool mimd_create_destroy_mship(MIT_mission& mission);
 bool mi_create_rescue_mission(MIT_mission& mission);
-void mi_activate_destroy_ship(MIT_mission& mission);  // one, or a clan
+void mi_activate_destroy_ship(MIT_mission& mission);  // brings one wanted ship, or a whole clan
 void mi_activate_rescue_mission(MIT_mission& mission);
-void mi_update_destroy_ship(MIT_mission& mission);  // these three: the state of a target has changed
+// These three react when the state of one of the contract's targets has changed.
+void mi_update_destroy_ship(MIT_mission& mission);
 void mimd_update_destroy_mship(MIT_mission& mission);
 void mi_update_rescue_mission(MIT_mission& mission);
 void mimd_expire_destroy_mship(MIT_mission& mission);
@@ -29,69 +33,85 @@ void mimd_expire_destroy_mship(MIT_mission& mission);
 bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
-// A ship of no contract is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS in the purge's system.
+// Counts a ship that belongs to no contract and has just been destroyed or captured in the purge's system.
+// `state` is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);
 void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-bool mi_create_reconnoitre_system(MIT_mission& mission);  // either may make the other type
+// These two may turn the contract into the other's type: an unexplored system has to be explored first.
+bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
+// These three react when the player has reached a planet, or a city on it.
 void mi_complete_deliver_mission(MIT_mission& mission, int star, int planet);
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet);
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city);
 
-struct MIT_type {
-    bool (*fill)(MIT_mission&);
-    void (*activate)(MIT_mission&);  // null for those without ships, like the next
-    void (*target_changed)(MIT_mission&);
-    void (*expire)(MIT_mission&);
+struct MIT_type {                          // what one type of contract does
+    bool (*fill)(MIT_mission&);            // makes an offer of an empty record; false if it can't
+    void (*activate)(MIT_mission&);        // brings the contract's ships; null if it has none
+    void (*target_changed)(MIT_mission&);  // one of these ships was destroyed or captured; null if none
+    void (*expire)(MIT_mission&);          // ends the contract when its time is up
 };
 extern const MIT_type mi_types[MI_TYPES];
 
-// ---- steps of an offer (mission_offers.cpp)
-int mi_draw_near_star(int enough);  // within 5 parsecs where that many lie there, else within 10
-int mi_choose_destination(MIT_mission& mission);  // unless it has one. Returns who owns it
-void mi_set_terms(MIT_mission& mission, uint32_t required_rank, int32_t points);
-// Draws its registration; the caller gives it a format.
+// ---- steps of making an offer (mission_offers.cpp)
+// Returns a random star within 5 parsecs; within 10, if fewer than `enough` stars are that close.
+int mi_choose_near_star(int enough);
+// Chooses a near star as the destination, unless the contract has one already. Returns who owns that system:
+// SL_HUMAN, SL_ALIEN or SL_UNOWNED.
+int mi_choose_destination(MIT_mission& mission);
+void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_t points);
+// Adds a ship with a random registration to the contract. The caller sets its format.
 MIT_mission_target& mi_add_target(MIT_mission& mission);
 
-extern PLT_planet* mi_mission_planets;  // a destination's bodies, while its offer is made
-extern int mi_mission_planet_count;
+// Generates the destination's star system into mi_mission_planets, so that an offer can name one of its
+// planets.
 void mi_generate_destination(const MIT_mission& mission);
+extern PLT_planet* mi_mission_planets;  // bodies of the system generated last
+extern int mi_mission_planet_count;
 
-// ---- texts (mission_text.cpp). Formats are English, and are translated here. What doesn't fit is cut.
+// ---- texts (mission_text.cpp). Callers pass English format strings; these functions translate them. Text
+// that is too long is cut off.
 struct MIT_star_name {
     char text[48];
 };
 MIT_star_name mi_det_destination_name(const MIT_mission& mission);
-// When all its numbers are set: title, sender, and the table with which its text begins.
+// Sets the contract's title and sender, and begins its text with a table of destination, duration, reward and
+// required rank. These must be set before.
 void mi_create_mission_summary(MIT_mission& mission, const char* title);
-[[gnu::format(printf, 2, 3)]] void mi_describe(MIT_mission& mission, const char* format, ...);  // appends
+// Appends to the contract's text.
+[[gnu::format(printf, 2, 3)]] void mi_append_terms(MIT_mission& mission, const char* format, ...);
 inline int mi_det_hours(const MIT_mission& mission) {
     return int(mission.duration / MI_HOUR);
 }
 
-// A statement is a message about a contract; one is written at a time.
-void mi_begin_statement(const MIT_mission& mission);
-void mi_begin_update(const MIT_mission& mission);  // the same, headed "Contract Update"
-[[gnu::format(printf, 1, 2)]] void mi_state(const char* format, ...);
-// None while it is active.
+// A statement is a message to the player about a contract. Only one is written at a time: begin it, append to
+// it, then send it.
+void mi_begin_statement(const MIT_mission& mission);  // begins with the contract's text
+void mi_begin_update(const MIT_mission& mission);     // does so too, and adds the heading "Contract Update"
+[[gnu::format(printf, 1, 2)]] void mi_append_to_statement(const char* format, ...);
+// Adds a line like "Fighter - Registration LCA-106 : Destroyed" to the statement, unless the ship is
+// MI_ACTIVE.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration);
-void mi_add_target_lines(MIT_mission& mission);
+void mi_add_target_lines(MIT_mission& mission);  // adds such a line for each ship of the contract
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
-// ---- ends (mission_ends.cpp): each sends the statement, books the outcome and removes the contract
+// ---- ends (mission_ends.cpp)
+// Sends the statement, updates the player's record with the employer, and removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
-void mi_complete_mission(MIT_mission& mission);  // pays its reward, and says so
-void mi_forfeit_mission(MIT_mission& mission);   // says that its time is up
-void mi_expire_mission(MIT_mission& mission);    // the same, and nothing else
-void mi_pay_total(int64_t pounds);               // to the player before such an end, and states it
+void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
+void mi_forfeit_mission(MIT_mission& mission);   // reports that the time is up, then ends it as a failure
+void mi_expire_mission(MIT_mission& mission);    // begins a statement, then does what mi_forfeit_mission does
+// Pays the player, and says so in the statement. The caller then ends the contract.
+void mi_pay_total(int64_t pounds);
 
 // ---- ships (mission_ships.cpp)
-// Brings the active targets to spawn positions of the reference; `set_up` makes of each what it is. Then the
-// contract is activated. False, and none is left, when there is no room for all.
 using MIT_set_up = void (*)(const MIT_mission& mission, HWSHT_ship& ship);
+// Creates the contract's remaining ships near `reference` (null: anywhere in the system), and calls `set_up`
+// for each to make it a pirate, a wreck and so on. Marks the contract as activated and returns true. If there
+// isn't room for all of them, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up);
-int32_t mi_det_employer_skin(uint32_t employer);
-void mi_release_mission_ships(int id);
+int32_t mi_det_employer_skin(uint32_t employer);  // returns the skin of police or navy ships
+void mi_release_mission_ships(int id);            // the contract's ships then belong to no contract

@@ -1,4 +1,5 @@
-// The offers of a system. Every draw counts: their order decides what a star offers on a date.
+// Makes the contracts that a system offers. The order of all random draws decides what a star offers on a
+// date, so one draw more changes all offers after it.
 #include <bitset>
 #include <cstdio>
 
@@ -10,35 +11,36 @@
 PLT_planet* mi_mission_planets;
 int mi_mission_planet_count;
 
-// Stars within so many parsecs, the current one among them.
+// How many stars lie within 5, 10 and 15 parsecs, the current star included.
 static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
 // ---- steps of an offer
 
-int mi_draw_near_star(int enough) {
+int mi_choose_near_star(int enough) {
     return gl_near_index[mt_draw(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];
 }
 
 int mi_choose_destination(MIT_mission& mission) {
-    if (mission.dest_star == -1) mission.dest_star = mi_draw_near_star(5);
+    if (mission.dest_star == -1) mission.dest_star = mi_choose_near_star(5);
     return sl_det_system_race(mission.dest_star);
 }
 
 void mi_generate_destination(const MIT_mission& mission) {
     SLT_sun sun;
     int first_moon;
-    const MTT_random_place offers = mt_note_random();  // or each offer would follow from the last one's star
+    const MTT_random_place offers = mt_note_random();  // generating a system seeds the generator again
     sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
                              0, true);
     mt_return_random(offers);
 }
 
-void mi_set_terms(MIT_mission& mission, uint32_t required_rank, int32_t points) {
+void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_t points) {
     mission.required_rank = required_rank;
     mission.points = points;
 }
 
-// Like "LCA-106". Other ships begin with the letters between these, so no two bear the same.
+// Writes a registration like "LCA-106". Its first letter is B, D, F and so on. Other ships have the letters
+// in between, so no two ships get the same registration.
 static void mi_create_registration(int id, int digit, char* text) {
     *text++ = char('B' + 2 * mt_draw(12));
     *text++ = char('A' + id % 26);
@@ -59,6 +61,7 @@ MIT_mission_target& mi_add_target(MIT_mission& mission) {
 
 // ---- offers
 
+// Returns the lowest number that no offer and no accepted contract has.
 static int mi_det_mission_id() {
     std::bitset<MI_MAX_OFFERS + MI_MAX_ACCEPTED + 1> taken;
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
@@ -69,7 +72,8 @@ static int mi_det_mission_id() {
     return id;
 }
 
-// The next free record, with a type drawn; null when there is none.
+// Begins an offer of a random type in the next free record. `planet` offers it, -1 for the whole system;
+// `dest_star` is -1 if the type may choose its destination. Returns null if the pool is full.
 static MIT_mission* begin_offer(int planet, int dest_star) {
     if (mi_system_mission_count == MI_MAX_OFFERS) return nullptr;
     MIT_mission& offer = mi_system_missions[mi_system_mission_count] = {};
@@ -82,6 +86,7 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     return &offer;
 }
 
+// Lets the type fill in the offer. If it can't, the record stays free.
 static void fill_offer(MIT_mission& offer, uint32_t employer) {
     offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;
@@ -109,10 +114,10 @@ static void mi_create_navy_missions() {
         mi_create_navy_mission(gl_border_index[mt_draw(gl_border_count)]);
 }
 
-// Among the nearest so many.
-static int count_stars_within(float parsecs, int nearest) {
+// Returns how many of the nearest `most` stars lie within this distance.
+static int count_stars_within(float parsecs, int most) {
     int count = 0;
-    while (count < nearest && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
+    while (count < most && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
     return count;
 }
 

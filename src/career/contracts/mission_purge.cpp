@@ -1,5 +1,5 @@
-// The purge: the player and a squadron that is lent to him rid a system of its pirates or alien raiders.
-// The contract's targets are the ships of that squadron.
+// The purge: a contract to rid a system of its pirates or alien raiders. The employer lends the player a
+// squadron. The contract's "targets" are the ships of that squadron, not the enemies.
 #include "base/utility.h"
 #include "career/contracts/mission_events.h"
 #include "career/contracts/mission_local.h"
@@ -13,10 +13,11 @@
 #include "ui/language.h"
 
 constexpr uint32_t ENOUGH_KILLS = 25;
-constexpr uint32_t FEW_ENEMIES = 5;  // in the system, with the one that has just been lost
+constexpr uint32_t FEW_ENEMIES = 5;  // left in the system, including the enemy that has just been destroyed
 
 // ---- the offer
 
+// Returns true if no other contract is a purge of this star's system.
 static bool mi_det_purge_free(int star) {
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
         for (const MIT_mission& other : pool)
@@ -24,10 +25,11 @@ static bool mi_det_purge_free(int star) {
     return true;
 }
 
+// Chooses a human system without another purge. Returns false if it finds none.
 static bool choose_destination(MIT_mission& mission) {
     const bool given = mission.dest_star != -1;
     for (int tries = given ? 1 : 20; tries > 0; --tries) {
-        if (!given) mission.dest_star = mi_draw_near_star(15);
+        if (!given) mission.dest_star = mi_choose_near_star(15);
         if (mission.dest_star != sl_cur_star_id && mi_det_purge_free(mission.dest_star))
             return sl_det_system_race(mission.dest_star) == SL_HUMAN;
     }
@@ -36,7 +38,7 @@ static bool choose_destination(MIT_mission& mission) {
 
 bool misp_create_system_purge(MIT_mission& mission) {
     if (!choose_destination(mission)) return false;
-    mi_set_terms(mission, 3, 4);
+    mi_set_rank_and_points(mission, 3, 4);
     for (int left = 3 + mt_draw(5); left > 0; --left) {
         MIT_mission_target& lent = mi_add_target(mission);
         lent.format = mt_draw(4) == 3 ? HWSH_HUMAN_FREIGHTER : HWSH_HUMAN_FIGHTER;
@@ -45,26 +47,26 @@ bool misp_create_system_purge(MIT_mission& mission) {
     mission.duration = MI_HOUR * uint32_t(2 + mt_draw(3));
     const bool police = mission.employer == MI_POLICE;
     mi_create_mission_summary(mission, police ? "Purge System of Pirates" : "Purge System of Aliens");
-    mi_describe(mission,
-                police ? "\nPURGE SYSTEM OF PIRATES\nCease Pirate activity in the %s Star System.\n"
-                         "Contract completed by either capturing/ destroying\n"
-                         "25 pirate vessels or reducing the number of such\n"
-                         "vessels within the system to less than five.\n\n"
-                         "To assist in this contract you will be allocated a \n"
-                         "squadron of Police Ships consisting of the following :\n"
-                       : "\nPURGE SYSTEM OF ALIENS\nCease Alien activity in the %s Star System.\n"
-                         "Contract completed by either capturing/ destroying\n"
-                         "25 alien vessels or reducing the number of such\n"
-                         "vessels within the system to less than five.\n\n"
-                         "To assist in this contract you will be allocated a \n"
-                         "squadron of Navy Ships consisting of the following :\n",
-                mi_det_destination_name(mission).text);
+    mi_append_terms(mission,
+                    police ? "\nPURGE SYSTEM OF PIRATES\nCease Pirate activity in the %s Star System.\n"
+                             "Contract completed by either capturing/ destroying\n"
+                             "25 pirate vessels or reducing the number of such\n"
+                             "vessels within the system to less than five.\n\n"
+                             "To assist in this contract you will be allocated a \n"
+                             "squadron of Police Ships consisting of the following :\n"
+                           : "\nPURGE SYSTEM OF ALIENS\nCease Alien activity in the %s Star System.\n"
+                             "Contract completed by either capturing/ destroying\n"
+                             "25 alien vessels or reducing the number of such\n"
+                             "vessels within the system to less than five.\n\n"
+                             "To assist in this contract you will be allocated a \n"
+                             "squadron of Navy Ships consisting of the following :\n",
+                    mi_det_destination_name(mission).text);
     for (const MIT_mission_target& lent : mi_targets(mission))
-        mi_describe(mission, "\n%-16s - %s %7.7s", hwsh_det_ship_type_name(lent.format),
-                    ln_text("Registration"), lent.registration);
-    mi_describe(mission,
-                "\n\nReward for completing contract : £%d\n\nContract must be completed within %d hours",
-                mission.reward, mi_det_hours(mission));
+        mi_append_terms(mission, "\n%-16s - %s %7.7s", hwsh_det_ship_type_name(lent.format),
+                        ln_text("Registration"), lent.registration);
+    mi_append_terms(mission,
+                    "\n\nReward for completing contract : £%d\n\nContract must be completed within %d hours",
+                    mission.reward, mi_det_hours(mission));
     return true;
 }
 
@@ -74,7 +76,8 @@ static std::span<HWSHSQLT_squadron_ship> squadron() {
     return {hwshsql_squadron_ships, size_t(hwshsql_squadron_count)};
 }
 
-static void set_up_lent(const MIT_mission& mission, HWSHT_ship& ship) {
+// Makes a new ship a member of the player's squadron, and places it in formation with the player.
+static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     constexpr int SPACING = 15;
     const HWSHT_ship& player = hwsh_ships[0];
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE_SQUADRON : HWSH_NAVY_SQUADRON);
@@ -83,7 +86,7 @@ static void set_up_lent(const MIT_mission& mission, HWSHT_ship& ship) {
     hwsh_generate_ship_history(ship);
     hwshin_start_arrival(ship);
     ship.leader = 0;
-    hwshcb_drop_target(ship);  // as made, it is after the player
+    hwshcb_drop_target(ship);  // its creation has made the player its target
     hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
     RNT_poly_object& o = *ship.object;
     o.x_angle = player.object->x_angle;
@@ -92,6 +95,7 @@ static void set_up_lent(const MIT_mission& mission, HWSHT_ship& ship) {
     hwmv_calc_axes(o);
 }
 
+// Makes the contract's ships the player's squadron. Logs an error if the player has a squadron already.
 static void mi_create_squadron_ships(MIT_mission& mission) {
     if (hwshsql_squadron_count) return UT_ERROR("Squadron Ships Already exist ( %d)", hwshsql_squadron_count);
     for (const MIT_mission_target& lent : mi_targets(mission)) {
@@ -99,30 +103,32 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
         entry.ship_index = lent.ship_index;
         entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
-        hwsh_ships[lent.ship_index].leader = 0;  // one that he has towed through a jump has lost him
+        hwsh_ships[lent.ship_index].leader = 0;  // a member that was towed through a jump has lost its leader
     }
 }
 
-static void fill_with_enemies(const MIT_mission& mission) {
+// Makes the system as dangerous as can be, so that enough enemies keep coming.
+static void raise_enemy_level(const MIT_mission& mission) {
     constexpr int32_t WORST_LEVEL = 5;
     (mission.employer == MI_POLICE ? sl_system_levels.crime_level : sl_system_levels.raider_level) =
         WORST_LEVEL;
 }
 
 void misp_activate_system_purge(MIT_mission& mission) {
-    if (!mi_build_ships(mission, &hwsh_ships[0].object->position, set_up_lent)) return;
+    if (!mi_build_ships(mission, &hwsh_ships[0].object->position, set_up_squadron_ship)) return;
     mi_create_squadron_ships(mission);
-    fill_with_enemies(mission);
+    raise_enemy_level(mission);
 }
 
 void mi_restore_system_levels() {
     for (const MIT_mission& mission : mi_accepted())
         if (mission.type == MI_PURGE && mission.activated && mission.dest_star == sl_cur_star_id)
-            fill_with_enemies(mission);
+            raise_enemy_level(mission);
 }
 
-// Elsewhere the squadron is another contract's. One that has left it stays out: its slot may be another
-// ship's.
+// Copies what has become of the lent ships into the list of the player's squadron. Before its ships have
+// arrived in this system, that list belongs to another contract. Ships that have left the squadron are
+// skipped, as their slots may belong to other ships now.
 static void mi_update_squadron_states(MIT_mission& mission) {
     if (!mission.activated) return;
     for (const MIT_mission_target& lent : mi_targets(mission))
@@ -131,6 +137,7 @@ static void mi_update_squadron_states(MIT_mission& mission) {
             entry->status = int32_t(lent.state);
 }
 
+// Sends the squadron's remaining ships away and empties the squadron.
 static void dismiss_squadron(const MIT_mission& mission) {
     if (!mission.activated) return;
     for (HWSHSQLT_squadron_ship& entry : squadron()) {
@@ -152,25 +159,27 @@ void misp_update_squadron(MIT_mission& mission) {
 
 // ---- the enemies
 
-static bool fights_for(const MIT_mission& mission, int slot) {
+// Returns true for the player's ship and the ships that this contract has lent to the player.
+static bool is_on_players_side(const MIT_mission& mission, int slot) {
     return slot == 0 || (slot > 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].mission_id == mission.id);
 }
 
-static void state_totals(const MIT_mission& mission) {
-    mi_state("\n\n%s : %u\n%s : %u\n", ln_text("Total Ships Destroyed"), mission.destroyed,
-             ln_text("Total Ships Captured "), mission.captured);
+static void append_totals(const MIT_mission& mission) {
+    mi_append_to_statement("\n\n%s : %u\n%s : %u\n", ln_text("Total Ships Destroyed"), mission.destroyed,
+                           ln_text("Total Ships Captured "), mission.captured);
 }
 
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
-    if (!fights_for(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER)) return;
+    if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
+        return;
     if (ship.purged) return;
     ship.purged = 1;
     mission.destroyed += state == MI_DESTROYED;
     mission.captured += state == MI_CAPTURED;
     mi_begin_update(mission);
     mi_add_target_line(state, ship.format, ship.registration);
-    state_totals(mission);
+    append_totals(mission);
     mi_add_target_lines(mission);
 
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
@@ -185,8 +194,8 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
 
 void misp_expire_system_purge(MIT_mission& mission) {
     mi_begin_update(mission);
-    state_totals(mission);
-    mi_state("\n");
+    append_totals(mission);
+    mi_append_to_statement("\n");
     mi_add_target_lines(mission);
     dismiss_squadron(mission);
     mi_forfeit_mission(mission);

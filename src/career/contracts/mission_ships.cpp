@@ -1,9 +1,10 @@
-// The ships of a contract: the same ones on every visit to its system, until they are dealt with.
+// Creates the ships of a contract when the player arrives. They look the same on every visit.
 #include "base/utility.h"
 #include "career/contracts/mission_local.h"
 #include "ships/hw_ship_incident.h"
 
-// A target that the player has in tow has come along through his jump.
+// Returns the slot of a target that is already here, because the player has towed it through a jump; -1 if
+// not.
 static int find_ship(const MIT_mission& mission, int target) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
@@ -12,8 +13,9 @@ static int find_ship(const MIT_mission& mission, int target) {
     return -1;
 }
 
-// A clan wears the livery of its first member.
-static void remember_looks(MIT_mission& mission, MIT_mission_target& target) {
+// Stores the ship's design and skin in the contract, for the next visit. All members of a clan get the skin
+// of the first.
+static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     HWSHT_ship& ship = hwsh_ships[target.ship_index];
     const int32_t skin = (mission.type == MI_DESTROY_CLAN ? mission.targets[0] : target).skin;
     if (skin != -1) ship.ship.skin = skin;
@@ -44,7 +46,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         ship.mission_target = i;
         set_up(mission, ship);
     }
-    for (MIT_mission_target* target : std::span(built, count)) remember_looks(mission, *target);
+    for (MIT_mission_target* target : std::span(built, count)) store_appearance(mission, *target);
     mission.activated = 1;
     return true;
 }

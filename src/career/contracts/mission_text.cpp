@@ -1,4 +1,4 @@
-// What a contract says, and the statements about it.
+// Writes the text of a contract, and the messages about it.
 #include <cstdarg>
 #include <cstring>
 
@@ -8,7 +8,7 @@
 #include "player/messages.h"
 #include "ui/language.h"
 
-// ---- its text
+// ---- the text of a contract
 
 MIT_star_name mi_det_destination_name(const MIT_mission& mission) {
     MIT_star_name name;
@@ -17,7 +17,7 @@ MIT_star_name mi_det_destination_name(const MIT_mission& mission) {
     return name;
 }
 
-void mi_describe(MIT_mission& mission, const char* format, ...) {
+void mi_append_terms(MIT_mission& mission, const char* format, ...) {
     va_list values;
     va_start(values, format);
     ut_append_values(mission.text, MI_TEXT_LENGTH + 1, ln_contract_text(format), values);
@@ -25,7 +25,7 @@ void mi_describe(MIT_mission& mission, const char* format, ...) {
 }
 
 static void begin_row(MIT_mission& mission, const char* label) {
-    mi_describe(mission, "\n%-20s : ", ln_text(label));
+    mi_append_terms(mission, "\n%-20s : ", ln_text(label));
 }
 
 void mi_create_mission_summary(MIT_mission& mission, const char* title) {
@@ -35,35 +35,35 @@ void mi_create_mission_summary(MIT_mission& mission, const char* title) {
 
     const MIT_star_name star = mi_det_destination_name(mission);
     begin_row(mission, "Destination System");
-    mi_describe(mission, "%s", star.text);
+    mi_append_terms(mission, "%s", star.text);
     if (strncmp(star.text, "Hi", 2) != 0)
-        mi_describe(mission, "  - ( Hi%d)", gl_galaxy_db[mission.dest_star].hip);
+        mi_append_terms(mission, "  - ( Hi%d)", gl_galaxy_db[mission.dest_star].hip);
     begin_row(mission, "Distance");
-    mi_describe(mission, "%f %s", gldb_det_star_distance(sl_cur_star_id, mission.dest_star),
-                ln_text("Parsecs"));
+    mi_append_terms(mission, "%f %s", gldb_det_star_distance(sl_cur_star_id, mission.dest_star),
+                    ln_text("Parsecs"));
     if (mission.dest_planet > 0) {
         char planet[GL_PLANET_NAME_SIZE];
         gldb_det_planet_name(mission.dest_star, mi_mission_planets[mission.dest_planet], planet);
         begin_row(mission, "Destination Planet");
-        mi_describe(mission, "%s", planet);
+        mi_append_terms(mission, "%s", planet);
     }
     begin_row(mission, "Duration");
-    mi_describe(mission, "%d %s", mi_det_hours(mission), ln_text("Hours"));
+    mi_append_terms(mission, "%d %s", mi_det_hours(mission), ln_text("Hours"));
     begin_row(mission, "Reward");
-    mi_describe(mission, "£%d ", mission.reward);
+    mi_append_terms(mission, "£%d ", mission.reward);
     begin_row(mission, "Required Rank");
-    mi_describe(mission, "%s ", mi_det_rank_name(mission.employer, mission.required_rank));
+    mi_append_terms(mission, "%s ", mi_det_rank_name(mission.employer, mission.required_rank));
 
     const char* heading = ln_text("DESCRIPTION");
-    mi_describe(mission, "\n\n\n%s\n", heading);
-    for (size_t i = strlen(heading); i > 0; --i) mi_describe(mission, "-");
+    mi_append_terms(mission, "\n\n\n%s\n", heading);
+    for (size_t i = strlen(heading); i > 0; --i) mi_append_terms(mission, "-");
 }
 
 // ---- statements
 
-static char statement[sizeof(MGT_message::body)];
+static char statement[sizeof(MGT_message::body)];  // the message that is being written
 
-void mi_state(const char* format, ...) {
+void mi_append_to_statement(const char* format, ...) {
     va_list values;
     va_start(values, format);
     ut_append_values(statement, sizeof statement, ln_text(format), values);
@@ -72,12 +72,12 @@ void mi_state(const char* format, ...) {
 
 void mi_begin_statement(const MIT_mission& mission) {
     statement[0] = 0;
-    mi_state("Re : %s", mission.text);
+    mi_append_to_statement("Re : %s", mission.text);
 }
 
 void mi_begin_update(const MIT_mission& mission) {
     mi_begin_statement(mission);
-    mi_state("\n\n%s : \n", ln_text("Contract Update"));
+    mi_append_to_statement("\n\n%s : \n", ln_text("Contract Update"));
 }
 
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration) {
@@ -89,8 +89,8 @@ void mi_add_target_line(uint32_t state, uint32_t format, const char* registratio
                                                         "Captured by Aliens",
                                                         "Captured by Aliens"};
     if (state == MI_ACTIVE || state >= MI_STATES) return;
-    mi_state("\n%-16s - %s %7.7s  : %s", hwsh_det_ship_type_name(format), ln_text("Registration"),
-             registration, ln_text(OUTCOMES[state]));
+    mi_append_to_statement("\n%-16s - %s %7.7s  : %s", hwsh_det_ship_type_name(format),
+                           ln_text("Registration"), registration, ln_text(OUTCOMES[state]));
 }
 
 void mi_add_target_lines(MIT_mission& mission) {
