@@ -100,8 +100,7 @@ static int64_t product(int range1, int base1, int range2, int base2) {
     return a * (draw(range2) + base2);
 }
 
-// Returns a random part of the sum: adds less than `spread` to it, and divides by a random number from `base`
-// on.
+// Adds less than `spread` to the sum at random, and divides it by a random number from `base` on.
 static int64_t share(int64_t sum, int spread, int range, int base) {
     sum += draw(spread);
     return sum / (draw(range) + base);
