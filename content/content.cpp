@@ -1,5 +1,7 @@
-// Fills a game folder: corvane_content DATA FOLDER, with what lies in data/ and all that it makes itself.
-// Files that players made or edited there are left alone.
+// The program corvane_content: fills the game folder FOLDER with the files of the folder DATA and with the
+// pictures, models and sounds that it makes itself. Files that players made or edited stay as they are.
+//
+// Usage: corvane_content DATA FOLDER
 #include "content.h"
 
 #include <zlib.h>
@@ -20,7 +22,7 @@ namespace fs = std::filesystem;
 
 void fail(const std::string& message) {
     fprintf(stderr, "corvane_content: %s\n", message.c_str());
-    _Exit(1);  // other threads may still be drawing
+    _Exit(1);  // exit() would destroy globals that other threads still use
 }
 
 void fail_on_file(const char* verb, const std::string& path) {
@@ -38,7 +40,8 @@ void write_file(const std::string& path, const std::string& text) {
     write_file(path, text.data(), text.size());
 }
 
-static void unpack(const std::string& from, const std::string& to) {
+// Unpacks the gzip file `from` into the file `to`. On failure, ends the program with a message.
+static void unpack_file(const std::string& from, const std::string& to) {
     gzFile file = gzopen(from.c_str(), "rb");
     if (!file) fail_on_file("read", from);
     std::string text;
@@ -50,12 +53,14 @@ static void unpack(const std::string& from, const std::string& to) {
     write_file(to, text);
 }
 
-static void copy(const std::string& from, const std::string& to) {
+static void copy_file(const std::string& from, const std::string& to) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(from.c_str(), bytes)) fail_on_file("read", from);
     write_file(to, bytes.data(), bytes.size());
 }
 
+// Adds a job for each file below the folder `data`: it copies the file to the same place in the game folder,
+// or unpacks it if its name ends in ".gz". Ends the program if the folder can't be read.
 void add_data_files(std::vector<Job>& jobs, const std::string& data) {
     std::error_code error;
     const fs::recursive_directory_iterator entries(data, error);
@@ -64,11 +69,11 @@ void add_data_files(std::vector<Job>& jobs, const std::string& data) {
         if (!entry.is_regular_file()) continue;
         const std::string from = entry.path();
         const std::string path = fs::relative(entry.path(), data);
-        if (entry.path().extension() == ".gz")
+        if (entry.path().extension() == ".gz")  // the made file has the name without ".gz"
             jobs.push_back(
-                {path.substr(0, path.size() - 3), [from](const std::string& to) { unpack(from, to); }});
+                {path.substr(0, path.size() - 3), [from](const std::string& to) { unpack_file(from, to); }});
         else
-            jobs.push_back({path, [from](const std::string& to) { copy(from, to); }});
+            jobs.push_back({path, [from](const std::string& to) { copy_file(from, to); }});
     }
 }
 
@@ -105,12 +110,14 @@ int main(int argc, char** argv) {
     add_sounds(jobs);
     add_music(jobs);
 
+    // The game needs these folders even while they are empty.
     for (const char* folder :
          {"user/saves", "user/recycle", "snaps", "language", "ogg", "textures/templates"})
         make_folder(folder);
     for (const Job& job : jobs)
         if (fs::path(job.path).has_parent_path()) make_folder(fs::path(job.path).parent_path());
 
+    // All cores take the next job from the list until none is left; then the game's own code makes the rest.
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t i; (i = next++) < jobs.size();)

@@ -1,9 +1,10 @@
 // content.h: the program that fills a game folder with pictures, models, sounds and the files of data/.
 //
-// Begin here. pictures/, models/ and audio/ each have a kit: picture.h, model.h, and synth.h with score.h.
+// Begin here. Each folder has a header with its tools: pictures/picture.h, models/model.h, audio/synth.h for
+// sounds and audio/score.h for music.
 //
-// Every file is one job. Jobs run in parallel, so a job writes its own file and shares no state; what it
-// draws depends on nothing but its own seeds, and comes out the same on every machine.
+// A job makes one file. Jobs run in parallel, so a job writes its own file only and shares no state with
+// others. What it makes depends on nothing but its own seeds, and is the same on every machine.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -11,14 +12,17 @@
 #include <vector>
 
 struct Job {
-    std::string path;                                 // from the game folder, its folders included
-    std::function<void(const std::string& to)> make;  // writes it there, under another name
-    bool by_game = false;  // made by the game itself, from the other files: after them, one at a time
+    std::string path;  // of the finished file, relative to the game folder
+    // Writes the file to the path `to`. That is a temporary name: make_file renames the file afterwards.
+    std::function<void(const std::string& to)> make;
+    // True if the game's own code makes the file. Such jobs read the other files and use the game's global
+    // state, so they run after all other jobs, one at a time.
+    bool by_game = false;
 };
 
-// One function for each kind of content, called by main; each adds its files to the list. The first takes
-// everything in the folder `data`, *.gz unpacked.
-void add_data_files(std::vector<Job>& jobs, const std::string& data);
+// Each of these adds the jobs for one kind of content to the list; main calls them all.
+void add_data_files(std::vector<Job>& jobs,
+                    const std::string& data);  // copies the folder `data`, unpacks *.gz
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);
 void add_engine_textures(std::vector<Job>& jobs);
@@ -30,15 +34,18 @@ void add_animal_textures(std::vector<Job>& jobs);
 void add_weapon_textures(std::vector<Job>& jobs);
 void add_sky_textures(std::vector<Job>& jobs);
 void add_ground_textures(std::vector<Job>& jobs);
-void add_objects(std::vector<Job>& jobs);     // the 199 models
-void add_animations(std::vector<Job>& jobs);  // the 64 of the animals
-void add_texture_templates(std::vector<Job>& jobs);
+void add_objects(std::vector<Job>& jobs);     // the 199 models of parts that the game builds things from
+void add_animations(std::vector<Job>& jobs);  // the 64 animations of animals
+void add_texture_templates(
+    std::vector<Job>& jobs);                      // descriptions from which the game paints planets and suns
 void add_ship_templates(std::vector<Job>& jobs);  // the 24 ships and the city train
 void add_sounds(std::vector<Job>& jobs);
 void add_music(std::vector<Job>& jobs);
 
-// Writes the whole file. A failure ends the program with a message.
+// Writes a whole file, replacing an old one. On failure, ends the program with a message.
 void write_file(const std::string& path, const void* bytes, size_t size);
 void write_file(const std::string& path, const std::string& text);
-[[noreturn]] void fail(const std::string& message);
-[[noreturn]] void fail_on_file(const char* verb, const std::string& path);  // with the reason that errno has
+
+[[noreturn]] void fail(const std::string& message);  // prints the message and ends the program
+// Ends the program with "can't VERB PATH" and the system's reason from errno.
+[[noreturn]] void fail_on_file(const char* verb, const std::string& path);

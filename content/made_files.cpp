@@ -12,94 +12,102 @@
 
 namespace fs = std::filesystem;
 
-static const std::string LIST = SY_MADE_FILES;
-// Lines of the same form, each added before its file is put in place: what a run that broke off has made is
-// ours too.
-static const std::string JOURNAL = ".made_files.part";
-static const std::string ANY_SUM = "";  // of a name in a list from before the checksums
+static const std::string LIST_FILE = SY_MADE_FILES;
+// While the program runs, this file gets a line like those of the list for each file that is about to be put
+// in place. So the next run knows which files this program made even if this run is interrupted.
+static const std::string JOURNAL_FILE = ".made_files.part";
+static const std::string ANY_CHECKSUM = "";  // stands for "any contents": the first lists had names only
 
-static std::map<std::string, std::set<std::string>> made_before;  // name: checksums
-static std::map<std::string, std::string> made_now;
-static std::mutex one_thread;
+static std::map<std::string, std::set<std::string>> made_earlier;  // file name to the checksums it had
+static std::map<std::string, std::string> made_now;  // file name to the checksum of the new contents
+static std::mutex mutex;                             // protects made_now and the journal
 
-static std::string det_sum(const std::string& path) {
+static std::string det_file_checksum(const std::string& path) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(path.c_str(), bytes)) fail_on_file("read", path);
     return std::to_string(ut_add_to_sum(UT_EMPTY_SUM, bytes.data(), bytes.size()));
 }
 
-static bool was_made(const std::string& path, const std::string& sum) {
-    const auto found = made_before.find(path);
-    return found != made_before.end() && (found->second.contains(sum) || found->second.contains(ANY_SUM));
+// Returns whether this program made the file with these contents in an earlier run.
+static bool was_made(const std::string& path, const std::string& checksum) {
+    const auto found = made_earlier.find(path);
+    return found != made_earlier.end() &&
+           (found->second.contains(checksum) || found->second.contains(ANY_CHECKSUM));
 }
 
-static void tell_edited(const std::string& path) {
+static void report_edited_file(const std::string& path) {
     printf("corvane_content: %s was edited and stays as it is\n", path.c_str());
 }
 
-static void put_in_place(const std::string& aside, const std::string& path) {
-    if (rename(aside.c_str(), path.c_str()) != 0) fail_on_file("write", path);
+static void rename_file(const std::string& new_path, const std::string& path) {
+    if (rename(new_path.c_str(), path.c_str()) != 0) fail_on_file("write", path);
 }
 
-static void add_to_journal(const std::string& path, const std::string& sum) {
-    const std::lock_guard lock(one_thread);
-    FILE* file = fopen(JOURNAL.c_str(), "a");
-    const bool good = file && fprintf(file, "\n%s\t%s", path.c_str(), sum.c_str()) > 0;
-    if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL);
+static void add_to_journal(const std::string& path, const std::string& checksum) {
+    const std::lock_guard lock(mutex);
+    FILE* file = fopen(JOURNAL_FILE.c_str(), "a");
+    const bool good = file && fprintf(file, "\n%s\t%s", path.c_str(), checksum.c_str()) > 0;
+    if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL_FILE);
 }
 
-// Whether it is a file of this folder. A list from elsewhere can name others, also behind a linked folder.
-static bool is_here(const fs::path& path) {
+// Returns whether the path names an existing file inside the game folder. The list may have been copied from
+// somewhere else: a name like "../file", or one that leads through a linked folder, must never be removed.
+static bool is_in_game_folder(const fs::path& path) {
     std::error_code error;
     return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&
            fs::is_regular_file(path);
 }
 
+// Fills made_earlier from the list and from the journal that an interrupted run may have left.
 void read_made_files() {
-    sy_remove_link(JOURNAL.c_str());
-    for (const std::string& list : {LIST, JOURNAL}) {
+    sy_remove_link(JOURNAL_FILE.c_str());
+    for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
         std::ifstream file(list);
         for (std::string line; std::getline(file, line);) {
             const size_t tab = line.find('\t');
             if (tab != std::string::npos && tab + 1 < line.size())
-                made_before[line.substr(0, tab)].insert(line.substr(tab + 1));
-            else if (list == LIST && !line.empty())
-                made_before[line].insert(ANY_SUM);
+                made_earlier[line.substr(0, tab)].insert(line.substr(tab + 1));
+            else if (list == LIST_FILE && !line.empty())
+                made_earlier[line].insert(ANY_CHECKSUM);
         }
     }
 }
 
+// Runs the job under a temporary name. If the player has edited the old file, that one stays and the new one
+// is removed; otherwise the new file replaces it. Threads may call this at the same time.
 void make_file(const Job& job) {
-    const std::string aside = job.path + ".new";
-    sy_remove_link(aside.c_str());
-    job.make(aside);
-    const std::string sum = det_sum(aside);
+    const std::string new_path = job.path + ".new";
+    sy_remove_link(new_path.c_str());
+    job.make(new_path);
+    const std::string checksum = det_file_checksum(new_path);
     const bool exists = sy_file_exists(job.path.c_str());
-    const std::string old_sum = exists ? det_sum(job.path) : "";
-    if (exists && old_sum != sum && !was_made(job.path, old_sum)) {
-        tell_edited(job.path);
-        remove(aside.c_str());
+    const std::string old_checksum = exists ? det_file_checksum(job.path) : "";
+    if (exists && old_checksum != checksum && !was_made(job.path, old_checksum)) {
+        report_edited_file(job.path);
+        remove(new_path.c_str());
     } else {
-        add_to_journal(job.path, sum);
-        put_in_place(aside, job.path);
+        add_to_journal(job.path, checksum);
+        rename_file(new_path, job.path);
     }
-    const std::lock_guard lock(one_thread);
-    made_now[job.path] = sum;
+    const std::lock_guard lock(mutex);
+    made_now[job.path] = checksum;
 }
 
+// Removes the files that earlier versions made and this one doesn't, unless the player has edited them. Then
+// writes the new list and removes the journal.
 void finish_made_files() {
-    for (const auto& [path, sums] : made_before) {
-        if (made_now.contains(path) || !is_here(path)) continue;
-        if (!was_made(path, det_sum(path)))
-            tell_edited(path);
+    for (const auto& [path, checksums] : made_earlier) {
+        if (made_now.contains(path) || !is_in_game_folder(path)) continue;
+        if (!was_made(path, det_file_checksum(path)))
+            report_edited_file(path);
         else if (remove(path.c_str()) != 0)
             fail_on_file("remove", path);
     }
     std::string text;
-    for (const auto& [path, sum] : made_now) text += path + "\t" + sum + "\n";
-    const std::string aside = LIST + ".new";
-    sy_remove_link(aside.c_str());
-    write_file(aside, text);
-    put_in_place(aside, LIST);
-    remove(JOURNAL.c_str());
+    for (const auto& [path, checksum] : made_now) text += path + "\t" + checksum + "\n";
+    const std::string new_path = LIST_FILE + ".new";
+    sy_remove_link(new_path.c_str());
+    write_file(new_path, text);
+    rename_file(new_path, LIST_FILE);
+    remove(JOURNAL_FILE.c_str());
 }

@@ -1,13 +1,18 @@
-// made_files.h: tells our files in a game folder from those that the player has edited, which are never
-// overwritten or removed.
+// made_files.h: puts new files into a game folder without overwriting or removing what the player has edited.
 //
-// The list (SY_MADE_FILES) has a line for each file: its name, a tab, and the checksum of what was made. A
-// file is the player's when its bytes are neither those made last time nor those made now.
+// The folder's list of made files (SY_MADE_FILES) has one line for each file that this program made: its
+// name, a tab, and a checksum of its contents. If a file on disk has neither the checksum in the list nor
+// that of the new version, the player has edited it, and it stays as it is.
 #pragma once
 #include "content.h"
 
-void read_made_files();          // first of all
-void make_file(const Job& job);  // aside; then it takes the place of the old one. For all threads at once
-// Last of all: removes our files that are no longer made, in this folder alone, and writes the list. So its
-// date tells when the folder was complete (tools/make_content).
+// Reads the list that earlier runs left in the game folder. Call it before make_file.
+void read_made_files();
+
+// Runs a job under a temporary name, then replaces the old file with the result, unless the player has edited
+// the old file. Threads may call this at the same time.
+void make_file(const Job& job);
+
+// Removes files that an earlier version made and this one doesn't, then writes the new list. Call it last:
+// tools/make_content takes the list's date for the moment at which the folder was complete.
 void finish_made_files();

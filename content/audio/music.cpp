@@ -33,29 +33,29 @@ static void intro(const std::string& path) {
 
     // Out of the dark: a pedal note, the first three notes of the theme far away.
     const Harmony dark = harmony("Dm Dm Bb/D Dm Gm/D Dm Asus4 A", 4);
-    s.pad(strings, 0, dark, 4, 50, 72);
+    s.chords(strings, 0, dark, 4, 50, 72);
     s.swell(strings, 0, 8, 57, 121);
     s.bass(bass, 0, harmony("D D D D D D A A", 4), "0", 4, 26);
     s.melody(celesta, 1, "D5:2 A | D6:4 | -:4 | D5:2 A | D6:2 C | A5:4");
-    s.pattern(harp, 4, harmony("Gm/D Dm Asus4 A", 4), "0 1 2 3 4 5 6 7", 0.5, 50);
+    s.arpeggio(harp, 4, harmony("Gm/D Dm Asus4 A", 4), "0 1 2 3 4 5 6 7", 0.5, 50);
     s.melody(timpani, 7, "A2:.25 A A A A A A A A A A A A A A A");
 
     const Harmony theme = harmony(THEME_CHORDS, 4), answer = harmony(ANSWER_CHORDS, 4);
     s.melody(horn, 8, THEME);
     s.melody(horn, 16, ANSWER, -12);
     s.melody(violins, 16, ANSWER);
-    s.pad(strings, 8, theme, 4, 50, 69);
-    s.pad(strings, 16, answer, 4, 52, 72);
-    s.pattern(harp, 8, theme, "0 2 4 2 5 4 2 1", 0.5, 50);
-    s.pattern(harp, 16, answer, "0 2 4 2 5 4 2 1", 0.5, 50);
+    s.chords(strings, 8, theme, 4, 50, 69);
+    s.chords(strings, 16, answer, 4, 52, 72);
+    s.arpeggio(harp, 8, theme, "0 2 4 2 5 4 2 1", 0.5, 50);
+    s.arpeggio(harp, 16, answer, "0 2 4 2 5 4 2 1", 0.5, 50);
     s.bass(bass, 8, theme, "0 = = 5", 1, 26);
     s.bass(bass, 16, answer, "0 = 5 =", 1, 26);
 
     // The middle looks down on what was left behind.
     const Harmony middle = harmony("Bb C Am Dm Gm C F F/A Bb C Am Dm Gm Em7b5 A7sus4:2 A A7:4", 4);
-    s.pad(strings, 24, middle, 3, 53, 70);
+    s.chords(strings, 24, middle, 3, 53, 70);
     s.swell(strings, 24, 1, 121, 92);
-    s.pattern(harp, 24, middle, "0 1 2 4 3 2 1 2", 0.5, 53);
+    s.arpeggio(harp, 24, middle, "0 1 2 4 3 2 1 2", 0.5, 53);
     s.bass(bass, 24, middle, "0", 4, 26);
     s.melody(oboe, 24, R"(D5:1.5 F:.5 F:2 | E:1 D C:2 | C:1.5 E:.5 E:2 | D:1 C A4:2 |
                           Bb4:1 D5 G:2 | E:1.5 F:.5 G:1 E | F:3 C:1 | C:2 A4)");
@@ -74,11 +74,12 @@ static void intro(const std::string& path) {
     s.melody(trumpet, 48, ANSWER);
     s.melody(horn, 48, ANSWER, -12);
     for (const Voice& v : {strings, choir, brass}) {
-        s.pad(v, 40, theme, 4, v.channel == choir.channel ? 57 : 48, v.channel == choir.channel ? 77 : 69);
-        s.pad(v, 48, answer, 4, v.channel == choir.channel ? 57 : 48, v.channel == choir.channel ? 77 : 69);
+        s.chords(v, 40, theme, 4, v.channel == choir.channel ? 57 : 48, v.channel == choir.channel ? 77 : 69);
+        s.chords(v, 48, answer, 4, v.channel == choir.channel ? 57 : 48,
+                 v.channel == choir.channel ? 77 : 69);
     }
-    s.pattern(violins, 40, theme, "3 3 4 3 5 3 4 3", 0.5, 57);
-    s.pattern(violins, 48, answer, "3 3 4 3 5 3 4 3", 0.5, 57);
+    s.arpeggio(violins, 40, theme, "3 3 4 3 5 3 4 3", 0.5, 57);
+    s.arpeggio(violins, 48, answer, "3 3 4 3 5 3 4 3", 0.5, 57);
     s.bass(bass, 40, theme, "0 = 0 5", 1, 26);
     s.bass(bass, 48, answer, "0 = 0 5", 1, 26);
     s.bass(timpani, 40, theme, "0 - - 0", 1, 38);
@@ -87,9 +88,9 @@ static void intro(const std::string& path) {
     // The last chord is major, and the call goes on into the distance.
     s.tempo(56, 78);
     const Harmony end = harmony("Bb C D D Bb/D D Gm/D D D", 4);
-    s.pad(strings, 56, end, 4, 50, 74);
-    s.pad(choir, 56, harmony("Bb C D D", 4), 4, 57, 78);
-    s.pad(brass, 56, harmony("Bb C D D", 4), 4, 48, 69);
+    s.chords(strings, 56, end, 4, 50, 74);
+    s.chords(choir, 56, harmony("Bb C D D", 4), 4, 57, 78);
+    s.chords(brass, 56, harmony("Bb C D D", 4), 4, 48, 69);
     s.melody(horn, 56, "D4:2 F | E:2 G | F#:4 | A");
     s.melody(trumpet, 56, "F5:2 D | G:2 E | A:4 | A");
     s.melody(timpani, 57, "-:2 C3:.25 C C C C C C C | D:4 | D");
@@ -97,7 +98,7 @@ static void intro(const std::string& path) {
     s.bass(bass, 56, end, "0", 4, 26);
     s.swell(strings, 60, 5, 126, 8);
     s.swell(bass, 61, 4, 127, 8);
-    s.pattern(harp, 58, harmony("D D", 4), "0 1 2 3 4 5 6 7", 0.5, 50);
+    s.arpeggio(harp, 58, harmony("D D", 4), "0 1 2 3 4 5 6 7", 0.5, 50);
     s.melody(celesta, 60, "D5:2 A | D6:4 | D5:2 A | D6:4 | F#:4");
     s.write(path);
 }
@@ -116,16 +117,16 @@ static void space(const std::string& path) {
     const Voice celesta = s.voice(8, CELESTA, 119, 96, 90, 54);
 
     const Harmony opening = harmony("Dm9:8 Bbmaj7 Fmaj9", 4);
-    s.pad(pad, 0, opening, 4, 50, 72);
+    s.chords(pad, 0, opening, 4, 50, 72);
     s.swell(pad, 0, 4, 34, 126);
-    s.pad(sweep, 2, harmony("Bbmaj7:8 Fmaj9", 4), 3, 60, 79);
+    s.chords(sweep, 2, harmony("Bbmaj7:8 Fmaj9", 4), 3, 60, 79);
     s.melody(drops, 1, "-:2 A5:2 | D6:4 | -:3 F6:1 | D:4 | -:4");
     s.bass(bass, 0, opening, "0", 8, 33);
 
     // The theme at half its pace, two bars for each of its own.
     const Harmony theme = harmony("Dm7:8 Bb6 Fadd9 C6 Dm7 Bb6 Gm7 A7sus4:4 A", 4);
-    s.pad(pad, 6, theme, 4, 50, 70);
-    s.pattern(keys, 6, theme, "0 2 4 5 6 5 4 2", 0.5, 50);
+    s.chords(pad, 6, theme, 4, 50, 70);
+    s.arpeggio(keys, 6, theme, "0 2 4 5 6 5 4 2", 0.5, 50);
     s.bass(bass, 6, theme, "0 = = = = = 5 =", 1, 33);
     s.melody(horn, 6, THEME, 0, 2);
     s.melody(drops, 8,
@@ -133,23 +134,23 @@ static void space(const std::string& path) {
 
     // Drifting: one strange chord leads to the next.
     const Harmony drift = harmony("Dm7 Fadd9 Eb6 Bbadd9 Gm7 Eb6 Dm7 C6", 4);
-    s.pad(pad, 22, drift, 4, 52, 72);
-    s.pad(sweep, 22, drift, 3, 62, 80);
-    s.pattern(celesta, 22, drift, "7 - 5 - 4 6 - 5", 0.5, 60);
+    s.chords(pad, 22, drift, 4, 52, 72);
+    s.chords(sweep, 22, drift, 3, 62, 80);
+    s.arpeggio(celesta, 22, drift, "7 - 5 - 4 6 - 5", 0.5, 60);
     s.bass(bass, 22, drift, "0", 4, 33);
     s.melody(voice, 24, "G4:3 Bb:1 | C5:4 | Bb4:3 D5:1 | C:2 G4 | F:4 | G:2 E");
 
     const Harmony answer = harmony("Fadd9:8 C6 Dm7 Bbadd9 F/A Gm7 A7sus4:4 A Dm7:8", 4);
-    s.pad(pad, 30, answer, 4, 50, 72);
-    s.pad(strings, 30, answer, 3, 57, 72);
+    s.chords(pad, 30, answer, 4, 50, 72);
+    s.chords(strings, 30, answer, 3, 57, 72);
     s.swell(strings, 30, 8, 57, 127);
-    s.pattern(keys, 30, answer, "0 2 4 5 6 5 4 2", 0.5, 50);
+    s.arpeggio(keys, 30, answer, "0 2 4 5 6 5 4 2", 0.5, 50);
     s.bass(bass, 30, answer, "0 = = = 5 = 0 =", 1, 33);
     s.melody(voice, 30, ANSWER, 0, 2);
     s.melody(horn, 38, "-:4 | A4:4 | G:2 D5 | Bb4:4 | D5 | C# | A4 | A", -12);
 
     const Harmony end = harmony("Bbmaj7:8 Dm9:12", 4);
-    s.pad(pad, 46, end, 4, 50, 70);
+    s.chords(pad, 46, end, 4, 50, 70);
     s.swell(pad, 46, 5, 126, 23);
     s.bass(bass, 46, end, "0", 8, 33);
     s.swell(bass, 48, 3, 126, 23);
@@ -189,9 +190,9 @@ static void dock(const std::string& path) {
                 Harmony hit = {std::min(beat <= 1 ? 1.2 : 0.7, c.beats - beat), {c}};
                 hit.chords[0].at = 0;
                 hit.chords[0].beats = hit.beats;
-                s.pad(keys, bar + (c.at + beat) / 4, hit, 4, 55, 74);
+                s.chords(keys, bar + (c.at + beat) / 4, hit, 4, 55, 74);
             }
-        if (guitar_too) s.pattern(guitar, bar, h, "2 - 4 3 - 4 2 -", 0.5, 52);
+        if (guitar_too) s.arpeggio(guitar, bar, h, "2 - 4 3 - 4 2 -", 0.5, 52);
         s.drum(MARACAS, bar, bars, "xoXoxoXo", 0.5, 46);
         s.drum(SIDE_STICK, bar, bars, "x..x..x...x..x..", 0.5, 56);
         s.drum(KICK, bar, bars, "x..xx..x", 0.5, 58);
@@ -205,7 +206,7 @@ static void dock(const std::string& path) {
     s.melody(trumpet, 20, FIRST);
     s.melody(vibes, 20, "-:4 | -:2 F5:1 A | -:4 | -:2 G:1 E | -:4 | -:2 A:1 F# | -:4 | -:2 E:1 D");
     rhythm(36, bridge, true);
-    s.pad(strings, 36, bridge, 3, 55, 71);
+    s.chords(strings, 36, bridge, 3, 55, 71);
     s.melody(flute, 36, R"(
         D5:1.5 F:.5 A:2 | G:1 F Db:2 | C:1.5 E:.5 G:2 | F:1 E C:2 | Bb4:1 D5 F A | G:1.5 E:.5 D:2 | C:2 A4 | C5:2 Eb |
         D5:1.5 F:.5 A:2 | Bb:1 G F:2 | E:1.5 G:.5 C6:2 | C:1 A5 F#:2 | F:1 D Bb4:2 | D5:1.5 E:.5 G:2 | A:3 -:1 | -:4)");
@@ -222,7 +223,7 @@ static void dock(const std::string& path) {
     rhythm(68, harmony("Gm9 C9", 4), true);
     s.melody(trumpet, 68, "D5:1.5 F:.5 A:2 | G:1 E D:2 | C:4");
     s.tempo(70, 92);
-    s.pad(keys, 70, harmony("Fmaj9:8", 4), 5, 53, 76);
+    s.chords(keys, 70, harmony("Fmaj9:8", 4), 5, 53, 76);
     s.bass(bass, 70, harmony("Fmaj9:6", 4), "0", 6, 29);
     s.melody(vibes, 70, "-:1 C5:.5 E G A C6 E:4");
     s.write(path);

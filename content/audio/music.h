@@ -1,15 +1,17 @@
-// music.h: the seven pieces, and the theme that runs through them. It opens the game, drives the fights, and
-// comes back slowly in space.
+// music.h: the seven pieces of music, and the theme that they share. The title plays the theme first, the
+// fights play it fast, and open space plays it slowly.
 #pragma once
 #include "score.h"
 
-// Sixteen bars of four beats in D minor: a rising fifth that looks up, and an answer that arrives.
+// The theme has two halves of eight bars in D minor, in the notation of score.h: THEME rises by a fifth and
+// ends openly, ANSWER brings it home.
 extern const char* const THEME;
 extern const char* const ANSWER;
-extern const char* const THEME_CHORDS;
-extern const char* const ANSWER_CHORDS;
+extern const char* const THEME_CHORDS;   // one chord a bar, to go with THEME
+extern const char* const ANSWER_CHORDS;  // one chord a bar, to go with ANSWER
 
-void write_battle(const std::string& path);
-void write_asteroid(const std::string& path);
-void write_life(const std::string& path);
-void write_barren(const std::string& path);
+// Each of these writes one piece as a MIDI file.
+void write_battle(const std::string& path);    // for fights
+void write_asteroid(const std::string& path);  // for asteroid fields
+void write_life(const std::string& path);      // for planets with life
+void write_barren(const std::string& path);    // for planets without life

@@ -25,7 +25,7 @@ void write_battle(const std::string& path) {
         for (int i = 0; i < int(bars); ++i)
             s.melody(taiko, bar + i, i % 4 == 3 ? "C3:1 C:.5 C:1 C:.5 C C" : "C3:1.5 C C:1");
         if (!full) return;
-        s.pattern(violins, bar, h, "3 3 4 3 3 5 3 4", 0.5, 57);
+        s.arpeggio(violins, bar, h, "3 3 4 3 3 5 3 4", 0.5, 57);
         s.drum(SNARE, bar, bars, "o.o.x.o.o.o.x.oo", 0.25, 62);
         s.drum(CRASH, bar, bars, "x...............................", 0.5, 84);
     };
@@ -35,7 +35,7 @@ void write_battle(const std::string& path) {
                 Harmony hit = {0.5, {c}};
                 hit.chords[0].at = 0;
                 hit.chords[0].beats = 0.5;
-                s.pad(stabs, bar + (c.at + beat) / 4, hit, 3, 50, 67);
+                s.chords(stabs, bar + (c.at + beat) / 4, hit, 3, 50, 67);
             }
     };
 
@@ -63,7 +63,7 @@ void write_battle(const std::string& path) {
         F5:3 D:1 | E:3 C:1 | F:1.5 E:.5 D:2 | A:4 | Bb:2 F:1 D | G:2 E:1 G | A:2 F:1 C | E:2 C#)";
     for (const int bar : {24, 32}) {
         run(bar, soar, true);
-        s.pad(choir, bar, soar, 4, 57, 76);
+        s.chords(choir, bar, soar, 4, 57, 76);
         s.melody(high, bar, FLIGHT);
         s.melody(horn, bar, FLIGHT, -12);
     }
@@ -73,7 +73,7 @@ void write_battle(const std::string& path) {
     const Harmony hidden = harmony("Dm Eb/D Dm Eb/D Dm Gm/D C C7", 4);
     s.bass(bass, 40, hidden, "0 - - 0 - - 0 -", 0.5, 26);
     s.bass(timpani, 40, hidden, "0 - - 0 - - 0 -", 0.5, 38);
-    s.pad(shiver, 40, hidden, 3, 50, 69);
+    s.chords(shiver, 40, hidden, 3, 50, 69);
     s.swell(shiver, 40, 8, 46, 127);
     s.drum(HIGH_WOOD_BLOCK, 40, 8, "x..x..x.", 0.5, 50);
     s.melody(trumpet, 41, "-:2 G4:.5 G Bb:1 | A:4 | -:2 G:.5 G Bb:1 | A:4");
@@ -97,8 +97,8 @@ void write_battle(const std::string& path) {
                   answer = harmony("F:8 C Dm Bb F/A Gm A Dm", 4);
     run(64, theme, true);
     run(80, answer, true);
-    s.pad(choir, 64, theme, 4, 57, 76);
-    s.pad(choir, 80, answer, 4, 57, 76);
+    s.chords(choir, 64, theme, 4, 57, 76);
+    s.chords(choir, 80, answer, 4, 57, 76);
     s.melody(horn, 64, THEME, 0, 2);
     s.melody(trumpet, 64, THEME, 0, 2);
     s.melody(high, 80, ANSWER, 0, 2);
@@ -110,7 +110,7 @@ void write_battle(const std::string& path) {
     s.melody(timpani, 96, "D3:1.5 D D:1 | D:1");
     s.melody(taiko, 96, "C3:1.5 C C:1 | C:1");
     s.melody(bass, 96, "D2:1.5 D D:1 | D:1");
-    s.pad(stabs, 97, harmony("Dm:2", 4), 4, 50, 70);
+    s.chords(stabs, 97, harmony("Dm:2", 4), 4, 50, 70);
     s.drum(CRASH, 97, 1, "X...", 1, 90);
     s.write(path);
 }
@@ -131,7 +131,7 @@ void write_asteroid(const std::string& path) {
 
     const auto rocks = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 5;
-        s.pattern(marimba, bar, h, "0 2 1 3 2 4 0 3 1 2", 0.5, 57);
+        s.arpeggio(marimba, bar, h, "0 2 1 3 2 4 0 3 1 2", 0.5, 57);
         s.bass(bass, bar, h, "0 - - 5 - - 0 - 5 -", 0.5, 28);
         s.drum(MARACAS, bar, bars, "xooxooxoxo", 0.5, 40);
         if (!full) return;
@@ -147,22 +147,22 @@ void write_asteroid(const std::string& path) {
         F5:3 D:2 | A4:3 D5:2 | E:3 C:2 | A4:3 C5:2 | A4:1 C5 F:3 | G:1 F D:3 | C:2 E:3 | D:2 B4:3)";
 
     rocks(0, harmony("Am Am F E", 5), false);
-    s.pad(pad, 0, harmony("Am Am F E", 5), 3, 57, 74);
+    s.chords(pad, 0, harmony("Am Am F E", 5), 3, 57, 74);
     rocks(4, tumble, false);
     s.melody(bassoon, 4, WAY, -12);
     rocks(12, tumble, true);
     s.melody(clarinet, 12, WAY);
-    s.pattern(plucked, 12, tumble, "- - 3 - 4 - - 5 - 3", 0.5, 57);
+    s.arpeggio(plucked, 12, tumble, "- - 3 - 4 - - 5 - 3", 0.5, 57);
 
     rocks(20, open, true);
-    s.pad(pad, 20, open, 3, 57, 74);
+    s.chords(pad, 20, open, 3, 57, 74);
     s.melody(strings, 20, VIEW);
-    s.pattern(glass, 20, open, "7 - - 6 - - 5 - 6 -", 0.5, 60);
+    s.arpeggio(glass, 20, open, "7 - - 6 - - 5 - 6 -", 0.5, 60);
 
     // A narrow passage.
     const Harmony narrow = harmony("Am Bb/A Am Bb/A", 5);
     s.bass(bass, 28, narrow, "0 - - 0 - - 0 - 0 -", 0.5, 28);
-    s.pad(pad, 28, narrow, 3, 55, 70);
+    s.chords(pad, 28, narrow, 3, 55, 70);
     s.melody(timpani, 28, "A2:1.5 A A:1 A | A:1.5 A A:1 A | A:1.5 A A:1 A | A:.5 A A A A A A A A A");
     s.melody(plucked, 28, "-:3 E5:.5 E F:1 | -:5 | -:3 E:.5 E F:1 | -:2 D:.5 E F E D C");
     s.drum(LOW_WOOD_BLOCK, 28, 4, "x..x..x.x.", 0.5, 52);
@@ -171,14 +171,14 @@ void write_asteroid(const std::string& path) {
     rocks(32, higher, true);
     s.melody(clarinet, 32, WAY, 3);
     s.melody(bassoon, 32, WAY, -9);
-    s.pattern(plucked, 32, higher, "- - 3 - 4 - - 5 - 3", 0.5, 57);
+    s.arpeggio(plucked, 32, higher, "- - 3 - 4 - - 5 - 3", 0.5, 57);
     rocks(40, raise(open, 3), true);
     s.melody(strings, 40, VIEW, 3);
     s.melody(clarinet, 40, "Ab4:5 | F | G | Eb | Ab | F | Eb | D");
-    s.pattern(glass, 40, raise(open, 3), "7 - - 6 - - 5 - 6 -", 0.5, 60);
+    s.arpeggio(glass, 40, raise(open, 3), "7 - - 6 - - 5 - 6 -", 0.5, 60);
 
     rocks(48, tumble, true);
-    s.pad(pad, 48, tumble, 3, 57, 74);
+    s.chords(pad, 48, tumble, 3, 57, 74);
     s.melody(strings, 48, WAY);
     s.melody(bassoon, 48, WAY, -12);
     const Harmony end = harmony("F G Am Am", 5);

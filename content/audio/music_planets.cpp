@@ -27,46 +27,46 @@ void write_life(const std::string& path) {
         B:2 G:1 | F#:2 F#:1 | B:2 B:1 | G:1 E E | B:2 B:1 | A:1 A F# | B:3 | -:3)";
 
     const Harmony opening = harmony("G C/G G C/G G C/G Am7 D", 3);
-    s.pattern(guitar, 0, opening, "0 2 4 3 4 2", 0.5, 50);
-    s.pad(strings, 2, harmony("G C/G G C/G Am7 D", 3), 3, 55, 71);
+    s.arpeggio(guitar, 0, opening, "0 2 4 3 4 2", 0.5, 50);
+    s.chords(strings, 2, harmony("G C/G G C/G Am7 D", 3), 3, 55, 71);
     s.swell(strings, 2, 6, 34, 121);
     s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birds
 
     const auto walk = [&](double bar, const Harmony& h) {
-        s.pattern(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
+        s.arpeggio(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
         s.bass(bass, bar, h, "0 = -", 1, 31);
     };
     walk(8, meadow);
     s.melody(flute, 8, WALK);
     walk(24, meadow);
-    s.pad(strings, 24, meadow, 3, 55, 71);
+    s.chords(strings, 24, meadow, 3, 55, 71);
     s.melody(flute, 24, WALK);
     s.melody(clarinet, 24, BELOW);
-    s.pattern(bells, 24, meadow, "- - 3", 1, 74);
+    s.arpeggio(bells, 24, meadow, "- - 3", 1, 74);
 
     walk(40, forest);
-    s.pad(strings, 40, forest, 4, 55, 74);
+    s.chords(strings, 40, forest, 4, 55, 74);
     s.melody(oboe, 40, SHADE);
-    s.pattern(harp, 40, forest, "- 3 4 5 6 5", 0.5, 55);
+    s.arpeggio(harp, 40, forest, "- 3 4 5 6 5", 0.5, 55);
 
     // A clearing, in another light.
     const Harmony light = raise(meadow, 5);
-    s.pattern(harp, 56, light, "0 2 4 5 4 2", 0.5, 48);
+    s.arpeggio(harp, 56, light, "0 2 4 5 4 2", 0.5, 48);
     s.bass(bass, 56, light, "0", 3, 31);
-    s.pad(strings, 56, light, 3, 55, 72);
+    s.chords(strings, 56, light, 3, 55, 72);
     s.melody(clarinet, 56, WALK, -7);
     s.melody(flute, 70, "-:1 E6:.5 G E D | C:1 B5 A");
 
     walk(72, forest);
-    s.pad(strings, 72, forest, 4, 55, 74);
+    s.chords(strings, 72, forest, 4, 55, 74);
     s.melody(violins, 72, SHADE);
     s.melody(flute, 72, SHADE);
-    s.pattern(harp, 72, forest, "- 3 4 5 6 5", 0.5, 55);
+    s.arpeggio(harp, 72, forest, "- 3 4 5 6 5", 0.5, 55);
 
     s.tempo(88, 96);
     const Harmony end = harmony("G C/G G C/G G:6", 3);
-    s.pattern(guitar, 88, harmony("G C/G G C/G G", 3), "0 2 4 3 4 2", 0.5, 50);
-    s.pad(strings, 88, end, 3, 55, 71);
+    s.arpeggio(guitar, 88, harmony("G C/G G C/G G", 3), "0 2 4 3 4 2", 0.5, 50);
+    s.chords(strings, 88, end, 3, 55, 71);
     s.swell(strings, 90, 4, 121, 29);
     s.melody(flute, 88, "D5:2 B4:1 | C5:2 E:1 | D:3 | -:2 D6:.5 E | D:3");
     s.melody(bells, 92, "G5:1 B D6 | G:1");
@@ -93,13 +93,13 @@ void write_barren(const std::string& path) {
     const char* const CRY = R"(
         E5:3 D:1 | B4:3 D5:1 | C:2 A4:2 | B:4 | A:1 C5 E:2 | G:3 E:1 | F#:2 D:1 B4 | E5:4)";
     const auto land = [&](double bar, const Harmony& h) {
-        s.pad(wind, bar, h, 3, 52, 69);
+        s.chords(wind, bar, h, 3, 52, 69);
         s.bass(ground, bar, h, "0", 4, 28);
     };
 
     land(0, empty);
     s.swell(wind, 0, 4, 29, 124);
-    s.pad(dark, 2, harmony("Fmaj7/E Em", 4), 3, 59, 76);
+    s.chords(dark, 2, harmony("Fmaj7/E Em", 4), 3, 59, 76);
     s.melody(bells, 1, "E5:4 | -:4 | B4:4");
     s.melody(drops, 2, "-:1 E5:.5 C A4:2 | -:2 B:.5 E5:1.5");
     s.melody(drum, 3, "-:3 C3:.5 C");
@@ -110,12 +110,12 @@ void write_barren(const std::string& path) {
     s.melody(drum, 4, "C3:4 | -:3 C:.5 C | C:4 | -:4 | C:4 | -:3 C:.5 C | C:4 | -:4");
 
     land(12, empty);
-    s.pad(dark, 12, empty, 3, 59, 76);
+    s.chords(dark, 12, empty, 3, 59, 76);
     s.melody(drops, 12, R"(E5:.5 B4 G B E5:2 | -:1 G5:.5 E B4:2 | E5:.5 C A4 C5 E:2 | -:1 E:.5 B4 G:2)");
     s.melody(bells, 12, "E5:4 | -:4 | -:4 | B4:4");
 
     land(16, plain);
-    s.pad(dark, 16, plain, 3, 59, 76);
+    s.chords(dark, 16, plain, 3, 59, 76);
     s.melody(horn, 16, CRY);
     s.melody(cello, 16, "E3:4 | G | A | E | E | G:2 E | D:4 | E");
     s.melody(drum, 16, "C3:4 | -:3 C:.5 C | C:4 | -:4 | C:4 | -:3 C:.5 C | C:4 | -:4");
@@ -129,7 +129,7 @@ void write_barren(const std::string& path) {
     s.melody(drum, 31, "C3:1 C C C:.5 C");
 
     land(32, plain);
-    s.pad(voices, 32, plain, 3, 59, 76);
+    s.chords(voices, 32, plain, 3, 59, 76);
     s.swell(voices, 32, 6, 46, 127);
     s.melody(horn, 32, ALONE);
     s.melody(cello, 32, "E3:4 | G | A | E | A | G:2 E | D:4 | E");

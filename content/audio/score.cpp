@@ -8,15 +8,16 @@
 
 #include "content.h"
 
-static constexpr int TICKS = 480;  // a beat
+static constexpr int TICKS_A_BEAT = 480;  // how finely the MIDI file counts time
 
 static int32_t tick_of(double beat) {
-    return int32_t(std::lround(beat * TICKS));
+    return int32_t(std::lround(beat * TICKS_A_BEAT));
 }
 
 // ---- reading
 
-// Reads a name like "Bb" or "F#" and moves on behind it.
+// Reads the name of a tone like "Bb" or "F#" at text[at] and moves `at` behind it. Returns semitones above C,
+// which can be -1 (Cb) or 12 (B#). Ends the program if there is no such tone.
 static int read_tone(const std::string& text, size_t& at) {
     static constexpr int tones[7] = {9, 11, 0, 2, 4, 5, 7};  // A to G
     if (at >= text.size() || text[at] < 'A' || text[at] > 'G') fail("no such note: " + text);
@@ -25,7 +26,8 @@ static int read_tone(const std::string& text, size_t& at) {
     return tone;
 }
 
-// Cuts a length off the end of a word; without one the last holds.
+// Reads the length of a note or chord, as in "A4:1.5", into `beats` and cuts it off the word. Without a
+// colon, `beats` keeps the length of the note before.
 static void read_length(std::string& word, double& beats) {
     const size_t colon = word.find(':');
     if (colon == std::string::npos) return;
@@ -33,7 +35,9 @@ static void read_length(std::string& word, double& beats) {
     word.resize(colon);
 }
 
-static std::vector<int> read_kind(const std::string& kind) {
+// Returns the tones of a kind of chord, such as "m7" in "Dm7", in semitones above its root. Ends the program
+// if the kind is unknown.
+static std::vector<int> read_chord_kind(const std::string& kind) {
     static const struct {
         const char* name;
         std::vector<int> tones;
@@ -51,6 +55,8 @@ static std::vector<int> read_kind(const std::string& kind) {
     fail("no such chord: " + kind);
 }
 
+// Reads chord symbols like "Dm Bb:2 C F/A:4", as score.h describes them, and returns them `times` times in a
+// row. The letter behind a slash is the bass note.
 Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
     Harmony h;
     for (int i = 0; i < times; ++i) {
@@ -63,7 +69,7 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
             size_t at = 0;
             c.bass = c.root = (read_tone(word, at) + 12) % 12;
             const size_t slash = word.find('/');
-            c.tones = read_kind(word.substr(at, slash - at));
+            c.tones = read_chord_kind(word.substr(at, slash - at));
             if (slash != std::string::npos) c.bass = (read_tone(word, at = slash + 1) + 12) % 12;
             h.beats += beats;
             h.chords.push_back(c);
@@ -82,7 +88,7 @@ Harmony raise(Harmony h, int semitones) {
 
 // ---- writing events
 
-static std::string message(int kind, int a, int b) {
+static std::string midi_message(int kind, int a, int b) {
     return {char(kind), char(a), char(b)};
 }
 
@@ -91,7 +97,7 @@ Score::Score(double beats_a_minute, int bar) : beats_a_bar(bar) {
 }
 
 void Score::tempo(double bar, double beats_a_minute) {
-    const int us = int(std::lround(60e6 / beats_a_minute));
+    const int us = int(std::lround(60e6 / beats_a_minute));  // microseconds a beat
     events.push_back({tick_of(bar * beats_a_bar), 0,
                       std::string("\xff\x51\x03") + char(us >> 16) + char(us >> 8) + char(us)});
 }
@@ -99,28 +105,34 @@ void Score::tempo(double bar, double beats_a_minute) {
 Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int loudness,
                    double hold) {
     events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});
+    // MIDI controls: 7 volume, 10 place, 91 echo, 93 chorus, 11 the volume that swell changes.
     for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
-        events.push_back({0, 1, message(0xb0 | channel, control, value)});
+        events.push_back({0, 1, midi_message(0xb0 | channel, control, value)});
     return {channel, loudness, hold};
 }
 
-// People play neither quite in time nor quite evenly.
+// Returns a random number from -most to most. It shifts notes a little in time and loudness, as people play
+// neither quite in time nor quite evenly.
 int Score::vary(int most) {
-    chance = chance * 1'664'525 + 1'013'904'223;
-    return int(chance >> 16) % (2 * most + 1) - most;
+    random_state = random_state * 1'664'525 + 1'013'904'223;
+    return int(random_state >> 16) % (2 * most + 1) - most;
 }
 
+// Adds one note to the score: `beat` is its beginning, `beats` its length, `key` its MIDI key, and `accent` a
+// factor for its loudness. Ends the program if the key is out of range.
 void Score::note(const Voice& v, double beat, double beats, int key, double accent) {
     if (key < 0 || key > 127) fail("a note out of range");
     const int loudness = std::clamp(int(v.loudness * accent) + vary(4), 1, 127);
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
-    // Before the next note may begin, or its key would be let go at once.
+    // The note must end before the next one of the same key can begin: its end would stop that one.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
-    events.push_back({start, 3, message(0x90 | v.channel, key, loudness)});
-    events.push_back({end, 2, message(0x80 | v.channel, key, 0)});
+    events.push_back({start, 3, midi_message(0x90 | v.channel, key, loudness)});
+    events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
+// Adds a melody that is written like "D4:2 A | F:4" (see score.h), `up` semitones higher and `stretch` times
+// as slow. Ends the program if a bar has the wrong length.
 void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
@@ -137,7 +149,7 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
             size_t at = 0;
             const int tone = read_tone(word, at);
             if (at < word.size()) octave = atoi(word.c_str() + at);
-            // The first beat of a bar carries the weight.
+            // The first beat of a bar is played a little louder, notes between two beats a little softer.
             const double accent = beat == bar_start ? 1.06 : beat == std::floor(beat) ? 1 : 0.93;
             note(v, beat, beats * stretch, 12 * (octave + 1) + tone + up, accent);
         }
@@ -145,20 +157,23 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
     }
 }
 
-// How well these keys, from low to high, sound together as the chord, and how near they are to the last ones.
-// The less the better.
-static int judge(const std::vector<int>& keys, const Chord& c, const std::vector<int>& last, int middle) {
+// Rates how well these keys, sorted from low to high, play the chord, and how little they move from the keys
+// of the last chord (empty at the start). Returns penalty points: 0 would be perfect. `middle` is the middle
+// of the allowed range of keys.
+static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::vector<int>& last,
+                      int middle) {
     const auto missing = [&](int tone) {
         if (!std::count(c.tones.begin(), c.tones.end(), tone)) return 0;
         return int(
             std::none_of(keys.begin(), keys.end(), [&](int k) { return (k - c.root + 120) % 12 == tone; }));
     };
-    // Third and seventh make the chord; the bass plays its root.
+    // A missing third (3, 4) or seventh (10, 11) costs most, as they give the chord its character. The root
+    // may be missing, since the bass plays it.
     int bad = 12 * (missing(3) + missing(4)) + 8 * (missing(10) + missing(11)) + 6 * missing(1) +
               3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)
         for (size_t k = i + 1; k < keys.size(); ++k) {
-            const int apart = keys[k] - keys[i];
+            const int apart = keys[k] - keys[i];  // semitones; 1 and 13 sound harsh, whole octaves empty
             bad += apart == 1                                ? 60
                    : apart == 13                             ? 30
                    : apart % 12 == 0                         ? 4
@@ -170,11 +185,12 @@ static int judge(const std::vector<int>& keys, const Chord& c, const std::vector
     return bad + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
 }
 
-// Tries every choice of `count` keys.
-static void choose(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
-                   const auto& judge, std::vector<int>& best, int& least) {
+// Tries all ways to add keys from keys[from] on to `chosen` until it has `count` keys. Puts the choice with
+// the fewest points from rate_chord into `best`, and its points into `least`.
+static void find_best_keys(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
+                           const auto& rate_chord, std::vector<int>& best, int& least) {
     if (int(chosen.size()) == count) {
-        if (const int bad = judge(chosen); bad < least) {
+        if (const int bad = rate_chord(chosen); bad < least) {
             least = bad;
             best = chosen;
         }
@@ -182,12 +198,14 @@ static void choose(const std::vector<int>& keys, size_t from, int count, std::ve
     }
     for (size_t i = from; i < keys.size(); ++i) {
         chosen.push_back(keys[i]);
-        choose(keys, i + 1, count, chosen, judge, best, least);
+        find_best_keys(keys, i + 1, count, chosen, rate_chord, best, least);
         chosen.pop_back();
     }
 }
 
-void Score::pad(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
+// Adds a held chord of `count` notes for each chord of the harmony, between the keys `lowest` and `highest`.
+// Chooses keys that sound well together and are near those of the chord before.
+void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
     std::vector<int> last;
     struct Held {
         int key;
@@ -200,11 +218,11 @@ void Score::pad(const Voice& v, double bar, const Harmony& h, int count, int low
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
         int least = 1'000'000;
         const int middle = (lowest + highest) / 2;
-        choose(
-            keys, 0, count, chosen, [&](const std::vector<int>& k) { return judge(k, c, last, middle); },
+        find_best_keys(
+            keys, 0, count, chosen, [&](const std::vector<int>& k) { return rate_chord(k, c, last, middle); },
             best, least);
         if (best.empty()) fail("a chord finds no place");
-        for (const int key : best) {  // a tone that both chords have goes on
+        for (const int key : best) {  // a key that the last chord had too is held on, for up to two bars
             const double from = bar * beats_a_bar + c.at;
             const auto same = std::find_if(held.begin(), held.end(), [&](const Held& n) {
                 return n.key == key && std::abs(n.to - from) < 0.001 && n.to - n.from < 2 * beats_a_bar;
@@ -219,9 +237,11 @@ void Score::pad(const Voice& v, double bar, const Harmony& h, int count, int low
     for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
 }
 
-// Steps of a text, gone through again and again, each chord from its beginning.
+// Calls play(chord, number, beat, beats, index) for each number in `steps`, such as "0 2 = -", at one word
+// every `step` beats. "-" is a rest and "=" makes the number before it longer. The text is repeated while a
+// chord lasts, and starts again with each chord.
 template <typename Play>
-static void go_through(const Harmony& h, const std::string& steps, double step, Play&& play) {
+static void for_each_step(const Harmony& h, const std::string& steps, double step, Play&& play) {
     std::istringstream words(steps);
     std::vector<std::string> list;
     for (std::string word; words >> word;) list.push_back(word);
@@ -229,16 +249,18 @@ static void go_through(const Harmony& h, const std::string& steps, double step, 
         for (size_t i = 0; double(i) * step < c.beats - 0.001; ++i) {
             const std::string& word = list[i % list.size()];
             if (word == "-") continue;
-            size_t more = i + 1;  // "=" holds the note before
+            size_t more = i + 1;  // the first step behind this note: "=" makes the note longer
             while (double(more) * step < c.beats - 0.001 && list[more % list.size()] == "=") ++more;
             const double beats = std::min(double(more - i) * step, c.beats - double(i) * step);
             if (word != "=") play(c, atoi(word.c_str()), c.at + double(i) * step, beats, i);
         }
 }
 
-void Score::pattern(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
-                    int lowest) {
-    go_through(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+// Adds broken chords: each number in `steps` plays that tone of the chord, counted upwards from the lowest
+// one that isn't below the key `lowest`.
+void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+                     int lowest) {
+    for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         int key = lowest - 1;
         for (int n = -1; n < number;) {
             ++key;
@@ -248,17 +270,23 @@ void Score::pattern(const Voice& v, double bar, const Harmony& h, const std::str
     });
 }
 
+// Adds a bass line: in `steps`, 0 is the chord's bass note, 5 the fifth above it, and any other number the
+// octave. The bass note is the first one from the key `lowest` upwards.
 void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
                  int lowest) {
-    go_through(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+    for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         const int key = lowest + (c.bass - lowest % 12 + 12) % 12;
-        // The fifth belongs to the chord's root; over another bass note the octave stands for it.
-        const bool flat = std::count(c.tones.begin(), c.tones.end(), 6);
+        // The fifth is a tone above the chord's root. If the bass plays another note than the root, the
+        // octave takes the fifth's place.
+        const bool flat =
+            std::count(c.tones.begin(), c.tones.end(), 6);  // diminished chords have a lower fifth
         const int up = number == 0 ? 0 : number == 5 && c.bass == c.root ? (flat ? 6 : 7) : 12;
         note(v, bar * beats_a_bar + at, beats, key + up, i == 0 ? 1.06 : 0.95);
     });
 }
 
+// Adds strokes of one drum: `steps` has a letter for every `step` beats, X for loud, x medium, o soft and a
+// dot for silence. The text is repeated for `bars` bars.
 void Score::drum(int key, double bar, double bars, const std::string& steps, double step, int loudness) {
     const Voice kit{DRUMS, loudness, 0.5};
     const int count = int(std::lround(bars * beats_a_bar / step));
@@ -273,15 +301,17 @@ void Score::swell(const Voice& v, double bar, double bars, int from, int to) {
     const int steps = std::max(1, std::abs(to - from) / 2);
     for (int i = 0; i <= steps; ++i)
         events.push_back({tick_of((bar + bars * i / steps) * beats_a_bar), 1,
-                          message(0xb0 | v.channel, 11, from + (to - from) * i / steps)});
+                          midi_message(0xb0 | v.channel, 11, from + (to - from) * i / steps)});
 }
 
 // ---- the file
 
-static void put(std::string& text, uint32_t value, int bytes) {  // highest byte first
+// Appends a number to the file's contents, the highest byte first as MIDI files have it.
+static void put_number(std::string& text, uint32_t value, int bytes) {
     for (int i = bytes - 1; i >= 0; --i) text += char(value >> 8 * i);
 }
 
+// Writes the score as a MIDI file with one track. Ends the program if the file can't be written.
 void Score::write(const std::string& path) const {
     std::vector<Event> sorted = events;
     std::stable_sort(sorted.begin(), sorted.end(), [](const Event& a, const Event& b) {
@@ -289,25 +319,25 @@ void Score::write(const std::string& path) const {
     });
     std::string track;
     int32_t now = 0;
-    const auto wait = [&](int32_t ticks) {  // seven bits a byte, the highest first
+    const auto put_pause = [&](int32_t ticks) {  // seven bits a byte, the highest first
         for (int shift = 21; shift > 0; shift -= 7)
             if (ticks >> shift) track += char(0x80 | (ticks >> shift & 0x7f));
         track += char(ticks & 0x7f);
     };
     for (const Event& e : sorted) {
-        wait(e.tick - now);
+        put_pause(e.tick - now);
         now = e.tick;
         track += e.bytes;
     }
-    wait(TICKS);
-    track += std::string("\xff\x2f\x00", 3);
+    put_pause(TICKS_A_BEAT);
+    track += std::string("\xff\x2f\x00", 3);  // end of the track
 
     std::string file = "MThd";
-    put(file, 6, 4);
-    put(file, 0, 2);  // one track
-    put(file, 1, 2);
-    put(file, TICKS, 2);
+    put_number(file, 6, 4);
+    put_number(file, 0, 2);  // type 0: a file with one track
+    put_number(file, 1, 2);  // number of tracks
+    put_number(file, TICKS_A_BEAT, 2);
     file += "MTrk";
-    put(file, uint32_t(track.size()), 4);
+    put_number(file, uint32_t(track.size()), 4);
     write_file(path, file + track);
 }

@@ -1,89 +1,98 @@
 // score.h: writes music down as text and turns it into a MIDI file.
 //
-// Melodies are notes with octave and length in beats; both hold until they change, "-" is a rest, and "|"
-// ends a bar (the content program stops when one is too short or too long):
+// A melody is a row of notes with octave and length in beats. Octave and length hold until they change, "-"
+// is a rest, and "|" ends a bar (the program stops if a bar is too short or too long):
 //
 //     "D4:2 A | D5:1.5 C:.5 Bb4:1 A | F:4"
 //
-// Harmony is chord symbols, one a bar unless a length in beats is given: "Dm Bb:2 C F/A:4". Accompaniments
-// are worked out from it.
+// Harmony is a row of chord symbols. Each lasts one bar unless it has a length in beats: "Dm Bb:2 C F/A:4".
+// The functions of Score work out accompaniments from it.
 #pragma once
 #include <cstdint>
 #include <string>
 #include <vector>
 
-struct Voice {
-    int channel;   // 0 to 15; 9 is the drum kit
-    int loudness;  // of its notes, 1 to 127
-    double hold;   // part of its length for which a note sounds: 0.4 plucked short, 1 bound
+struct Voice {     // one instrument of a score
+    int channel;   // MIDI channel, 0 to 15; 9 is the drum kit
+    int loudness;  // how hard its notes are struck, 1 to 127
+    double hold;   // the share of a note's length for which it sounds: 0.4 short and plucked, 1 without a gap
 };
 
 struct Chord {
-    double at, beats;        // from the beginning of its harmony
-    int root, bass;          // 0 C to 11 B
-    std::vector<int> tones;  // all of them, semitones above the root
+    double at, beats;        // beginning, counted from the start of its Harmony, and length
+    int root, bass;          // the root and the lowest note: 0 for C to 11 for B
+    std::vector<int> tones;  // all tones of the chord, in semitones above the root
 };
 struct Harmony {
-    double beats = 0;
+    double beats = 0;  // length of all chords together
     std::vector<Chord> chords;
 };
 
-enum { DRUMS = 9 };  // the channel of the drum kit
+enum { DRUMS = 9 };  // the MIDI channel of the drum kit
 // clang-format off
-enum Drum {  // keys of the drum kit
+enum Drum {  // MIDI keys that play the drums of the kit
     KICK = 36, SIDE_STICK = 37, SNARE = 38, PEDAL_HAT = 44, CRASH = 49, TAMBOURINE = 54, MARACAS = 70,
     HIGH_WOOD_BLOCK = 76, LOW_WOOD_BLOCK = 77,
 };
-enum Instrument {  // of General MIDI
+enum Instrument {  // numbers of the instruments in General MIDI
     ELECTRIC_PIANO = 4, CELESTA = 8, GLOCKENSPIEL = 9, VIBRAPHONE = 11, MARIMBA = 12, TUBULAR_BELLS = 14,
     GUITAR = 24, ACOUSTIC_BASS = 32, FRETLESS_BASS = 35,
     VIOLIN = 40, CELLO = 42, CONTRABASS = 43, TREMOLO_STRINGS = 44, PIZZICATO = 45, HARP = 46, TIMPANI = 47,
-    SLOW_STRINGS = 49, CHOIR = 52, VOICE = 53,  // 48, the quicker strings, can vanish on a single speaker
+    // Number 48, the quicker strings, can vanish when both stereo channels are played on one loudspeaker.
+    SLOW_STRINGS = 49, CHOIR = 52, VOICE = 53,
     TRUMPET = 56, TROMBONE = 57, MUTED_TRUMPET = 59, HORNS = 60,
     OBOE = 68, ENGLISH_HORN = 69, BASSOON = 70, CLARINET = 71, FLUTE = 73,
     WARM_PAD = 89, CHOIR_PAD = 91, BOWED_PAD = 92, SWEEP_PAD = 95, CRYSTAL = 98, KALIMBA = 108, TAIKO = 116,
-    BRUSH_KIT = 40, ORCHESTRA_KIT = 48,  // for the channel of the drums
+    BRUSH_KIT = 40, ORCHESTRA_KIT = 48,  // kinds of drum kit, for the channel DRUMS only
 };
 // clang-format on
 
+// A piece of music. Its functions add notes that begin at `bar`, counted from 0; fractions of a bar are
+// allowed.
 struct Score {
     int beats_a_bar;
 
     Score(double beats_a_minute, int beats_a_bar);
-    void tempo(double bar, double beats_a_minute);
-    // Each instrument has a channel of its own. Place: 0 left to 127 right; room: how far away it sounds.
+    void tempo(double bar, double beats_a_minute);  // changes the speed from this bar on
+    // Sets up an instrument on a channel of its own and returns it. `place` is its position from 0 (left) to
+    // 127 (right); `room` is the strength of its echo, 0 to 127. See Voice for loudness and hold.
     Voice voice(int channel, Instrument instrument, int volume, int place, int room, int loudness = 80,
                 double hold = 0.95);
 
-    // All of these begin at a bar, counted from 0.
-    // Semitones higher, and that many times as long.
+    // Adds a melody, played `up` semitones higher and `stretch` times as slowly as written.
     void melody(const Voice& v, double bar, const std::string& notes, int up = 0, double stretch = 1);
-    // Held chords of `count` notes within a range; each moves as little as it can from the last.
-    void pad(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest);
-    // Broken chords: "0 2 4 7" are tones of the chord by number, from the lowest one not below `lowest`; "-"
-    // rests.
-    void pattern(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
-                 int lowest);
-    // The same with the bass note (0), the fifth above (5) and the octave (8).
+    // Adds held chords of `count` notes between the MIDI keys `lowest` and `highest`. Notes move as little as
+    // possible from one chord to the next.
+    void chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest);
+    // Adds broken chords, one note every `step` beats. In `steps`, "0 2 4" are tones of the chord, counted
+    // upwards from the lowest one that isn't below the MIDI key `lowest`; "-" is a rest, "=" holds the last
+    // note.
+    void arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+                  int lowest);
+    // Adds a bass line, one note every `step` beats. In `steps`, 0 is the chord's bass note, 5 the fifth
+    // above it and 8 the octave; "-" is a rest, "=" holds the last note.
     void bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
               int lowest);
-    // "X.o.x." a step each: loud, soft, middle. It is repeated for so many bars.
+    // Adds one drum for `bars` bars. The text has a letter for every `step` beats and is repeated: X is a
+    // loud stroke, x a medium one, o a soft one, and a dot is silence.
     void drum(int key, double bar, double bars, const std::string& steps, double step, int loudness = 90);
-    void swell(const Voice& v, double bar, double bars, int from, int to);  // 0 to 127
+    // Changes an instrument's volume evenly between two levels, 0 to 127.
+    void swell(const Voice& v, double bar, double bars, int from, int to);
 
-    void write(const std::string& path) const;
+    void write(const std::string& path) const;  // writes the MIDI file
 
-    // From here on for score.cpp alone.
-    struct Event {
+    // The rest is for score.cpp only.
+    struct Event {  // one MIDI message
         int32_t tick;
-        int order;  // what ends comes before what begins
+        int order;  // among events of one tick, the lowest goes first: notes end before others begin
         std::string bytes;
     };
     std::vector<Event> events;
-    uint32_t chance = 1;
+    uint32_t random_state = 1;
     void note(const Voice& v, double beat, double beats, int key, double accent = 1);
     int vary(int most);
 };
 
-Harmony harmony(const std::string& chords, int beats_a_bar, int times = 1);  // repeated so many times
-Harmony raise(Harmony h, int semitones);
+Harmony harmony(const std::string& chords, int beats_a_bar,
+                int times = 1);           // reads chords, repeated `times` times
+Harmony raise(Harmony h, int semitones);  // returns the same chords, that many semitones higher
