@@ -1,5 +1,8 @@
-// sounds.cpp: the sound effects. Players hear them for hours, so what sounds often is short, soft and dull,
+// sounds.cpp: the sound effects. Players hear them for hours, so frequent sounds are short, soft and dull,
 // and only rare events are loud.
+//
+// Each function builds one sound from tones (Oscillator) and filtered noise. In all of them, t is the time in
+// seconds, and decay(t, x) starts at 1 and halves every x seconds.
 #include <algorithm>
 #include <cmath>
 
@@ -7,102 +10,110 @@
 #include "synth.h"
 
 namespace {
-// Short ticks at random moments, each a little different: sparks, crackling, falling pieces.
+// Short clicks at random moments, each at another pitch: sparks, crackling, falling pieces.
 struct Crackle {
     Noise noise;
     Filter ring;
     double hertz = 2'000;
-    double next(double ticks_a_second, double lowest, double highest, double sharpness) {
-        const bool tick = noise.next() * 0.5 + 0.5 < ticks_a_second / SYNTH_RATE;
-        if (tick) hertz = lowest + (highest - lowest) * (noise.next() * 0.5 + 0.5);
-        return ring.pass(tick ? 20 * (0.6 + 0.4 * noise.next()) : 0, hertz, sharpness).band;
+    // Returns the next sample. The pitch of a click lies between `lowest` and `highest` hertz.
+    double next(double clicks_a_second, double lowest, double highest, double sharpness) {
+        const bool click = noise.next() * 0.5 + 0.5 < clicks_a_second / SYNTH_RATE;
+        if (click) hertz = lowest + (highest - lowest) * (noise.next() * 0.5 + 0.5);
+        return ring.pass(click ? 20 * (0.6 + 0.4 * noise.next()) : 0, hertz, sharpness).band;
     }
 };
 }  // namespace
 
 // ---- weapons
 
-// A tap of metal and a short pull downwards.
+// Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. t is the time in seconds, and
+// decay(t, x) halves every x seconds.
 static Samples rail_gun() {
     Noise noise{21};
     Oscillator pull, body, ring1, ring2;
     Filter tap;
     return render(0.2, [&](double t) {
-        return 0.5 * tap.pass(noise.next(), 1'800).band * fade(t, 0.004) +
-               0.6 * pull.sine_wave(190 + 1'500 * fade(t, 0.009)) * fade(t, 0.018) +
-               0.9 * body.sine_wave(75 + 110 * fade(t, 0.03)) * fade(t, 0.035) +
-               0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * fade(t, 0.022);
+        return 0.5 * tap.pass(noise.next(), 1'800).band * decay(t, 0.004) +
+               0.6 * pull.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +
+               0.9 * body.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +
+               0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);
     });
 }
 
-// A beam that strikes, hums for as long as it burns, and sinks.
+// Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out. t
+// is the time in seconds, and decay(t, x) halves every x seconds.
 static Samples laser() {
     Noise noise{31};
     Oscillator low, high, beat, under;
     Filter dull, air;
     return render(0.9, [&](double t) {
-        const double hertz = 250 + 60 * fade(t, 0.4) + 620 * fade(t, 0.03);
+        const double hertz = 250 + 60 * decay(t, 0.4) + 620 * decay(t, 0.03);
         const double tone =
             0.5 * low.saw(hertz) + 0.5 * high.saw(hertz * 1.507) + 0.5 * under.sine_wave(hertz / 2);
-        const double warm = dull.pass(tone, 500 + 2'400 * fade(t, 0.12), 1.4).low;
+        const double warm = dull.pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4).low;
         const double hiss = air.pass(noise.next(), 2'600, 1.5).band;
         const double pulse = 0.85 + 0.15 * beat.sine_wave(47);
-        return (warm * pulse + 0.12 * hiss) * smooth(0, 0.004, t) * (0.35 + 0.65 * fade(t, 0.12)) *
-               (1 - smooth(0.45, 0.9, t));
+        return (warm * pulse + 0.12 * hiss) * smoothstep(0, 0.004, t) * (0.35 + 0.65 * decay(t, 0.12)) *
+               (1 - smoothstep(0.45, 0.9, t));
     });
 }
 
-// A hot, heavy drop.
+// Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. t is the time in
+// seconds, and decay(t, x) halves every x seconds.
 static Samples plasma() {
     Noise noise{41};
     Oscillator tone, wobble, under;
     Filter sizzle, dull;
     return render(0.4, [&](double t) {
-        const double hertz = 62 + 430 * fade(t, 0.035);
-        const double wide = 1 + 1.1 * fade(t, 0.08) * wobble.sine_wave(hertz * 1.5);
+        const double hertz = 62 + 430 * decay(t, 0.035);
+        const double wide = 1 + 1.1 * decay(t, 0.08) * wobble.sine_wave(hertz * 1.5);
         const double drop = tone.sine_wave(hertz * wide) + 0.7 * under.sine_wave(hertz / 2);
-        const double hot = sizzle.pass(noise.next(), 500 + 2'600 * fade(t, 0.06), 1.2).band;
-        return dull.pass(soften(1.6 * drop) * fade(t, 0.09) + 0.8 * hot * fade(t, 0.05), 2'600).low *
-               smooth(0, 0.003, t);
+        const double hot = sizzle.pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2).band;
+        return dull.pass(soft_clip(1.6 * drop) * decay(t, 0.09) + 0.8 * hot * decay(t, 0.05), 2'600).low *
+               smoothstep(0, 0.003, t);
     });
 }
 
-// The rocket lights, pushes and draws away.
+// Makes the launch of a missile: a thud, then the roar of its engine, which fades as the missile flies away.
+// t is the time in seconds, and decay(t, x) halves every x seconds.
 static Samples missile() {
     Noise noise{51};
     Oscillator thud, whistle;
     Filter flame, roar, rough;
     return render(1.5, [&](double t) {
         const double n = noise.next();
-        const double burn = smooth(0.03, 0.12, t) * fade(t, 0.42) * (1 - smooth(0.9, 1.5, t));
+        const double burn = smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
         const double flicker = 1 + 1.5 * rough.pass(n, 28).low;
-        return 0.9 * thud.sine_wave(55 + 120 * fade(t, 0.03)) * fade(t, 0.06) +
+        return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +
                burn * flicker *
-                   (1.1 * flame.pass(n, 420 + 2'300 * fade(t, 0.3), 0.9).band + 1.6 * roar.pass(n, 170).low) +
-               0.05 * burn * whistle.sine_wave(340 + 420 * fade(t, 0.5));
+                   (1.1 * flame.pass(n, 420 + 2'300 * decay(t, 0.3), 0.9).band +
+                    1.6 * roar.pass(n, 170).low) +
+               0.05 * burn * whistle.sine_wave(340 + 420 * decay(t, 0.5));
     });
 }
 
-// Four tones that draw something in.
+// Makes the sound of a debris collector: a humming chord of four tones that swells and fades, as if it drew
+// something in. t is the time in seconds.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;
     Filter dull, shimmer;
     return render(1.8, [&](double t) {
         static constexpr double chord[4] = {146.8, 220, 293.7, 440};
-        const double bend = 1 + 0.006 * sway.sine_wave(5.5) - 0.06 * fade(t, 0.15);
+        const double bend = 1 + 0.006 * sway.sine_wave(5.5) - 0.06 * decay(t, 0.15);
         double sum = 0;
         for (int i = 0; i < 4; ++i) sum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
-        const double open = 350 + 900 * smooth(0, 0.9, t) * (1 - smooth(0.9, 1.8, t));
-        const double air = shimmer.pass(noise.next(), 2'400 + 500 * smooth(0, 1.8, t), 4).band;
+        const double open = 350 + 900 * smoothstep(0, 0.9, t) * (1 - smoothstep(0.9, 1.8, t));
+        const double air = shimmer.pass(noise.next(), 2'400 + 500 * smoothstep(0, 1.8, t), 4).band;
         return (dull.pass(sum, open, 1.2).low + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
-               smooth(0, 0.25, t) * (1 - smooth(1.1, 1.8, t));
+               smoothstep(0, 0.25, t) * (1 - smoothstep(1.1, 1.8, t));
     });
 }
 
 // ---- ships
 
-// A crack, a ball of fire that dulls as it grows, a blow in the chest, and what flies off.
+// Makes the explosion of a ship: first a crack, a burst of fire and a deep blow (`near`), then a rolling
+// rumble and falling pieces (`far`). t is the time in seconds, and decay(t, x) halves every x seconds.
 static Samples explosion() {
     Noise noise{71};
     Crackle pieces{{72}, {}};
@@ -112,84 +123,87 @@ static Samples explosion() {
     return render(2.8, [&](double t) {
         const double n = noise.next();
         const double roll = 0.5 + 3 * std::abs(slow.pass(n, 9).low);
-        const double near = 0.7 * crack.pass(n, 1'300).high * fade(t, 0.01) +
-                            1.5 * fire.pass(n, 160 + 4'800 * fade(t, 0.09), 0.8).low * fade(t, 0.16) +
-                            1.2 * blow.sine_wave(34 + 100 * fade(t, 0.05)) * fade(t, 0.17);
+        const double near = 0.7 * crack.pass(n, 1'300).high * decay(t, 0.01) +
+                            1.5 * fire.pass(n, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +
+                            1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
         const double far =
-            4.5 * rumble.pass(n, 130).low * roll * smooth(0.02, 0.15, t) * fade(t, 0.42) +
-            0.12 * pieces.next(90 * fade(t, 0.5), 500, 2'600, 6) * smooth(0.1, 0.3, t) * fade(t, 0.5);
-        const double dry = soften(1.3 * near) + far;
-        return (dry + 0.5 * echo.next(dry)) * (1 - smooth(1.9, 2.8, t));
+            4.5 * rumble.pass(n, 130).low * roll * smoothstep(0.02, 0.15, t) * decay(t, 0.42) +
+            0.12 * pieces.next(90 * decay(t, 0.5), 500, 2'600, 6) * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
+        const double dry = soft_clip(1.3 * near) + far;
+        return (dry + 0.5 * echo.next(dry)) * (1 - smoothstep(1.9, 2.8, t));
     });
 }
 
-// The power fails: the hum sinks and stutters, sparks fly, something heavy lets go.
+// Makes the sound of a ship that is disabled: the hum of its power sinks and stutters, sparks fly, and after
+// 0.85 seconds comes a heavy thud. t is the time in seconds.
 static Samples disabled() {
     Crackle sparks{{82}, {}};
     Oscillator hum, fifth, stutter, thud;
     Filter dull;
     Echo echo(0.2, 0.7);
     return render(1.5, [&](double t) {
-        const double sink = fade(t, 0.3), hertz = 42 + 330 * sink;
-        const double gate = smooth(-0.35, 0.35, stutter.sine_wave(7 + 15 * sink));
+        const double sink = decay(t, 0.3), hertz = 42 + 330 * sink;
+        const double gate = smoothstep(-0.35, 0.35, stutter.sine_wave(7 + 15 * sink));
         const double power =
             dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
         const double dry =
-            power * (0.3 + 0.7 * gate) * (1 - smooth(0.75, 1.1, t)) +
-            0.16 * sparks.next(70, 1'500, 4'200, 3) * fade(t, 0.35) +
-            (t < 0.85 ? 0 : 1.1 * thud.sine_wave(48 + 70 * fade(t - 0.85, 0.03)) * fade(t - 0.85, 0.09));
-        return (dry + 0.5 * echo.next(dry)) * (1 - smooth(1.2, 1.5, t));
+            power * (0.3 + 0.7 * gate) * (1 - smoothstep(0.75, 1.1, t)) +
+            0.16 * sparks.next(70, 1'500, 4'200, 3) * decay(t, 0.35) +
+            (t < 0.85 ? 0 : 1.1 * thud.sine_wave(48 + 70 * decay(t - 0.85, 0.03)) * decay(t - 0.85, 0.09));
+        return (dry + 0.5 * echo.next(dry)) * (1 - smoothstep(1.2, 1.5, t));
     });
 }
 
-// Jets that open and close again.
+// Makes the sound of manoeuvring jets that open and close again. t is the time in seconds.
 static Samples thrust() {
     Noise noise{91};
     Filter jet, low, rough;
     return render(1, [&](double t) {
         const double n = noise.next();
-        const double push = smooth(0, 0.3, t) * (1 - smooth(0.35, 1, t));
+        const double push = smoothstep(0, 0.3, t) * (1 - smoothstep(0.35, 1, t));
         return push * (1 + rough.pass(n, 20).low) *
                (jet.pass(n, 260 + 900 * push, 1.1).band + 1.4 * low.pass(n, 150).low);
     });
 }
 
-// A warm hum with some air in it.
+// Makes the hum of another ship's engine, LOOP seconds long, which the game repeats without a gap. So each
+// tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves.
 static Samples engine() {
-    constexpr double LAP = 3;
-    const Lap_noise noise(LAP, 101);
+    constexpr double LOOP = 3;
+    const Looped_noise noise(LOOP, 101);
     Filter dull, air;
     Oscillator a, b, c;
-    return render_loop(LAP, [&](double t) {
-        const double hum = a.saw(162 / LAP) + 0.6 * b.saw(244 / LAP) + 0.5 * c.saw(325 / LAP);
-        const double sway = 1 + 0.12 * sine(t / LAP) + 0.08 * sine(2 * t / LAP + 0.3);
+    return render_loop(LOOP, [&](double t) {
+        const double hum = a.saw(162 / LOOP) + 0.6 * b.saw(244 / LOOP) + 0.5 * c.saw(325 / LOOP);
+        const double sway = 1 + 0.12 * sine(t / LOOP) + 0.08 * sine(2 * t / LOOP + 0.3);
         return dull.pass(hum, 460 * sway, 0.9).low + 0.9 * air.pass(noise.at(t), 620, 0.8).band * sway;
     });
 }
 
-// Heard in the cockpit all the time: deep and calm, with a faint turbine.
+// Makes the hum of the player's own engine, which is heard in the cockpit all the time: deep and calm, with a
+// faint turbine. The game repeats it without a gap, so each tone has a whole number of waves in LOOP seconds.
 static Samples user_engine() {
-    constexpr double LAP = 5;
-    const Lap_noise noise(LAP, 111);
+    constexpr double LOOP = 5;
+    const Looped_noise noise(LOOP, 111);
     Filter rumble, air, dull;
     Oscillator a, b, c, turbine;
-    return render_loop(LAP, [&](double t) {
-        const double sway = 1 + 0.1 * sine(t / LAP) + 0.07 * sine(3 * t / LAP + 0.2);
-        const double hum = 0.5 * a.saw(226 / LAP) + 0.35 * b.saw(340 / LAP) + 0.3 * c.saw(453 / LAP);
+    return render_loop(LOOP, [&](double t) {
+        const double sway = 1 + 0.1 * sine(t / LOOP) + 0.07 * sine(3 * t / LOOP + 0.2);
+        const double hum = 0.5 * a.saw(226 / LOOP) + 0.35 * b.saw(340 / LOOP) + 0.3 * c.saw(453 / LOOP);
         return 2.4 * rumble.pass(noise.at(t), 140).low * sway + 0.9 * dull.pass(hum, 300).low +
                0.3 * air.pass(noise.at(t), 700, 0.7).band * (2 - sway) +
-               0.012 * turbine.sine_wave(2'900 / LAP + 4 * sine(2 * t / LAP));
+               0.012 * turbine.sine_wave(2'900 / LOOP + 4 * sine(2 * t / LOOP));
     });
 }
 
-// It rises and falls, far from shrill.
+// Makes a siren of the police that rises and falls once in LOOP seconds. It is repeated without a gap.
 static Samples siren() {
-    constexpr double LAP = 2.4;
+    constexpr double LOOP = 2.4;
     Oscillator a, b;
     Filter dull, echo_dull;
     Echo echo(0.12, 0.8);
-    return render_loop(LAP, [&](double t) {
-        const double hertz = 690 + 190 * sine(t / LAP - 0.25);
+    return render_loop(LOOP, [&](double t) {
+        const double hertz = 690 + 190 * sine(t / LOOP - 0.25);
         const double horn = dull.pass(0.6 * a.square(hertz) + 0.4 * b.square(hertz / 2), 1'500, 1).low;
         return horn + 0.5 * echo_dull.pass(echo.next(horn), 1'200).low;
     });
@@ -197,35 +211,37 @@ static Samples siren() {
 
 // ---- light speed
 
-// Space tightens around the ship until it snaps away. The ship is gone after three seconds.
+// Makes the sound of a ship that jumps to light speed: a tone that rises for 2.3 seconds, then a boom. The
+// game removes the ship after three seconds, when the sound ends.
 static Samples jump_out() {
-    constexpr double GONE = 2.3;
+    constexpr double GONE = 2.3;  // seconds until the boom
     Noise noise{121};
     Oscillator a, b, c, boom;
     Filter dull, wind, burst;
     Echo echo(0.25, 1.6);
     return render(3, [&](double t) {
         const double n = noise.next();
-        const double rise = smooth(0, GONE, t), left = t - GONE;
+        const double rise = smoothstep(0, GONE, t), left = t - GONE;
         const double hertz = 55 * power_of_2(3.6 * rise * rise);
         const double charge =
             dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503) + 0.5 * c.saw(hertz * 0.998),
                       200 + 2'200 * rise * rise, 1.2)
                 .low;
         double dry = left < 0
-                         ? (0.25 + 0.75 * rise) * smooth(0, 0.3, t) *
+                         ? (0.25 + 0.75 * rise) * smoothstep(0, 0.3, t) *
                                (0.5 * charge + 0.8 * wind.pass(n, 200 + 1'900 * rise * rise, 1.5).band * rise)
                          : 0;
         if (left >= 0)
-            dry = 1.3 * burst.pass(n, 150 + 4'000 * fade(left, 0.05), 0.8).low * fade(left, 0.07) +
-                  1.1 * boom.sine_wave(38 + 140 * fade(left, 0.04)) * fade(left, 0.12);
-        return (soften(dry) + 0.7 * echo.next(dry)) * (1 - smooth(2.65, 3, t));
+            dry = 1.3 * burst.pass(n, 150 + 4'000 * decay(left, 0.05), 0.8).low * decay(left, 0.07) +
+                  1.1 * boom.sine_wave(38 + 140 * decay(left, 0.04)) * decay(left, 0.12);
+        return (soft_clip(dry) + 0.7 * echo.next(dry)) * (1 - smoothstep(2.65, 3, t));
     });
 }
 
-// It is there at once, and what it brought along settles.
+// Makes the sound of a ship that arrives from light speed: a short rush of air, a boom, and a tone that sinks
+// and fades.
 static Samples jump_in() {
-    constexpr double HERE = 0.28;
+    constexpr double HERE = 0.28;  // seconds until the boom
     Noise noise{131};
     Oscillator a, b, boom;
     Filter dull, wind, burst;
@@ -237,29 +253,30 @@ static Samples jump_in() {
             const double near = t / HERE;
             dry = 0.8 * near * near * near * wind.pass(n, 300 + 3'000 * near * near, 1.3).band;
         } else {
-            const double hertz = 52 + 420 * fade(since, 0.35);
-            dry =
-                1.2 * burst.pass(n, 180 + 3'600 * fade(since, 0.07), 0.8).low * fade(since, 0.11) +
-                1.2 * boom.sine_wave(36 + 110 * fade(since, 0.05)) * fade(since, 0.2) +
-                0.45 *
-                    dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503), 160 + 1'700 * fade(since, 0.35), 1.2)
-                        .low *
-                    smooth(0, 0.1, since) * fade(since, 0.55);
+            const double hertz = 52 + 420 * decay(since, 0.35);
+            dry = 1.2 * burst.pass(n, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11) +
+                  1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2) +
+                  0.45 *
+                      dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503), 160 + 1'700 * decay(since, 0.35),
+                                1.2)
+                          .low *
+                      smoothstep(0, 0.1, since) * decay(since, 0.55);
         }
-        return (soften(dry) + 0.6 * echo.next(dry)) * (1 - smooth(2, 3, t));
+        return (soft_clip(dry) + 0.6 * echo.next(dry)) * (1 - smoothstep(2, 3, t));
     });
 }
 
 // ---- weather
 
-// Claps follow each other and roll away. The nearer the lightning, the sharper the first.
+// Makes thunder: nine claps that grow weaker and roll away. `nearness` is 1 for lightning close by, which
+// starts with a sharp crack, and 0 for far away, which only rumbles.
 static Samples thunder(uint32_t seed, double seconds, double nearness) {
     Noise noise{seed};
     Noise chance{seed + 1};
     Filter tear, clap, roll, slow;
     Echo echo(0.6, 2.6);
     struct Clap {
-        double at, size;
+        double at, size;  // seconds from the start, and loudness
     };
     Clap claps[9];
     for (int i = 0; i < 9; ++i) {
@@ -271,16 +288,19 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
         const double n = noise.next();
         double swell = 0;
         for (const Clap& c : claps)
-            if (t > c.at) swell += c.size * smooth(0, 0.12 - 0.1 * nearness, t - c.at) * fade(t - c.at, 0.16);
+            if (t > c.at)
+                swell += c.size * smoothstep(0, 0.12 - 0.1 * nearness, t - c.at) * decay(t - c.at, 0.16);
         const double rough = 0.4 + 4 * std::abs(slow.pass(n, 14).low);
-        const double first = nearness * fade(t, 0.05);
+        const double first = nearness * decay(t, 0.05);
         const double dry = first * rough * tear.pass(n, 1'100, 0.7).high +
-                           swell * (1.2 * clap.pass(n, 110 + 1'500 * nearness * fade(t, 0.35), 0.8).low +
+                           swell * (1.2 * clap.pass(n, 110 + 1'500 * nearness * decay(t, 0.35), 0.8).low +
                                     2.5 * rough * roll.pass(n, 75).low);
-        return (dry + 0.6 * echo.next(dry)) * (1 - smooth(seconds - 1.6, seconds, t));
+        return (dry + 0.6 * echo.next(dry)) * (1 - smoothstep(seconds - 1.6, seconds, t));
     });
 }
 
+// Adds a job for each sound file. The number is the sound's loudness in decibels, where 0 is the loudest that
+// a file can hold.
 void add_sounds(std::vector<Job>& jobs) {
     const auto add = [&jobs](const char* name, double level, auto make, bool loops = false) {
         jobs.push_back({std::string("sounds/") + name + ".wav",
@@ -294,9 +314,10 @@ void add_sounds(std::vector<Job>& jobs) {
     add("explosion0", -10, explosion);
     add("disabled0", -15, disabled);
     add("thrust0", -21, thrust);
-    add("engine0", -23, engine, true);
-    add("user_engine", -22, user_engine, true);
-    add("siren0", -19, siren, true);
+    constexpr bool LOOPS = true;
+    add("engine0", -23, engine, LOOPS);
+    add("user_engine", -22, user_engine, LOOPS);
+    add("siren0", -19, siren, LOOPS);
     add("jump_in0", -12, jump_in);
     add("jump_out0", -12, jump_out);
     add("thunder0", -10, [] { return thunder(141, 3.6, 1); });

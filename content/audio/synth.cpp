@@ -5,6 +5,7 @@
 
 #include "content.h"
 
+// Returns the sine of an angle in whole turns, from a series. It is the same on all processors.
 double sine(double turns) {
     double x = turns - std::floor(turns + 0.5);  // -0.5 to 0.5
     if (x > 0.25) x = 0.5 - x;
@@ -14,6 +15,7 @@ double sine(double turns) {
     return a * x * (1 - s / 6 * (1 - s / 20 * (1 - s / 42 * (1 - s / 72 * (1 - s / 110 * (1 - s / 156))))));
 }
 
+// Returns 2 to the power of x, from a series. It is the same on all processors.
 double power_of_2(double x) {
     if (x < -60) return 0;
     const double whole = std::floor(x + 0.5);
@@ -24,12 +26,12 @@ double power_of_2(double x) {
     return std::ldexp(part, int(whole));
 }
 
-double soften(double x) {
+double soft_clip(double x) {
     x = std::clamp(x, -3.0, 3.0);
     return x * (27 + x * x) / (27 + 9 * x * x);
 }
 
-double smooth(double from, double to, double x) {
+double smoothstep(double from, double to, double x) {
     const double way = std::clamp((x - from) / (to - from), 0.0, 1.0);
     return way * way * (3 - 2 * way);
 }
@@ -49,25 +51,27 @@ double Noise::next() {
     return double(state >> 8) / 8'388'608 - 1;
 }
 
-Lap_noise::Lap_noise(double seconds, uint32_t seed) : samples(size_t(seconds * SYNTH_RATE)) {
+Looped_noise::Looped_noise(double seconds, uint32_t seed) : samples(size_t(seconds * SYNTH_RATE)) {
     Noise noise{seed};
     for (double& s : samples) s = noise.next();
 }
 
 // ---- oscillators
 
-static void turn(double& turns, double hertz) {
+// Moves an oscillator on by one sample.
+static void advance(double& turns, double hertz) {
     turns += hertz / SYNTH_RATE;
     turns -= std::floor(turns);
 }
 
 double Oscillator::sine_wave(double hertz) {
-    turn(turns, hertz);
+    advance(turns, hertz);
     return sine(turns);
 }
 
-// The jump of a ramp, spread over two samples.
-static double round_off(double turns, double step) {
+// Returns what to add to a wave that jumps at the end of each turn, so that the jump takes two samples
+// instead of none. A sudden jump would sound harsh. `step` is the part of a turn that one sample takes.
+static double smooth_jump(double turns, double step) {
     if (turns < step) {
         const double x = turns / step;
         return x + x - x * x - 1;
@@ -80,20 +84,23 @@ static double round_off(double turns, double step) {
 }
 
 double Oscillator::saw(double hertz) {
-    turn(turns, hertz);
-    return 2 * turns - 1 - round_off(turns, hertz / SYNTH_RATE);
+    advance(turns, hertz);
+    return 2 * turns - 1 - smooth_jump(turns, hertz / SYNTH_RATE);
 }
 
 double Oscillator::square(double hertz) {
-    turn(turns, hertz);
+    advance(turns, hertz);
     const double half = turns < 0.5 ? turns + 0.5 : turns - 0.5, step = hertz / SYNTH_RATE;
-    return (turns < 0.5 ? 1 : -1) + round_off(turns, step) - round_off(half, step);
+    return (turns < 0.5 ? 1 : -1) + smooth_jump(turns, step) - smooth_jump(half, step);
 }
 
 // ---- filters
 
+// Takes the next sample x and returns its parts below, around and above the frequency. (A state-variable
+// filter.)
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    const double way = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;  // in turns
+    const double way = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE /
+                       2;  // half the angle that one sample takes, in turns
     const double g = sine(way) / sine(way + 0.25), damping = 1 / sharpness;
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
@@ -103,20 +110,22 @@ Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
 }
 
 Echo::Echo(double half_life, double size) {
-    // Lengths without a common measure, or the echoes would fall together and ring.
+    // The delays, in milliseconds, have no common divisor. Otherwise echoes would meet and ring like a bell.
     for (const double ms : {29.7, 37.1, 41.1, 43.7, 53.3, 61.9}) {
         const double seconds = ms * size / 1'000;
-        lines.push_back({Samples(size_t(seconds * SYNTH_RATE)), 0, fade(seconds, half_life)});
+        lines.push_back({Samples(size_t(seconds * SYNTH_RATE)), 0, decay(seconds, half_life)});
     }
 }
 
+// Feeds the sample x into all delay lines and returns the mean of what comes out of them. Each line gets part
+// of the others' sound back, so the echoes become dense.
 double Echo::next(double x) {
     double sum = 0;
     for (Line& l : lines) sum += l.ring[l.at];
     const double shared = sum * 2 / double(lines.size());
     for (Line& l : lines) {
         const double out = (l.ring[l.at] - shared) * l.gain;
-        l.dull += (out - l.dull) * 0.6;  // high tones die first
+        l.dull += (out - l.dull) * 0.6;  // high tones fade sooner, as in a real room
         l.ring[l.at] = l.dull + x;
         l.at = (l.at + 1) % l.ring.size();
     }
@@ -125,8 +134,9 @@ double Echo::next(double x) {
 
 // ---- files
 
-// The ear hardly hears the lowest tones: they don't count.
-static double loudest_part(const Samples& samples) {
+// Returns the mean strength of the loudest tenth of a second. Tones below 120 hertz hardly count, because the
+// ear barely hears them.
+static double det_loudness(const Samples& samples) {
     constexpr int PART = SYNTH_RATE / 10;
     Filter ear;
     double loudest = 0, sum = 0;
@@ -141,36 +151,38 @@ static double loudest_part(const Samples& samples) {
     return std::sqrt(loudest / PART);
 }
 
-static void put(std::string& text, uint32_t value, int bytes) {
+// Appends a number to the file's contents, the lowest byte first as WAV files have it.
+static void put_number(std::string& text, uint32_t value, int bytes) {
     for (int i = 0; i < bytes; ++i) text += char(value >> 8 * i);
 }
 
+// Brings the sound to the wanted loudness (decibels below full scale) and writes it as a WAV file.
 void write_sound(const std::string& path, Samples samples, double level, bool loops) {
-    if (!loops) {
+    if (!loops) {  // fade in over a thousandth of a second and out over a fiftieth, so that it doesn't click
         const size_t in = SYNTH_RATE / 1'000, out = SYNTH_RATE / 50, size = samples.size();
         for (size_t i = 0; i < in; ++i) samples[i] *= double(i) / double(in);
         for (size_t i = 0; i < out; ++i) samples[size - 1 - i] *= double(i) / double(out);
     }
     const double wanted = power_of_2(level / 6.0206);
-    const double gain = wanted / loudest_part(samples);
+    const double gain = wanted / det_loudness(samples);
     std::string data;
     for (const double s : samples) {
-        // Peaks above half the range are bent, so that loud sounds stay clean.
+        // Peaks above half the range are pressed together smoothly. Cut off, they would crackle.
         const double x = s * gain, size = std::abs(x);
-        const double y = size < 0.5 ? size : 0.5 + 0.45 * soften((size - 0.5) / 0.45);
-        put(data, uint32_t(int32_t(std::lround(32'767 * (x < 0 ? -y : y)))), 2);
+        const double y = size < 0.5 ? size : 0.5 + 0.45 * soft_clip((size - 0.5) / 0.45);
+        put_number(data, uint32_t(int32_t(std::lround(32'767 * (x < 0 ? -y : y)))), 2);
     }
     std::string head = "RIFF";
-    put(head, uint32_t(36 + data.size()), 4);
+    put_number(head, uint32_t(36 + data.size()), 4);
     head += "WAVEfmt ";
-    put(head, 16, 4);
-    put(head, 1, 2);  // uncompressed
-    put(head, 1, 2);  // one channel: only such sounds have a place
-    put(head, SYNTH_RATE, 4);
-    put(head, 2 * SYNTH_RATE, 4);
-    put(head, 2, 2);
-    put(head, 16, 2);
+    put_number(head, 16, 4);  // length of this part of the header
+    put_number(head, 1, 2);   // uncompressed
+    put_number(head, 1, 2);   // one channel: the game can give only such sounds a place in space
+    put_number(head, SYNTH_RATE, 4);
+    put_number(head, 2 * SYNTH_RATE, 4);  // bytes a second
+    put_number(head, 2, 2);               // bytes a sample
+    put_number(head, 16, 2);              // bits a sample
     head += "data";
-    put(head, uint32_t(data.size()), 4);
+    put_number(head, uint32_t(data.size()), 4);
     write_file(path, head + data);
 }

@@ -1,8 +1,8 @@
 // synth.h: building blocks of the game's sounds.
 //
-// A sound is a function of time, asked for its samples one after the other. Everything here is plain
-// arithmetic: sines and powers of the C library may differ in their last digit from one processor to the
-// next.
+// A sound is a function that gets the time in seconds and returns one sample, about -1 to 1. `render` calls
+// it for each sample in order. Sine and power are our own here, since those of the C library may differ in
+// the last digit between processors, and the sound files are to be the same everywhere.
 #pragma once
 #include <cstdint>
 #include <initializer_list>
@@ -12,55 +12,64 @@
 constexpr int SYNTH_RATE = 22'050;  // samples a second
 using Samples = std::vector<double>;
 
-double sine(double turns);  // 1 is a whole turn
+double sine(double turns);  // takes the angle in whole turns, not in radians
 double power_of_2(double x);
-inline double fade(double t, double half_life) {
+// Falls from 1 at time 0 by half in each half-life, as the sound of a struck thing dies away. Both in
+// seconds.
+inline double decay(double t, double half_life) {
     return power_of_2(-t / half_life);
 }
-double soften(double x);  // bends what goes beyond 1 back, as an overdriven amplifier does; never above 1
-double smooth(double from, double to, double x);  // 0 below from, 1 above to, without a corner in between
+// Keeps a sample between -1 and 1 by bending loud parts, as an overdriven amplifier does, instead of cutting
+// them.
+double soft_clip(double x);
+double smoothstep(double from, double to, double x);  // rises smoothly from 0 at `from` to 1 at `to`
 
-// Straight lines between points (seconds, value); the first and last value hold outside.
 struct Curve_point {
-    double t, value;
+    double t, value;  // t is the time in seconds
 };
+// Returns the value at time t on straight lines between the points. Before the first point and after the last
+// one, the value stays the same.
 double line(std::initializer_list<Curve_point> points, double t);
 
-struct Noise {
-    uint32_t state;
-    double next();  // -1 to 1
+struct Noise {       // white noise
+    uint32_t state;  // starts as the seed
+    double next();   // returns a random sample from -1 to 1
 };
 
+// A steady tone. Each call returns the next sample, and the pitch may change from one sample to the next.
 struct Oscillator {
-    double turns = 0;
+    double turns = 0;  // position within the wave, 0 to 1
     double sine_wave(double hertz);
-    double saw(double hertz);  // without the false tones of a plain ramp
-    double square(double hertz);
+    double saw(double hertz);     // a buzzing tone, as of strings; corners are rounded to avoid false tones
+    double square(double hertz);  // a hollow tone, as of a clarinet; rounded in the same way
 };
 
-// Low, band and high pass in one. The sharpness is 0.7 for none, 10 for a whistle; the band's peak is 1.
+// Splits a sound at a frequency into the part below it, the part around it and the part above it. `sharpness`
+// is the filter's resonance: 0.7 has none, 10 whistles.
 struct Filter {
-    double a = 0, b = 0;
+    double a = 0, b = 0;  // what the filter remembers of earlier samples
     struct Parts {
         double low, band, high;
     };
     Parts pass(double x, double hertz, double sharpness = 0.7);
 };
 
-// Many dense echoes that die away: a large space. Times are those for half the level, seconds.
+// The echo of a large room. `half_life` is the time in seconds in which the echo loses half its strength, and
+// a `size` of 2 is a room twice as large.
 struct Echo {
     explicit Echo(double half_life, double size = 1);
-    double next(double x);
+    double next(double x);  // takes a sample of the sound and returns one of its echo
 
 private:
-    struct Line {
-        Samples ring;
+    struct Line {      // one delay line
+        Samples ring;  // the last samples; one leaves whenever another enters
         size_t at = 0;
-        double gain, dull = 0;
+        double gain, dull = 0;  // the share that comes round again, and the last sample, to soften high tones
     };
     std::vector<Line> lines;
 };
 
+// Calls sound(seconds) for each sample and returns all samples.
 template <typename Sound>
 Samples render(double seconds, Sound&& sound) {
     Samples samples(size_t(seconds * SYNTH_RATE));
@@ -68,19 +77,21 @@ Samples render(double seconds, Sound&& sound) {
     return samples;
 }
 
-// A sound that goes on forever: it is made twice, and only the second time is kept, when filters have settled
-// to what came before. Tones must make whole turns in that time, and noise must come from a Lap_noise.
+// Like render, for a sound that the game repeats without a gap. It is made twice, and only the second round
+// is kept, because its filters then begin where they ended. Tones need a whole number of waves in that time,
+// and noise must come from a Looped_noise.
 template <typename Sound>
 Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);
     return render(seconds, sound);
 }
-struct Lap_noise {
+struct Looped_noise {  // noise that repeats after this time
     Samples samples;
-    Lap_noise(double seconds, uint32_t seed);
+    Looped_noise(double seconds, uint32_t seed);
     double at(double t) const { return samples[size_t(t * SYNTH_RATE + 0.5) % samples.size()]; }
 };
 
-// Writes a WAV file. The loudest tenth of a second gets the given level, in decibels below full scale, as far
-// as the peaks allow. One-shots begin and end in silence.
+// Writes a WAV file. `level` is the loudness of its loudest tenth of a second in decibels, where 0 is the
+// loudest that a file can hold; high peaks are softened. A sound that doesn't loop is faded in and out, so
+// that it doesn't click.
 void write_sound(const std::string& path, Samples samples, double level, bool loops = false);

@@ -65,11 +65,11 @@ Ring polygon_ring(int corners, double radius_x, double radius_y, double z) {
     return ring;
 }
 
-Ring square(double x, double y, double z) {
+Ring rectangle_ring(double x, double y, double z) {
     return {{x, y, z}, {-x, y, z}, {-x, -y, z}, {x, -y, z}};
 }
 
-std::vector<Ring> upright(std::vector<Ring> rings) {
+std::vector<Ring> swap_y_and_z(std::vector<Ring> rings) {
     for (Ring& ring : rings)
         for (Point& p : ring) std::swap(p.y, p.z);
     return rings;
@@ -97,12 +97,12 @@ static double volume(const Model& model, size_t first) {
     return sum;
 }
 
-static void turn_over(Model_face& face) {
+static void reverse_winding(Model_face& face) {
     std::reverse(face.corners.begin() + 1, face.corners.end());
     std::reverse(face.texels.begin() + 1, face.texels.end());
 }
 
-static int between(int from, int to, double share) {
+static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
 
@@ -125,9 +125,9 @@ static void add_lid(Model& model, int first, int count, Cell cell, bool over) {
             const double u = along_x ? p.y / size.y : p.x / size.x;
             const double v = along_x || along_y ? p.z / size.z : p.y / size.y;
             face.corners.push_back(first + i);
-            face.texels.push_back({between(cell.left, cell.right, u), between(cell.top, cell.bottom, v)});
+            face.texels.push_back({interpolate(cell.left, cell.right, u), interpolate(cell.top, cell.bottom, v)});
         }
-        if (over) turn_over(face);
+        if (over) reverse_winding(face);
         model.faces.push_back(face);
     };
     if (count == 4) return add({0, 1, 2, 3});
@@ -152,8 +152,8 @@ void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell) {
     }
     for (size_t r = 0; r + 1 < rings.size(); ++r) {
         const int sides = int(std::max(rings[r].size(), rings[r + 1].size()));
-        const int v0 = between(cell.top, cell.bottom, way[r] / way.back());
-        const int v1 = between(cell.top, cell.bottom, way[r + 1] / way.back());
+        const int v0 = interpolate(cell.top, cell.bottom, way[r] / way.back());
+        const int v1 = interpolate(cell.top, cell.bottom, way[r + 1] / way.back());
         for (int i = 0; i < sides; ++i) {
             const int next = (i + 1) % sides, a = start[r], b = start[r + 1],
                       middle = (cell.left + cell.right) / 2;
@@ -172,7 +172,7 @@ void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell) {
     add_lid(model, start.back(), int(rings.back().size()), cell, false);
     add_lid(model, start.front(), int(rings.front().size()), cell, true);
     if (volume(model, first_face) < 0)
-        for (size_t f = first_face; f < model.faces.size(); ++f) turn_over(model.faces[f]);
+        for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }
 
 void project_texels(Model& model, char axis, Cell cell) {
@@ -186,11 +186,11 @@ void project_texels(Model& model, char axis, Cell cell) {
             const Point p = model.vertices[face.corners[k]] - low, size = high - low;
             const double u = axis == 'x' ? p.z / size.z : p.x / size.x;
             const double v = axis == 'y' ? p.z / size.z : p.y / size.y;
-            face.texels[k] = {between(cell.left, cell.right, u), between(cell.top, cell.bottom, v)};
+            face.texels[k] = {interpolate(cell.left, cell.right, u), interpolate(cell.top, cell.bottom, v)};
         }
 }
 
-void sharpen(Model& model) {
+void split_sharp_edges(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
     const std::vector<Model_face> old = model.faces;
     std::vector<Point> normals;
@@ -227,7 +227,7 @@ void sharpen(Model& model) {
     }
 }
 
-void fit(Model& model) {
+void fit_to_unit_size(Model& model) {
     Point reach = {0, 0, 0};
     for (const Point& p : model.vertices)
         reach = {std::max(reach.x, fabs(p.x)), std::max(reach.y, fabs(p.y)), std::max(reach.z, fabs(p.z))};

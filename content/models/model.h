@@ -35,10 +35,10 @@ void add_model(std::vector<Job>& jobs, const std::string& name, std::function<Mo
 
 // ---- solids
 using Ring = std::vector<Point>;
-Ring square(double x, double y, double z);  // four corners at ±x, ±y
+Ring rectangle_ring(double x, double y, double z);  // four corners at ±x, ±y
 Ring polygon_ring(int corners, double radius_x, double radius_y, double z);
 // For solids that grow along another axis: each point (x, y, z) becomes (x, z, y).
-std::vector<Ring> upright(std::vector<Ring> rings);
+std::vector<Ring> swap_y_and_z(std::vector<Ring> rings);
 
 void add_faces(Model& model, const std::vector<std::vector<int>>& faces);  // corners only; texels come later
 // Puts rings of equally many corners behind each other and closes both ends. A ring of one corner is a tip.
@@ -49,9 +49,9 @@ void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell);
 void project_texels(Model& model, char axis, Cell cell);
 // Gives faces that meet at more than 40 degrees corners of their own, so that the light doesn't run round the
 // edge. New vertices follow the old ones.
-void sharpen(Model& model);
+void split_sharp_edges(Model& model);
 // Scales each axis so that its greatest distance from 0 becomes exactly 1.
-void fit(Model& model);
+void fit_to_unit_size(Model& model);
 void swap_vertices(Model& model, int a, int b);  // for those that the game knows by number
 
 // ---- profiles: lines that the game turns around the z axis

@@ -106,7 +106,7 @@ Model make_foot(const std::vector<Ring>& palm, const std::vector<Toe>& toes) {
                    {{t.tip, 0, 0.3 + 0.7 * t.length}}},
                   SKIN);
     }
-    fit(model);
+    fit_to_unit_size(model);
     return model;
 }
 
@@ -130,9 +130,9 @@ Model make_hand() {
 
 Model make_horn() {  // also a spine, a tooth, the finger of a wing and the ray of a fin
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, upright({polygon_ring(6, 1, 1, 0), polygon_ring(6, 0.62, 0.62, -0.5), {{0, 0, -1}}}),
+    add_solid(model, swap_y_and_z({polygon_ring(6, 1, 1, 0), polygon_ring(6, 0.62, 0.62, -0.5), {{0, 0, -1}}}),
               {0, 0, 9, 9});
-    fit(model);
+    fit_to_unit_size(model);
     return model;
 }
 
@@ -166,7 +166,7 @@ Model make_eye(double side) {  // bulges ahead and a little to its side
     Ring rim = polygon_ring(10, 1, 1, 0), bulge = polygon_ring(10, 0.75, 0.75, 0.65);
     for (Point& p : bulge) p.x += 0.08 * side;
     add_solid(model, {rim, bulge, {{0.12 * side, 0, 1}}}, {});
-    fit(model);
+    fit_to_unit_size(model);
     project_texels(model, 'z', {0, 210, 19, 229});
     return model;
 }
@@ -175,14 +175,14 @@ Model make_mandible(double side) {  // from its hinge outwards, then in again to
     std::vector<Ring> rings;
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {
         Ring ring;
-        for (const Point& p : square(size, 1, 0))
+        for (const Point& p : rectangle_ring(size, 1, 0))
             ring.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
         rings.push_back(ring);
     }
     rings.push_back({{side * 0.15, 0, 1}});
     Model model = {ANIMAL, {}, {}};
     add_solid(model, rings, {0, 0, 9, 19});
-    fit(model);
+    fit_to_unit_size(model);
     return model;
 }
 

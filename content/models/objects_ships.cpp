@@ -82,7 +82,7 @@ Model make_pad_foot() {
               {footprint(0.4, -1), footprint(0.4, -0.6), footprint(0.85, -0.35), footprint(1, -0.2),
                footprint(1, 0)},
               TRIM);
-    sharpen(model);
+    split_sharp_edges(model);
     return model;
 }
 
@@ -102,7 +102,7 @@ Model make_claw_foot() {  // two toes ahead of a heel
                    toe(side * 0.35, side * 0.85, 0.25, 0.8),
                    {{side, 0, 1}}},
                   TRIM);
-    sharpen(model);
+    split_sharp_edges(model);
     return model;
 }
 
@@ -127,7 +127,7 @@ Model make_gun_pylon() {
                       {5, 8, 9},
                       {5, 9, 6}});
     project_texels(model, 'x', TRIM);
-    sharpen(model);
+    split_sharp_edges(model);
     model.vertices.push_back({0, 0, -4});
     return model;
 }
@@ -150,7 +150,7 @@ Model make_turret_base() {
                {{0, 0, -1}}},
               TRIM);
     constexpr int SEAT = 8, REAR_END = 29;  // below the second ring; the tip
-    sharpen(model);
+    split_sharp_edges(model);
     swap_vertices(model, SEAT, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);
     return model;
@@ -160,7 +160,7 @@ Model make_turret() {  // its last vertex is the top
     Model model = {SHIP, {}, {}};
     const Ring top = {{0, 0, -1}};
     add_solid(model,
-              upright({polygon_ring(12, 1, 1, 0), polygon_ring(12, 0.96, 0.96, -0.3),
+              swap_y_and_z({polygon_ring(12, 1, 1, 0), polygon_ring(12, 0.96, 0.96, -0.3),
                        polygon_ring(12, 0.72, 0.72, -0.72), top}),
               TRIM);
     return model;

@@ -137,7 +137,7 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
     }
 }
 
-void age(Surface& surface, const Wear& wear) {
+void add_wear(Surface& surface, const Wear& wear) {
     std::vector<Colour> aged = surface.colour;
     auto relief = [&](int x, int y) {
         return surface
@@ -155,16 +155,16 @@ void age(Surface& surface, const Wear& wear) {
             // Dull patches, and long streaks that begin and end softly.
             const float patch = fractal_noise(px / 30, py / 30, 4, wear.seed);
             const float streak = fractal_noise(px / 2.5f, py / 45, 3, wear.seed + 10);
-            const float dirt = wear.dirt * smooth(0.45f, 0.75f, patch) * 0.3f +
-                               wear.streaks * smooth(0.52f, 0.8f, streak) * 0.35f +
+            const float dirt = wear.dirt * smoothstep(0.45f, 0.75f, patch) * 0.3f +
+                               wear.streaks * smoothstep(0.52f, 0.8f, streak) * 0.35f +
                                wear.dirt * clamp01(-relief(x, y)) * 0.25f;
             colour = mix(colour, colour * Colour{0.42f, 0.38f, 0.33f}, clamp01(dirt));
 
             // Bare metal where an edge stands out, and in a few scratches.
             const float worn = fractal_noise(px / 7, py / 7, 3, wear.seed + 20);
             const float scratch = ridge_noise(px / 24 + py / 60, py / 18, 2, wear.seed + 30);
-            const float bare = smooth(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +
-                               smooth(0.975f, 0.995f, scratch) * smooth(0.5f, 0.65f, worn) * 0.6f;
+            const float bare = smoothstep(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +
+                               smoothstep(0.975f, 0.995f, scratch) * smoothstep(0.5f, 0.65f, worn) * 0.6f;
             colour = mix(colour, wear.metal, clamp01(wear.chips * bare));
         }
     surface.colour = aged;

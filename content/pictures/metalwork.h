@@ -37,4 +37,4 @@ struct Wear {
     float streaks = 0.5f;  // along v, the way the wind blows or water runs
     Colour metal = {0.62f, 0.63f, 0.66f};
 };
-void age(Surface& surface, const Wear& wear);
+void add_wear(Surface& surface, const Wear& wear);

@@ -52,7 +52,7 @@ void keep_visible(Picture& picture, Cell cell) {
         for (int x = cell.left; x <= cell.right; ++x) picture.at(x, y) = lifted(picture.at(x, y));
 }
 
-void turn_over(Picture& picture, Cell cell) {
+void flip_vertically(Picture& picture, Cell cell) {
     for (int y = 0; y < cell.height() / 2; ++y)
         for (int x = cell.left; x <= cell.right; ++x)
             std::swap(picture.at(x, cell.top + y), picture.at(x, cell.bottom - y));
@@ -195,7 +195,7 @@ void emboss(Surface& surface, const Shape& shape, float height, float slope) {
     });
 }
 
-void place(Picture& picture, Cell cell, const Surface& surface, Light light) {
+void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light) {
     auto relief = [&](int x, int y) {
         if (surface.tiles)
             x = (x + surface.width) % surface.width, y = (y + surface.height) % surface.height;
@@ -229,7 +229,7 @@ uint32_t hash(int x, int y, uint32_t seed) {
     return h ^ h >> 16;
 }
 
-float chance(int x, int y, uint32_t seed) {
+float random_at(int x, int y, uint32_t seed) {
     return float(hash(x, y, seed) >> 8) / float(1 << 24);
 }
 

@@ -38,7 +38,7 @@ constexpr float mix(float a, float b, float share) {
 constexpr float clamp01(float x) {
     return x < 0 ? 0 : x > 1 ? 1 : x;
 }
-constexpr float smooth(float from, float to, float x) {  // 0 before from, 1 behind to, no corner at either
+constexpr float smoothstep(float from, float to, float x) {  // 0 before from, 1 behind to, no corner at either
     const float t = clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
@@ -77,7 +77,7 @@ void paint_cell(Picture& picture, Cell cell, Paint paint) {
 void fill_gaps(Picture& picture);
 // Black is the game's mark colour. This lifts all else in the cell clear of it.
 void keep_visible(Picture& picture, Cell cell);
-void turn_over(Picture& picture, Cell cell);  // top row last
+void flip_vertically(Picture& picture, Cell cell);  // top row last
 // 24 bits. Texels are either black or have a channel of 8 or more.
 void write_bmp(const std::string& path, const Picture& picture);
 
@@ -128,18 +128,18 @@ struct Light {
     float hollow = 0.35f;  // darkness in grooves
     float edge = 0.15f;    // brightness of outer edges
 };
-void place(Picture& picture, Cell cell, const Surface& surface, Light light = {});
+void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light = {});
 
 // ---- text in the bold font of the game, each of its texels size x size large
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour);
 
 // ---- chance. One seed makes one picture: throws follow each other in the order in which they are asked for.
 uint32_t hash(int x, int y, uint32_t seed);
-float chance(int x, int y, uint32_t seed);  // 0 to 1, for one whole-numbered place
+float random_at(int x, int y, uint32_t seed);  // 0 to 1, for one whole-numbered place
 struct Dice {
     uint32_t seed;
     int throws = 0;
-    float share() { return chance(throws++, 0, seed); }  // 0 to 1
+    float share() { return random_at(throws++, 0, seed); }  // 0 to 1
     float between(float least, float most) { return mix(least, most, share()); }
     int pick(int least, int most) { return least + int(share() * float(most - least + 1)); }  // both included
     bool hits(float odds) { return share() < odds; }

@@ -35,26 +35,26 @@ static float marked(const Skin& skin, float across, float x, float y, uint32_t s
         case Marks::stripes: {
             const float place = y / (skin.size * 1.5f) + bend * 2.2f + x * 0.006f;
             const float wave = std::abs(place - std::floor(place) - 0.5f) * 2;
-            mark = smooth(0.42f, 0.6f, wave - across * 0.35f);
+            mark = smoothstep(0.42f, 0.6f, wave - across * 0.35f);
             break;
         }
         case Marks::spots: {
             const Stone spot =
                 cellular(x / skin.size + bend * 0.5f, y / skin.size + bend * 0.5f, seed + 1, {}, 0.7f);
             const float radius = 0.3f + 0.1f * float(spot.id & 255) / 255;
-            mark = smooth(radius + 0.06f, radius - 0.04f, spot.nearest) *
-                   (1 - 0.55f * smooth(radius * 0.62f, radius * 0.4f, spot.nearest));
+            mark = smoothstep(radius + 0.06f, radius - 0.04f, spot.nearest) *
+                   (1 - 0.55f * smoothstep(radius * 0.62f, radius * 0.4f, spot.nearest));
             break;
         }
         case Marks::patches: {
             const Stone patch =
                 cellular(x / skin.size / 1.6f + bend * 0.4f, y / skin.size / 1.6f, seed + 2, {}, 0.8f);
-            mark = smooth(0.09f, 0.17f, patch.second - patch.nearest);
+            mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
-        case Marks::saddle: mark = smooth(0.42f, 0.3f, across + bend * 0.35f); break;
+        case Marks::saddle: mark = smoothstep(0.42f, 0.3f, across + bend * 0.35f); break;
     }
-    return mark * smooth(1.0f, 0.72f, across);
+    return mark * smoothstep(1.0f, 0.72f, across);
 }
 
 // Rows of overlapping scales that point to the tail: 0 in the gaps, 1 where a scale is highest.
@@ -96,7 +96,7 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                     const Stone lock = cellular(u / 4.5f, v, seed + 6);
                     const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);
                     const float strand = noise(u / 1.4f, py / 5, seed + 5);
-                    relief = strand * 0.9f + lift * smooth(0, 0.25f, lock.second - lock.nearest) * 1.1f;
+                    relief = strand * 0.9f + lift * smoothstep(0, 0.25f, lock.second - lock.nearest) * 1.1f;
                     shade = 0.66f + 0.34f * lift + 0.3f * strand;
                     break;
                 }
@@ -109,14 +109,14 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                 case Cover::hide: {
                     const Stone fold = cellular(px / 5 + patch, py / 5, seed + 7);
                     const float crease = ridge_noise(px / 26, py / 13, 3, seed + 8);
-                    relief = smooth(0, 0.3f, fold.second - fold.nearest) * 0.9f - crease * 1.5f;
-                    shade = 0.8f + 0.15f * smooth(0, 0.3f, fold.second - fold.nearest) -
-                            0.3f * smooth(0.55f, 0.95f, crease) + 0.1f;
+                    relief = smoothstep(0, 0.3f, fold.second - fold.nearest) * 0.9f - crease * 1.5f;
+                    shade = 0.8f + 0.15f * smoothstep(0, 0.3f, fold.second - fold.nearest) -
+                            0.3f * smoothstep(0.55f, 0.95f, crease) + 0.1f;
                     break;
                 }
             }
             const float from_nose = py / float(body.height - 1);
-            shade *= 1 - body.nose * smooth(0.3f, 0, from_nose) - body.foot * smooth(0.65f, 1, from_nose);
+            shade *= 1 - body.nose * smoothstep(0.3f, 0, from_nose) - body.foot * smoothstep(0.65f, 1, from_nose);
             const size_t i = surface.index(x, y);
             surface.colour[i] = colour * shade;
             surface.relief[i] = relief * 0.6f;
@@ -130,7 +130,7 @@ static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_
                     along = y / float(cell.height() - 1);
         const float barb = noise((y + out * 0.8f) / 1.6f, x < middle ? 1.5f : 7.5f, seed);
         const Colour vane = ramp({skin.side, skin.back, skin.mark, skin.back}, along) * (0.72f + 0.5f * barb);
-        return mix(vane, skin.belly * 1.1f, smooth(1.6f, 0.6f, out));
+        return mix(vane, skin.belly * 1.1f, smoothstep(1.6f, 0.6f, out));
     });
     keep_visible(picture, cell);
 }
@@ -142,13 +142,13 @@ static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour l
         const float dx = x - 9.5f, dy = y - 9.5f, distance = std::sqrt(dx * dx + dy * dy);
         const float ray =
             noise(dx / std::max(distance, 1.0f) * 6 + 9, dy / std::max(distance, 1.0f) * 6 + 9, 4001);
-        Colour colour = mix(iris * 1.35f, iris * 0.55f, smooth(2, 7, distance)) * (0.75f + 0.5f * ray);
-        colour = mix(colour, grey(0.08f), smooth(6, 7, distance));
+        Colour colour = mix(iris * 1.35f, iris * 0.55f, smoothstep(2, 7, distance)) * (0.75f + 0.5f * ray);
+        colour = mix(colour, grey(0.08f), smoothstep(6, 7, distance));
         const float pupil = slit ? std::abs(dx) * 2.6f + std::abs(dy) * 0.45f : distance;
-        colour = mix(colour, grey(0.05f), smooth(3.4f, 2.6f, pupil));
-        colour = mix(colour, lid * 0.7f, smooth(7.6f, 8.6f, distance));
+        colour = mix(colour, grey(0.05f), smoothstep(3.4f, 2.6f, pupil));
+        colour = mix(colour, lid * 0.7f, smoothstep(7.6f, 8.6f, distance));
         const float gleam = std::sqrt((dx + 3) * (dx + 3) + (dy + 3) * (dy + 3));
-        return mix(colour, grey(1), 0.9f * smooth(1.8f, 0.9f, gleam));
+        return mix(colour, grey(1), 0.9f * smoothstep(1.8f, 0.9f, gleam));
     });
     keep_visible(picture, cell);
 }
@@ -176,12 +176,12 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         Skin limb = skin;
         limb.size *= 0.7f;
         limb.belly = mix(skin.side, skin.belly, 0.4f);
-        place(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
-        place(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
-        place(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
-        place(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
-        place(picture, {left + 33, 140, left + 66, 199}, paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
-        place(picture, {left + 67, 140, left + 99, 169}, paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
+        draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
+        draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
+        draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
+        draw_surface(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
+        draw_surface(picture, {left + 33, 140, left + 66, 199}, paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
+        draw_surface(picture, {left + 67, 140, left + 99, 169}, paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
         paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);
         paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
         paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
@@ -200,7 +200,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
     paint_row(picture, 200, 10, 10, 20, {web, web * 0.65f, mix(web, a, 0.6f), mix(web, b, 0.6f)},  // webs
               [](float x, float y, Colour tone) {
                   const float vein = std::abs(x * 3 - std::floor(x * 3) - 0.5f);
-                  return tone * (0.75f + 0.45f * smooth(0.2f, 0.05f, vein) + 0.2f * y);
+                  return tone * (0.75f + 0.45f * smoothstep(0.2f, 0.05f, vein) + 0.2f * y);
               });
     paint_row(picture, 200, 40, 10, 20, {horn * 0.45f, mix(horn, Colour{0.5f, 0.16f, 0.05f}, 0.7f)},
               pointed);  // mandibles
@@ -208,7 +208,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
               [](float x, float y, Colour tone) {
                   const float rim = std::max(std::abs(x - 0.5f) * 2, std::abs(y - 0.5f) * 2);
                   return mix(tone * (0.7f + 0.4f * noise(x * 4, y * 9, 4002)), tone * 1.35f,
-                             smooth(0.7f, 1, rim));
+                             smoothstep(0.7f, 1, rim));
               });
     paint_row(picture, 0, 200, 10, 10, {horn}, pointed);
     paint_row(picture, 256, 256, 10, 10, {{0.93f, 0.89f, 0.76f}},

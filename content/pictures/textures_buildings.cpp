@@ -54,7 +54,7 @@ static void add_roof_and_foot(Surface& wall, const Town& town) {
 static Surface paint_offices(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
     Dice dice = {town.seed + 1};
-    age(wall, {.seed = town.seed, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
+    add_wear(wall, {.seed = town.seed, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
     for (int i = 0; i <= 24; i += 2) {
         const Shape pier = box(column(i) - 1.5f, ROOF + 2, column(i) + 0.5f, FOOT - 3);
@@ -71,7 +71,7 @@ static Surface paint_offices(const Town& town) {
 static Surface paint_bands(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second);
     Dice dice = {town.seed + 2};
-    age(wall, {.seed = town.seed + 3, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
+    add_wear(wall, {.seed = town.seed + 3, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
     for (int y = 11; y < 50; y += 7) {
         for (int i = 0; i < 24; ++i)
@@ -89,7 +89,7 @@ static Surface paint_slots(const Town& town) {
     add_plates(
         wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
         {.seed = town.seed + 5, .smallest = 11, .largest = 24, .tones = 0.05f, .seam = 0.4f, .fittings = 0});
-    age(wall, {.seed = town.seed + 6, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
+    add_wear(wall, {.seed = town.seed + 6, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
     for (int y : {11, 26, 41}) {
         for (int i = 0; i < 24; ++i)
@@ -109,7 +109,7 @@ static Surface paint_works(const Town& town) {
     add_plates(wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
                {.seed = town.seed + 8, .smallest = 9, .largest = 28, .fittings = 0.5f});
     add_stripe(wall, box(-3, 39.5f, WALL_WIDTH + 2, 42.5f), town.trim);
-    age(wall, {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
+    add_wear(wall, {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
     add_roof_and_foot(wall, town);
     for (int y : {13, 30}) {
         add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second);
@@ -123,7 +123,7 @@ static Surface paint_works(const Town& town) {
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
-    age(spire, {.seed = town.seed + 11, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt + 0.2f});
+    add_wear(spire, {.seed = town.seed + 11, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt + 0.2f});
     for (int x = 4; x < 54; x += 9) {
         emboss(spire, box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1), 1.3f, 1.5f);
         for (int y = 16; y < 94; y += 6)
@@ -143,7 +143,7 @@ static Surface paint_disk(const Town& town) {
     Dice dice = {town.seed + 12};
     add_plates(disk, {0, 12, 53, 92},
                {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
-    age(disk, {.seed = town.seed + 14, .chips = 0.3f, .dirt = town.dirt, .streaks = town.dirt});
+    add_wear(disk, {.seed = town.seed + 14, .chips = 0.3f, .dirt = town.dirt, .streaks = town.dirt});
     for (int y : {26, 50, 74}) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
@@ -166,7 +166,7 @@ static Surface paint_slab(const Town& town, int width, int height) {
                 .tones = 0.06f,
                 .seam = 0.6f,
                 .fittings = 0.15f});
-    age(slab, {.seed = town.seed + 16, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt});
+    add_wear(slab, {.seed = town.seed + 16, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt});
     return slab;
 }
 
@@ -196,8 +196,8 @@ static void make_building(const std::string& path, const Town& town) {
         {{141, 0, 199, 108}, paint_sail(town)},
     };
     for (const auto& [cell, part] : parts) {
-        place(picture, cell, part);
-        turn_over(picture, cell);
+        draw_surface(picture, cell, part);
+        flip_vertically(picture, cell);
     }
     fill_gaps(picture);
     write_bmp(path, picture);
@@ -222,13 +222,13 @@ static Surface paint_podium() {
         for (int x = 0; x < 256; ++x) {
             const int row = y / COURSE, shift = row % 2 * BLOCK / 2;
             const bool joint = y % COURSE == 0 || (x + shift) % BLOCK == 0;
-            const float tone = 0.86f + 0.28f * chance((x + shift) / BLOCK % 8, row, 2602);
+            const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK % 8, row, 2602);
             const float grain = fractal_noise(float(x) / 5, float(y) / 5, 3, 2603);
             const size_t i = stone.index(x, y);
             stone.colour[i] = stone.colour[i] * (tone * (0.8f + 0.4f * grain));
             stone.relief[i] = joint ? -1.2f : grain * 0.8f;
         }
-    age(stone, {.seed = 2604, .chips = 0, .dirt = 0.7f, .streaks = 0.5f});
+    add_wear(stone, {.seed = 2604, .chips = 0, .dirt = 0.7f, .streaks = 0.5f});
     return stone;
 }
 
@@ -251,14 +251,14 @@ static Surface paint_road() {
         for (int y = 0; y < 128; y += 16)
             tint(road, box(x - 8, float(y) - 0.5f, x + 8, float(y) + 0.5f), grey(0.3f));
     }
-    age(road, {.seed = 2613, .chips = 0, .dirt = 0.4f, .streaks = 0.5f});
+    add_wear(road, {.seed = 2613, .chips = 0, .dirt = 0.4f, .streaks = 0.5f});
     return road;
 }
 
 static void make_ground(const std::string& path) {
     Picture picture(256, 256);
-    place(picture, {0, 0, 255, 127}, paint_podium());
-    place(picture, {0, 128, 255, 255}, paint_road());
+    draw_surface(picture, {0, 0, 255, 127}, paint_podium());
+    draw_surface(picture, {0, 128, 255, 255}, paint_road());
     write_bmp(path, picture);
 }
 
@@ -293,13 +293,13 @@ static Surface paint_pad() {
     add_stripe(pad, ring(120, 16), YELLOW);
     for (const Shape& mark : {box(-6, 150, 6, 214), box(150, -6, 214, 6)}) add_stripe(pad, mark, YELLOW);
     for (const Shape& mark : {box(-3, 300, 3, 356), box(300, -3, 356, 3)}) add_stripe(pad, mark, WHITE);
-    age(pad, {.seed = 2621, .chips = 0.4f, .dirt = 0.7f, .streaks = 0.15f});
+    add_wear(pad, {.seed = 2621, .chips = 0.4f, .dirt = 0.7f, .streaks = 0.15f});
     return pad;
 }
 
 static void make_pad(const std::string& path) {
     Picture picture(512, 512);
-    place(picture, {0, 0, 511, 511}, paint_pad());
+    draw_surface(picture, {0, 0, 511, 511}, paint_pad());
     write_bmp(path, picture);
 }
 

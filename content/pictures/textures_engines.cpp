@@ -23,7 +23,7 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
         tint(engine, box(-3, top, SIZE + 2, top + 6), casing * 1.25f, 0.8f);
         for (int x = 2; x < SIZE; x += 6) emboss(engine, disc(float(x), top + 3, 1), 0.8f);
     }
-    age(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
+    add_wear(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
 
     // The bell: overlapping petals, coloured by the heat.
     for (int y = BELL; y < LIP; ++y)
@@ -49,7 +49,7 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
             engine.colour[i] = y == LIP ? casing * 1.3f : grey(0.09f);
             engine.relief[i] = 0;
             engine.glow[i] = ramp({{}, fire * 0.5f, fire, mix(fire, {1, 1, 0.8f}, 0.6f), {1, 1, 0.9f}},
-                                  smooth(0.1f, 1, in) * flicker);
+                                  smoothstep(0.1f, 1, in) * flicker);
         }
     return engine;
 }
@@ -59,17 +59,17 @@ static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initial
     paint_cell(picture, cell, [&](float x, float y) {
         const float along = y / float(cell.height() - 1);
         const float streak = fractal_noise(x / 9, y / 70, 3, seed) - 0.5f;
-        return ramp(colours, along + streak * 0.5f * smooth(0, 0.3f, along) * (1 - along)) *
+        return ramp(colours, along + streak * 0.5f * smoothstep(0, 0.3f, along) * (1 - along)) *
                (1 + 0.5f * streak);
     });
 }
 
 static void make_ship_part(const std::string& path) {
     Picture picture(256, 256);
-    place(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
+    draw_surface(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
     constexpr Cell RETRO = {128, 0, 255, 127};
-    place(picture, RETRO, paint_engine(40, {0.5f, 0.49f, 0.46f}, {1, 0.42f, 0.1f}));
-    turn_over(picture, RETRO);
+    draw_surface(picture, RETRO, paint_engine(40, {0.5f, 0.49f, 0.46f}, {1, 0.42f, 0.1f}));
+    flip_vertically(picture, RETRO);
     paint_flame(picture, {0, 128, 127, 255}, 50,
                 {{1, 0.74f, 0.36f}, {1, 0.55f, 0.16f}, {0.86f, 0.32f, 0.05f}, {0.5f, 0.12f, 0.02f}, {}});
     paint_flame(picture, {128, 128, 255, 255}, 51,

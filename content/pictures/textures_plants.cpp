@@ -89,7 +89,7 @@ static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& f, 
         const float place = along * float(veins) - out * 1.3f;
         const float to_vein = std::abs(place - std::floor(place) - 0.5f) * 2;  // 1 on a vein
         const float vein =
-            std::max(smooth(rib * 1.4f, rib * 0.6f, out), 0.5f * smooth(0.78f, 0.96f, to_vein) * (1 - out));
+            std::max(smoothstep(rib * 1.4f, rib * 0.6f, out), 0.5f * smoothstep(0.78f, 0.96f, to_vein) * (1 - out));
         return mix(mix(f.dark, f.light, clamp01(tone)), f.vein, vein) * shade;
     });
 }
@@ -115,7 +115,7 @@ static Picture paint_feathered_leaf(const Foliage& f, int pairs, float width) {
     for (int i = 0; i < pairs; ++i) {
         const float along = (float(i) + 1.2f) / float(pairs);
         const float y = FOOT * (1 - along * 0.8f);
-        const float reach = 235 * smooth(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
+        const float reach = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
         for (int side : {-1, 1})
             draw_veined_leaf(fine,
                              {MIDDLE, y, MIDDLE + float(side) * reach, y - reach * 0.42f - 12, width, 0.45f,
@@ -166,7 +166,7 @@ static Picture paint_clump(const Foliage& f, int leaves, float length, float wid
                 draw_leaf(fine,
                           {leaf.x, leaf.y, leaf.x + 15 * STAR[k][0], leaf.y + 15 * STAR[k][1], 12, 0.6f},
                           false, [&](float along, float, Colour) {
-                              return mix(Colour{1, 0.85f, 0.4f}, blossom, smooth(0, 0.5f, along));
+                              return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
                           });
             }
         } else {
@@ -217,11 +217,11 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
                     const float bend = fractal_noise(u * 6, v * 6, 2, seed + 1, {6, 6}) - 0.5f;
                     const Stone stone =
                         cellular(u * 4 + bend * 0.9f, v * 2 + bend * 0.6f, seed, {4, 2}, 0.8f);
-                    height = smooth(0.02f, 0.25f, stone.second - stone.nearest);
+                    height = smoothstep(0.02f, 0.25f, stone.second - stone.nearest);
                     break;
                 }
                 case Grain::birch:
-                    height = smooth(0.73f, 0.63f, fractal_noise(u * 4, v * 13, 2, seed, {4, 13}));
+                    height = smoothstep(0.73f, 0.63f, fractal_noise(u * 4, v * 13, 2, seed, {4, 13}));
                     break;
                 case Grain::rings: {
                     const float place = v * 5 + 0.35f * noise(u * 4, v * 5, seed, {4, 5});
@@ -239,7 +239,7 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
 static void make_veg(const std::string& path) {
     Picture picture(512, 512);
     for (int i = 0; i < 9; ++i)
-        place(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
+        draw_surface(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
 
     const Foliage beech = {3201, {0.10f, 0.26f, 0.05f}, {0.42f, 0.64f, 0.16f}, {0.68f, 0.80f, 0.40f}};
     const Foliage ash = {3202, {0.08f, 0.25f, 0.10f}, {0.32f, 0.58f, 0.24f}, {0.58f, 0.74f, 0.42f}};

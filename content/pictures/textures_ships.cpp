@@ -27,7 +27,7 @@ struct Livery {
 // The paint at that share of the way from top to belly and from nose to tail; x, y in texels for what has no
 // plan.
 static Colour scheme_colour(const Livery& l, float across, float along, float x, float y) {
-    const Colour belly = mix(l.coat, l.second, smooth(0.7f, 0.74f, across));
+    const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, across));
     auto line = [](float place, float from, float width) { return place >= from && place < from + width; };
     switch (l.scheme) {
         case Scheme::plain: return line(along, 0.1f, 0.03f) ? l.mark : belly;
@@ -45,7 +45,7 @@ static Colour scheme_colour(const Livery& l, float across, float along, float x,
         case Scheme::camouflage: {
             const float blot = fractal_noise(x / 30, y / 24, 3, l.seed + 900);
             const Colour patch = blot < 0.45f ? l.second : blot > 0.56f ? l.mark : l.coat;
-            return mix(patch, patch * 1.25f, smooth(0.72f, 0.8f, across));
+            return mix(patch, patch * 1.25f, smoothstep(0.72f, 0.8f, across));
         }
         case Scheme::halves:
             if (line(across, 0.44f, 0.05f)) return l.mark;
@@ -79,7 +79,7 @@ static void add_shell(Surface& part, uint32_t seed, float size) {
             const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
             const float place = v / size / 1.5f + bend;
             const Stone scale = cellular(u / size + bend, place, seed + 1, {}, 0.6f);
-            const float rim = smooth(0, 0.16f, scale.second - scale.nearest);
+            const float rim = smoothstep(0, 0.16f, scale.second - scale.nearest);
             const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);  // rises to its rear edge
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
             const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
@@ -111,7 +111,7 @@ static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
 }
 
 static void wear_out(Surface& part, const Livery& l, uint32_t seed) {
-    age(part, {.seed = seed, .chips = l.wear * (l.grown ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
+    add_wear(part, {.seed = seed, .chips = l.wear * (l.grown ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
 static Surface paint_hull(const Livery& l) {
@@ -124,7 +124,7 @@ static Surface paint_hull(const Livery& l) {
     wear_out(hull, l, l.seed + 1);
     for (float y : {24.0f, 130.0f})
         light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);                    // lamps on the flanks
-    shade(hull, [](float, float y) { return 1 - 0.25f * smooth(132, 150, y); });  // soot
+    shade(hull, [](float, float y) { return 1 - 0.25f * smoothstep(132, 150, y); });  // soot
     return hull;
 }
 
@@ -169,7 +169,7 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
             const size_t i = part.index(x, y);
             const float down = float(y - b.top) / float(b.bottom - b.top + 1);
             const float gleam =
-                smooth(0.09f, 0.03f,
+                smoothstep(0.09f, 0.03f,
                        std::abs(down - 0.3f - 0.25f * float(x - b.left) / float(b.right - b.left + 1)));
             part.colour[i] =
                 mix(part.colour[i], mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * gleam), inside);
@@ -204,7 +204,7 @@ static Surface paint_canopy(const Livery& l) {
         for (int x = 0; x < 57; ++x) {
             const float down = float(x) / 56;
             const float sky = fractal_noise(float(x) / 12, float(y) / 20, 3, l.seed + 40);
-            const float gleam = smooth(2.5f, 0.5f, std::abs(float(x) - 12 - float(y) * 0.25f));
+            const float gleam = smoothstep(2.5f, 0.5f, std::abs(float(x) - 12 - float(y) * 0.25f));
             canopy.colour[canopy.index(x, y)] =
                 mix(l.glass * 1.5f, l.glass * 0.5f, clamp01(down * 1.3f)) * (0.75f + 0.5f * sky) +
                 grey(0.45f * gleam);
@@ -226,7 +226,7 @@ static Surface paint_cowling(const Livery& l) {
     const Shape lip = box(-3, 40.5f, 108, 51);
     tint(cowl, lip, {0.3f, 0.3f, 0.32f});
     emboss(cowl, lip, 1.2f);
-    shade(cowl, [](float, float y) { return 1 - 0.3f * smooth(24, 47, y); });
+    shade(cowl, [](float, float y) { return 1 - 0.3f * smoothstep(24, 47, y); });
     return cowl;
 }
 
@@ -247,7 +247,7 @@ static Surface paint_style(const Livery& l, int style) {
                 const float vein = ridge_noise(float(x) / 17, float(y) / 17, 2, seed + 5);
                 panel.glow[panel.index(x, y)] =
                     (style == 1 ? Colour{0.35f, 0.9f, 0.3f} : Colour{0.9f, 0.35f, 0.8f}) *
-                    (0.6f * smooth(0.93f, 0.99f, vein));
+                    (0.6f * smoothstep(0.93f, 0.99f, vein));
             }
     }
     wear_out(panel, l, seed + 6);
@@ -270,16 +270,16 @@ static Surface paint_trim(const Livery& l, int style) {
 
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    place(picture, {140, 119, 197, 148},
+    draw_surface(picture, {140, 119, 197, 148},
           paint_bridge(l));  // a bridge of 7 sides reaches 12 texels further left
-    place(picture, {0, 0, 139, 150}, hull);
-    place(picture, {0, 151, 139, 255}, paint_wing(l));
-    place(picture, {167, 0, 255, 118}, paint_cockpit(l));
-    place(picture, {199, 119, 255, 148}, paint_canopy(l));
-    place(picture, {149, 208, 253, 255}, paint_cowling(l));
+    draw_surface(picture, {0, 0, 139, 150}, hull);
+    draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
+    draw_surface(picture, {167, 0, 255, 118}, paint_cockpit(l));
+    draw_surface(picture, {199, 119, 255, 148}, paint_canopy(l));
+    draw_surface(picture, {149, 208, 253, 255}, paint_cowling(l));
     for (int style = 0; style < 3; ++style) {
-        place(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
-        place(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_style(l, style));
+        draw_surface(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
+        draw_surface(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_style(l, style));
     }
     fill_gaps(picture);
     write_bmp(path, picture);

@@ -27,8 +27,8 @@ static void make_stars(const std::string& path) {
         paint_cell(picture, {star.x - 22, star.y - 22, star.x + 22, star.y + 22}, [&](float x, float y) {
             const float d = distance(x - 22, y - 22);
             const float glow = 1 / (1 + d * d / 64);  // half as bright at 8
-            const float end = smooth(22, 15, d);      // black from 22 on
-            return mix(star.colour, grey(1), smooth(5.5f, 2, d)) * (glow * end);
+            const float end = smoothstep(22, 15, d);      // black from 22 on
+            return mix(star.colour, grey(1), smoothstep(5.5f, 2, d)) * (glow * end);
         });
     write_bmp(path, picture);
 }
@@ -39,7 +39,7 @@ static void make_sun(const std::string& path) {
     for (int i = 0; i < 7; ++i)
         paint_cell(picture, {200 + 5 * i, 0, 204 + 5 * i, 98}, [&](float, float y) {
             const float up = std::min(y / 95, 1.0f);
-            return mix(RAMPS[i], grey(1), smooth(0.7f, 1, up)) * (up * (1.5f - 0.5f * up));
+            return mix(RAMPS[i], grey(1), smoothstep(0.7f, 1, up)) * (up * (1.5f - 0.5f * up));
         });
     write_bmp(path, picture);
 }
@@ -52,8 +52,8 @@ static void make_sun_mask(const std::string& path) {
         const float ray_x = dx / std::max(distance(dx, dy), 1.0f),
                     ray_y = dy / std::max(distance(dx, dy), 1.0f);
         const float ray = noise(ray_x * 7 + 20, ray_y * 7 + 20, 6001) - 0.5f;
-        const float halo = clamp01(1 - d * (1 - 0.35f * ray * smooth(0.05f, 0.5f, d)));
-        return grey(clamp01(halo * halo * 0.8f + smooth(0.16f, 0.04f, d)) * smooth(1, 0.9f, d));
+        const float halo = clamp01(1 - d * (1 - 0.35f * ray * smoothstep(0.05f, 0.5f, d)));
+        return grey(clamp01(halo * halo * 0.8f + smoothstep(0.16f, 0.04f, d)) * smoothstep(1, 0.9f, d));
     });
     write_bmp(path, picture);
 }
@@ -74,7 +74,7 @@ static void make_particles(const std::string& path) {
     paint_cell(picture, {0, 0, 66, 69}, [](float x, float) {  // sparks
         const float out = x / 64;
         return out >= 1 ? Colour{}
-                        : mix(Colour{1, 0.62f, 0.2f}, grey(1), smooth(0.5f, 0.1f, out)) *
+                        : mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, out)) *
                               ((1 - out) * (1 - out * 0.4f));
     });
     auto place_in = [&](Cell cell, auto paint) {  // u and v from -1 to 1
@@ -84,10 +84,10 @@ static void make_particles(const std::string& path) {
     };
     const auto det_heat = [](float u, float v) {
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
-        return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smooth(0.97f, 0.75f, d);
+        return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
     };
     place_in({72, 72, 127, 127}, [&](float u, float v) {  // what the fire ball hides
-        return grey(smooth(0, 0.6f, det_heat(u, v)));
+        return grey(smoothstep(0, 0.6f, det_heat(u, v)));
     });
     place_in({128, 0, 255, 127}, [&](float u, float v) {  // fire ball
         const float heat = det_heat(u, v);
@@ -101,17 +101,17 @@ static void make_particles(const std::string& path) {
     });
     place_in({0, 128, 127, 255}, [](float u, float v) {  // smoke
         const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
-        const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smooth(0.97f, 0.6f, d);
+        const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smoothstep(0.97f, 0.6f, d);
         const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
         return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
     });
     place_in({128, 128, 255, 255}, [](float u, float v) {  // flash: a core and a few long rays
         const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
         const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
-        const float reach = 0.35f + 0.65f * smooth(0.35f, 0.75f, ray);
+        const float reach = 0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
         const float light = clamp01(1 - d / reach);
-        return mix(Colour{0.6f, 0.75f, 1}, grey(1), smooth(0.2f, 0.7f, light)) *
-               clamp01(light * light + smooth(0.28f, 0.08f, d));
+        return mix(Colour{0.6f, 0.75f, 1}, grey(1), smoothstep(0.2f, 0.7f, light)) *
+               clamp01(light * light + smoothstep(0.28f, 0.08f, d));
     });
     write_bmp(path, picture);
 }
@@ -122,7 +122,7 @@ static void make_vapour(const std::string& path) {
     paint_cell(picture, {57, 57, 253, 155}, [](float x, float y) {  // 2 rows more at both ends
         const float across = std::abs(x - 98) / 98;
         const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
-        const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smooth(1, 0.85f, across);
+        const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
         return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
     });
     write_bmp(path, picture);
@@ -164,7 +164,7 @@ static void make_advert(const std::string& path) {
         for (int x = 0; x < 256; ++x) {
             const Colour wall =
                 ramp({{0.05f, 0.06f, 0.17f}, {0.08f, 0.12f, 0.26f}, {0.05f, 0.06f, 0.15f}}, float(y) / 255);
-            const float lit = smooth(1, 0, distance((float(x) - 128) / 112, (float(y) - 116) / 80));
+            const float lit = smoothstep(1, 0, distance((float(x) - 128) / 112, (float(y) - 116) / 80));
             screen.colour[screen.index(x, y)] =
                 wall * (0.8f + 0.4f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401)) +
                 Colour{0.14f, 0.24f, 0.36f} * lit;
@@ -181,7 +181,7 @@ static void make_advert(const std::string& path) {
     write_text(screen, 46, 10, 3, "SHIPYARD", {0.25f, 0.05f, 0.2f});
     write_text(screen, 44, 8, 3, "SHIPYARD", {1, 0.94f, 0.78f});
     Picture picture(256, 256);
-    place(picture, {0, 0, 255, 255}, screen);
+    draw_surface(picture, {0, 0, 255, 255}, screen);
     write_bmp(path, picture);
 }
 

@@ -47,7 +47,7 @@ static void add_decks(Surface& part, const Station& s, Cell wall, Windows window
         for (int x = wall.left; x <= wall.right; ++x)
             if (Colour& glow = part.glow[part.index(x, y)]; glow.r > 0) {
                 const float warmth =
-                    chance((x - left) / windows.pitch_x, (y - top) / windows.pitch_y, windows.seed);
+                    random_at((x - left) / windows.pitch_x, (y - top) / windows.pitch_y, windows.seed);
                 glow = mix(s.lights, s.lights * s.lights, warmth);
             }
 }
@@ -55,7 +55,7 @@ static void add_decks(Surface& part, const Station& s, Cell wall, Windows window
 // The game takes each texel with a full channel for a lamp: bright edges must stay below that.
 static void place_part(Picture& picture, Cell cell, const Surface& part) {
     constexpr float BRIGHTEST = 0.98f;
-    place(picture, cell, part);
+    draw_surface(picture, cell, part);
     paint_cell(picture, cell, [&](float x, float y) {
         const Colour c = picture.at(cell.left + int(x), cell.top + int(y));
         if (part.glow[part.index(int(x), int(y))].r > 0) return c;
@@ -79,7 +79,7 @@ static Surface make_hull(int height, Colour colour, const Plating& plating) {
 static Surface paint_hub(const Station& s, uint32_t seed) {
     Surface part = make_hull(LOW, s.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
     add_stripe(part, box(-1, 38, WIDE, 52), s.mark);
-    age(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
     for (int x = 0; x < WIDE; x += 128)
         add_decks(part, s, {x + 14, 70, x + 113, 210},
                   {.seed = seed + 2 + uint32_t(x), .width = 12, .height = 6, .pitch_x = 20, .pitch_y = 14});
@@ -93,7 +93,7 @@ static Surface paint_ring(const Station& s, uint32_t seed) {
     Surface part = make_hull(LOW, s.hull, {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
     for (const auto& [left, right] : {std::pair{112, 130}, {398, 412}, {416, 418}})
         add_stripe(part, box(float(left), -1, float(right), LOW), s.mark);
-    age(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
             add_decks(part, s, {x, y, x + 35, y + 55},
@@ -105,7 +105,7 @@ static Surface paint_ring(const Station& s, uint32_t seed) {
 static Surface paint_spoke(const Station& s, uint32_t seed) {
     Surface part = make_hull(LOW, mix(s.hull, s.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
-    age(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
     for (const float x : {88.0f, 112.0f, 400.0f}) {  // pipes
         tint(part, line(x, 32, x, 222, 12), mix(s.trim, s.mark, 0.35f));
         emboss(part, line(x, 32, x, 222, 14), 5, 7);
@@ -120,7 +120,7 @@ static Surface paint_bottom(const Station& s, uint32_t seed) {
     Surface part = make_hull(LOW, mix(s.hull, s.trim, 0.6f),
                              {.seed = seed, .smallest = 10, .largest = 36, .seam = 1, .fittings = 0.7f});
     add_hazard_band(part, {0, 34, WIDE - 1, 41});
-    age(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.8f, .streaks = 0.6f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.8f, .streaks = 0.6f});
     add_ribs(part, 64, s.trim);
     for (int x = 40; x < WIDE - 48; x += 64)
         add_decks(part, s, {x, 84, x + 47, 96},
@@ -133,7 +133,7 @@ static Surface paint_dome(const Station& s, uint32_t seed) {
     Surface part = make_hull(WIDE, s.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
     add_stripe(part, box(-1, 282, WIDE, 304), s.mark);
     add_stripe(part, box(-1, 309, WIDE, 312), s.mark);
-    age(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
     add_ribs(part, 128, s.trim);
     for (int x = 0; x < WIDE; x += 64) {
         const int left = x + (x % 128 ? 9 : 3);  // clear of the ribs
@@ -150,7 +150,7 @@ static Surface paint_dome(const Station& s, uint32_t seed) {
 static Surface paint_dish(const Station& s, uint32_t seed) {
     Surface part = make_hull(WIDE, mix(s.hull, s.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});
-    age(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.5f, .streaks = 0.3f});
+    add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.5f, .streaks = 0.3f});
     add_panel(part, {0, 228, WIDE - 1, 439}, s.trim);
     Dice dice = {seed + 2};
     for (float y = 238; y < 420; y += 24)
@@ -200,7 +200,7 @@ static void make_station_parts(const std::string& path) {
 
     Surface disc_part(128, 128, neutral.hull);
     add_plates(disc_part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
-    age(disc_part, {.seed = 1002});
+    add_wear(disc_part, {.seed = 1002});
     for (int x : {3, 35, 67, 99})
         add_decks(disc_part, neutral, {x, 56, x + 25, 70}, {.seed = 1003 + uint32_t(x), .height = 3});
     add_ends(disc_part, neutral.trim);
@@ -209,7 +209,7 @@ static void make_station_parts(const std::string& path) {
     Surface strip(128, 64, neutral.trim * 1.15f);
     add_plates(strip, {0, 7, 127, 56},
                {.seed = 1011, .smallest = 8, .largest = 20, .seam = 1, .fittings = 0.7f});
-    age(strip, {.seed = 1012});
+    add_wear(strip, {.seed = 1012});
     add_ends(strip, neutral.trim);
     place_part(picture, {0, 128, 127, 191}, strip);
 
@@ -222,13 +222,13 @@ static void make_station_parts(const std::string& path) {
             emboss(pylon, bar, 1.2f);
         }
     }
-    age(pylon, {.seed = 1022});
+    add_wear(pylon, {.seed = 1022});
     place_part(picture, {0, 192, 127, 255}, pylon);
 
     Surface ring(128, 128, neutral.hull);
     add_plates(ring, {0, 0, 127, 127}, {.seed = 1031, .smallest = 12, .largest = 36, .fittings = 0.5f});
     add_hazard_band(ring, {0, 60, 127, 65});
-    age(ring, {.seed = 1032});
+    add_wear(ring, {.seed = 1032});
     place_part(picture, {128, 128, 255, 255}, ring);
 
     Surface hinge(34, 57, neutral.trim);
@@ -236,7 +236,7 @@ static void make_station_parts(const std::string& path) {
         tint(hinge, box(-2, float(y), 36, float(y) + 5), neutral.hull);
         emboss(hinge, box(-2, float(y), 36, float(y) + 5), 1.8f, 2);
     }
-    age(hinge, {.seed = 1042, .chips = 0.8f});
+    add_wear(hinge, {.seed = 1042, .chips = 0.8f});
     place_part(picture, {210, 0, 243, 56}, hinge);
 
     paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });

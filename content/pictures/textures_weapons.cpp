@@ -22,7 +22,7 @@ static Surface paint_human_shell(const Shell& shell, int height, uint32_t seed) 
     const float tall = float(height);
     for (float place : {0.16f, 0.2f, 0.62f})
         add_stripe(skin, box(-3, tall * place, 23, tall * place + 3), shell.band);
-    age(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.4f, .streaks = 0.3f});
+    add_wear(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.4f, .streaks = 0.3f});
     for (float place : {0.1f, 0.34f, 0.52f, 0.86f}) {  // clamps
         const float y = std::floor(tall * place);
         tint(skin, box(-3, y - 0.5f, 23, y + 3.5f), grey(0.5f));
@@ -46,10 +46,10 @@ static Surface paint_alien_shell(const Shell& shell, int height, uint32_t seed) 
             skin.relief[i] = 2.4f * std::sqrt(rib) * (1 - rib) * 2;
             skin.colour[i] =
                 mix(shell.coat * 0.55f, mix(shell.coat, shell.band, noise(u / 7, v / 30, seed + 1)),
-                    smooth(0, 0.4f, rib)) *
+                    smoothstep(0, 0.4f, rib)) *
                 (0.85f + 0.3f * fractal_noise(u / 3, v / 5, 2, seed + 2));
-            skin.glow[i] = shell.light * (0.75f * smooth(0.09f, 0, std::min(rib, 1 - rib)) *
-                                          smooth(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
+            skin.glow[i] = shell.light * (0.75f * smoothstep(0.09f, 0, std::min(rib, 1 - rib)) *
+                                          smoothstep(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
         }
     return skin;
 }
@@ -58,7 +58,7 @@ static void put_shells(Picture& picture, int top, int height, const Shell (&shel
     for (int i = 0; i < 10; ++i) {
         const Cell cell = {i * SKIN_WIDTH, top, i * SKIN_WIDTH + SKIN_WIDTH - 1, top + height - 1};
         const uint32_t own = seed + 10 * uint32_t(i);
-        place(picture, cell,
+        draw_surface(picture, cell,
               i < 5 ? paint_human_shell(shells[i], height, own) : paint_alien_shell(shells[i], height, own));
     }
 }
@@ -72,8 +72,8 @@ static void put_strips(Picture& picture, std::initializer_list<Colour> metals, u
               [&](float x, float y) { return 0.78f + 0.44f * fractal_noise(x / 22, y / 1.3f, 3, seed); });
         for (float x : {3.0f, 20.0f, 36.0f, 52.0f}) emboss(strip, box(x, -3, x + 2, 43), 1);
         add_stripe(strip, box(-3, 33, 59, 36), metal * 0.5f);
-        age(strip, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.4f, .streaks = 0});
-        place(picture, {200, top, 255, top + 39}, strip);
+        add_wear(strip, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.4f, .streaks = 0});
+        draw_surface(picture, {200, top, 255, top + 39}, strip);
         top += 40, seed += 5;
     }
 }
@@ -82,7 +82,7 @@ static void put_strips(Picture& picture, std::initializer_list<Colour> metals, u
 
 static Colour hot(Colour colour, float strength) {  // white in the middle, then its colour, then nothing
     const float s = clamp01(strength);
-    return mix(colour * (s * 1.3f), grey(1), smooth(0.62f, 1, s));
+    return mix(colour * (s * 1.3f), grey(1), smoothstep(0.62f, 1, s));
 }
 
 static float bell(float distance) {  // 1 at 0, 0 from 1 on
@@ -156,14 +156,14 @@ static void make_missile(const std::string& path) {
     // Engine: casing, then the fire in its last rows.
     Surface engine(56, 56, {0.42f, 0.42f, 0.45f});
     add_plates(engine, {0, 6, 55, 36}, {.seed = 5601, .smallest = 8, .largest = 18, .fittings = 0.5f});
-    age(engine, {.seed = 5602});
+    add_wear(engine, {.seed = 5602});
     tint(engine, box(-3, 38.5f, 59, 59), grey(0.1f));
     emboss(engine, box(-3, 36.5f, 59, 40.5f), 1.5f);
     for (int y = 44; y < 56; ++y)
         for (int x = 0; x < 56; ++x)
             engine.glow[engine.index(x, y)] =
                 ramp({{}, {0.9f, 0.3f, 0.05f}, {1, 0.7f, 0.25f}, {1, 1, 0.85f}}, float(y - 43) / 12);
-    place(picture, {200, 200, 255, 255}, engine);
+    draw_surface(picture, {200, 200, 255, 255}, engine);
     write_bmp(path, picture);
 }
 
@@ -177,7 +177,7 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
         float strength;
         if (alien) {  // two strands wound round each other
             const float turn = along * 2.5f, up = std::abs(2 * (turn - std::floor(turn)) - 1);
-            const float swing = 0.34f * (2 * smooth(0, 1, up) - 1);
+            const float swing = 0.34f * (2 * smoothstep(0, 1, up) - 1);
             strength = std::max(bell((out - swing) * 2.2f), bell((out + swing) * 2.2f)) + 0.25f * bell(out);
         } else {
             out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
@@ -203,7 +203,7 @@ static void make_shots(const std::string& path) {
         paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
             const float up = std::min(y / 89, 1.0f), side = i == 3 ? bell((x - 29) / 25) : 1;
             const float light = up * (2.2f - 1.2f * up) * side;
-            return mix(STARS[i], grey(1), 0.8f * smooth(0.85f, 1, up)) * light;
+            return mix(STARS[i], grey(1), 0.8f * smoothstep(0.85f, 1, up)) * light;
         });
     write_bmp(path, picture);
 }
@@ -223,7 +223,7 @@ static Surface paint_container(Colour coat, Colour mark, bool large, uint32_t se
     const int pitch = large ? 8 : 12;
     for (int x = 6; x < 96; x += pitch)
         emboss(panel, box(float(x), 8, float(x + pitch / 2), 91, 1), 1.2f, 1.5f);
-    age(panel, {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
+    add_wear(panel, {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
     emboss(panel, outline(box(3, 3, 96, 96), 5), 1.5f);
     tint(panel, outline(box(3, 3, 96, 96), 5), coat * 0.75f);
     add_panel(panel, {22, large ? 34 : 28, 77, large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
@@ -249,29 +249,29 @@ static Surface paint_pod(Colour coat, Colour light, bool large, uint32_t seed) {
             const Stone scale = cellular(u / size, v / size, seed, {}, 0.7f);
             const float rim = scale.second - scale.nearest;
             const size_t i = panel.index(x, y);
-            panel.relief[i] = 2.5f * smooth(0, 0.5f, rim);
-            panel.colour[i] = coat * ((0.7f + 0.5f * smooth(0, 0.5f, rim)) *
+            panel.relief[i] = 2.5f * smoothstep(0, 0.5f, rim);
+            panel.colour[i] = coat * ((0.7f + 0.5f * smoothstep(0, 0.5f, rim)) *
                                       (0.8f + 0.4f * fractal_noise(u / 6, v / 6, 3, seed + 1)));
-            panel.glow[i] = light * (0.6f * smooth(0.06f, 0.01f, rim));
+            panel.glow[i] = light * (0.6f * smoothstep(0.06f, 0.01f, rim));
         }
     return panel;
 }
 
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
-    place(picture, {0, 0, 99, 99},
+    draw_surface(picture, {0, 0, 99, 99},
           paint_container({0.66f, 0.30f, 0.12f}, {0.12f, 0.20f, 0.34f}, false, 5801));
-    place(picture, {100, 0, 199, 99},
+    draw_surface(picture, {100, 0, 199, 99},
           paint_container({0.20f, 0.36f, 0.48f}, {0.86f, 0.58f, 0.10f}, true, 5811));
-    place(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, false, 5821));
-    place(picture, {100, 100, 199, 199}, paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, true, 5831));
+    draw_surface(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, false, 5821));
+    draw_surface(picture, {100, 100, 199, 199}, paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, true, 5831));
     Surface strap(20, 100, {0.44f, 0.45f, 0.47f});
     add_hazard_band(strap, {6, 0, 13, 99});
-    age(strap, {.seed = 5841, .chips = 0.8f});
-    place(picture, {200, 0, 219, 99}, strap);
+    add_wear(strap, {.seed = 5841, .chips = 0.8f});
+    draw_surface(picture, {200, 0, 219, 99}, strap);
     Surface sinew(20, 100, {0.40f, 0.32f, 0.30f});
     shade(sinew, [](float x, float y) { return 0.6f + 0.8f * fractal_noise(x / 2.5f, y / 18, 3, 5851); });
-    place(picture, {220, 0, 239, 99}, sinew);
+    draw_surface(picture, {220, 0, 239, 99}, sinew);
     fill_gaps(picture);
     write_bmp(path, picture);
 }
