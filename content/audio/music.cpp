@@ -1,4 +1,8 @@
-// music.cpp: the pieces for the title, open space and the dock, and the theme that all seven share.
+// music.cpp: the music of the title, of open space and of the dock, and the theme that all seven
+// pieces share.
+//
+// In all pieces, a voice is one instrument, and the number after it is the bar at which its notes begin.
+// score.h explains the notation.
 #include "music.h"
 
 #include <algorithm>
@@ -14,9 +18,11 @@ const char* const ANSWER = R"(
 const char* const THEME_CHORDS = "Dm Bb F C Dm Bb Gm A";
 const char* const ANSWER_CHORDS = "F C Dm Bb F/A Gm A Dm";
 
-// ---- the title: a horn call over strings, a quiet middle, and everybody at the end
-static void intro(const std::string& path) {
-    Score s(84, 4);
+// Writes the title music: the theme on a horn over strings, a quiet middle part, then the theme again with
+// all instruments.
+static void write_intro(const std::string& path) {
+    Score s(84, 4);  // beats a minute and beats a bar
+    //                             channel, instrument, volume, place, echo, loudness, length of notes
     const Voice strings = s.voice(0, SLOW_STRINGS, 112, 64, 70, 66, 1);
     const Voice horn = s.voice(1, HORNS, 99, 52, 70, 88);
     const Voice harp = s.voice(2, HARP, 101, 88, 60, 62);
@@ -31,7 +37,7 @@ static void intro(const std::string& path) {
     const Voice violins = s.voice(12, VIOLIN, 125, 40, 60, 74, 0.7);
     s.voice(DRUMS, ORCHESTRA_KIT, 115, 64, 60);
 
-    // Out of the dark: a pedal note, the first three notes of the theme far away.
+    // The beginning: a long bass note, and the first three notes of the theme, played softly.
     const Harmony dark = harmony("Dm Dm Bb/D Dm Gm/D Dm Asus4 A", 4);
     s.chords(strings, 0, dark, 4, 50, 72);
     s.swell(strings, 0, 8, 57, 121);
@@ -51,7 +57,7 @@ static void intro(const std::string& path) {
     s.bass(bass, 8, theme, "0 = = 5", 1, 26);
     s.bass(bass, 16, answer, "0 = 5 =", 1, 26);
 
-    // The middle looks down on what was left behind.
+    // The quiet middle part.
     const Harmony middle = harmony("Bb C Am Dm Gm C F F/A Bb C Am Dm Gm Em7b5 A7sus4:2 A A7:4", 4);
     s.chords(strings, 24, middle, 3, 53, 70);
     s.swell(strings, 24, 1, 121, 92);
@@ -65,7 +71,7 @@ static void intro(const std::string& path) {
     s.swell(strings, 36, 4, 92, 127);
     s.melody(timpani, 39, "A2:.25 A A A A A A A A A A A A A A A");
 
-    // All together.
+    // The theme again, with all instruments.
     s.drum(CRASH, 40, 16, "X.......", 4, 84);
     s.melody(horn, 40, THEME);
     s.melody(trumpet, 40, THEME);
@@ -85,7 +91,7 @@ static void intro(const std::string& path) {
     s.bass(timpani, 40, theme, "0 - - 0", 1, 38);
     s.bass(timpani, 48, answer, "0 - - 0", 1, 38);
 
-    // The last chord is major, and the call goes on into the distance.
+    // The end: a major chord, over which the beginning of the theme fades away.
     s.tempo(56, 78);
     const Harmony end = harmony("Bb C D D Bb/D D Gm/D D D", 4);
     s.chords(strings, 56, end, 4, 50, 74);
@@ -103,9 +109,10 @@ static void intro(const std::string& path) {
     s.write(path);
 }
 
-// ---- open space: slow, wide, and never quite at rest
-static void space(const std::string& path) {
-    Score s(64, 4);
+// Writes the music of open space: slow, with long chords and few notes.
+static void write_space(const std::string& path) {
+    Score s(64, 4);  // beats a minute and beats a bar
+    //                          channel, instrument, volume, place, echo, loudness, length of notes
     const Voice pad = s.voice(0, WARM_PAD, 93, 64, 90, 66, 1);
     const Voice sweep = s.voice(1, SWEEP_PAD, 93, 44, 90, 56, 1);
     const Voice keys = s.voice(2, ELECTRIC_PIANO, 108, 84, 70, 58, 1);
@@ -123,7 +130,7 @@ static void space(const std::string& path) {
     s.melody(drops, 1, "-:2 A5:2 | D6:4 | -:3 F6:1 | D:4 | -:4");
     s.bass(bass, 0, opening, "0", 8, 33);
 
-    // The theme at half its pace, two bars for each of its own.
+    // The theme at half its speed: each of its bars takes two bars here.
     const Harmony theme = harmony("Dm7:8 Bb6 Fadd9 C6 Dm7 Bb6 Gm7 A7sus4:4 A", 4);
     s.chords(pad, 6, theme, 4, 50, 70);
     s.arpeggio(keys, 6, theme, "0 2 4 5 6 5 4 2", 0.5, 50);
@@ -132,7 +139,7 @@ static void space(const std::string& path) {
     s.melody(drops, 8,
              "-:3 F6:1 | -:4 | -:3 E:1 | -:4 | -:3 G:1 | -:4 | -:4 | -:4 | -:3 A:1 | -:4 | -:3 D:1");
 
-    // Drifting: one strange chord leads to the next.
+    // A part without the theme, over chords that lead far away from its key.
     const Harmony drift = harmony("Dm7 Fadd9 Eb6 Bbadd9 Gm7 Eb6 Dm7 C6", 4);
     s.chords(pad, 22, drift, 4, 52, 72);
     s.chords(sweep, 22, drift, 3, 62, 80);
@@ -158,9 +165,10 @@ static void space(const std::string& path) {
     s.write(path);
 }
 
-// ---- a station's bar: an easy bossa with a muted trumpet
-static void dock(const std::string& path) {
-    Score s(102, 4);
+// Writes the music of the dock: an easy bossa nova with a muted trumpet.
+static void write_dock(const std::string& path) {
+    Score s(102, 4);  // beats a minute and beats a bar
+    //                            channel, instrument, volume, place, echo, loudness, length of notes
     const Voice keys = s.voice(0, ELECTRIC_PIANO, 95, 44, 50, 60, 0.9);
     const Voice bass = s.voice(1, ACOUSTIC_BASS, 118, 64, 25, 80, 0.9);
     const Voice vibes = s.voice(2, VIBRAPHONE, 110, 84, 60, 74, 1);
@@ -183,7 +191,8 @@ static void dock(const std::string& path) {
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);
-        for (const Chord& c : h.chords)  // the bossa's own beat: two bars take turns
+        for (const Chord& c :
+             h.chords)  // the rhythm of a bossa nova takes two bars, with other beats in each
             for (const double beat : {0.0, 1.0, 1.5, 2.5, 3.0}) {
                 const bool odd = int(c.at / 4) % 2, on_odd = beat == 1 || beat == 2.5;
                 if (odd != on_odd || beat >= c.beats) continue;
@@ -210,7 +219,7 @@ static void dock(const std::string& path) {
     s.melody(flute, 36, R"(
         D5:1.5 F:.5 A:2 | G:1 F Db:2 | C:1.5 E:.5 G:2 | F:1 E C:2 | Bb4:1 D5 F A | G:1.5 E:.5 D:2 | C:2 A4 | C5:2 Eb |
         D5:1.5 F:.5 A:2 | Bb:1 G F:2 | E:1.5 G:.5 C6:2 | C:1 A5 F#:2 | F:1 D Bb4:2 | D5:1.5 E:.5 G:2 | A:3 -:1 | -:4)");
-    // The keys take a turn of their own.
+    // A solo of the electric piano.
     rhythm(52, verse, false);
     const Voice solo = s.voice(7, ELECTRIC_PIANO, 110, 52, 50, 78, 0.9);
     s.melody(solo, 52, R"(
@@ -230,9 +239,9 @@ static void dock(const std::string& path) {
 }
 
 void add_music(std::vector<Job>& jobs) {
-    jobs.push_back({"midi/intro.mid", intro});
-    jobs.push_back({"midi/space.mid", space});
-    jobs.push_back({"midi/dock.mid", dock});
+    jobs.push_back({"midi/intro.mid", write_intro});
+    jobs.push_back({"midi/space.mid", write_space});
+    jobs.push_back({"midi/dock.mid", write_dock});
     jobs.push_back({"midi/battle.mid", write_battle});
     jobs.push_back({"midi/life.mid", write_life});
     jobs.push_back({"midi/barren.mid", write_barren});

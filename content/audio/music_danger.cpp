@@ -1,9 +1,11 @@
-// music_danger.cpp: the pieces for fights and for asteroid fields.
+// music_danger.cpp: the music of fights and of asteroid fields. music.cpp explains how to read it.
 #include "music.h"
 
-// ---- a fight: everything runs on eighths, and above them the theme, at last at its full size
+// Writes the music of fights: a fast rhythm of drums and strings, over which the brass plays calls and, near
+// the end, the theme.
 void write_battle(const std::string& path) {
-    Score s(150, 4);
+    Score s(150, 4);  // beats a minute and beats a bar
+    //                             channel, instrument, volume, place, echo, loudness, length of notes
     const Voice low = s.voice(0, CELLO, 108, 70, 40, 84, 0.45);
     const Voice bass = s.voice(1, CONTRABASS, 119, 76, 30, 84, 0.5);
     const Voice violins = s.voice(2, VIOLIN, 104, 40, 50, 78, 0.5);
@@ -29,7 +31,8 @@ void write_battle(const std::string& path) {
         s.drum(SNARE, bar, bars, "o.o.x.o.o.o.x.oo", 0.25, 62);
         s.drum(CRASH, bar, bars, "x...............................", 0.5, 84);
     };
-    const auto hits = [&](double bar, const Harmony& h) {  // the brass on the same three beats
+    const auto hits = [&](double bar,
+                          const Harmony& h) {  // short chords of the brass on three beats of each bar
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.5, 3.0}) {
                 Harmony hit = {0.5, {c}};
@@ -57,7 +60,7 @@ void write_battle(const std::string& path) {
     s.melody(horn, 16, CALL);
     s.melody(trumpet, 16, CALL);
 
-    // Above it all for a moment.
+    // A calmer melody high above the rhythm.
     const Harmony soar = harmony("Bb C Dm Dm Bb C F A", 4);
     const char* const FLIGHT = R"(
         F5:3 D:1 | E:3 C:1 | F:1.5 E:.5 D:2 | A:4 | Bb:2 F:1 D | G:2 E:1 G | A:2 F:1 C | E:2 C#)";
@@ -69,7 +72,7 @@ void write_battle(const std::string& path) {
     }
     s.melody(trumpet, 32, FLIGHT, -12);
 
-    // Out of sight: only the drums, and something that creeps up.
+    // A quiet part: only drums, and strings that grow louder.
     const Harmony hidden = harmony("Dm Eb/D Dm Eb/D Dm Gm/D C C7", 4);
     s.bass(bass, 40, hidden, "0 - - 0 - - 0 -", 0.5, 26);
     s.bass(timpani, 40, hidden, "0 - - 0 - - 0 -", 0.5, 38);
@@ -80,7 +83,7 @@ void write_battle(const std::string& path) {
     for (int i = 44; i < 48; ++i) s.melody(taiko, i, "C3:.5 C C C C C C C");
     s.drum(SNARE, 46, 2, "oooooooooooooooooxxxxxxxxxxxxxxx", 0.25, 66);
 
-    // The same again, three semitones nearer.
+    // The first melody again, three semitones higher.
     const Harmony nearer = raise(harmony("Dm Dm Bb C Dm Dm Gm A", 4), 3);
     run(48, nearer, true);
     run(56, harmony("Fm Fm Db Eb Fm Dm Gm A", 4), true);
@@ -92,7 +95,7 @@ void write_battle(const std::string& path) {
         F:1 C5:2 Ab4:1 | A:1 D5 F:2 | D:1.5 C:.5 Bb4:1 G | A:3 C#5:1)");
     s.melody(high, 56, "C5:4 | C | Db | Eb | F | F | G | E");
 
-    // The theme, two bars for each of its own, over the same gallop.
+    // The theme over the same fast rhythm. Each of its bars takes two bars here.
     const Harmony theme = harmony("Dm:8 Bb F C Dm Bb Gm A", 4),
                   answer = harmony("F:8 C Dm Bb F/A Gm A Dm", 4);
     run(64, theme, true);
@@ -115,9 +118,11 @@ void write_battle(const std::string& path) {
     s.write(path);
 }
 
-// ---- among asteroids: five beats that never settle, wood and plucked strings
+// Writes the music of asteroid fields: five beats a bar, which sounds restless, on wooden instruments and
+// plucked strings.
 void write_asteroid(const std::string& path) {
-    Score s(126, 5);
+    Score s(126, 5);  // beats a minute and beats a bar
+    //                             channel, instrument, volume, place, echo, loudness, length of notes
     const Voice marimba = s.voice(0, MARIMBA, 127, 40, 50, 74);
     const Voice plucked = s.voice(1, PIZZICATO, 127, 84, 50, 86);
     const Voice bass = s.voice(2, CONTRABASS, 115, 70, 30, 78, 0.6);
@@ -159,7 +164,7 @@ void write_asteroid(const std::string& path) {
     s.melody(strings, 20, VIEW);
     s.arpeggio(glass, 20, open, "7 - - 6 - - 5 - 6 -", 0.5, 60);
 
-    // A narrow passage.
+    // A tense part: drums and single plucked notes over one low tone.
     const Harmony narrow = harmony("Am Bb/A Am Bb/A", 5);
     s.bass(bass, 28, narrow, "0 - - 0 - - 0 - 0 -", 0.5, 28);
     s.chords(pad, 28, narrow, 3, 55, 70);

@@ -1,9 +1,11 @@
-// music_planets.cpp: the pieces for planets with life and for those without.
+// music_planets.cpp: the music of planets with life and of planets without it. music.cpp explains how to read
+// it.
 #include "music.h"
 
-// ---- a living world: a walk in three-four time
+// Writes the music of planets with life: a friendly tune with three beats a bar.
 void write_life(const std::string& path) {
-    Score s(106, 3);
+    Score s(106, 3);  // beats a minute and beats a bar
+    //                            channel, instrument, volume, place, echo, loudness, length of notes
     const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
     const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);
@@ -30,7 +32,7 @@ void write_life(const std::string& path) {
     s.arpeggio(guitar, 0, opening, "0 2 4 3 4 2", 0.5, 50);
     s.chords(strings, 2, harmony("G C/G G C/G Am7 D", 3), 3, 55, 71);
     s.swell(strings, 2, 6, 34, 121);
-    s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birds
+    s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birdsong
 
     const auto walk = [&](double bar, const Harmony& h) {
         s.arpeggio(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
@@ -49,7 +51,7 @@ void write_life(const std::string& path) {
     s.melody(oboe, 40, SHADE);
     s.arpeggio(harp, 40, forest, "- 3 4 5 6 5", 0.5, 55);
 
-    // A clearing, in another light.
+    // The first melody in another key, with harp and clarinet.
     const Harmony light = raise(meadow, 5);
     s.arpeggio(harp, 56, light, "0 2 4 5 4 2", 0.5, 48);
     s.bass(bass, 56, light, "0", 3, 31);
@@ -73,9 +75,10 @@ void write_life(const std::string& path) {
     s.write(path);
 }
 
-// ---- a dead world: wind over stone, and one voice
+// Writes the music of planets without life: long, hollow chords like wind, and a single horn.
 void write_barren(const std::string& path) {
-    Score s(60, 4);
+    Score s(60, 4);  // beats a minute and beats a bar
+    //                          channel, instrument, volume, place, echo, loudness, length of notes
     const Voice wind = s.voice(0, BOWED_PAD, 112, 64, 90, 60, 1);
     const Voice dark = s.voice(1, SWEEP_PAD, 82, 40, 90, 56, 1);
     const Voice horn = s.voice(2, ENGLISH_HORN, 118, 56, 90, 78);
@@ -120,7 +123,7 @@ void write_barren(const std::string& path) {
     s.melody(cello, 16, "E3:4 | G | A | E | E | G:2 E | D:4 | E");
     s.melody(drum, 16, "C3:4 | -:3 C:.5 C | C:4 | -:4 | C:4 | -:3 C:.5 C | C:4 | -:4");
 
-    // The stone itself.
+    // A low melody of the cello.
     const Harmony stone = harmony("Am Em Fmaj7 C Am Em Bm Bm", 4);
     land(24, stone);
     s.melody(cello, 24, R"(
