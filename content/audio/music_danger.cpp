@@ -5,7 +5,7 @@
 // the end, the theme.
 void write_battle(const std::string& path) {
     Score s(150, 4);  // beats a minute and beats a bar
-    //                             channel, instrument, volume, place, echo, loudness, length of notes
+    // The arguments: channel, instrument, volume, place, strength of the echo, loudness, length of notes.
     const Voice low = s.voice(0, CELLO, 108, 70, 40, 84, 0.45);
     const Voice bass = s.voice(1, CONTRABASS, 119, 76, 30, 84, 0.5);
     const Voice violins = s.voice(2, VIOLIN, 104, 40, 50, 78, 0.5);
@@ -122,7 +122,7 @@ void write_battle(const std::string& path) {
 // plucked strings.
 void write_asteroid(const std::string& path) {
     Score s(126, 5);  // beats a minute and beats a bar
-    //                             channel, instrument, volume, place, echo, loudness, length of notes
+    // The arguments: channel, instrument, volume, place, strength of the echo, loudness, length of notes.
     const Voice marimba = s.voice(0, MARIMBA, 127, 40, 50, 74);
     const Voice plucked = s.voice(1, PIZZICATO, 127, 84, 50, 86);
     const Voice bass = s.voice(2, CONTRABASS, 115, 70, 30, 78, 0.6);

@@ -5,7 +5,7 @@
 // Writes the music of planets with life: a friendly tune with three beats a bar.
 void write_life(const std::string& path) {
     Score s(106, 3);  // beats a minute and beats a bar
-    //                            channel, instrument, volume, place, echo, loudness, length of notes
+    // The arguments: channel, instrument, volume, place, strength of the echo, loudness, length of notes.
     const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
     const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);
@@ -78,7 +78,7 @@ void write_life(const std::string& path) {
 // Writes the music of planets without life: long, hollow chords like wind, and a single horn.
 void write_barren(const std::string& path) {
     Score s(60, 4);  // beats a minute and beats a bar
-    //                          channel, instrument, volume, place, echo, loudness, length of notes
+    // The arguments: channel, instrument, volume, place, strength of the echo, loudness, length of notes.
     const Voice wind = s.voice(0, BOWED_PAD, 112, 64, 90, 60, 1);
     const Voice dark = s.voice(1, SWEEP_PAD, 82, 40, 90, 56, 1);
     const Voice horn = s.voice(2, ENGLISH_HORN, 118, 56, 90, 78);
