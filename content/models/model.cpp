@@ -7,7 +7,8 @@
 
 // ---- files
 
-static std::string number(double value) {  // up to five decimals, none that say nothing
+// Writes a number with up to five decimals, without zeros at its end.
+static std::string format_number(double value) {
     char text[40];
     snprintf(text, sizeof text, "%.5f", value);
     std::string digits = text;
@@ -16,14 +17,17 @@ static std::string number(double value) {  // up to five decimals, none that say
     return digits == "-0" ? "0" : digits;
 }
 
+// Writes a model file: its name, the number of vertices and faces, then a line for each of them. Ends the
+// program if the model breaks a limit of the game or names a vertex that it doesn't have.
 void write_model(const std::string& path, const Model& model) {
-    const size_t MOST = 299, LONGEST_LINE = 198;
-    if (model.vertices.size() > MOST || model.faces.size() > MOST) fail(path + " is too large");
+    const size_t MOST_PARTS = 299, LONGEST_LINE = 198;  // what the game reads
+    if (model.vertices.size() > MOST_PARTS || model.faces.size() > MOST_PARTS) fail(path + " is too large");
     const size_t slash = path.rfind('/');
     std::string text = path.substr(slash + 1, path.rfind('.') - slash - 1) + "\n" +
                        std::to_string(model.vertices.size()) + " " + std::to_string(model.faces.size()) +
                        " 0 1.0\n";
-    for (const Point& p : model.vertices) text += number(p.x) + " " + number(p.y) + " " + number(p.z) + "\n";
+    for (const Point& p : model.vertices)
+        text += format_number(p.x) + " " + format_number(p.y) + " " + format_number(p.z) + "\n";
     for (const Model_face& face : model.faces) {
         std::string line = std::string("0 ") + (model.two_sided ? "1" : "0") + " 0 0 0 0 0 0 " +
                            model.texture + " " + model.texture + " " + std::to_string(face.corners.size());
@@ -56,23 +60,23 @@ void add_objects(std::vector<Job>& jobs) {
 
 // ---- solids
 
-Ring polygon_ring(int corners, double radius_x, double radius_y, double z) {
-    Ring ring;
+Cross_section polygon_section(int corners, double radius_x, double radius_y, double z) {
+    Cross_section section;
     for (int i = 0; i < corners; ++i) {
         const double a = 2 * MT_PI * i / corners;
-        ring.push_back({radius_x * cos(a), radius_y * sin(a), z});
+        section.push_back({radius_x * cos(a), radius_y * sin(a), z});
     }
-    return ring;
+    return section;
 }
 
-Ring rectangle_ring(double x, double y, double z) {
+Cross_section rectangle_section(double x, double y, double z) {
     return {{x, y, z}, {-x, y, z}, {-x, -y, z}, {x, -y, z}};
 }
 
-std::vector<Ring> swap_y_and_z(std::vector<Ring> rings) {
-    for (Ring& ring : rings)
-        for (Point& p : ring) std::swap(p.y, p.z);
-    return rings;
+std::vector<Cross_section> swap_y_and_z(std::vector<Cross_section> sections) {
+    for (Cross_section& section : sections)
+        for (Point& p : section) std::swap(p.y, p.z);
+    return sections;
 }
 
 static Point operator-(Point a, Point b) {
@@ -85,9 +89,9 @@ static double dot(Point a, Point b) {
     return a.x * b.x + a.y * b.y + a.z * b.z;
 }
 
-// Six times the volume of the cone from the origin to the faces behind the first one: negative when they face
-// inwards all round.
-static double volume(const Model& model, size_t first) {
+// Returns six times the volume that the faces from `first` on enclose. It is negative if they all face
+// inwards.
+static double det_volume(const Model& model, size_t first) {
     double sum = 0;
     for (size_t f = first; f < model.faces.size(); ++f) {
         const std::vector<int>& c = model.faces[f].corners;
@@ -97,22 +101,25 @@ static double volume(const Model& model, size_t first) {
     return sum;
 }
 
+// Makes a face look to the other side by reversing the order of its corners.
 static void reverse_winding(Model_face& face) {
     std::reverse(face.corners.begin() + 1, face.corners.end());
     std::reverse(face.texels.begin() + 1, face.texels.end());
 }
 
+// Returns the whole number at this share (0 to 1) of the distance between two others.
 static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
 
-// Closes a ring; over turns the lid's front to the other side.
-static void add_lid(Model& model, int first, int count, Cell cell, bool over) {
+// Closes one end of a solid with faces between the `count` vertices from `first` on. They show the whole cell
+// of the texture. `reversed` makes them face the other way.
+static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
     if (count < 3) return;
-    const Ring ring(model.vertices.begin() + first, model.vertices.begin() + first + count);
-    // Seen along the axis in which it is the flattest, the lid fills the cell.
-    Point low = ring[0], high = ring[0];
-    for (const Point& p : ring) {
+    const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
+    // The texture is laid on along the axis in which the end is flattest.
+    Point low = section[0], high = section[0];
+    for (const Point& p : section) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
     }
@@ -121,13 +128,14 @@ static void add_lid(Model& model, int first, int count, Cell cell, bool over) {
     auto add = [&](const std::vector<int>& corners) {
         Model_face face;
         for (int i : corners) {
-            const Point p = ring[i] - low;
+            const Point p = section[i] - low;
             const double u = along_x ? p.y / size.y : p.x / size.x;
             const double v = along_x || along_y ? p.z / size.z : p.y / size.y;
             face.corners.push_back(first + i);
-            face.texels.push_back({interpolate(cell.left, cell.right, u), interpolate(cell.top, cell.bottom, v)});
+            face.texels.push_back(
+                {interpolate(cell.left, cell.right, u), interpolate(cell.top, cell.bottom, v)});
         }
-        if (over) reverse_winding(face);
+        if (reversed) reverse_winding(face);
         model.faces.push_back(face);
     };
     if (count == 4) return add({0, 1, 2, 3});
@@ -139,28 +147,31 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
         model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
 }
 
-void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell) {
+// Adds a solid to the model: connects neighbouring cross-sections with triangles or quads, closes both ends,
+// and makes sure that all faces look outwards.
+void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
-    std::vector<int> start;         // vertex of each ring
-    std::vector<double> way = {0};  // from the first ring to each, along its first corner
-    for (size_t r = 0; r < rings.size(); ++r) {
-        start.push_back(int(model.vertices.size()));
-        model.vertices.insert(model.vertices.end(), rings[r].begin(), rings[r].end());
+    std::vector<int> first_vertex;  // of each cross-section
+    std::vector<double> distances = {
+        0};  // from the first cross-section to each other, along their first corners
+    for (size_t r = 0; r < sections.size(); ++r) {
+        first_vertex.push_back(int(model.vertices.size()));
+        model.vertices.insert(model.vertices.end(), sections[r].begin(), sections[r].end());
         if (r == 0) continue;
-        const Point step = rings[r][0] - rings[r - 1][0];
-        way.push_back(way.back() + sqrt(dot(step, step)));
+        const Point step = sections[r][0] - sections[r - 1][0];
+        distances.push_back(distances.back() + sqrt(dot(step, step)));
     }
-    for (size_t r = 0; r + 1 < rings.size(); ++r) {
-        const int sides = int(std::max(rings[r].size(), rings[r + 1].size()));
-        const int v0 = interpolate(cell.top, cell.bottom, way[r] / way.back());
-        const int v1 = interpolate(cell.top, cell.bottom, way[r + 1] / way.back());
+    for (size_t r = 0; r + 1 < sections.size(); ++r) {
+        const int sides = int(std::max(sections[r].size(), sections[r + 1].size()));
+        const int v0 = interpolate(cell.top, cell.bottom, distances[r] / distances.back());
+        const int v1 = interpolate(cell.top, cell.bottom, distances[r + 1] / distances.back());
         for (int i = 0; i < sides; ++i) {
-            const int next = (i + 1) % sides, a = start[r], b = start[r + 1],
+            const int next = (i + 1) % sides, a = first_vertex[r], b = first_vertex[r + 1],
                       middle = (cell.left + cell.right) / 2;
-            if (rings[r].size() == 1)
+            if (sections[r].size() == 1)
                 model.faces.push_back(
                     {{a, b + next, b + i}, {{middle, v0}, {cell.right, v1}, {cell.left, v1}}});
-            else if (rings[r + 1].size() == 1)
+            else if (sections[r + 1].size() == 1)
                 model.faces.push_back(
                     {{a + i, a + next, b}, {{cell.left, v0}, {cell.right, v0}, {middle, v1}}});
             else
@@ -169,12 +180,13 @@ void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell) {
                      {{cell.left, v0}, {cell.right, v0}, {cell.right, v1}, {cell.left, v1}}});
         }
     }
-    add_lid(model, start.back(), int(rings.back().size()), cell, false);
-    add_lid(model, start.front(), int(rings.front().size()), cell, true);
-    if (volume(model, first_face) < 0)
+    add_end(model, first_vertex.back(), int(sections.back().size()), cell, false);
+    add_end(model, first_vertex.front(), int(sections.front().size()), cell, true);
+    if (det_volume(model, first_face) < 0)
         for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }
 
+// Sets the texels of all faces as if the cell were projected onto the model along the axis 'x', 'y' or 'z'.
 void project_texels(Model& model, char axis, Cell cell) {
     Point low = model.vertices[0], high = low;
     for (const Point& p : model.vertices) {
@@ -190,11 +202,14 @@ void project_texels(Model& model, char axis, Cell cell) {
         }
 }
 
+// Gives faces that meet at more than 40 degrees separate vertices, so that the game doesn't light the edge
+// between them as if it were round. At each vertex, faces that are joined by smooth edges keep one vertex;
+// each further group of faces gets a copy.
 void split_sharp_edges(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
     const std::vector<Model_face> old = model.faces;
     std::vector<Point> normals;
-    std::vector<std::vector<size_t>> around(model.vertices.size());  // the faces at each vertex
+    std::vector<std::vector<size_t>> around(model.vertices.size());  // for each vertex, the faces that use it
     for (size_t f = 0; f < old.size(); ++f) {
         const std::vector<int>& c = old[f].corners;
         const Point from = model.vertices[size_t(c[0])];
@@ -203,25 +218,25 @@ void split_sharp_edges(Model& model) {
         normals.push_back({n.x / length, n.y / length, n.z / length});
         for (int corner : c) around[size_t(corner)].push_back(f);
     }
-    auto share_smooth_edge = [&](size_t a, size_t b) {
+    auto are_joined_smoothly = [&](size_t a, size_t b) {
         int common = 0;
         for (int corner : old[a].corners)
             common += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
         return common > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
     };
     for (size_t v = 0; v < around.size(); ++v) {
-        std::vector<size_t>& left = around[v];
-        for (int vertex = int(v); !left.empty(); vertex = int(model.vertices.size())) {
+        std::vector<size_t>& ungrouped = around[v];
+        for (int vertex = int(v); !ungrouped.empty(); vertex = int(model.vertices.size())) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
-            std::vector<size_t> side = {left.back()};  // grows over smooth edges
-            left.pop_back();
-            for (size_t i = 0; i < side.size(); ++i)
-                for (size_t k = left.size(); k-- > 0;) {
-                    if (!share_smooth_edge(side[i], left[k])) continue;
-                    side.push_back(left[k]);
-                    left.erase(left.begin() + long(k));
+            std::vector<size_t> group = {ungrouped.back()};  // a group of faces that smooth edges join
+            ungrouped.pop_back();
+            for (size_t i = 0; i < group.size(); ++i)
+                for (size_t k = ungrouped.size(); k-- > 0;) {
+                    if (!are_joined_smoothly(group[i], ungrouped[k])) continue;
+                    group.push_back(ungrouped[k]);
+                    ungrouped.erase(ungrouped.begin() + long(k));
                 }
-            for (size_t f : side)
+            for (size_t f : group)
                 std::replace(model.faces[f].corners.begin(), model.faces[f].corners.end(), int(v), vertex);
         }
     }

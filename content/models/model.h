@@ -1,8 +1,8 @@
-// model.h: the kit for the game's model files. x is right, -y up, +z forward; models of building parts stand
-// with -z up.
+// model.h: the tools that make the game's model files. x points right, -y up, +z forward. Parts of buildings
+// stand upright on another axis: -z is up.
 //
-// A model is a list of vertices and faces. Solids are made of rings: closed lines of corners, one behind the
-// other, with a skin between them and a lid on either end.
+// A model is a list of vertices and faces. A solid is made of cross-sections, closed lines of corners at
+// several places along its axis; add_solid connects them with faces and closes both ends.
 #pragma once
 #include <functional>
 #include <string>
@@ -17,55 +17,60 @@ struct Point {
 };
 
 struct Model_face {
-    std::vector<int> corners;                 // 3 or 4, from 0
-    std::vector<std::pair<int, int>> texels;  // u, v of each
+    std::vector<int> corners;  // 3 or 4 indices into the model's vertices, counted from 0
+    std::vector<std::pair<int, int>>
+        texels;  // for each corner, the column and row of the texture that it shows
 };
 
 struct Model {
-    const char* texture;  // below textures/
+    const char* texture;  // file name below textures/
     std::vector<Point> vertices;
     std::vector<Model_face> faces;
-    bool two_sided = false;
+    bool two_sided = false;  // faces are seen from both sides
 };
 
-// Ends the program with a message when the game couldn't read the model.
+// Writes a model file. Ends the program with a message if the game couldn't read the model.
 void write_model(const std::string& path, const Model& model);
-// A job that writes objects/NAME.txt.
+// Adds a job that writes the model to objects/NAME.txt.
 void add_model(std::vector<Job>& jobs, const std::string& name, std::function<Model()> make);
 
 // ---- solids
-using Ring = std::vector<Point>;
-Ring rectangle_ring(double x, double y, double z);  // four corners at ±x, ±y
-Ring polygon_ring(int corners, double radius_x, double radius_y, double z);
-// For solids that grow along another axis: each point (x, y, z) becomes (x, z, y).
-std::vector<Ring> swap_y_and_z(std::vector<Ring> rings);
+using Cross_section =
+    std::vector<Point>;  // the corners of a solid at one place along its axis, all around it
+Cross_section rectangle_section(double x, double y, double z);  // from -x to x and from -y to y
+Cross_section polygon_section(int corners, double radius_x, double radius_y, double z);
+// Swaps y and z of all points, so that a solid that was laid out along z stands along y.
+std::vector<Cross_section> swap_y_and_z(std::vector<Cross_section> sections);
 
-void add_faces(Model& model, const std::vector<std::vector<int>>& faces);  // corners only; texels come later
-// Puts rings of equally many corners behind each other and closes both ends. A ring of one corner is a tip.
-// Each side shows the cell's whole width, its height runs from the first ring to the last; lids show the
-// whole cell.
-void add_solid(Model& model, const std::vector<Ring>& rings, Cell cell);
-// Lays the texels over the whole model, seen along that axis: 'x', 'y' or 'z'.
+// Adds faces with these corners. Their texels are all 0 until project_texels sets them.
+void add_faces(Model& model, const std::vector<std::vector<int>>& faces);
+// Adds a solid: connects the cross-sections, which have the same number of corners, and closes both ends. A
+// cross-section of one corner makes a pointed end. Each side shows the cell of the texture in its full width,
+// from its top at the first cross-section to its bottom at the last one; each end shows the whole cell.
+void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell);
+// Lays the cell of the texture over the whole model, as seen along the axis 'x', 'y' or 'z'.
 void project_texels(Model& model, char axis, Cell cell);
-// Gives faces that meet at more than 40 degrees corners of their own, so that the light doesn't run round the
-// edge. New vertices follow the old ones.
+// Gives faces that meet at more than 40 degrees vertices of their own. Otherwise the game would light the
+// edge between them as if it were round. The new vertices come after the old ones.
 void split_sharp_edges(Model& model);
-// Scales each axis so that its greatest distance from 0 becomes exactly 1.
+// Scales the model along each axis so that its greatest distance from 0 is exactly 1.
 void fit_to_unit_size(Model& model);
-void swap_vertices(Model& model, int a, int b);  // for those that the game knows by number
+// Swaps the places of two vertices in the list. The game finds some vertices by their number.
+void swap_vertices(Model& model, int a, int b);
 
-// ---- profiles: lines that the game turns around the z axis
+// ---- profiles: lines that the game turns around the z axis to make a solid
 enum Profile_kind {
-    SOLID,        // its ends lie on the axis
-    HOLLOW,       // a ring: inner front, outer front, outer rear, inner rear
-    STYLED_ENDS,  // a hull: both ends show the panel of the ship's style
-    CONTAINER,    // cargo: its edges show the strip for edges
-    EDGES,        // nothing but that strip
+    SOLID,        // a closed solid: the profile begins and ends on the axis
+    HOLLOW,       // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
+    STYLED_ENDS,  // a ship's hull: both ends show the panel of the ship's style
+    CONTAINER,    // a cargo container: its edges show the texture's strip for edges
+    EDGES,        // the strap around a container: all of it shows the strip for edges
 };
-// Points are "r:d": distance from the axis and depth behind the front end, in hundredths.
+// Makes the model of a profile. `points` are written as "r:d": distance from the axis and distance behind the
+// front end, in hundredths.
 Model make_profile(const char* texture, Cell cell, const std::string& points, Profile_kind kind = SOLID);
 
-// ---- the files, by what they are for
+// ---- jobs for the model files, one function for each kind of object
 void add_profiles(std::vector<Job>& jobs);
 void add_ship_models(std::vector<Job>& jobs);
 void add_structure_models(std::vector<Job>& jobs);

@@ -1,4 +1,4 @@
-// Trunks and leaves of plants, and those parts of animals that aren't turned from a profile.
+// Models of the trunks and leaves of plants, and of those parts of animals that aren't made from a profile.
 #include <algorithm>
 #include <cmath>
 #include <tuple>
@@ -10,13 +10,13 @@ namespace {
 
 constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
-// ---- trunks: tubes without lids that grow from y 0 to y -1. Their first corners lie on the y axis: trunks
-// are stacked there, and bend without steps.
+// ---- trunks: tubes that are open at both ends and reach from y 0 up to y -1. Their first corners lie on the
+// y axis. The game stacks several on that line, so a bent trunk has no steps there.
 
 struct Trunk {
     const char* name;
-    std::vector<int> angles;  // of the corners around, degrees
-    bool crossed;             // flat strips, one for each pair of corners, instead of a tube
+    std::vector<int> angles;  // where its corners lie around it, in degrees
+    bool made_of_strips;      // flat strips between pairs of corners instead of a tube
 };
 const Trunk TRUNKS[] = {
     {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},
@@ -26,8 +26,9 @@ const Trunk TRUNKS[] = {
     {"cylinder1", {0, 180, 90, 270}, true},
 };
 
+// Makes a piece of trunk, either a tube or one or two flat strips. The bark's texture goes once round it.
 Model make_trunk(const Trunk& trunk) {
-    constexpr int WIDTH = 49, HEIGHT = 48;  // texels of one bark
+    constexpr int WIDTH = 49, HEIGHT = 48;  // size of one bark in the texture, in texels
     const int n = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})
@@ -35,34 +36,36 @@ Model make_trunk(const Trunk& trunk) {
             const double a = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(a) - 0.25, y, 0.25 * sin(a)});
         }
-    const int faces = !trunk.crossed ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
+    const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
     for (int i = 0; i < faces; ++i) {
-        const int a = trunk.crossed ? i * 2 : i;
-        const int u0 = trunk.crossed ? 0 : WIDTH * i / faces,
-                  u1 = trunk.crossed ? WIDTH : WIDTH * (i + 1) / faces;
+        const int a = trunk.made_of_strips ? i * 2 : i;
+        const int u0 = trunk.made_of_strips ? 0 : WIDTH * i / faces,
+                  u1 = trunk.made_of_strips ? WIDTH : WIDTH * (i + 1) / faces;
         model.faces.push_back({{a, a + 1, a + 1 + n, a + n}, {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
     }
     return model;
 }
 
-// ---- leaves: from their anchor along +z, six kinds in three levels of detail. Which corner is the anchor
-// depends on the kind, so all levels keep the numbers of their corners.
+// ---- leaves: they grow along +z, in six kinds and three levels of detail. The game attaches a leaf by one
+// of its vertices, which depends on the kind. So all detail levels have their vertices in the same order.
 
-Model make_leaf(int kind, int level) {
-    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;  // texels of its picture, 160 x 144
+// Makes a leaf of one of the kinds 1 to 6. Detail level 0 is the finest, 2 the coarsest.
+Model make_leaf(int kind, int detail) {
+    const int left = (kind - 1) % 3 * 168,
+              top = kind <= 3 ? 208 : 360;  // where its picture of 160 x 144 texels begins
     const Point middle = {0, 0, 0.67}, upper_middle = {0, 0, 1.33};
     Model model = {PLANTS, {}, {}};
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, middle,         {0.6, 0, 0.67},
                       upper_middle, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
-    if (level == 0) {
+    if (detail == 0) {
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
     } else {
-        model.vertices[2].y = -0.7;  // where foliage hangs from
+        model.vertices[2].y = -0.7;  // the vertex from which hanging foliage is attached
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
-        if (level == 1) {
+        if (detail == 1) {
             add_faces(model, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
-        } else {  // folded across, and so much wider that it covers as much as the others
+        } else {  // two triangles, a little wider, so that they cover as much as the finer leaves
             model.vertices[1] = {-0.66, 0, 1};
             model.vertices[3] = {0.66, 0, 1};
             add_faces(model, {{0, 3, 1}, {1, 3, 7}});
@@ -77,10 +80,10 @@ Model make_leaf(int kind, int level) {
     return model;
 }
 
-// ---- feet and hands: the sole at y 0, the ankle at y -1, toes to +z
+// ---- feet and hands of animals: the sole is at y 0, the ankle at y -1, and toes point to +z
 
-// A cut through a limb at z: flat below, arched above.
-Ring slice(double z, double x, double width, double height) {
+// Returns the cross-section of a foot or toe at depth z around the given x: flat below, arched above.
+Cross_section limb_section(double z, double x, double width, double height) {
     return {{x + width, 0, z},
             {x + width, -0.5 * height, z},
             {x + 0.5 * width, -height, z},
@@ -90,19 +93,21 @@ Ring slice(double z, double x, double width, double height) {
 }
 
 struct Toe {
-    double root, tip;  // x
+    double root, tip;  // x of both ends
     double width, length;
 };
 
-Model make_foot(const std::vector<Ring>& palm, const std::vector<Toe>& toes) {
+// Makes an animal's foot or hand from the cross-sections of its palm and a list of toes, each with a knuckle
+// and a pointed end.
+Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& toes) {
     constexpr Cell SKIN = {67, 140, 99, 169};
     Model model = {ANIMAL, {}, {}};
     add_solid(model, palm, SKIN);
     for (const Toe& t : toes) {
         const double knuckle = 0.3 + 0.4 * t.length, x = t.root + (t.tip - t.root) * 0.55;
         add_solid(model,
-                  {slice(0.3, t.root, t.width, 0.5),
-                   slice(knuckle, x, t.width * 0.9, 0.38),
+                  {limb_section(0.3, t.root, t.width, 0.5),
+                   limb_section(knuckle, x, t.width * 0.9, 0.38),
                    {{t.tip, 0, 0.3 + 0.7 * t.length}}},
                   SKIN);
     }
@@ -111,32 +116,33 @@ Model make_foot(const std::vector<Ring>& palm, const std::vector<Toe>& toes) {
 }
 
 Model make_paw() {
-    return make_foot(
-        {slice(-0.15, 0, 0.35, 0.4), slice(0, 0, 0.5, 1), slice(0.25, 0, 0.6, 0.9), slice(0.5, 0, 0.7, 0.4)},
-        {{-0.45, -0.9, 0.22, 0.85}, {0, 0, 0.24, 1}, {0.45, 0.9, 0.22, 0.85}});
+    return make_foot({limb_section(-0.15, 0, 0.35, 0.4), limb_section(0, 0, 0.5, 1),
+                      limb_section(0.25, 0, 0.6, 0.9), limb_section(0.5, 0, 0.7, 0.4)},
+                     {{-0.45, -0.9, 0.22, 0.85}, {0, 0, 0.24, 1}, {0.45, 0.9, 0.22, 0.85}});
 }
 Model make_hoof() {
-    return make_foot(
-        {slice(-0.15, 0, 0.5, 0.5), slice(0, 0, 0.55, 1), slice(0.3, 0, 0.6, 0.9), slice(0.45, 0, 0.7, 0.5)},
-        {{-0.38, -0.45, 0.36, 1}, {0.38, 0.45, 0.36, 1}});
+    return make_foot({limb_section(-0.15, 0, 0.5, 0.5), limb_section(0, 0, 0.55, 1),
+                      limb_section(0.3, 0, 0.6, 0.9), limb_section(0.45, 0, 0.7, 0.5)},
+                     {{-0.38, -0.45, 0.36, 1}, {0.38, 0.45, 0.36, 1}});
 }
 Model make_hand() {
     return make_foot(
-        {slice(-0.15, 0, 0.3, 0.8), slice(0.05, 0, 0.42, 1), slice(0.4, 0, 0.6, 0.6)},
+        {limb_section(-0.15, 0, 0.3, 0.8), limb_section(0.05, 0, 0.42, 1), limb_section(0.4, 0, 0.6, 0.6)},
         {{-0.4, -0.95, 0.14, 0.45}, {-0.35, -0.45, 0.13, 0.95}, {0, 0.05, 0.13, 1}, {0.38, 0.55, 0.13, 0.9}});
 }
 
 // ---- heads and backs
 
-Model make_horn() {  // also a spine, a tooth, the finger of a wing and the ray of a fin
+Model make_horn() {  // also used for spines, teeth, the fingers of wings and the rays of fins
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, swap_y_and_z({polygon_ring(6, 1, 1, 0), polygon_ring(6, 0.62, 0.62, -0.5), {{0, 0, -1}}}),
+    add_solid(model,
+              swap_y_and_z({polygon_section(6, 1, 1, 0), polygon_section(6, 0.62, 0.62, -0.5), {{0, 0, -1}}}),
               {0, 0, 9, 9});
     fit_to_unit_size(model);
     return model;
 }
 
-Model make_feather() {  // flat, seen from both sides
+Model make_feather() {
     Model model = {ANIMAL, {}, {}, true};
     model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
                       {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
@@ -145,8 +151,9 @@ Model make_feather() {  // flat, seen from both sides
     return model;
 }
 
-Model make_plate() {  // stands along the spine, thick in its middle
-    Ring edge;
+// Makes one of the bony plates that stand along an animal's back. It is thickest in its middle.
+Model make_plate() {
+    Cross_section edge;
     for (const Point& p : {Point{0, 0, -0.7},
                            {0, -0.4, -1},
                            {0, -0.8, -0.6},
@@ -161,27 +168,32 @@ Model make_plate() {  // stands along the spine, thick in its middle
     return model;
 }
 
-Model make_eye(double side) {  // bulges ahead and a little to its side
+// Makes an animal's eye, which bulges forwards and a little outwards. `side` is 1 for the right eye, -1 for
+// the left.
+Model make_eye(double side) {
     Model model = {ANIMAL, {}, {}};
-    Ring rim = polygon_ring(10, 1, 1, 0), bulge = polygon_ring(10, 0.75, 0.75, 0.65);
-    for (Point& p : bulge) p.x += 0.08 * side;
-    add_solid(model, {rim, bulge, {{0.12 * side, 0, 1}}}, {});
+    Cross_section rim_section = polygon_section(10, 1, 1, 0),
+                  bulge_section = polygon_section(10, 0.75, 0.75, 0.65);
+    for (Point& p : bulge_section) p.x += 0.08 * side;
+    add_solid(model, {rim_section, bulge_section, {{0.12 * side, 0, 1}}}, {});
     fit_to_unit_size(model);
     project_texels(model, 'z', {0, 210, 19, 229});
     return model;
 }
 
-Model make_mandible(double side) {  // from its hinge outwards, then in again to a point
-    std::vector<Ring> rings;
+// Makes one half of an insect's jaws: it curves outwards and back in to a point. `side` is 1 for the right
+// one, -1 for the left.
+Model make_mandible(double side) {
+    std::vector<Cross_section> sections;
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {
-        Ring ring;
-        for (const Point& p : rectangle_ring(size, 1, 0))
-            ring.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
-        rings.push_back(ring);
+        Cross_section section;
+        for (const Point& p : rectangle_section(size, 1, 0))
+            section.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
+        sections.push_back(section);
     }
-    rings.push_back({{side * 0.15, 0, 1}});
+    sections.push_back({{side * 0.15, 0, 1}});
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, rings, {0, 0, 9, 19});
+    add_solid(model, sections, {0, 0, 9, 19});
     fit_to_unit_size(model);
     return model;
 }
@@ -191,13 +203,15 @@ Model make_mandible(double side) {  // from its hinge outwards, then in again to
 void add_plant_models(std::vector<Job>& jobs) {
     for (const Trunk& trunk : TRUNKS) add_model(jobs, trunk.name, [trunk] { return make_trunk(trunk); });
     for (int kind = 1; kind <= 6; ++kind)
-        for (int level = 0; level < 3; ++level) {
+        for (int detail = 0; detail < 3; ++detail) {
             const char* const endings[] = {"", "_mr", "_lr"};
-            add_model(jobs, "leaf" + std::to_string(kind) + endings[level],
-                      [=] { return make_leaf(kind, level); });
+            add_model(jobs, "leaf" + std::to_string(kind) + endings[detail],
+                      [=] { return make_leaf(kind, detail); });
         }
 }
 
+// Adds the models from which the game builds animals. "reye" is the right eye, "lmand" the left half of the
+// jaws.
 void add_animal_models(std::vector<Job>& jobs) {
     add_model(jobs, "animal_foot1", make_paw);
     add_model(jobs, "animal_foot2", make_hoof);

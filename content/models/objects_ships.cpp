@@ -1,24 +1,29 @@
-// Wings, landing feet and weapon mounts of ships, used as they are.
+// Models of ships' wings, landing feet and weapon mounts. The game uses them without changing their shape.
 #include "model.h"
 
 namespace {
 
 constexpr const char* SHIP = "ship_part.bmp";
+// Cells of the texture: narrow metal trim, the panel of the ship's style, and the paint of the wing.
 constexpr Cell TRIM = {140, 0, 148, 95}, STYLE = {149, 151, 183, 207}, PANEL = {0, 151, 139, 255};
 
-// ---- wings: rings of four vertices (front, top, rear, bottom) from the root to the tip
+// ---- wings: cross-sections of four vertices (front, top, rear, bottom), from the root at the hull to the
+// tip
 
-struct Wing_ring {
-    int x, edge, chord,
-        thickness;  // hundredths: from the root, of the leading edge behind it, and half thickness
+struct Wing_section {
+    int x;          // distance from the hull; all four are in hundredths of the wing's length
+    int edge;       // how far the front edge lies behind that of the root
+    int chord;      // width of the wing from front to rear
+    int thickness;  // half of it
 };
 struct Wing {
     const char* name;
-    std::vector<Wing_ring> rings;
+    std::vector<Wing_section> sections;
 };
 
-// Engines, guns and fins grow from vertices that the game knows by number, so the number of rings is fixed,
-// and so are the root (edge 0, chord 100) and the tip (x 100).
+// The game attaches engines, guns and fins to vertices by their number. So each wing must keep its number of
+// cross-sections, its root (edge 0, chord 100) and its tip (x 100). The columns are x, edge, chord and
+// thickness.
 // clang-format off
 const Wing WINGS[] = {
     {"ship_wing1", {{0, 0, 100, 6}, {50, 20, 70, 4}, {100, 40,  40, 2}}},
@@ -32,9 +37,10 @@ const Wing WINGS[] = {
 };
 // clang-format on
 
+// Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
-    for (const Wing_ring& r : wing.rings) {
+    for (const Wing_section& r : wing.sections) {
         const double x = r.x / 100.0, edge = r.edge / 100.0, chord = r.chord / 100.0, t = r.thickness / 100.0;
         for (const Point& p : {Point{x, 0, -edge},
                                {x, -t, -edge - 0.4 * chord},
@@ -42,28 +48,30 @@ Model make_wing(const Wing& wing) {
                                {x, t, -edge - 0.4 * chord}})
             model.vertices.push_back(p);
     }
-    for (size_t r = 0; r + 1 < wing.rings.size(); ++r)
-        for (int k = 0; k < 4; ++k) {  // front top, rear top, rear bottom, front bottom
+    for (size_t r = 0; r + 1 < wing.sections.size(); ++r)
+        for (int k = 0; k < 4; ++k) {  // the faces at front top, rear top, rear bottom, front bottom
             const Cell cell = k == 0 || k == 3 ? STYLE : PANEL;
             const int a = int(r) * 4, next = (k + 1) % 4, width = cell.right - cell.left;
-            const int u0 = cell.left + width * wing.rings[r].x / 100,
-                      u1 = cell.left + width * wing.rings[r + 1].x / 100;
-            // Above and below alike: the ridge at the top of the panel, the edge at its foot.
+            const int u0 = cell.left + width * wing.sections[r].x / 100,
+                      u1 = cell.left + width * wing.sections[r + 1].x / 100;
+            // Both sides of the wing look the same: its middle shows the top of the cell, its edges the
+            // bottom.
             const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
         }
-    const int tip = int(wing.rings.size()) * 4 - 4;
-    const std::vector<std::pair<int, int>> cap = {{149, 179}, {166, 151}, {183, 179}, {166, 207}};
-    model.faces.push_back({{0, 3, 2, 1}, {cap[0], cap[3], cap[2], cap[1]}});
-    model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, cap});
+    const int tip = int(wing.sections.size()) * 4 - 4;
+    const std::vector<std::pair<int, int>> end_texels = {{149, 179}, {166, 151}, {183, 179}, {166, 207}};
+    model.faces.push_back({{0, 3, 2, 1}, {end_texels[0], end_texels[3], end_texels[2], end_texels[1]}});
+    model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, end_texels});
     return model;
 }
 
-// ---- feet: the ankle at y -1, the sole at y 0, the heel at z 0, the toe at z 1
+// ---- landing feet: the ankle is at y -1, the sole at y 0, the heel at z 0 and the toe at z 1
 
-Ring footprint(double size, double y) {  // an oblong with its corners cut, around the middle
-    Ring ring;
+// Returns the outline of a landing foot at height y: a rectangle with its corners cut off, scaled by `size`.
+Cross_section foot_section(double size, double y) {
+    Cross_section ring;
     for (const auto& [x, z] : {std::pair{1.0, 0.2},
                                {1.0, 0.8},
                                {0.6, 1.0},
@@ -79,27 +87,33 @@ Ring footprint(double size, double y) {  // an oblong with its corners cut, arou
 Model make_pad_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(model,
-              {footprint(0.4, -1), footprint(0.4, -0.6), footprint(0.85, -0.35), footprint(1, -0.2),
-               footprint(1, 0)},
+              {foot_section(0.4, -1), foot_section(0.4, -0.6), foot_section(0.85, -0.35),
+               foot_section(1, -0.2), foot_section(1, 0)},
               TRIM);
     split_sharp_edges(model);
     return model;
 }
 
-Ring level(double x, double front, double back, double y) {
+// Returns a horizontal rectangle at height y, from -x to x, for the heel of a claw foot.
+Cross_section heel_section(double x, double front, double back, double y) {
     return {{x, y, back}, {x, y, front}, {-x, y, front}, {-x, y, back}};
 }
-Ring toe(double inner, double outer, double height, double z) {
+// Returns an upright rectangle at depth z that stands on the ground, for the toe of a claw foot.
+Cross_section toe_section(double inner, double outer, double height, double z) {
     return {{inner, -height, z}, {outer, -height, z}, {outer, 0, z}, {inner, 0, z}};
 }
 
-Model make_claw_foot() {  // two toes ahead of a heel
+// Makes a landing foot with two toes in front of a heel.
+Model make_claw_foot() {
     Model model = {SHIP, {}, {}};
-    add_solid(model, {level(0.5, 0.6, 0.25, -1), level(0.6, 0.6, 0.2, -0.3), level(0.55, 0.6, 0, 0)}, TRIM);
+    add_solid(
+        model,
+        {heel_section(0.5, 0.6, 0.25, -1), heel_section(0.6, 0.6, 0.2, -0.3), heel_section(0.55, 0.6, 0, 0)},
+        TRIM);
     for (double side : {-1.0, 1.0})
         add_solid(model,
-                  {toe(side * 0.05, side * 0.6, 0.4, 0.5),
-                   toe(side * 0.35, side * 0.85, 0.25, 0.8),
+                  {toe_section(side * 0.05, side * 0.6, 0.4, 0.5),
+                   toe_section(side * 0.35, side * 0.85, 0.25, 0.8),
                    {{side, 0, 1}}},
                   TRIM);
     split_sharp_edges(model);
@@ -108,13 +122,13 @@ Model make_claw_foot() {  // two toes ahead of a heel
 
 // ---- weapon mounts
 
-// A pylon that hangs below a wing or behind a tail. Guns sit on vertices 4 and 5, in the middle of its foot.
-// The last vertex only gives the length by which mounts are sized; the spine ends before it, inside the wing.
+// Makes the pylon that holds a gun below a wing or behind a tail. The game puts the gun on vertices 4 and 5.
+// The last vertex belongs to no face: the game takes the model's length from it when it scales the pylon.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        {0, 0, -0.2},  {0.16, 0, -1.1},  {0, 0, -1.9},   {-0.16, 0, -1.1},  // the upper side
-        {0, 0.5, 0},   {0, 0.5, 0},                                         // the seat
+        {0, 0, -0.2},  {0.16, 0, -1.1},  {0, 0, -1.9},   {-0.16, 0, -1.1},  // upper side, inside the wing
+        {0, 0.5, 0},   {0, 0.5, 0},                                         // where the gun sits
         {0, 0.5, 0.4}, {0.2, 0.5, -0.2}, {0, 0.5, -1.6}, {-0.2, 0.5, -0.2},
     };
     add_faces(model, {{0, 3, 2, 1},
@@ -132,36 +146,37 @@ Model make_gun_pylon() {
     return model;
 }
 
-// Across a keel: its upper side lies within the hull.
-Ring keel(double width, double depth, double z) {
+// Returns the cross-section of a keel under a ship's hull at depth z. Its upper side lies inside the hull.
+Cross_section keel_section(double width, double depth, double z) {
     return {{0, depth, z},     {width * 0.6, depth, z},  {width, depth * 0.5, z}, {width, -0.1, z},
             {-width, -0.1, z}, {-width, depth * 0.5, z}, {-width * 0.6, depth, z}};
 }
 
-// A keel under the hull, growing to +y, that carries a turret on vertex 4. The last vertex is its rear end.
+// Makes the keel under a ship's hull that carries a turret. The game puts the turret on vertex 4 and takes
+// the last vertex for the rear end, so both are moved to these places in the list.
 Model make_turret_base() {
     Model model = {SHIP, {}, {}};
     add_solid(model,
               {{{0, -0.05, 0.2}},
-               keel(0.1, 0.16, 0.1),
-               keel(0.15, 0.2, 0),
-               keel(0.15, 0.2, -0.35),
-               keel(0.08, 0.1, -0.7),
+               keel_section(0.1, 0.16, 0.1),
+               keel_section(0.15, 0.2, 0),
+               keel_section(0.15, 0.2, -0.35),
+               keel_section(0.08, 0.1, -0.7),
                {{0, 0, -1}}},
               TRIM);
-    constexpr int SEAT = 8, REAR_END = 29;  // below the second ring; the tip
+    constexpr int SEAT = 8, REAR_END = 29;  // where add_solid has put the two vertices
     split_sharp_edges(model);
     swap_vertices(model, SEAT, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);
     return model;
 }
 
-Model make_turret() {  // its last vertex is the top
+Model make_turret() {  // the game takes the last vertex for the top
     Model model = {SHIP, {}, {}};
-    const Ring top = {{0, 0, -1}};
+    const Cross_section top = {{0, 0, -1}};
     add_solid(model,
-              swap_y_and_z({polygon_ring(12, 1, 1, 0), polygon_ring(12, 0.96, 0.96, -0.3),
-                       polygon_ring(12, 0.72, 0.72, -0.72), top}),
+              swap_y_and_z({polygon_section(12, 1, 1, 0), polygon_section(12, 0.96, 0.96, -0.3),
+                            polygon_section(12, 0.72, 0.72, -0.72), top}),
               TRIM);
     return model;
 }

@@ -48,7 +48,7 @@ void show_on_end(Model& model, double z, Cell cell) {
 
 Model make_screen() {  // its frame has the colours of the picture's border
     Model model = {"advert1.bmp", {}, {}};
-    add_solid(model, {rectangle_ring(1, 1, -1), rectangle_ring(1, 1, 1)}, {0, 0, 2, 255});
+    add_solid(model, {rectangle_section(1, 1, -1), rectangle_section(1, 1, 1)}, {0, 0, 2, 255});
     show_on_end(model, 1, {0, 0, 255, 255});
     split_sharp_edges(model);
     return model;
@@ -56,7 +56,7 @@ Model make_screen() {  // its frame has the colours of the picture's border
 
 Model make_road_base() {  // kerb stones around a road
     Model model = {GROUND, {}, {}};
-    add_solid(model, {rectangle_ring(1, 1, 0), rectangle_ring(1, 1, -1)}, {0, 128, 12, 255});
+    add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, {0, 128, 12, 255});
     show_on_end(model, -1, ROAD);
     split_sharp_edges(model);
     return model;
@@ -133,7 +133,7 @@ struct Outline_point {
 };
 
 Model make_buttress(const std::vector<Outline_point>& outline) {
-    std::vector<Ring> rings(2);
+    std::vector<Cross_section> rings(2);
     for (int side = 0; side < 2; ++side)
         for (const Outline_point& p : outline)
             rings[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
@@ -145,7 +145,7 @@ Model make_buttress(const std::vector<Outline_point>& outline) {
 
 // ---- foundations and pylons
 
-Model make_upright(const char* texture, Cell cell, const std::vector<Ring>& rings) {
+Model make_upright(const char* texture, Cell cell, const std::vector<Cross_section>& rings) {
     Model model = {texture, {}, {}};
     add_solid(model, rings, cell);
     split_sharp_edges(model);
@@ -176,12 +176,13 @@ void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress9", sloping);
 
     add_model(jobs, "build_found1", [] {
-        return make_upright(GROUND, PODIUM, {rectangle_ring(1, 1, 0), rectangle_ring(1, 1, -1)});
+        return make_upright(GROUND, PODIUM, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)});
     });
     add_model(jobs, "build_found2", make_road_base);
     add_model(jobs, "build_pylon1", [] {
         return make_upright(STATION, PYLON,
-                            {rectangle_ring(1, 1, 0), rectangle_ring(1, 1, -0.06), rectangle_ring(0.6, 0.6, -0.15),
-                             rectangle_ring(0.4, 0.4, -0.8), rectangle_ring(0.7, 0.7, -0.92), rectangle_ring(0.7, 0.7, -1)});
+                            {rectangle_section(1, 1, 0), rectangle_section(1, 1, -0.06),
+                             rectangle_section(0.6, 0.6, -0.15), rectangle_section(0.4, 0.4, -0.8),
+                             rectangle_section(0.7, 0.7, -0.92), rectangle_section(0.7, 0.7, -1)});
     });
 }
