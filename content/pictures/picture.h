@@ -38,7 +38,8 @@ constexpr float mix(float a, float b, float share) {
 constexpr float clamp01(float x) {
     return x < 0 ? 0 : x > 1 ? 1 : x;
 }
-constexpr float smoothstep(float from, float to, float x) {  // 0 before from, 1 behind to, no corner at either
+constexpr float smoothstep(float from, float to,
+                           float x) {  // 0 before from, 1 behind to, no corner at either
     const float t = clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }

@@ -116,7 +116,8 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                 }
             }
             const float from_nose = py / float(body.height - 1);
-            shade *= 1 - body.nose * smoothstep(0.3f, 0, from_nose) - body.foot * smoothstep(0.65f, 1, from_nose);
+            shade *=
+                1 - body.nose * smoothstep(0.3f, 0, from_nose) - body.foot * smoothstep(0.65f, 1, from_nose);
             const size_t i = surface.index(x, y);
             surface.colour[i] = colour * shade;
             surface.relief[i] = relief * 0.6f;
@@ -180,8 +181,10 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
         draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
         draw_surface(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
-        draw_surface(picture, {left + 33, 140, left + 66, 199}, paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
-        draw_surface(picture, {left + 67, 140, left + 99, 169}, paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
+        draw_surface(picture, {left + 33, 140, left + 66, 199},
+                     paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
+        draw_surface(picture, {left + 67, 140, left + 99, 169},
+                     paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
         paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);
         paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
         paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,

@@ -109,7 +109,8 @@ static Surface paint_works(const Town& town) {
     add_plates(wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
                {.seed = town.seed + 8, .smallest = 9, .largest = 28, .fittings = 0.5f});
     add_stripe(wall, box(-3, 39.5f, WALL_WIDTH + 2, 42.5f), town.trim);
-    add_wear(wall, {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
+    add_wear(wall,
+             {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
     add_roof_and_foot(wall, town);
     for (int y : {13, 30}) {
         add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second);

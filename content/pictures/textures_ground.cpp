@@ -23,12 +23,13 @@ static void make_rock(const std::string& path, const Rock& rock) {
             const float bulk = fractal_noise(u * 8, v * 8, 6, rock.seed, {8, 8}, 0.62f);
             const float bend = fractal_noise(u * 8, v * 8, 3, rock.seed + 20, {8, 8}) - 0.5f;
             const Stone block = cellular(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, rock.seed + 30, {9, 9});
-            const float crack = smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, bulk);
+            const float crack =
+                smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, bulk);
             const Stone pit = cellular(u * 13, v * 13, rock.seed + 40, {13, 13});
             const float size = float(pit.id & 255) / 255, radius = 0.08f + 0.36f * size * size * size;
             const float bowl = smoothstep(radius, radius * 0.5f, pit.nearest);
-            const float rim =
-                smoothstep(radius * 0.5f, radius, pit.nearest) * smoothstep(radius * 1.35f, radius, pit.nearest);
+            const float rim = smoothstep(radius * 0.5f, radius, pit.nearest) *
+                              smoothstep(radius * 1.35f, radius, pit.nearest);
             const size_t i = stone.index(x, y);
             stone.relief[i] = bulk * 9 - rock.cracks * crack * 2 + rock.craters * (rim * 0.9f - bowl * 1.8f);
             stone.colour[i] =
@@ -70,8 +71,8 @@ static void make_clouds(const std::string& path, uint32_t seed, float loose) {
             const float u = (x - 63.5f) / 60, v = (y - 63.5f) / 60, d = std::sqrt(u * u + v * v);
             const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, own, {}, 0.55f);
             const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, own + 8, {}, 0.6f) - 0.5f;
-            const float thick =
-                clamp01((1 - d) * 1.5f + curl * loose + (billow - 0.55f) * 0.9f) * smoothstep(0.97f, 0.55f, d);
+            const float thick = clamp01((1 - d) * 1.5f + curl * loose + (billow - 0.55f) * 0.9f) *
+                                smoothstep(0.97f, 0.55f, d);
             return grey(clamp01(thick * (1.35f - 0.35f * thick)) * (0.84f + 0.16f * billow));
         });
     }
@@ -110,7 +111,8 @@ static void make_bands(const std::string& path) {
     band(170, 170, [](float x, float y) {  // rock: chips between cracks
         const Stone chip = cellular(x / 8 + 1.6f * grain(x, y, 7106, 7.3f, 7.3f),
                                     y / 8 + 1.6f * grain(x, y, 7112, 7.3f, 7.3f), 7107);
-        return 0.5f * grain(x, y, 7108, 4.3f, 4.3f) - 0.14f * smoothstep(0.14f, 0, chip.second - chip.nearest);
+        return 0.5f * grain(x, y, 7108, 4.3f, 4.3f) -
+               0.14f * smoothstep(0.14f, 0, chip.second - chip.nearest);
     });
     band(340, 170, [](float x, float y) {  // snow
         return 0.2f * grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * sand(x, y, 7110);

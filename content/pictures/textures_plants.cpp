@@ -88,8 +88,8 @@ static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& f, 
                            0.35f * (fractal_noise(along * 14, across * 4, 3, f.seed) - 0.5f);
         const float place = along * float(veins) - out * 1.3f;
         const float to_vein = std::abs(place - std::floor(place) - 0.5f) * 2;  // 1 on a vein
-        const float vein =
-            std::max(smoothstep(rib * 1.4f, rib * 0.6f, out), 0.5f * smoothstep(0.78f, 0.96f, to_vein) * (1 - out));
+        const float vein = std::max(smoothstep(rib * 1.4f, rib * 0.6f, out),
+                                    0.5f * smoothstep(0.78f, 0.96f, to_vein) * (1 - out));
         return mix(mix(f.dark, f.light, clamp01(tone)), f.vein, vein) * shade;
     });
 }

@@ -123,7 +123,7 @@ static Surface paint_hull(const Livery& l) {
         }
     wear_out(hull, l, l.seed + 1);
     for (float y : {24.0f, 130.0f})
-        light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);                    // lamps on the flanks
+        light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);                        // lamps on the flanks
     shade(hull, [](float, float y) { return 1 - 0.25f * smoothstep(132, 150, y); });  // soot
     return hull;
 }
@@ -170,7 +170,7 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
             const float down = float(y - b.top) / float(b.bottom - b.top + 1);
             const float gleam =
                 smoothstep(0.09f, 0.03f,
-                       std::abs(down - 0.3f - 0.25f * float(x - b.left) / float(b.right - b.left + 1)));
+                           std::abs(down - 0.3f - 0.25f * float(x - b.left) / float(b.right - b.left + 1)));
             part.colour[i] =
                 mix(part.colour[i], mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * gleam), inside);
             part.relief[i] *= 1 - inside;
@@ -271,7 +271,7 @@ static Surface paint_trim(const Livery& l, int style) {
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
     draw_surface(picture, {140, 119, 197, 148},
-          paint_bridge(l));  // a bridge of 7 sides reaches 12 texels further left
+                 paint_bridge(l));  // a bridge of 7 sides reaches 12 texels further left
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
     draw_surface(picture, {167, 0, 255, 118}, paint_cockpit(l));

@@ -27,7 +27,7 @@ static void make_stars(const std::string& path) {
         paint_cell(picture, {star.x - 22, star.y - 22, star.x + 22, star.y + 22}, [&](float x, float y) {
             const float d = distance(x - 22, y - 22);
             const float glow = 1 / (1 + d * d / 64);  // half as bright at 8
-            const float end = smoothstep(22, 15, d);      // black from 22 on
+            const float end = smoothstep(22, 15, d);  // black from 22 on
             return mix(star.colour, grey(1), smoothstep(5.5f, 2, d)) * (glow * end);
         });
     write_bmp(path, picture);

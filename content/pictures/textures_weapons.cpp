@@ -58,8 +58,9 @@ static void put_shells(Picture& picture, int top, int height, const Shell (&shel
     for (int i = 0; i < 10; ++i) {
         const Cell cell = {i * SKIN_WIDTH, top, i * SKIN_WIDTH + SKIN_WIDTH - 1, top + height - 1};
         const uint32_t own = seed + 10 * uint32_t(i);
-        draw_surface(picture, cell,
-              i < 5 ? paint_human_shell(shells[i], height, own) : paint_alien_shell(shells[i], height, own));
+        draw_surface(
+            picture, cell,
+            i < 5 ? paint_human_shell(shells[i], height, own) : paint_alien_shell(shells[i], height, own));
     }
 }
 
@@ -223,7 +224,8 @@ static Surface paint_container(Colour coat, Colour mark, bool large, uint32_t se
     const int pitch = large ? 8 : 12;
     for (int x = 6; x < 96; x += pitch)
         emboss(panel, box(float(x), 8, float(x + pitch / 2), 91, 1), 1.2f, 1.5f);
-    add_wear(panel, {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
+    add_wear(panel,
+             {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
     emboss(panel, outline(box(3, 3, 96, 96), 5), 1.5f);
     tint(panel, outline(box(3, 3, 96, 96), 5), coat * 0.75f);
     add_panel(panel, {22, large ? 34 : 28, 77, large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
@@ -260,11 +262,12 @@ static Surface paint_pod(Colour coat, Colour light, bool large, uint32_t seed) {
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
-          paint_container({0.66f, 0.30f, 0.12f}, {0.12f, 0.20f, 0.34f}, false, 5801));
+                 paint_container({0.66f, 0.30f, 0.12f}, {0.12f, 0.20f, 0.34f}, false, 5801));
     draw_surface(picture, {100, 0, 199, 99},
-          paint_container({0.20f, 0.36f, 0.48f}, {0.86f, 0.58f, 0.10f}, true, 5811));
+                 paint_container({0.20f, 0.36f, 0.48f}, {0.86f, 0.58f, 0.10f}, true, 5811));
     draw_surface(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, false, 5821));
-    draw_surface(picture, {100, 100, 199, 199}, paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, true, 5831));
+    draw_surface(picture, {100, 100, 199, 199},
+                 paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, true, 5831));
     Surface strap(20, 100, {0.44f, 0.45f, 0.47f});
     add_hazard_band(strap, {6, 0, 13, 99});
     add_wear(strap, {.seed = 5841, .chips = 0.8f});
