@@ -143,7 +143,7 @@ Model make_horn() {  // also used for spines, teeth, the fingers of wings and th
 }
 
 Model make_feather() {
-    Model model = {ANIMAL, {}, {}, true};
+    Model model = {.texture = ANIMAL, .vertices = {}, .faces = {}, .two_sided = true};
     model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
                       {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
     add_faces(model, {{0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}});

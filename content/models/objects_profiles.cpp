@@ -1,4 +1,5 @@
-// The profiles that the game turns into hulls, towers, station rings and limbs (src/mesh/cylinder.h).
+// The profiles of hulls, towers, station rings and limbs. A profile is a line that the game turns around an
+// axis to make a solid (src/mesh/cylinder.h).
 #include <cmath>
 #include <cstdlib>
 
@@ -18,19 +19,27 @@ struct Profile {
 constexpr const char *SHIP = "ship_part.bmp", *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *ANIMAL = "animals/animal1.bmp";
 
-// Even tubes and a flat drum.
+// Profiles that several models share: tubes of 8 and 9 points, and a flat drum of 7.
 constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100",
                      *T9 = "0:0 100:0 100:12 100:25 100:50 100:75 100:88 100:100 0:100",
                      *D7 = "0:0 94:0 100:20 100:50 100:80 94:100 0:100";
 
-// Rings are counted from 0. The first three take the size of the front, the last three that of the rear.
-// Other code relies on the number of points, and on: engines, ring 8 (engine3: 7) is the nozzle's lip; hulls,
-// the wings' root runs from ring 3 to 5 (ship_lbody1: 4 to 6) and the ring between them is stretched by up to
-// a quarter; weapons stand on those two (ship_cabin*: on ring 2), so they are nearly the widest; tubes that
-// are bent (rings, strips, build_cyl1), even steps; build_base*, the last point on the axis at full depth, as
-// it is pulled up into a roof; build_disk2 and 3, a floor ring of full size at 0.28 and 0.21; station_bs1, a
-// stalk with a radius of 0.12 at most down to 0.78; build_landing_pad1, point 5 is where ships land;
-// build_terrace_top1, point 1 is its footprint.
+// The points of each profile are written as "r:d" in hundredths: distance from the axis, and distance behind
+// the front end. When the game builds a solid, the first three points take the size of its front and the last
+// three that of its rear. The number of points must not change. The game also relies on the following,
+// counting points from 0:
+//
+// - Engines: point 8 (in engine3 point 7) is the edge of the nozzle.
+// - Hulls: wings are attached from point 3 to point 5 (ship_lbody1: 4 to 6), and the point between them is
+// moved
+//   outwards by up to a quarter. Weapons stand on the same two points (ship_cabin*: on point 2), so these are
+//   nearly the widest.
+// - Tubes that the game bends (rings, strips, build_cyl1): points at equal distances.
+// - build_base*: the last point lies on the axis at full depth. The game pulls it up to make a roof.
+// - build_disk2 and build_disk3: there is a floor of full width at 28 and at 21.
+// - station_bs1: down to 78, a stalk that is nowhere thicker than 12.
+// - build_landing_pad1: ships land at point 5.
+// - build_terrace_top1: point 1 is as wide as the ground that the terrace needs.
 // clang-format off
 constexpr Profile PROFILES[] = {
     // ships
@@ -118,9 +127,10 @@ constexpr Profile PROFILES[] = {
 // clang-format on
 
 struct Profile_point {
-    double r, d;
+    double r, d;  // distance from the axis, and distance behind the front end
 };
 
+// Reads points like "0:0 100:20" and returns them with 100 as 1.
 std::vector<Profile_point> read_points(const char* text) {
     std::vector<Profile_point> points;
     for (char* next; *text; text = next + (*next == ' ')) {
@@ -130,53 +140,64 @@ std::vector<Profile_point> read_points(const char* text) {
     return points;
 }
 
-// How far down the cell each point lies: a tenth for each end, the rest by the length of the line. Hollow
-// rings have no ends, and a last face that leads back to the first point.
-std::vector<double> spread(const std::vector<Profile_point>& points, bool hollow) {
+// Returns for each point of the profile how far down the texture's cell it lies, from 0 to 1. The first and
+// the last face close the ends and get a tenth of the cell each; the others share the rest by their length. A
+// hollow tube has no such ends: its last face leads back to the first point, and all share the cell by
+// length.
+std::vector<double> det_texture_positions(const std::vector<Profile_point>& points, bool hollow) {
     const size_t n = points.size();
-    std::vector<double> way = {0};
+    std::vector<double> distances = {0};
     for (size_t k = 1; k < n + hollow; ++k) {
         const Profile_point &a = points[k - 1], &b = points[k % n];
         const bool end = !hollow && (k == 1 || k == n - 1);
-        way.push_back(way.back() + (end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
+        distances.push_back(distances.back() +
+                            (end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
     }
-    for (size_t k = 0; k < way.size(); ++k)
-        way[k] = hollow ? way[k] / way.back() : k == 0 ? 0 : k == n - 1 ? 1 : 0.1 + 0.8 * way[k] / way.back();
-    return way;
+    for (size_t k = 0; k < distances.size(); ++k)
+        distances[k] = hollow       ? distances[k] / distances.back()
+                       : k == 0     ? 0
+                       : k == n - 1 ? 1
+                                    : 0.1 + 0.8 * distances[k] / distances.back();
+    return distances;
 }
 
-// Where face k of n points lies: a cell and its share of it, from top to bottom.
-struct Place {
+struct Texture_area {
     Cell cell;
-    double top, bottom;
+    double top, bottom;  // the part of the cell's height that is used, 0 to 1
 };
 
-Place det_place(Cell cell, Profile_kind kind, int k, int n, const std::vector<double>& down) {
+// Returns the part of the texture that face k of a profile with n points shows. `positions` comes from
+// det_texture_positions.
+Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
+                              const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
-    if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};  // the front lies above
+    if (kind == STYLED_ENDS && k < 2)
+        return {STYLE, k / 4.0, (k + 1) / 4.0};  // the front uses the upper half of the cell
     if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
     // Each triangle of a container's end shows a quarter of the panel, from its middle to its upper edge.
     if (kind == CONTAINER && k == 0) return {cell, 0.5, 0};
     if (kind == CONTAINER && k == n - 2) return {cell, 0, 0.5};
     if (kind == EDGES || (kind == CONTAINER && (k == 1 || k == 3))) cell = EDGE;
-    return {cell, down[size_t(k)], down[size_t(k) + 1]};
+    return {cell, positions[size_t(k)], positions[size_t(k) + 1]};
 }
 
 }  // namespace
 
+// Makes the model of a profile, for the game to turn into a solid: the points lie on two lines, 36 degrees
+// apart around the z axis, with the faces between them.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
     const int n = int(points.size());
     const bool hollow = kind == HOLLOW;
-    const double angle = 36 * MT_PI / 180;  // of the second line, for the faces between them
+    const double angle = 36 * MT_PI / 180;  // between the two lines
     Model model = {texture, {}, {}};
     for (const Profile_point& p : points) model.vertices.push_back({0, -p.r, -p.d});
     for (const Profile_point& p : points)
         model.vertices.push_back({-p.r * sin(angle), -p.r * cos(angle), -p.d});
 
-    const std::vector<double> down = spread(points, hollow);
+    const std::vector<double> positions = det_texture_positions(points, hollow);
     for (int k = 0; k < n - 1 + hollow; ++k) {
-        const auto [c, top, bottom] = det_place(cell, kind, k, n, down);
+        const auto [c, top, bottom] = det_texture_area(cell, kind, k, n, positions);
         const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
         const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
         const int next = (k + 1) % n;

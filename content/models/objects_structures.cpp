@@ -1,5 +1,5 @@
-// Parts of stations and buildings that are used as they are. Most are stretched to size, so each axis
-// reaches 1.
+// Models of parts of stations and buildings. The game stretches most of them to the size that it needs, so
+// they reach from 0 to 1 or from -1 to 1 along each axis.
 #include <cmath>
 
 #include "base/maths.h"
@@ -9,11 +9,12 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
+// Cells of the textures above.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
-// ---- canopies: half a tube, open at both ends, in 6 strips of 7 corners that the game bends
-
+// Makes a canopy: half a tube, open at both ends, of 6 rows with 7 vertices each. The game bends it along its
+// length.
 Model make_canopy(const char* texture) {
     constexpr int STRIPS = 6, RINGS = 7;
     Model model = {texture, {}, {}};
@@ -33,7 +34,8 @@ Model make_canopy(const char* texture) {
 
 // ---- boxes with a picture on one end
 
-// Lays the whole cell over the end at that z, the right way round for who looks at it; its top is at y -1.
+// Makes the end of a box at this z (1 or -1) show the whole cell, upright and not mirrored. Other faces keep
+// their texels.
 void show_on_end(Model& model, double z, Cell cell) {
     for (Model_face& face : model.faces) {
         bool on_end = true;
@@ -46,7 +48,9 @@ void show_on_end(Model& model, double z, Cell cell) {
     }
 }
 
-Model make_screen() {  // its frame has the colours of the picture's border
+// Makes the screen on which stations show an advertisement. Its sides take their colour from the picture's
+// border.
+Model make_screen() {
     Model model = {"advert1.bmp", {}, {}};
     add_solid(model, {rectangle_section(1, 1, -1), rectangle_section(1, 1, 1)}, {0, 0, 2, 255});
     show_on_end(model, 1, {0, 0, 255, 255});
@@ -54,7 +58,8 @@ Model make_screen() {  // its frame has the colours of the picture's border
     return model;
 }
 
-Model make_road_base() {  // kerb stones around a road
+// Makes a slab with a road on its upper side and kerb stones around it.
+Model make_road_base() {
     Model model = {GROUND, {}, {}};
     add_solid(model, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)}, {0, 128, 12, 255});
     show_on_end(model, -1, ROAD);
@@ -62,22 +67,24 @@ Model make_road_base() {  // kerb stones around a road
     return model;
 }
 
-// ---- ground: triangles with +z up, open below, which the game splits and roughens
+// ---- patches of soil with grass: triangles with +z up and nothing below. The game splits them and makes
+// them uneven.
 
-Point on_circle(double degrees, double radius, double z) {
+Point point_on_circle(double degrees, double radius, double z) {
     const double a = degrees * MT_PI / 180;
     return {radius * cos(a), radius * sin(a), z};
 }
 
-Model make_ground(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
+Model make_soil(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
     Model model = {GRASS, vertices, {}};
     add_faces(model, triangles);
     project_texels(model, 'z', LAWN);
     return model;
 }
 
-// Fills the band between two closed lines of equally many corners.
-void join(std::vector<std::vector<int>>& triangles, int inner, int outer, int count) {
+// Adds the triangles between an inner and an outer line around a centre. Each has `count` vertices; `inner`
+// and `outer` are their first ones.
+void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, int count) {
     for (int i = 0; i < count; ++i) {
         const int next = (i + 1) % count;
         triangles.push_back({inner + i, outer + i, outer + next});
@@ -85,23 +92,24 @@ void join(std::vector<std::vector<int>>& triangles, int inner, int outer, int co
     }
 }
 
-Model make_station_earth() {  // a disc with a rim
+// Makes the garden of a station's ring: a flat disc with a sloping edge.
+Model make_station_earth() {
     std::vector<Point> vertices;
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
-        for (int i = 0; i < 8; ++i) vertices.push_back(on_circle(45 * i, radius, z));
+        for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * i, radius, z));
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({24, 8 + i, 8 + (i + 1) % 8});
-    join(triangles, 8, 0, 8);
-    join(triangles, 0, 16, 8);
-    return make_ground(vertices, triangles);
+    add_band(triangles, 8, 0, 8);
+    add_band(triangles, 0, 16, 8);
+    return make_soil(vertices, triangles);
 }
 
-// A mound: vertices 0 to 3 are its top, 4 to 11 its foot, which the game spreads out. Each side of the top
-// has one corner of the foot before it, each corner of the top another.
+// Makes a mound with a square top (vertices 0 to 3) and eight vertices around its foot (4 to 11), which the
+// game spreads out. The square is divided into two triangles along one diagonal or the other.
 Model make_mound(bool other_diagonal) {
     std::vector<Point> vertices = {{1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, {1, -1, 1}};
-    for (int i = 0; i < 8; ++i) vertices.push_back(on_circle(45 * (i + 1), 1, 0));
+    for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * (i + 1), 1, 0));
     std::vector<std::vector<int>> triangles = {{0, 1, 2}, {0, 2, 3}};
     if (other_diagonal) triangles = {{0, 1, 3}, {1, 2, 3}};
     for (int corner = 0; corner < 4; ++corner) {
@@ -111,10 +119,11 @@ Model make_mound(bool other_diagonal) {
         triangles.push_back({corner, side, next});
         triangles.push_back({next, side, after});
     }
-    return make_ground(vertices, triangles);
+    return make_soil(vertices, triangles);
 }
 
-Model make_garden() {  // 3 x 3 corners above a rim
+// Makes a garden: a square of 3 x 3 vertices with upright sides.
+Model make_garden() {
     std::vector<Point> vertices;
     const int around[8][2] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
     for (double z : {1.0, 0.0})
@@ -122,38 +131,38 @@ Model make_garden() {  // 3 x 3 corners above a rim
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({16, i, (i + 1) % 8});
-    join(triangles, 0, 8, 8);
-    return make_ground(vertices, triangles);
+    add_band(triangles, 0, 8, 8);
+    return make_soil(vertices, triangles);
 }
 
-// ---- buttresses: leaning on the wall at y 0. The outline runs from the foot of the wall outwards and up.
-
 struct Outline_point {
-    double out, up;
+    double out, up;  // distance from the wall, and height
 };
 
+// Makes a buttress that supports the wall at y 0. Its outline, seen from the side, begins at the foot of the
+// wall and runs outwards, then up.
 Model make_buttress(const std::vector<Outline_point>& outline) {
-    std::vector<Cross_section> rings(2);
+    std::vector<Cross_section> sections(2);
     for (int side = 0; side < 2; ++side)
         for (const Outline_point& p : outline)
-            rings[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
+            sections[size_t(side)].push_back({side ? 1.0 : -1.0, -p.out, -p.up});
     Model model = {BUILDING, {}, {}};
-    add_solid(model, rings, PILLAR);
+    add_solid(model, sections, PILLAR);
     split_sharp_edges(model);
     return model;
 }
 
-// ---- foundations and pylons
-
-Model make_upright(const char* texture, Cell cell, const std::vector<Cross_section>& rings) {
+// Makes a solid from its cross-sections, with sharp edges.
+Model make_block(const char* texture, Cell cell, const std::vector<Cross_section>& sections) {
     Model model = {texture, {}, {}};
-    add_solid(model, rings, cell);
+    add_solid(model, sections, cell);
     split_sharp_edges(model);
     return model;
 }
 
 }  // namespace
 
+// Adds the models of parts from which the game builds stations and buildings.
 void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
     add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });
@@ -176,13 +185,13 @@ void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress9", sloping);
 
     add_model(jobs, "build_found1", [] {
-        return make_upright(GROUND, PODIUM, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)});
+        return make_block(GROUND, PODIUM, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)});
     });
     add_model(jobs, "build_found2", make_road_base);
     add_model(jobs, "build_pylon1", [] {
-        return make_upright(STATION, PYLON,
-                            {rectangle_section(1, 1, 0), rectangle_section(1, 1, -0.06),
-                             rectangle_section(0.6, 0.6, -0.15), rectangle_section(0.4, 0.4, -0.8),
-                             rectangle_section(0.7, 0.7, -0.92), rectangle_section(0.7, 0.7, -1)});
+        return make_block(STATION, PYLON,
+                          {rectangle_section(1, 1, 0), rectangle_section(1, 1, -0.06),
+                           rectangle_section(0.6, 0.6, -0.15), rectangle_section(0.4, 0.4, -0.8),
+                           rectangle_section(0.7, 0.7, -0.92), rectangle_section(0.7, 0.7, -1)});
     });
 }

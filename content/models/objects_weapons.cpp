@@ -1,4 +1,5 @@
-// Guns, missiles and debris collectors with their fins, and cargo that drifts in space.
+// Models of guns, missiles and debris collectors with their fins, and of the cargo containers that float in
+// space.
 #include <string>
 
 #include "model.h"
@@ -9,8 +10,9 @@ constexpr const char *GUN = "gun.bmp", *MISSILE = "missile.bmp", *CARGO = "cargo
 constexpr Cell GUN_SKIN = {0, 128, 19, 255}, MISSILE_SKIN = {0, 0, 19, 255}, ENGINE = {200, 200, 255, 255},
                FIN = {200, 0, 255, 39};
 
-// ---- bodies: a front and a back of four points each. Point 0 is the muzzle or the nose; the first four
-// points alone serve as pods beside the gun.
+// ---- bodies: their profile joins a front half and a rear half of four points each, written as make_profile
+// reads them. Point 0 is the muzzle or the nose. The game also uses the front half alone, for pods beside a
+// gun.
 // clang-format off
 constexpr const char* FRONTS[] = {
     "0:0 25:10 60:24 100:40", "0:0 55:6 85:16 100:28", "0:0 80:0 100:8 100:24",
@@ -25,7 +27,7 @@ constexpr struct {
     const char* name;
     const char* texture;
     Cell cell;
-    int front, back;  // rows above, from 1
+    int front, back;  // rows of FRONTS and BACKS, counted from 1
 } BODIES[] = {
     {"gun1",       GUN,     GUN_SKIN,     6, 1},
     {"gun2",       GUN,     GUN_SKIN,     3, 2},
@@ -38,18 +40,18 @@ constexpr struct {
     {"collector2", MISSILE, MISSILE_SKIN, 6, 2},
 };
 
-// ---- fins: thin, seen from both sides, the root on the z axis. Hundredths: y upwards, z backwards.
+// ---- fins: flat, visible from both sides, with the lower edge on the z axis
 struct Corner {
-    int up, back;
+    int up, back;  // height and distance behind the front end, in hundredths
 };
 constexpr struct {
     const char* name;
     const char* texture;
-    Corner top, rear;  // the highest corner and the one behind it; the root runs from 0 to 100
+    Corner top, rear;  // the highest corner and the next one behind it; the lower edge runs from 0 to 100
 } FINS[] = {
     {"gun_fin1",      GUN,     {100,  60}, {100, 100}},  // swept
-    {"gun_fin2",      GUN,     {100,  25}, { 45, 100}},  // a blade, high in front
-    {"gun_fin3",      GUN,     {100,  45}, {100,  75}},  // a plain trapezium
+    {"gun_fin2",      GUN,     {100,  25}, { 45, 100}},  // high in front, low behind
+    {"gun_fin3",      GUN,     {100,  45}, {100,  75}},  // a trapezium
     {"gun_rear_fin4", GUN,     {100,  70}, { 85, 100}},
     {"missile_fin1",  MISSILE, {100,  75}, {100, 100}},
     {"missile_fin2",  MISSILE, {100,  50}, {100, 100}},
@@ -62,7 +64,7 @@ constexpr struct {
 // clang-format on
 
 Model make_fin(const char* texture, Corner top, Corner rear) {
-    Model model = {texture, {}, {}, true};
+    Model model = {.texture = texture, .vertices = {}, .faces = {}, .two_sided = true};
     for (const Corner& c : {Corner{0, 0}, top, {0, 100}, rear})
         model.vertices.push_back({0, -c.up / 100.0, -c.back / 100.0});
     add_faces(model, {{0, 1, 3, 2}});
@@ -70,9 +72,10 @@ Model make_fin(const char* texture, Corner top, Corner rear) {
     return model;
 }
 
-// Two blades one behind the other. The game knows vertex 5 as the highest and vertex 6 as the rearmost.
+// Makes a fin of two blades, one behind the other, with a notch between them. Numbers are hundredths. The
+// game takes vertex 5 for the highest and vertex 6 for the rearmost one.
 Model make_tail_fin(int front_height, int notch) {
-    Model model = {GUN, {}, {}, true};
+    Model model = {.texture = GUN, .vertices = {}, .faces = {}, .two_sided = true};
     for (const Corner& c :
          {Corner{0, 0}, {front_height, 30}, {front_height, 45}, {notch, 50}, {0, 60}, {100, 85}, {35, 100}})
         model.vertices.push_back({0, -c.up / 100.0, -c.back / 100.0});
@@ -83,13 +86,15 @@ Model make_tail_fin(int front_height, int notch) {
 
 }  // namespace
 
+// Adds the models of weapons and of floating cargo. Missiles combine each of six fronts with each of six rear
+// halves: three for humans ("missile1" and on) and three for aliens ("missile_a1" and on).
 void add_weapon_models(std::vector<Job>& jobs) {
     auto add_body = [&jobs](const std::string& name, const char* texture, Cell cell, int front, int back) {
         const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
         add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
     };
     for (const auto& b : BODIES) add_body(b.name, b.texture, b.cell, b.front, b.back);
-    for (int k = 0; k < 18; ++k) {  // three sizes of backs for people, three for aliens
+    for (int k = 0; k < 18; ++k) {  // 6 fronts with 3 rear halves
         add_body("missile" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 1);
         add_body("missile_a" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 4);
     }
@@ -101,7 +106,7 @@ void add_weapon_models(std::vector<Job>& jobs) {
     add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
     add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 
-    // A container and the strap around it.
+    // A cargo container and the strap around it.
     add_model(jobs, "cargo_debris", [] {
         return make_profile(CARGO, {2, 2, 97, 97}, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
     });
