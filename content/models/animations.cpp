@@ -1,7 +1,8 @@
-// How animals move: animations/sdan_*.anim. Each file is a function from the moment in its cycle to a pose.
+// How animals move: the files animations/sdan_*.anim. A movement is a function that returns the pose of a
+// limb at each moment of its cycle; a file holds these poses frame by frame.
 //
-// Angles are degrees here. A piece reaches along -z of its joint: x 270 hangs down, less swings forwards, and
-// necks and heads are turned round by y 180, so that their x lifts them.
+// Angles are in degrees here. A bone points along the -z axis of its joint: at x 270 it hangs down, and a
+// smaller x swings it forwards. Necks and heads are turned round by a y of 180, so a larger x lifts them.
 #include <array>
 #include <cmath>
 #include <memory>
@@ -14,112 +15,128 @@ namespace {
 struct Angles {
     double x = 0, y = 0, z = 0;
 };
-using Pose = std::array<Angles, SD_JOINTS>;
-using Mover = std::function<Pose(double t)>;  // t runs from 0 to 1, and on into the next cycle
+using Pose = std::array<Angles, SD_JOINTS>;      // angles of a limb's joints, from the body outwards
+using Movement = std::function<Pose(double t)>;  // t runs from 0 to 1, and on into the next cycle
 
-constexpr uint32_t STRIDE_FRAMES = 24, REST_FRAMES = 120;
+constexpr uint32_t STRIDE_FRAMES = 24, REST_FRAMES = 120;  // length of a cycle when moving and when standing
 
+// A wave from -1 to 1 that repeats whenever t grows by 1.
 double wave(double t) {
     return sin(2 * MT_PI * t);
 }
 
-// Rises smoothly from 0 to 1, stays, and falls back, between these moments of the cycle.
-double spell(double t, double from, double to, double easing) {
+// Returns 1 between two moments of the cycle and 0 outside them. It rises and falls smoothly, each within
+// `easing`.
+double raised_between(double t, double from, double to, double easing) {
     const auto ease = [](double x) { return x <= 0 ? 0 : x >= 1 ? 1 : x * x * (3 - 2 * x); };
     t -= floor(t);
     return ease((t - from) / easing) * ease((to - t) / easing);
 }
 
-// What all of a standing animal keeps to: it looks to one side and to the other, then grazes.
-double looking(double t) {
-    return spell(t, 0.02, 0.24, 0.08) - spell(t, 0.2, 0.44, 0.09);
+// A standing animal looks to one side and to the other, then grazes. All parts of its body move by these two
+// functions, so they stay in time with each other. Returns 1 while it looks to one side, -1 to the other, and
+// 0 otherwise.
+double det_looking(double t) {
+    return raised_between(t, 0.02, 0.24, 0.08) - raised_between(t, 0.2, 0.44, 0.09);
 }
-double grazing(double t) {
-    return spell(t, 0.44, 0.98, 0.16);
+// Returns 1 while a standing animal has its head on the ground to graze, and 0 otherwise.
+double det_grazing(double t) {
+    return raised_between(t, 0.44, 0.98, 0.16);
 }
 
 // ---- limbs
 
 struct Step {
-    double swing;  // 1 forwards, -1 back
-    double lift;   // 0 on the ground
+    double swing;  // from 1, the foot is far in front, to -1, far behind
+    double lift;   // 0 while the foot is on the ground, up to 1
 };
-// The foot goes back on the ground at an even pace, or it would slide, and forwards through the air.
-Step step(double t) {
+// Returns where the foot is at this moment of a step. On the ground it moves back at a constant speed, since
+// it would slide otherwise; then it swings forwards through the air.
+Step det_step(double t) {
     t -= floor(t);
     return t < 0.5 ? Step{1 - 4 * t, 0} : Step{4 * t - 3, wave(t - 0.5)};
 }
 
-// Swings that match the speeds over the ground.
-constexpr double RUN = 31, WALK = 22;
+constexpr double RUN = 31,
+                 WALK = 22;  // how far legs swing, in degrees, to match the animal's speed over the ground
 
-Mover leg(double swing, double bend = 1) {
+// Returns the movement of a leg that walks or runs. `bend` is how much it bends while it is in the air.
+Movement leg(double swing, double bend = 1) {
     return [=](double t) {
-        const Step s = step(t);
+        const Step s = det_step(t);
         const double hip = -swing * s.swing, lift = bend * s.lift;
         return Pose{{{250 + hip - 25 * lift}, {290 + hip + 35 * lift}, {250 + hip + 15 * lift}, {25 * lift}}};
     };
 }
 
-// Feet stay where they are while the knees give a little.
-Mover standing_leg(double give) {
+// Returns the movement of a standing animal's leg: the foot stays where it is while the knee bends a little.
+Movement standing_leg(double give) {
     return [=](double t) {
-        const double bend = give * grazing(t) + 0.6 * wave(2 * t);
+        const double bend = give * det_grazing(t) + 0.6 * wave(2 * t);
         return Pose{{{250 - bend}, {290 + bend}, {250}, {}}};
     };
 }
 
+// The legs of a flying animal: they point backwards and swing a little.
 Pose trailing_leg(double t) {
     const double dangle = 4 * wave(t - 0.3);
     return {{{305 + dangle}, {350 + dangle}, {335 + 2 * dangle}, {135 + 2 * dangle}}};
 }
 
+// An arm that is held bent in front of the chest. `swing` moves all of it, `claw` the hand.
 Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }
 
-// They swing about the hip's y and lift by x; `shift` makes two tripods of the six.
-Mover insect_leg(double y, double swing, double shift) {
+// Returns the movement of an insect's leg. It swings about y, around the direction `y`, and is lifted by x.
+// `shift` is the part of the cycle by which the leg is ahead: three of the six legs are always on the ground.
+Movement insect_leg(double y, double swing, double shift) {
     return [=](double t) {
-        const Step s = step(t + shift);
+        const Step s = det_step(t + shift);
         const double turn = y + swing * s.swing, lift = 0.5 * swing * s.lift;
         return Pose{{{30 + lift, turn}, {290 + lift, turn}, {270 + 0.5 * lift, turn}, {0, turn + 180}}};
     };
 }
 
-Mover standing_insect_leg(double y, double tap) {
+// Returns the movement of a standing insect's leg, which now and then taps the ground.
+Movement standing_insect_leg(double y, double tap) {
     return [=](double t) {
-        const double lift = tap * spell(t, 0.1, 0.3, 0.1) + 0.5 * wave(2 * t);
+        const double lift = tap * raised_between(t, 0.1, 0.3, 0.1) + 0.5 * wave(2 * t);
         return Pose{{{30 + lift, y}, {290 + lift, y}, {270, y}, {0, y + 180}}};
     };
 }
 
-// ---- wings. The tip is turned the other way round, so its x counts downwards.
+// ---- wings
 
+// Returns the pose of a wing: how far its three bones are raised, and how far the wing is swept back. The tip
+// is turned the other way round, so its x needs the opposite sign.
 Pose wing(double inner, double outer, double tip, double sweep) {
     return {{{inner, 90 - 0.3 * sweep}, {outer, 90 - 0.6 * sweep}, {-tip, 270 - sweep, 180}}};
 }
 
-Mover beating_wing(double beat, double sweep) {
+// Returns the movement of a beating wing. The outer bones follow the inner one a little later.
+Movement beating_wing(double beat, double sweep) {
     return [=](double t) {
         return wing(12 + beat * wave(t), 2 + 1.1 * beat * wave(t - 0.09), -2 + 1.05 * beat * wave(t - 0.2),
                     sweep + 0.2 * beat * wave(t + 0.2));
     };
 }
 
+// The half-folded wing of a standing animal, which it stretches once in each cycle.
 Pose resting_wing(double t) {
-    const double stretch = spell(t, 0.05, 0.45, 0.15);
+    const double stretch = raised_between(t, 0.05, 0.45, 0.15);
     return wing(42 - 15 * stretch, -15 + 20 * stretch, -8 + 15 * stretch + wave(2 * t), 62 - 35 * stretch);
 }
 
 // ---- tails
 
 struct Tail {
-    double x, curl;  // of the first joint, and more for each further one
-    double sway, bob;
+    double x, curl;    // x of the first joint, and how much is added for each further joint
+    double sway, bob;  // movement sideways, and up and down
 };
-// Waves run from the root to the tip, and grow on the way.
-Mover tail(Tail c, int sways = 1) {
+// Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `sways` is
+// how often it swings sideways in a cycle.
+Movement tail(Tail c, int sways = 1) {
     return [=](double t) {
         Pose pose;
         for (int k = 0; k < 9; ++k) {
@@ -131,19 +148,21 @@ Mover tail(Tail c, int sways = 1) {
     };
 }
 
-// A stub, a middle piece and four to the right; joints 6 to 9 are the same again, which the game mirrors.
-Mover fan(double x, double spread, double breathing, double roll) {
+// Returns the movement of a tail that spreads like a fan. Joints 0 and 1 are its root and its middle feather,
+// joints 2 to 5 the feathers on the right. Joints 6 to 9 get the same angles; the game mirrors them for the
+// left.
+Movement fan(double x, double spread, double opening, double roll) {
     return [=](double t) {
-        const double pitch = x + 5 * wave(t - 0.25), apart = spread + breathing * wave(t);
+        const double pitch = x + 5 * wave(t - 0.25), apart = spread + opening * wave(t);
         Pose pose = {{{pitch}, {pitch, 0, roll}}};
         for (int k = 1; k <= 4; ++k) pose[1 + k] = pose[5 + k] = {pitch - 0.7 * k, k * apart, roll};
         return pose;
     };
 }
-Mover feathers(double x, double spread) {
+Movement feather_fan(double x, double spread) {
     return fan(x, spread, 0.15 * spread, 90);
 }
-Mover fin(double x, double spread) {  // at 20 its three fans meet
+Movement fin_fan(double x, double spread) {  // with a spread of 20 degrees, its three parts touch
     return fan(x, spread, 1, 0);
 }
 
@@ -151,9 +170,11 @@ Mover fin(double x, double spread) {  // at 20 its three fans meet
 
 struct Neck {
     int segments;
-    double root, top;  // x of its first and last segment
-    double head;
+    double root, top;  // x of the lowest and of the highest segment
+    double head;       // x of the skull
 };
+// Returns the pose of neck and head. `turn` is how far the animal looks to the side, `gape` how far its mouth
+// is open.
 Pose neck_pose(const Neck& n, double turn, double gape) {
     Pose pose;
     for (int k = 0; k < n.segments; ++k) {
@@ -165,8 +186,9 @@ Pose neck_pose(const Neck& n, double turn, double gape) {
     return pose;
 }
 
-// It nods with each footfall, and the head a little later.
-Mover nodding(Neck n, double nod, int nods = 2) {
+// Returns the movement of the neck of a walking animal: it nods with each step, and the head follows a little
+// later.
+Movement nodding(Neck n, double nod, int nods = 2) {
     return [=](double t) {
         const double dip = nod * wave(nods * t), late = 0.6 * nod * wave(nods * t - 0.2);
         return neck_pose({n.segments, n.root + 0.5 * dip, n.top + dip, n.head + late}, 2 * wave(t),
@@ -174,25 +196,30 @@ Mover nodding(Neck n, double nod, int nods = 2) {
     };
 }
 
-Mover browsing(Neck up, Neck down) {
+// Returns the movement of a standing animal's neck between two poses: raised to look around, and lowered to
+// graze.
+Movement browsing(Neck up, Neck down) {
     return [=](double t) {
-        const double g = grazing(t), eating = spell(t, 0.56, 0.88, 0.05);
+        const double g = det_grazing(t), eating = raised_between(t, 0.56, 0.88, 0.05);
         const auto mix = [g](double a, double b) { return a + (b - a) * g; };
         const Neck n = {up.segments, mix(up.root, down.root), mix(up.top, down.top),
                         mix(up.head, down.head) + 2.5 * eating * wave(10 * t)};
-        return neck_pose(n, 38 * looking(t) + 7 * eating * wave(3 * t),
+        return neck_pose(n, 38 * det_looking(t) + 7 * eating * wave(3 * t),
                          5 * eating * (1 + wave(10 * t + 0.25)));
     };
 }
 
+// The head of a standing insect, whose jaws open sideways.
 Pose insect_head(double t) {
     Pose pose = browsing({4, 20, 10, -15}, {4, 5, -10, -32})(t);
     const Angles skull = pose[SDAN_SKULL_JOINT];
-    pose[SDAN_JAW_JOINT] = {skull.x, skull.y + 10 + 12 * grazing(t) * wave(8 * t)};
+    pose[SDAN_JAW_JOINT] = {skull.x, skull.y + 10 + 12 * det_grazing(t) * wave(8 * t)};
     return pose;
 }
 
-Mover antenna(double x, double feeling, int times) {
+// Returns the movement of an insect's antenna that feels its way. `feeling` is how far it moves, `times` how
+// often.
+Movement antenna(double x, double feeling, int times) {
     return [=](double t) {
         Pose pose;
         for (int k = 0; k < 9; ++k) {
@@ -207,11 +234,13 @@ Mover antenna(double x, double feeling, int times) {
 // ---- the files
 
 // clang-format off
-const struct { const char* name; Mover mover; } MOVERS[] = {
+// All animation files: sdan_NAME.anim holds this movement. Names say the part of the body ("bk" back, "fr" front, "md"
+// middle) and what the animal does.
+const struct { const char* name; Movement movement; } MOVERS[] = {
     {"none",                   [](double) { return Pose{}; }},
 
     {"body_run1",              [](double t) { return Pose{{{-5 + 2 * wave(2 * t), 2 * wave(t + 0.25), 2.5 * wave(t)}}}; }},
-    {"body_stand1",            [](double t) { return Pose{{{-12 + 24 * grazing(t) + 0.6 * wave(2 * t), 4 * looking(t)}}}; }},
+    {"body_stand1",            [](double t) { return Pose{{{-12 + 24 * det_grazing(t) + 0.6 * wave(2 * t), 4 * det_looking(t)}}}; }},
     {"body_fly1",              [](double t) { return Pose{{{-3 + 2.5 * wave(t + 0.25)}}}; }},
 
     {"bk_leg2_run1",           leg(RUN)},
@@ -226,7 +255,8 @@ const struct { const char* name; Mover mover; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The game puts the front legs half a cycle out of step; here that is undone, and given to the middle ones.
+    // The game plays the front legs half a cycle behind the back ones. Insects move both together and the middle
+    // legs half a cycle behind. So the 0.5 cancels the game's delay for the front legs, and delays the middle ones.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},
@@ -257,12 +287,12 @@ const struct { const char* name; Mover mover; } MOVERS[] = {
     {"tail6_stand1",           tail({ 18,  -5,   5, 1}, 2)},
     {"tail6_stand2",           tail({-20,   5,   9, 1}, 2)},
     {"tail6_stand3",           tail({-10,   2,   5, 1}, 2)},
-    {"tail_fan_run1",          feathers( 8,  7)},
-    {"tail_fan_stand1",        feathers( 4,  5)},
-    {"tail_fan_fly1",          feathers( 0, 10)},
-    {"tail_fan_run2",          fin( 8, 17)},
-    {"tail_fan_stand2",        fin( 4, 14)},
-    {"tail_fan_fly2",          fin( 0, 19)},
+    {"tail_fan_run1",          feather_fan( 8,  7)},
+    {"tail_fan_stand1",        feather_fan( 4,  5)},
+    {"tail_fan_fly1",          feather_fan( 0, 10)},
+    {"tail_fan_run2",          fin_fan( 8, 17)},
+    {"tail_fan_stand2",        fin_fan( 4, 14)},
+    {"tail_fan_fly2",          fin_fan( 0, 19)},
 
     //                          segments root top head
     {"head_neck4_run1",        nodding({4, 22, 38, -10}, 4)},
@@ -286,14 +316,16 @@ const struct { const char* name; Mover mover; } MOVERS[] = {
 // clang-format on
 static_assert(std::size(MOVERS) == SDAN_ANIMATIONS);
 
-void make_animation(const std::string& path, const std::string& name, const Mover& mover) {
+// Writes an animation file with the poses of one cycle. Its name tells the length of the cycle, and whether
+// the legs of a pair take turns.
+void make_animation(const std::string& path, const std::string& name, const Movement& movement) {
     const auto has = [&name](const char* word) { return name.find(word) != std::string::npos; };
     const auto angle = [](double degrees) { return mt_wrap_angle(llround(degrees * 1'000)); };
     const auto block = std::make_unique<SDANT_animation>();
     block->frame_count = has("stand") ? REST_FRAMES : STRIDE_FRAMES;
     if ((has("leg") || has("arm")) && (has("run") || has("walk"))) block->pairing_offset = STRIDE_FRAMES / 2;
     for (uint32_t frame = 0; frame < block->frame_count; ++frame) {
-        const Pose pose = mover(double(frame) / block->frame_count);
+        const Pose pose = movement(double(frame) / block->frame_count);
         for (int k = 0; k < SD_JOINTS; ++k)
             block->frames[frame].joints[k] = {angle(pose[k].x), angle(pose[k].y), angle(pose[k].z)};
     }
@@ -304,6 +336,7 @@ void make_animation(const std::string& path, const std::string& name, const Move
 
 void add_animations(std::vector<Job>& jobs) {
     for (const auto& file : MOVERS)
-        jobs.push_back({sdan_animation_path(file.name),
-                        [&file](const std::string& path) { make_animation(path, file.name, file.mover); }});
+        jobs.push_back({sdan_animation_path(file.name), [&file](const std::string& path) {
+                            make_animation(path, file.name, file.movement);
+                        }});
 }

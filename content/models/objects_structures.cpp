@@ -92,7 +92,7 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
     }
 }
 
-// Makes the garden of a station's ring: a flat disc with a sloping edge.
+// Makes the lawn of stations and buildings: a flat disc with a sloping edge.
 Model make_station_earth() {
     std::vector<Point> vertices;
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})

@@ -1,5 +1,5 @@
-// The ships of the galaxy, as templates that the game builds them from. The game's own generator designed
-// them, each from a seed that made a good one.
+// The templates of all ships in the galaxy. The game's own ship generator designs each of them from a seed;
+// these seeds were chosen because their ships look good.
 #include <algorithm>
 
 #include "base/utility.h"
@@ -15,12 +15,15 @@ namespace {
 
 struct Design {
     const char* name;
-    int type, style, seed;
-    float top_speed, acceleration, deceleration;  // units a tick; a rail gun's shot flies 14
+    int type;                                     // row of sdshwn_ship_types: the kind of hull
+    int style;                                    // 0 human, 1 and 2 alien
+    int seed;                                     // for the generator's random numbers
+    float top_speed, acceleration, deceleration;  // world units a tick; the shot of a rail gun flies at 14
     int turn_rate;                                // thousandths of a degree a tick
 };
 
-// Every system gets up to five designs of a kind, and each kind has at least as many here.
+// A star system uses up to five designs of each format, such as human fighters or alien freighters.
+// The columns are name, type, style, seed, top speed, acceleration, deceleration and turn rate.
 // clang-format off
 const Design DESIGNS[] = {
     // large freighters
@@ -39,7 +42,7 @@ const Design DESIGNS[] = {
     {"Dzarn",     40, 1, 60,  8.5f, 0.6f, 0.5f, 2'000},
     // fighters
     {"Swift",      0, 0, 13, 11.0f, 0.7f, 0.7f, 2'800},
-    {"Tern",       8, 0, 26, 10.0f, 0.6f, 0.6f, 2'500},  // a new game starts in it
+    {"Tern",       8, 0, 26, 10.0f, 0.6f, 0.6f, 2'500},  // the player's first ship
     {"Shrike",    10, 0,  8, 10.5f, 0.6f, 0.6f, 2'500},
     {"Merlin",    14, 0, 15, 10.5f, 0.7f, 0.6f, 2'600},
     {"Dragonfly", 19, 0, 10,  9.5f, 0.7f, 0.7f, 3'000},
@@ -51,12 +54,13 @@ const Design DESIGNS[] = {
     // warships
     {"Bastion",   42, 0,  5,  6.0f, 0.4f, 0.4f, 1'000},
     {"Ankhara",   44, 1, 15,  6.0f, 0.4f, 0.4f, 1'000},
-    // runs through cities
+    // the train that runs through cities
     {"train1",     6, 0, 35,     0,    0,    0,     0},
 };
 // clang-format on
 
-void start_game_parts() {
+// Starts those parts of the game that the ship generator needs, without a window. Later calls do nothing.
+void start_ship_generator() {
     static bool started;
     if (started) return;
     started = true;
@@ -67,32 +71,35 @@ void start_game_parts() {
     sdwd_init();
 }
 
-// The generator's fins are as tall as the hull is long, and their wings begin behind the middle of the tip.
+// Makes the tail fin smaller and moves its small wings forwards. The generator's fins are as tall as the hull
+// is long.
 void trim_fin(SDSHT_ship_temp& t) {
     t.fin.span *= 0.7f;
     t.fin_wings[0].span *= 0.7f;
     t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
 }
 
-// Hinges the legs inside the hull, which may be flatter below than above.
-void set_hinges(SDSHT_ship_temp& t) {
+// Moves the hinges of the landing legs up if the hull is so flat on its lower side that they would stick out.
+void set_leg_hinges(SDSHT_ship_temp& t) {
     const float usual = 0.8f * t.fuselage.height[1], lowest = 0.6f * t.fuselage.depth[1];
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
 }
 
-// Lengthens or shortens the legs until the ship, without its rotors, stands just clear of the ground.
-void fit_legs(SDSHT_ship_temp& t) {
+// Changes the length of the landing legs so that the ship's belly stands just above the ground, and makes
+// short legs thinner. Rotors and flapping wings don't count as parts of the belly. The template must have
+// been built into `t.ship` before, since this function measures the finished ship.
+void fit_leg_length(SDSHT_ship_temp& t) {
     if (t.front_right_leg.absent) return;
     SDSHT_ship ship = t.ship;
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
-    float hinge = 0, sole = 0, belly = 0;  // y, which grows downwards
+    float hinge = 0, sole = 0, belly = 0;  // lowest y of each; y grows downwards
     for (int i = 0; i < int(ship.comp_count); ++i) {
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
-        const bool turns = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
+        const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
-        if (!model || type >= SDSH_FLAME || turns) continue;
+        if (!model || type >= SDSH_FLAME || on_moving_wing) continue;
         float lowest = places[i].m[3][1];
         for (int v = 0; v < model->vertex_count; ++v) {
             const D3DT_vertex& p = model->vertices[v];
@@ -110,15 +117,18 @@ void fit_legs(SDSHT_ship_temp& t) {
     for (SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) {
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* length : {&part->length, &part->top_length, &part->bottom_length}) *length *= stretch;
-        const float slim = std::min(1.0f, 0.25f * leg->lower.length / leg->lower.width[1]);  // no stumps
+        const float narrowing =
+            std::min(1.0f, 0.25f * leg->lower.length / leg->lower.width[1]);  // short legs aren't thick
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* sizes : {part->width, part->height, part->depth})
-                for (int ring = 0; ring < 3; ++ring) sizes[ring] *= slim;
+                for (int ring = 0; ring < 3; ++ring) sizes[ring] *= narrowing;
         leg->foot.width = 2 * leg->lower.width[1];
     }
 }
 
-void build(const Design& design) {
+// Has the game's generator design the ship, then improves its canopy, fin and landing legs. The result is in
+// sdsh_ship_temp.
+void build_ship(const Design& design) {
     sdshwn_ship_type = design.type;
     ut_copy_text(sdsh_design_ship_name, sizeof sdsh_design_ship_name, design.name);
     mt_seed_random(design.seed);
@@ -131,15 +141,15 @@ void build(const Design& design) {
     t.style = design.style;
     sdshpt_fit_canopy(t);
     trim_fin(t);
-    set_hinges(t);
+    set_leg_hinges(t);
     sdsh_create_ship_from_temp(t);
-    fit_legs(t);
+    fit_leg_length(t);  // measures the ship, so it has to be built before and again afterwards
     sdsh_create_ship_from_temp(t);
 }
 
-void make_ship(const Design& design, const std::string& to) {
-    start_game_parts();
-    build(design);
+void write_ship_template(const Design& design, const std::string& to) {
+    start_ship_generator();
+    build_ship(design);
     write_file(to, &sdsh_ship_temp, sizeof sdsh_ship_temp);
 }
 
@@ -147,6 +157,7 @@ void make_ship(const Design& design, const std::string& to) {
 
 void add_ship_templates(std::vector<Job>& jobs) {
     for (const Design& design : DESIGNS)
-        jobs.push_back({std::string("ship_temps/sdsh_") + design.name + ".temp",
-                        [&design](const std::string& to) { make_ship(design, to); }, true});
+        jobs.push_back({.path = std::string("ship_temps/sdsh_") + design.name + ".temp",
+                        .make = [&design](const std::string& to) { write_ship_template(design, to); },
+                        .by_game = true});
 }
