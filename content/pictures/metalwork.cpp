@@ -13,6 +13,7 @@ void add_rivets(Surface& surface, Cell area, int gap) {
         rivet(area.left + 2, y), rivet(area.right - 2, y);
 }
 
+// Returns the area as a shape, smaller by `inset` on each side.
 static Shape inner_box(Cell area, float inset, float rounding = 0) {
     return box(float(area.left) - 0.5f + inset, float(area.top) - 0.5f + inset,
                float(area.right) + 0.5f - inset, float(area.bottom) + 0.5f - inset, rounding);
@@ -25,6 +26,7 @@ void add_hatch(Surface& surface, Cell area) {
     tint(surface, line(x - 1.5f, y, x + 1.5f, y, 1), grey(0.1f), 0.7f);
 }
 
+// Paints an air vent: a sunken area with dark slots, upright or lying.
 void add_vent(Surface& surface, Cell area, bool upright) {
     emboss(surface, inner_box(area, 0, 1), -0.5f);
     const int first = upright ? area.left : area.top, last = upright ? area.right : area.bottom;
@@ -35,6 +37,7 @@ void add_vent(Surface& surface, Cell area, bool upright) {
     }
 }
 
+// Paints a smooth, slightly raised panel. The relief and the colour that were there are lost.
 void add_panel(Surface& surface, Cell area, Colour colour) {
     for (int y = std::max(area.top, 0); y <= std::min(area.bottom, surface.height - 1); ++y)
         for (int x = std::max(area.left, 0); x <= std::min(area.right, surface.width - 1); ++x) {
@@ -44,6 +47,8 @@ void add_panel(Surface& surface, Cell area, Colour colour) {
     emboss(surface, inner_box(area, 0), 0.7f);
 }
 
+// Fills the area with rows of windows. Each has a sunken frame; a random part of them is lit, in different
+// strengths.
 void add_windows(Surface& surface, Cell area, const Windows& windows) {
     Dice dice = {windows.seed};
     for (int y = area.top; y + windows.height - 1 <= area.bottom; y += windows.pitch_y)
@@ -70,7 +75,7 @@ void add_stripe(Surface& surface, const Shape& shape, Colour colour) {
     tint(surface, shape, colour, 0.92f);
 }
 
-// What a plate may carry. Small ones stay plain.
+// Puts rivets, a hatch, a vent or a raised cover on a metal plate, chosen at random. Small plates stay empty.
 static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     const int width = plate.width(), height = plate.height();
     if (width < 8 || height < 8) return;
@@ -100,30 +105,32 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     }
 }
 
+// Divides the area into metal plates. Takes one plate after the other and cuts it in two at a random place,
+// until it is small enough; then gives it a brightness of its own and maybe a hatch, a vent or rivets.
 void add_plates(Surface& surface, Cell area, const Plating& plating) {
     Dice dice = {plating.seed};
-    std::vector<Cell> open = {area};
-    auto sink = [&](int x, int y) {
+    std::vector<Cell> uncut = {area};
+    auto add_seam_texel = [&](int x, int y) {
         const size_t i = surface.index(x, y);
         surface.relief[i] -= plating.seam;
         surface.colour[i] = surface.colour[i] * 0.84f;
     };
-    while (!open.empty()) {
-        const Cell plate = open.back();
-        open.pop_back();
+    while (!uncut.empty()) {
+        const Cell plate = uncut.back();
+        uncut.pop_back();
         const int width = plate.width(), height = plate.height();
-        const bool across = width > height * dice.between(0.7f, 1.4f);  // cut the longer side, mostly
-        const int side = across ? width : height;
+        const bool cut_width = width > height * dice.between(0.7f, 1.4f);  // mostly the longer side is cut
+        const int side = cut_width ? width : height;
         if (side >= 2 * plating.smallest + 1 && (side > plating.largest || dice.hits(0.35f))) {
             const int cut = dice.pick(plating.smallest, side - plating.smallest - 1);
-            if (across) {
-                for (int y = plate.top; y <= plate.bottom; ++y) sink(plate.left + cut, y);
-                open.push_back({plate.left, plate.top, plate.left + cut - 1, plate.bottom});
-                open.push_back({plate.left + cut + 1, plate.top, plate.right, plate.bottom});
+            if (cut_width) {
+                for (int y = plate.top; y <= plate.bottom; ++y) add_seam_texel(plate.left + cut, y);
+                uncut.push_back({plate.left, plate.top, plate.left + cut - 1, plate.bottom});
+                uncut.push_back({plate.left + cut + 1, plate.top, plate.right, plate.bottom});
             } else {
-                for (int x = plate.left; x <= plate.right; ++x) sink(x, plate.top + cut);
-                open.push_back({plate.left, plate.top, plate.right, plate.top + cut - 1});
-                open.push_back({plate.left, plate.top + cut + 1, plate.right, plate.bottom});
+                for (int x = plate.left; x <= plate.right; ++x) add_seam_texel(x, plate.top + cut);
+                uncut.push_back({plate.left, plate.top, plate.right, plate.top + cut - 1});
+                uncut.push_back({plate.left, plate.top + cut + 1, plate.right, plate.bottom});
             }
             continue;
         }
@@ -137,6 +144,8 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
     }
 }
 
+// Makes a surface look old: dirt in patches, streaks and seams, and bare metal at raised edges and in
+// scratches.
 void add_wear(Surface& surface, const Wear& wear) {
     std::vector<Colour> aged = surface.colour;
     auto relief = [&](int x, int y) {
@@ -152,7 +161,7 @@ void add_wear(Surface& surface, const Wear& wear) {
                 for (int dx = -1; dx <= 1; ++dx)
                     lowest = std::min(lowest, relief(x + dx, y + dy) - relief(x, y));
 
-            // Dull patches, and long streaks that begin and end softly.
+            // Dirt: dull patches, long streaks and dark seams.
             const float patch = fractal_noise(px / 30, py / 30, 4, wear.seed);
             const float streak = fractal_noise(px / 2.5f, py / 45, 3, wear.seed + 10);
             const float dirt = wear.dirt * smoothstep(0.45f, 0.75f, patch) * 0.3f +
@@ -160,7 +169,7 @@ void add_wear(Surface& surface, const Wear& wear) {
                                wear.dirt * clamp01(-relief(x, y)) * 0.25f;
             colour = mix(colour, colour * Colour{0.42f, 0.38f, 0.33f}, clamp01(dirt));
 
-            // Bare metal where an edge stands out, and in a few scratches.
+            // Bare metal at raised edges and in a few scratches.
             const float worn = fractal_noise(px / 7, py / 7, 3, wear.seed + 20);
             const float scratch = ridge_noise(px / 24 + py / 60, py / 18, 2, wear.seed + 30);
             const float bare = smoothstep(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +

@@ -12,10 +12,11 @@ Colour ramp(std::initializer_list<Colour> colours, float place) {
 
 // ---- pictures
 
+// Gives each texel that wasn't painted the colour of the nearest painted one. One sweep down the picture and
+// one up pass on, from texel to texel, which painted one is nearest.
 void fill_gaps(Picture& picture) {
-    // Two sweeps carry the nearest painted texel along; distances are exact enough for margins.
     const int width = picture.width, height = picture.height;
-    std::vector<int> nearest(picture.texels.size(), -1);
+    std::vector<int> nearest(picture.texels.size(), -1);  // index of the nearest painted texel; -1 unknown
     for (size_t i = 0; i < nearest.size(); ++i)
         if (picture.painted[i]) nearest[i] = int(i);
     auto distance = [&](int x, int y, int source) {
@@ -28,7 +29,7 @@ void fill_gaps(Picture& picture) {
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    auto sweep_row = [&](int y, int from) {  // from: the row that was done before
+    auto sweep_row = [&](int y, int from) {  // `from` is the row that was swept before
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, from);
             look(x, y, x - 1, y);
@@ -41,7 +42,8 @@ void fill_gaps(Picture& picture) {
         if (nearest[i] >= 0) picture.texels[i] = picture.texels[size_t(nearest[i])];
 }
 
-static Colour lifted(Colour colour) {
+// Returns the colour, made lighter if it is so dark that the game would take it for black.
+static Colour keep_above_black(Colour colour) {
     constexpr float LEAST = 10.0f / 255;
     const float most = std::max({colour.r, colour.g, colour.b});
     return most < LEAST ? colour + grey(LEAST - std::max(most, 0.0f)) : colour;
@@ -49,7 +51,7 @@ static Colour lifted(Colour colour) {
 
 void keep_visible(Picture& picture, Cell cell) {
     for (int y = cell.top; y <= cell.bottom; ++y)
-        for (int x = cell.left; x <= cell.right; ++x) picture.at(x, y) = lifted(picture.at(x, y));
+        for (int x = cell.left; x <= cell.right; ++x) picture.at(x, y) = keep_above_black(picture.at(x, y));
 }
 
 void flip_vertically(Picture& picture, Cell cell) {
@@ -58,10 +60,14 @@ void flip_vertically(Picture& picture, Cell cell) {
             std::swap(picture.at(x, cell.top + y), picture.at(x, cell.bottom - y));
 }
 
+// Writes a number of four bytes at this position, the lowest byte first as BMP files have it.
 static void put_number(std::vector<uint8_t>& bytes, size_t place, uint32_t number) {
     for (int i = 0; i < 4; ++i) bytes[place + i] = uint8_t(number >> (8 * i));
 }
 
+// Writes the picture as a BMP file with 24 bits a texel. A texel whose channels are all below 4 becomes
+// black. If they are all below 8, the brightest one is raised to 8, so that the game never takes such a texel
+// for black.
 void write_bmp(const std::string& path, const Picture& picture) {
     constexpr size_t HEAD = 54;
     const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;
@@ -72,7 +78,7 @@ void write_bmp(const std::string& path, const Picture& picture) {
     put_number(bytes, 14, 40);
     put_number(bytes, 18, picture.width);
     put_number(bytes, 22, picture.height);
-    put_number(bytes, 26, 1 | 24 << 16);  // one plane, 24 bits a texel
+    put_number(bytes, 26, 1 | 24 << 16);  // one colour plane, 24 bits a texel
     put_number(bytes, 34, uint32_t(row * picture.height));
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
@@ -92,7 +98,7 @@ void write_bmp(const std::string& path, const Picture& picture) {
 
 // ---- shapes
 
-static Cell around(float left, float top, float right, float bottom) {
+static Cell det_bounds(float left, float top, float right, float bottom) {
     return {int(std::floor(left)) - 1, int(std::floor(top)) - 1, int(std::ceil(right)) + 1,
             int(std::ceil(bottom)) + 1};
 }
@@ -104,7 +110,7 @@ static float length(float x, float y) {
 Shape box(float left, float top, float right, float bottom, float rounding) {
     const float x = (left + right) / 2, y = (top + bottom) / 2;
     const float half_width = (right - left) / 2 - rounding, half_height = (bottom - top) / 2 - rounding;
-    return {around(left, top, right, bottom), [=](float px, float py) {
+    return {det_bounds(left, top, right, bottom), [=](float px, float py) {
                 const float dx = std::abs(px - x) - half_width, dy = std::abs(py - y) - half_height;
                 return length(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) -
                        rounding;
@@ -112,7 +118,7 @@ Shape box(float left, float top, float right, float bottom, float rounding) {
 }
 
 Shape disc(float x, float y, float radius) {
-    return {around(x - radius, y - radius, x + radius, y + radius),
+    return {det_bounds(x - radius, y - radius, x + radius, y + radius),
             [=](float px, float py) { return length(px - x, py - y) - radius; }};
 }
 
@@ -124,18 +130,20 @@ static float distance_to_segment(float px, float py, float x0, float y0, float x
 
 Shape line(float x0, float y0, float x1, float y1, float width) {
     const float half = width / 2;
-    return {around(std::min(x0, x1) - half, std::min(y0, y1) - half, std::max(x0, x1) + half,
-                   std::max(y0, y1) + half),
+    return {det_bounds(std::min(x0, x1) - half, std::min(y0, y1) - half, std::max(x0, x1) + half,
+                       std::max(y0, y1) + half),
             [=](float px, float py) { return distance_to_segment(px, py, x0, y0, x1, y1) - half; }};
 }
 
+// Returns a polygon as a shape: the distance to its nearest side, negative inside. A point lies inside if a
+// line from it to the right crosses an odd number of sides.
 Shape polygon(std::vector<std::pair<float, float>> corners) {
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (const auto& [x, y] : corners) {
         left = std::min(left, x), right = std::max(right, x);
         top = std::min(top, y), bottom = std::max(bottom, y);
     }
-    return {around(left, top, right, bottom), [corners](float px, float py) {
+    return {det_bounds(left, top, right, bottom), [corners](float px, float py) {
                 float nearest = 1e9f;
                 bool inside = false;
                 for (size_t i = 0, k = corners.size() - 1; i < corners.size(); k = i++) {
@@ -165,7 +173,8 @@ Surface::Surface(int width, int height, Colour fill) : width(width), height(heig
     marked.resize(colour.size());
 }
 
-// Calls use(texel's index, distance) for every texel of the surface within reach of the shape.
+// Calls use(index of the texel, its distance from the shape) for each texel that is at most `reach` from the
+// shape.
 template <class Use>
 static void for_texels(const Surface& surface, const Shape& shape, float reach, Use use) {
     const int margin = int(std::ceil(reach));
@@ -184,8 +193,8 @@ void tint(Surface& surface, const Shape& shape, Colour colour, float opacity) {
 void light_up(Surface& surface, const Shape& shape, Colour colour, float halo) {
     for_texels(surface, shape, halo, [&](size_t i, float distance) {
         const float inside = cover(distance);
-        const float around = halo > 0 ? clamp01(1 - distance / halo) : 0;
-        surface.glow[i] = surface.glow[i] + colour * std::max(inside, 0.4f * around * around);
+        const float det_bounds = halo > 0 ? clamp01(1 - distance / halo) : 0;
+        surface.glow[i] = surface.glow[i] + colour * std::max(inside, 0.4f * det_bounds * det_bounds);
     });
 }
 
@@ -195,6 +204,8 @@ void emboss(Surface& surface, const Shape& shape, float height, float slope) {
     });
 }
 
+// Lights a surface from the top left and paints it into the cell. Slopes that face the light become brighter,
+// hollows darker, and raised edges brighter. The surface is as large as the cell.
 void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light) {
     auto relief = [&](int x, int y) {
         if (surface.tiles)
@@ -216,7 +227,7 @@ void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light lig
                 1 + light.slope * std::clamp(towards, -2.0f, 2.0f) +
                 (stands_out < 0 ? light.hollow : light.edge) * std::clamp(stands_out, -2.0f, 2.0f);
             const Colour lit = surface.colour[i] * std::max(factor, 0.1f) + surface.glow[i];
-            picture.at(cell.left + x, cell.top + y) = surface.marked[i] ? Colour{} : lifted(lit);
+            picture.at(cell.left + x, cell.top + y) = surface.marked[i] ? Colour{} : keep_above_black(lit);
         }
 }
 
@@ -237,12 +248,14 @@ static int wrap(int i, int period) {
     return period ? (i % period + period) % period : i;
 }
 
+// Returns smooth noise from 0 to 1 (gradient noise). It repeats after the period, or never if the period is
+// 0.
 float noise(float x, float y, uint32_t seed, Period period) {
     const float left = std::floor(x), top = std::floor(y);
     const float fx = x - left, fy = y - top;
     const int x0 = wrap(int(left), period.x), x1 = wrap(int(left) + 1, period.x);
     const int y0 = wrap(int(top), period.y), y1 = wrap(int(top) + 1, period.y);
-    // Slopes at the lattice points, not values: the grain shows no squares.
+    // Each lattice point has a random slope, not a random value. So the pattern shows no squares.
     auto corner = [&](int cx, int cy, float dx, float dy) {
         const uint32_t h = hash(cx, cy, seed);
         return (float(h & 0xFFFF) / 32768 - 1) * dx + (float(h >> 16) / 32768 - 1) * dy;
@@ -253,6 +266,7 @@ float noise(float x, float y, uint32_t seed, Period period) {
     return clamp01(0.5f + value * 0.9f);
 }
 
+// Adds up several noises. Each is twice as fine as the one before, and weaker by the factor `gain`.
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
     float sum = 0, weights = 0, weight = 1;
     for (int i = 0; i < octaves; ++i, weight *= gain) {
@@ -263,6 +277,7 @@ float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period,
     return sum / weights;
 }
 
+// Like fractal_noise, but each noise has sharp bright ridges where it crosses its middle value.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
     float sum = 0, weights = 0, weight = 1;
     for (int i = 0; i < octaves; ++i, weight *= gain) {
@@ -274,8 +289,10 @@ float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, f
     return sum / weights;
 }
 
-Stone cellular(float x, float y, uint32_t seed, Period period, float disorder) {
-    Stone stone = {9, 9, 0, 0, 0};
+// Returns the nearest of the random points that are scattered one to each unit square, and the distance to
+// the second nearest. Searches the nine squares around the position.
+Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, float disorder) {
+    Voronoi_point stone = {9, 9, 0, 0, 0};
     const int left = int(std::floor(x)), top = int(std::floor(y));
     for (int cy = top - 1; cy <= top + 1; ++cy)
         for (int cx = left - 1; cx <= left + 1; ++cx) {

@@ -1,8 +1,9 @@
-// picture.h: the painting kit for the game's bitmaps.
+// picture.h: the tools that paint the game's bitmaps.
 //
-// A sheet is a Picture with Cells. What should look like a thing is painted as a Surface first (its colour
-// and how high each texel stands), then lit and put into its cell; glows and marks are painted straight onto
-// the picture. Only + - * / and square roots decide a texel, so every machine makes the same bytes.
+// A bitmap is a Picture that is divided into Cells, one for each texture on it. A solid thing is painted as a
+// Surface, which has a colour and a height for each texel; draw_surface then lights it and puts it into its
+// cell. Lights and signs are painted directly onto the picture. Colours are computed with + - * / and square
+// roots only, because these give the same result on all machines.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -10,8 +11,7 @@
 #include <string>
 #include <vector>
 
-// ---- colours: 0 dark to 1 full
-struct Colour {
+struct Colour {  // red, green and blue from 0, dark, to 1, full
     float r = 0, g = 0, b = 0;
 };
 constexpr Colour operator+(Colour a, Colour b) {
@@ -39,79 +39,88 @@ constexpr float clamp01(float x) {
     return x < 0 ? 0 : x > 1 ? 1 : x;
 }
 constexpr float smoothstep(float from, float to,
-                           float x) {  // 0 before from, 1 behind to, no corner at either
+                           float x) {  // rises smoothly from 0 at `from` to 1 at `to`
     const float t = clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
-// The colour at that place of a row of colours that are spread evenly from 0 to 1.
-Colour ramp(std::initializer_list<Colour> colours, float place);
+// Blends a row of colours into each other and returns the colour at this position, from 0 (the first) to 1
+// (the last).
+Colour ramp(std::initializer_list<Colour> colours, float position);
 
 // ---- pictures
-struct Cell {
-    int left, top, right, bottom;  // texels, all four inside
+struct Cell {                      // a rectangle of a picture
+    int left, top, right, bottom;  // its outermost texels, which belong to it
     int width() const { return right - left + 1; }
     int height() const { return bottom - top + 1; }
 };
 
 struct Picture {
     int width, height;
-    std::vector<Colour> texels;  // top row first
-    std::vector<uint8_t> painted;
+    std::vector<Colour> texels;    // the top row comes first
+    std::vector<uint8_t> painted;  // 1 for each texel that `at` was called for
     Picture(int width, int height) : width(width), height(height), texels(size_t(width) * height) {
         painted.resize(texels.size());
     }
-    Colour& at(int x, int y) {
+    Colour& at(int x, int y) {  // for painting: marks the texel as painted
         painted[size_t(y) * width + x] = 1;
         return texels[size_t(y) * width + x];
     }
 };
 
-// Calls paint(x, y) for each texel of the cell, counted from its top left corner, and keeps what it returns.
+// Gives each texel of the cell the colour that paint(x, y) returns. x and y are counted from the cell's top
+// left corner.
 template <class Paint>
 void paint_cell(Picture& picture, Cell cell, Paint paint) {
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x)
             picture.at(cell.left + x, cell.top + y) = paint(float(x), float(y));
 }
-// Gives every texel that nothing was painted on the colour of the nearest painted one, so that a filtered
-// cell never shows what lies beside it.
+// Gives each texel that wasn't painted the colour of the nearest painted one. Otherwise the graphics card,
+// which blends neighbouring texels, would show dark lines along the cells' edges.
 void fill_gaps(Picture& picture);
-// Black is the game's mark colour. This lifts all else in the cell clear of it.
+// Makes very dark texels of the cell a little lighter. The game gives black a special meaning: it is
+// see-through, or a window that lights up at night.
 void keep_visible(Picture& picture, Cell cell);
-void flip_vertically(Picture& picture, Cell cell);  // top row last
-// 24 bits. Texels are either black or have a channel of 8 or more.
+void flip_vertically(Picture& picture, Cell cell);  // turns the cell upside down
+// Writes a BMP file with 24 bits a texel. Nearly black texels become either black or clearly lighter, so that
+// the game can tell them apart.
 void write_bmp(const std::string& path, const Picture& picture);
 
-// ---- shapes: the distance of a point from their edge in texels, negative inside
+// ---- shapes
 struct Shape {
-    Cell bounds;  // the shape lies inside
+    Cell bounds;  // a rectangle that contains the shape
+    // Returns the distance of a point from the shape's edge in texels. It is negative inside the shape.
     std::function<float(float x, float y)> distance;
 };
 Shape box(float left, float top, float right, float bottom, float rounding = 0);
 Shape disc(float x, float y, float radius);
 Shape line(float x0, float y0, float x1, float y1, float width);  // with round ends
 Shape polygon(std::vector<std::pair<float, float>> corners);
-Shape outline(Shape shape, float width);  // a band of that width along the edge
-// How much of a texel lies inside an edge at that distance.
+Shape outline(Shape shape, float width);  // a line of this width along the edge of another shape
+// Returns how much of a texel a shape covers, 0 to 1, if its edge is at this distance from the texel's
+// middle.
 constexpr float cover(float distance) {
     return clamp01(0.5f - distance);
 }
 
-// ---- surfaces
+// ---- surfaces: things with a colour and a height for each texel
 struct Surface {
     int width, height;
     std::vector<Colour> colour;
-    std::vector<float> relief;    // texels above the plain surface
-    std::vector<Colour> glow;     // light of its own, added after the lighting
-    std::vector<uint8_t> marked;  // becomes black, whatever its colour
-    bool tiles = false;           // its edges match: light falls across them
+    std::vector<float> relief;  // height above the plain surface, in texels
+    std::vector<Colour> glow;   // light that the texel gives off itself
+    std::vector<uint8_t>
+        marked;  // 1 makes the texel black, whatever its colour: the game lights such windows at night
+    bool tiles = false;  // opposite edges match, so that copies can be laid side by side
     Surface(int width, int height, Colour fill);
     size_t index(int x, int y) const { return size_t(y) * width + x; }
 };
 
-void tint(Surface& surface, const Shape& shape, Colour colour, float opacity = 1);
-void light_up(Surface& surface, const Shape& shape, Colour colour, float halo = 0);  // halo: texels around it
-// Lifts the shape by that height (sinks it when negative), with a sloping edge of that width inside.
+void tint(Surface& surface, const Shape& shape, Colour colour, float opacity = 1);  // paints the shape
+// Makes the shape give off light. `halo` is the width of the glow around it in texels.
+void light_up(Surface& surface, const Shape& shape, Colour colour, float halo = 0);
+// Raises the shape by this height, or sinks it if the height is negative. `slope` is the width of its sloping
+// edge.
 void emboss(Surface& surface, const Shape& shape, float height, float slope = 1);
 // Multiplies the colour of each texel by factor(x, y), a float or a Colour.
 template <class Factor>
@@ -123,41 +132,48 @@ void shade(Surface& surface, Factor factor) {
         }
 }
 
-// Light from the top left, darker hollows, bright worn edges; then into the cell.
 struct Light {
-    float slope = 0.25f;   // how much the relief turns towards the light or away from it
-    float hollow = 0.35f;  // darkness in grooves
-    float edge = 0.15f;    // brightness of outer edges
+    float slope = 0.25f;   // how much brighter or darker slopes are that face the light or turn away from it
+    float hollow = 0.35f;  // how much darker grooves are
+    float edge = 0.15f;    // how much brighter raised edges are
 };
+// Lights a surface from the top left and paints it into the cell.
 void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light = {});
 
-// ---- text in the bold font of the game, each of its texels size x size large
+// Writes a text in the game's bold font, `size` times as large as in the game.
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour);
 
-// ---- chance. One seed makes one picture: throws follow each other in the order in which they are asked for.
+// ---- random numbers: the same seed always makes the same picture
 uint32_t hash(int x, int y, uint32_t seed);
-float random_at(int x, int y, uint32_t seed);  // 0 to 1, for one whole-numbered place
-struct Dice {
+float random_at(int x, int y,
+                uint32_t seed);  // returns a random number from 0 to 1 that belongs to this point
+struct Dice {                    // a row of random numbers; each call takes the next one
     uint32_t seed;
     int throws = 0;
-    float share() { return random_at(throws++, 0, seed); }  // 0 to 1
+    float share() { return random_at(throws++, 0, seed); }  // from 0 to 1
     float between(float least, float most) { return mix(least, most, share()); }
-    int pick(int least, int most) { return least + int(share() * float(most - least + 1)); }  // both included
-    bool hits(float odds) { return share() < odds; }
+    int pick(int least, int most) {
+        return least + int(share() * float(most - least + 1));
+    }                                                 // a whole number
+    bool hits(float odds) { return share() < odds; }  // true with this probability, 0 to 1
 };
 
-// ---- noise: 0 to 1, a lattice point each whole number. With periods it repeats after that many of them, so
-// that edges match; 0 means no period.
+// ---- noise: random but smooth patterns. All of it lies between 0 and 1 and changes over a distance of
+// about 1.
 struct Period {
-    int x = 0, y = 0;
+    int x = 0, y = 0;  // the pattern repeats after this distance, so that edges match; 0 if it doesn't repeat
 };
 float noise(float x, float y, uint32_t seed, Period period = {});
-// Each further octave is twice as fine and weaker by the factor gain.
+// Adds up several noises (octaves). Each is twice as fine as the one before, and weaker by the factor `gain`.
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
+// Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
-struct Stone {                 // one scattered point in each lattice square
-    float nearest, second;     // distances to the two nearest points
-    uint32_t id;               // of the nearest
-    float middle_x, middle_y;  // where it lies
+struct Voronoi_point {
+    float nearest,
+        second;   // distances to the nearest and the second nearest point; equal on borders between areas
+    uint32_t id;  // random number that belongs to the nearest point
+    float middle_x, middle_y;  // position of the nearest point
 };
-Stone cellular(float x, float y, uint32_t seed, Period period = {}, float disorder = 1);
+// Scatters one point in each unit square and tells which is nearest: a pattern of stones, scales or spots.
+// With a `disorder` of 0, the points form a regular grid.
+Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period = {}, float disorder = 1);

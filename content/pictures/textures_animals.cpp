@@ -39,16 +39,16 @@ static float marked(const Skin& skin, float across, float x, float y, uint32_t s
             break;
         }
         case Marks::spots: {
-            const Stone spot =
-                cellular(x / skin.size + bend * 0.5f, y / skin.size + bend * 0.5f, seed + 1, {}, 0.7f);
+            const Voronoi_point spot =
+                voronoi_noise(x / skin.size + bend * 0.5f, y / skin.size + bend * 0.5f, seed + 1, {}, 0.7f);
             const float radius = 0.3f + 0.1f * float(spot.id & 255) / 255;
             mark = smoothstep(radius + 0.06f, radius - 0.04f, spot.nearest) *
                    (1 - 0.55f * smoothstep(radius * 0.62f, radius * 0.4f, spot.nearest));
             break;
         }
         case Marks::patches: {
-            const Stone patch =
-                cellular(x / skin.size / 1.6f + bend * 0.4f, y / skin.size / 1.6f, seed + 2, {}, 0.8f);
+            const Voronoi_point patch =
+                voronoi_noise(x / skin.size / 1.6f + bend * 0.4f, y / skin.size / 1.6f, seed + 2, {}, 0.8f);
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
@@ -93,7 +93,7 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                     const float lean = 2 * (noise(px / 14, py / 14, seed + 4) - 0.5f);
                     const float u = px + lean * py * 0.12f,
                                 v = py / 7 + 0.5f * noise(px / 3, py / 5, seed + 9);
-                    const Stone lock = cellular(u / 4.5f, v, seed + 6);
+                    const Voronoi_point lock = voronoi_noise(u / 4.5f, v, seed + 6);
                     const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);
                     const float strand = noise(u / 1.4f, py / 5, seed + 5);
                     relief = strand * 0.9f + lift * smoothstep(0, 0.25f, lock.second - lock.nearest) * 1.1f;
@@ -107,7 +107,7 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                     break;
                 }
                 case Cover::hide: {
-                    const Stone fold = cellular(px / 5 + patch, py / 5, seed + 7);
+                    const Voronoi_point fold = voronoi_noise(px / 5 + patch, py / 5, seed + 7);
                     const float crease = ridge_noise(px / 26, py / 13, 3, seed + 8);
                     relief = smoothstep(0, 0.3f, fold.second - fold.nearest) * 0.9f - crease * 1.5f;
                     shade = 0.8f + 0.15f * smoothstep(0, 0.3f, fold.second - fold.nearest) -

@@ -22,10 +22,11 @@ static void make_rock(const std::string& path, const Rock& rock) {
             const float u = float(x) / SIZE, v = float(y) / SIZE;
             const float bulk = fractal_noise(u * 8, v * 8, 6, rock.seed, {8, 8}, 0.62f);
             const float bend = fractal_noise(u * 8, v * 8, 3, rock.seed + 20, {8, 8}) - 0.5f;
-            const Stone block = cellular(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, rock.seed + 30, {9, 9});
+            const Voronoi_point block =
+                voronoi_noise(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, rock.seed + 30, {9, 9});
             const float crack =
                 smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, bulk);
-            const Stone pit = cellular(u * 13, v * 13, rock.seed + 40, {13, 13});
+            const Voronoi_point pit = voronoi_noise(u * 13, v * 13, rock.seed + 40, {13, 13});
             const float size = float(pit.id & 255) / 255, radius = 0.08f + 0.36f * size * size * size;
             const float bowl = smoothstep(radius, radius * 0.5f, pit.nearest);
             const float rim = smoothstep(radius * 0.5f, radius, pit.nearest) *
@@ -105,12 +106,12 @@ static void make_bands(const std::string& path) {
         return 0.55f * grain(x, y, 7102, 1.6f, 5.3f) + 0.3f * grain(x, y, 7103, 5.3f, 5.3f);
     });
     band(0, 170, [](float x, float y) {  // tundra: tussocks and gravel
-        const Stone tuft = cellular(x / 6, y / 6, 7104);
+        const Voronoi_point tuft = voronoi_noise(x / 6, y / 6, 7104);
         return 0.14f * sand(x, y, 7105) + 0.3f * (0.42f - tuft.nearest);
     });
     band(170, 170, [](float x, float y) {  // rock: chips between cracks
-        const Stone chip = cellular(x / 8 + 1.6f * grain(x, y, 7106, 7.3f, 7.3f),
-                                    y / 8 + 1.6f * grain(x, y, 7112, 7.3f, 7.3f), 7107);
+        const Voronoi_point chip = voronoi_noise(x / 8 + 1.6f * grain(x, y, 7106, 7.3f, 7.3f),
+                                                 y / 8 + 1.6f * grain(x, y, 7112, 7.3f, 7.3f), 7107);
         return 0.5f * grain(x, y, 7108, 4.3f, 4.3f) -
                0.14f * smoothstep(0.14f, 0, chip.second - chip.nearest);
     });

@@ -215,8 +215,8 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
                 }
                 case Grain::plates: {
                     const float bend = fractal_noise(u * 6, v * 6, 2, seed + 1, {6, 6}) - 0.5f;
-                    const Stone stone =
-                        cellular(u * 4 + bend * 0.9f, v * 2 + bend * 0.6f, seed, {4, 2}, 0.8f);
+                    const Voronoi_point stone =
+                        voronoi_noise(u * 4 + bend * 0.9f, v * 2 + bend * 0.6f, seed, {4, 2}, 0.8f);
                     height = smoothstep(0.02f, 0.25f, stone.second - stone.nearest);
                     break;
                 }

@@ -78,7 +78,7 @@ static void add_shell(Surface& part, uint32_t seed, float size) {
         for (int x = 0; x < part.width; ++x) {
             const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
             const float place = v / size / 1.5f + bend;
-            const Stone scale = cellular(u / size + bend, place, seed + 1, {}, 0.6f);
+            const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
             const float rim = smoothstep(0, 0.16f, scale.second - scale.nearest);
             const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);  // rises to its rear edge
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);

@@ -248,7 +248,7 @@ static Surface paint_pod(Colour coat, Colour light, bool large, uint32_t seed) {
     for (int y = 0; y < 100; ++y)
         for (int x = 0; x < 100; ++x) {
             const float u = float(x), v = float(y);
-            const Stone scale = cellular(u / size, v / size, seed, {}, 0.7f);
+            const Voronoi_point scale = voronoi_noise(u / size, v / size, seed, {}, 0.7f);
             const float rim = scale.second - scale.nearest;
             const size_t i = panel.index(x, y);
             panel.relief[i] = 2.5f * smoothstep(0, 0.5f, rim);
