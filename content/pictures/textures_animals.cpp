@@ -1,7 +1,8 @@
-// Skins of animals: animals/animal*.bmp, one of which each design takes, all with the same cells.
+// Paints the skins of animals, textures/animals/animal*.bmp. All files have the same cells, and each holds
+// two skins side by side.
 //
-// Two skins lie side by side. u runs from the back (left) to the belly (right), v from the nose to the tail,
-// and down the legs.
+// The columns of a cell run from the animal's back (left) to its belly (right), the rows from nose to tail,
+// or down a leg.
 #include <algorithm>
 
 #include "content.h"
@@ -9,16 +10,16 @@
 
 namespace {
 enum class Cover { fur, scales, hide };
-enum class Marks { none, stripes, spots, patches, saddle };
+enum class Marks { none, stripes, spots, patches, saddle };  // patterns; a saddle is a dark back
 
 struct Skin {
     Cover cover;
     Marks marks;
     Colour back, side, belly, mark;
-    float size;  // of scales, spots and the like
+    float size;  // of one scale, spot, stripe or patch, in texels
 };
 
-struct Sheet {
+struct Sheet {  // one file
     const char* name;
     uint32_t seed;
     Skin skins[2];
@@ -26,16 +27,17 @@ struct Sheet {
 };
 }  // namespace
 
-// How strongly the skin is marked at that place, 0 to 1. Marks fade towards the belly.
-static float marked(const Skin& skin, float across, float x, float y, uint32_t seed) {
+// Returns how strongly a texel of the skin has the colour of the marks (stripes, spots…), 0 to 1. `from_back`
+// is 0 at the animal's back and 1 at its belly, where marks fade.
+static float det_mark_strength(const Skin& skin, float from_back, float x, float y, uint32_t seed) {
     const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
     float mark = 0;
     switch (skin.marks) {
         case Marks::none: return 0;
         case Marks::stripes: {
-            const float place = y / (skin.size * 1.5f) + bend * 2.2f + x * 0.006f;
-            const float wave = std::abs(place - std::floor(place) - 0.5f) * 2;
-            mark = smoothstep(0.42f, 0.6f, wave - across * 0.35f);
+            const float position = y / (skin.size * 1.5f) + bend * 2.2f + x * 0.006f;
+            const float wave = std::abs(position - std::floor(position) - 0.5f) * 2;
+            mark = smoothstep(0.42f, 0.6f, wave - from_back * 0.35f);
             break;
         }
         case Marks::spots: {
@@ -52,19 +54,20 @@ static float marked(const Skin& skin, float across, float x, float y, uint32_t s
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
-        case Marks::saddle: mark = smoothstep(0.42f, 0.3f, across + bend * 0.35f); break;
+        case Marks::saddle: mark = smoothstep(0.42f, 0.3f, from_back + bend * 0.35f); break;
     }
-    return mark * smoothstep(1.0f, 0.72f, across);
+    return mark * smoothstep(1.0f, 0.72f, from_back);
 }
 
-// Rows of overlapping scales that point to the tail: 0 in the gaps, 1 where a scale is highest.
+// Returns the height of the skin at a texel with overlapping scales that point to the tail: 0 in the gaps
+// between scales, 1 where a scale is highest.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
     const int first = int(std::floor(y / size));
     for (int row = first - 1; row <= first; ++row) {
         const float shift = row & 1 ? 0.5f : 0;
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
-        const float dy = y / size - float(row);  // 0 at the root, about 1.5 at the tip
+        const float dy = y / size - float(row);  // 0 where the scale begins, about 1.5 at its tip
         const float round =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
         if (dy < 1.45f && round > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * round);
@@ -73,23 +76,25 @@ static float scale_height(float x, float y, float size) {
 }
 
 namespace {
-struct Body {
+struct Body {  // size of a cell, and how much darker its first rows (nose) and its last rows (foot) are, 0 to
+               // 1
     int width, height;
-    float nose = 0, foot = 0;  // how dark the first and the last rows get
+    float nose = 0, foot = 0;
 };
 }  // namespace
 
+// Paints fur, scales or bare skin with the marks of this animal, on a surface of the body's size.
 static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     Surface surface(body.width, body.height, {});
     for (int y = 0; y < body.height; ++y)
         for (int x = 0; x < body.width; ++x) {
-            const float px = float(x), py = float(y), across = px / float(body.width - 1);
+            const float px = float(x), py = float(y), from_back = px / float(body.width - 1);
             const float patch = fractal_noise(px / 22, py / 22, 4, seed + 3) - 0.5f;
-            Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, across + patch * 0.3f);
-            colour = mix(colour, skin.mark, marked(skin, across, px, py, seed));
+            Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, from_back + patch * 0.3f);
+            colour = mix(colour, skin.mark, det_mark_strength(skin, from_back, px, py, seed));
             float relief = 0, shade = 1;
             switch (skin.cover) {
-                case Cover::fur: {  // locks that lie over each other, each with its own lean
+                case Cover::fur: {  // overlapping tufts of hair that lean in different directions
                     const float lean = 2 * (noise(px / 14, py / 14, seed + 4) - 0.5f);
                     const float u = px + lean * py * 0.12f,
                                 v = py / 7 + 0.5f * noise(px / 3, py / 5, seed + 9);
@@ -125,18 +130,19 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     return surface;
 }
 
+// Paints a feather with a light shaft along its middle.
 static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_t seed) {
     paint_cell(picture, cell, [&](float x, float y) {
-        const float middle = float(cell.width() - 1) / 2, out = std::abs(x - middle),
+        const float middle = float(cell.width() - 1) / 2, from_middle = std::abs(x - middle),
                     along = y / float(cell.height() - 1);
-        const float barb = noise((y + out * 0.8f) / 1.6f, x < middle ? 1.5f : 7.5f, seed);
+        const float barb = noise((y + from_middle * 0.8f) / 1.6f, x < middle ? 1.5f : 7.5f, seed);
         const Colour vane = ramp({skin.side, skin.back, skin.mark, skin.back}, along) * (0.72f + 0.5f * barb);
-        return mix(vane, skin.belly * 1.1f, smoothstep(1.6f, 0.6f, out));
+        return mix(vane, skin.belly * 1.1f, smoothstep(1.6f, 0.6f, from_middle));
     });
     keep_visible(picture, cell);
 }
 
-// An eye that looks out of its lids; the mesh bulges where it is.
+// Paints an eye with its lids. `slit` gives it a narrow upright pupil instead of a round one.
 static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour lid, bool slit) {
     const Cell cell = {left, top, left + 19, top + 19};
     paint_cell(picture, cell, [&](float x, float y) {
@@ -154,7 +160,8 @@ static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour l
     keep_visible(picture, cell);
 }
 
-// Cells of one row, each in its own tone; paint(x, y, colour) works within one cell.
+// Paints a row of equal cells, one for each tone. paint(x, y, tone) returns the colour of a texel; x and y
+// run from 0 to 1 within the cell.
 template <class Paint>
 static void paint_row(Picture& picture, int left, int top, int width, int height,
                       std::initializer_list<Colour> tones, Paint paint) {
@@ -168,6 +175,7 @@ static void paint_row(Picture& picture, int left, int top, int width, int height
     }
 }
 
+// Writes one file with two skins, their eyes and feathers, and the textures of spines, webs, jaws and plates.
 static void make_animal(const std::string& path, const Sheet& sheet) {
     Picture picture(512, 512);
     for (int i = 0; i < 2; ++i) {
@@ -189,7 +197,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
         paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
                   skin.cover == Cover::scales);
-        // Insects' eyes: facets that shimmer.
+        // Eyes of insects, with many small facets.
         paint_row(picture, left, 240, 10, 10,
                   {{0.5f, 0.12f, 0.1f}, {0.14f, 0.42f, 0.2f}, {0.16f, 0.22f, 0.5f}, {0.46f, 0.36f, 0.08f}},
                   [&](float x, float y, Colour tone) {
@@ -222,6 +230,8 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
 
 // clang-format off
 constexpr Sheet SHEETS[] = {
+    // Two lines for the skins: cover, marks, colours of back, side, belly and marks, and the size of a scale or spot.
+    // Then the colours of horns, eyes and webs.
     {"animal1", 4100,
      {{Cover::fur,      Marks::stripes,   rgb(0x9E571A), rgb(0xCC8533), rgb(0xEDDEBD), rgb(0x211712), 10},
       {Cover::hide,     Marks::none,      rgb(0x66615C), rgb(0x857D75), rgb(0x9E8F82), rgb(0x403B38), 12}},

@@ -1,9 +1,9 @@
-// Paint of ships: the skins in ships/, the liveries of police and navies, and the city train. All have one
-// layout.
+// Paints the skins of ships: those in textures/ships/, those of the police and the navies, and that of the
+// city train. All skins have the same cells: hull, wing, cockpit, bridge, canopy, engine cowling, and the
+// ends of hulls.
 //
-// A part's texture runs round it from its top (u least) to its belly and back up, so both sides are alike,
-// and along it from nose to tail. A scheme is painted by these two shares, so that stripes go on from part to
-// part.
+// The columns of a cell run from the top of the ship to its belly, and the game mirrors them on the other
+// side. The rows run from nose to tail.
 #include <algorithm>
 #include <array>
 
@@ -11,53 +11,57 @@
 #include "metalwork.h"
 
 namespace {
-enum class Scheme { plain, spine, bands, flash, camouflage, halves, arrows, checks };
+enum class Scheme { plain, spine, bands, flash, camouflage, halves, arrows, checks };  // patterns of paint
 
-struct Livery {
+struct Livery {  // how a ship is painted
     const char* name;
     uint32_t seed;
     Scheme scheme;
-    Colour coat, second, mark;  // hull, its belly or pattern, and the lines that set them off
+    Colour coat, second, mark;  // main colour, colour of the belly or pattern, and colour of lines
     Colour glass;
-    float wear;
-    bool grown = false;  // an alien hull has a shell in place of plates
+    float wear;             // 0 as new, 1 very worn
+    bool is_alien = false;  // the hull has scales instead of metal plates
 };
 }  // namespace
 
-// The paint at that share of the way from top to belly and from nose to tail; x, y in texels for what has no
-// plan.
-static Colour scheme_colour(const Livery& l, float across, float along, float x, float y) {
-    const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, across));
-    auto line = [](float place, float from, float width) { return place >= from && place < from + width; };
+// Returns the colour of a ship's paint at a point of the hull. `from_top` runs from 0 at the top to 1 at the
+// belly, `from_nose` from 0 at the nose to 1 at the tail, so that stripes continue from one part of the ship
+// to the next. x and y are the texel, for patterns without such a plan.
+static Colour det_paint(const Livery& l, float from_top, float from_nose, float x, float y) {
+    const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, from_top));
+    auto on_stripe = [](float position, float start, float width) {
+        return position >= start && position < start + width;
+    };
     switch (l.scheme) {
-        case Scheme::plain: return line(along, 0.1f, 0.03f) ? l.mark : belly;
+        case Scheme::plain: return on_stripe(from_nose, 0.1f, 0.03f) ? l.mark : belly;
         case Scheme::spine:
-            if (across < 0.13f) return l.second;
-            return line(across, 0.16f, 0.035f) ? l.mark : l.coat;
+            if (from_top < 0.13f) return l.second;
+            return on_stripe(from_top, 0.16f, 0.035f) ? l.mark : l.coat;
         case Scheme::bands:
-            if (line(along, 0.16f, 0.13f) || along > 0.9f) return l.second;
-            return line(along, 0.31f, 0.02f) || line(along, 0.86f, 0.02f) ? l.mark : l.coat;
-        case Scheme::flash: {  // a wedge that widens to the tail
-            const float edge = 0.62f - along * 0.5f;
-            if (across > edge && across < edge + 0.05f) return l.mark;
-            return across > edge ? l.second : l.coat;
+            if (on_stripe(from_nose, 0.16f, 0.13f) || from_nose > 0.9f) return l.second;
+            return on_stripe(from_nose, 0.31f, 0.02f) || on_stripe(from_nose, 0.86f, 0.02f) ? l.mark : l.coat;
+        case Scheme::flash: {  // a wedge that becomes wider towards the tail
+            const float edge = 0.62f - from_nose * 0.5f;
+            if (from_top > edge && from_top < edge + 0.05f) return l.mark;
+            return from_top > edge ? l.second : l.coat;
         }
         case Scheme::camouflage: {
             const float blot = fractal_noise(x / 30, y / 24, 3, l.seed + 900);
             const Colour patch = blot < 0.45f ? l.second : blot > 0.56f ? l.mark : l.coat;
-            return mix(patch, patch * 1.25f, smoothstep(0.72f, 0.8f, across));
+            return mix(patch, patch * 1.25f, smoothstep(0.72f, 0.8f, from_top));
         }
         case Scheme::halves:
-            if (line(across, 0.44f, 0.05f)) return l.mark;
-            return across < 0.46f ? l.coat : l.second;
+            if (on_stripe(from_top, 0.44f, 0.05f)) return l.mark;
+            return from_top < 0.46f ? l.coat : l.second;
         case Scheme::arrows: {
-            const float place = along * 9 - std::abs(across - 0.4f) * 5, step = std::floor(place);
-            if (across > 0.12f && across < 0.68f && along > 0.3f && along < 0.7f && place - step < 0.42f)
+            const float place = from_nose * 9 - std::abs(from_top - 0.4f) * 5, step = std::floor(place);
+            if (from_top > 0.12f && from_top < 0.68f && from_nose > 0.3f && from_nose < 0.7f &&
+                place - step < 0.42f)
                 return l.mark;
             return belly;
         }
         case Scheme::checks:
-            if (line(across, 0.34f, 0.16f)) return (int(x / 6) + int(y / 6)) % 2 ? l.second : l.mark;
+            if (on_stripe(from_top, 0.34f, 0.16f)) return (int(x / 6) + int(y / 6)) % 2 ? l.second : l.mark;
             return belly;
     }
     return l.coat;
@@ -65,22 +69,23 @@ static Colour scheme_colour(const Livery& l, float across, float along, float x,
 
 namespace {
 struct Part {
-    int width, height;
-    float from = 0, to = 1;  // which share of the ship's length it shows
-    int plate = 30;          // length of the largest plates
-    float fittings = 0.35f;
+    int width, height;                      // texels
+    float first_share = 0, last_share = 1;  // the part of the ship's length that it covers, 0 nose to 1 tail
+    int largest_plate = 30;                 // length of the largest metal plates, in texels
+    float fittings = 0.35f;                 // share of the plates with a hatch, a vent or rivets
 };
 }  // namespace
 
-// Scales that grew, as aliens build: each lies over the next one towards the tail.
-static void add_shell(Surface& part, uint32_t seed, float size) {
+// Covers an alien ship with overlapping scales. `size` is their width in texels.
+static void add_scales(Surface& part, uint32_t seed, float size) {
     for (int y = 0; y < part.height; ++y)
         for (int x = 0; x < part.width; ++x) {
             const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
             const float place = v / size / 1.5f + bend;
             const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
             const float rim = smoothstep(0, 0.16f, scale.second - scale.nearest);
-            const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);  // rises to its rear edge
+            const float lift =
+                clamp01(0.5f + (place - scale.middle_y) * 0.8f);  // each scale rises towards its rear edge
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
             const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
             const size_t i = part.index(x, y);
@@ -90,56 +95,61 @@ static void add_shell(Surface& part, uint32_t seed, float size) {
         }
 }
 
+// Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales.
 static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     Surface part(p.width, p.height, {});
     for (int y = 0; y < p.height; ++y)
         for (int x = 0; x < p.width; ++x)
-            part.colour[part.index(x, y)] =
-                scheme_colour(l, float(x) / float(p.width - 1),
-                              mix(p.from, p.to, float(y) / float(p.height - 1)), float(x), float(y));
-    if (l.grown)
-        add_shell(part, seed, 15);
+            part.colour[part.index(x, y)] = det_paint(
+                l, float(x) / float(p.width - 1),
+                mix(p.first_share, p.last_share, float(y) / float(p.height - 1)), float(x), float(y));
+    if (l.is_alien)
+        add_scales(part, seed, 15);
     else
         add_plates(part, {0, 0, p.width - 1, p.height - 1},
                    {.seed = seed,
                     .smallest = 8,
-                    .largest = p.plate,
+                    .largest = p.largest_plate,
                     .tones = 0.07f,
                     .seam = 0.7f,
                     .fittings = p.fittings});
     return part;
 }
 
-static void wear_out(Surface& part, const Livery& l, uint32_t seed) {
-    add_wear(part, {.seed = seed, .chips = l.wear * (l.grown ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
+static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
+    add_wear(part,
+             {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
+// Paints the hull, with frames that show through its plates, two lamps, and soot at the tail.
 static Surface paint_hull(const Livery& l) {
-    Surface hull = paint_part(l, {140, 151, 0.22f, 0.86f}, l.seed);
-    if (!l.grown)
-        for (float y : {38.0f, 75.0f, 112.0f}) {  // frames under the skin
+    Surface hull =
+        paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
+    if (!l.is_alien)
+        for (float y : {38.0f, 75.0f, 112.0f}) {  // frames that show through the plates
             emboss(hull, box(-3, y - 2.5f, 143, y + 2.5f), 0.5f, 1.5f);
             emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);
         }
-    wear_out(hull, l, l.seed + 1);
+    add_paint_wear(hull, l, l.seed + 1);
     for (float y : {24.0f, 130.0f})
         light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);                        // lamps on the flanks
     shade(hull, [](float, float y) { return 1 - 0.25f * smoothstep(132, 150, y); });  // soot
     return hull;
 }
 
-// u runs along the span, v from the wing's ridge to its rear edge.
+// Paints a wing. Its columns run from the hull to the tip, which has the second colour, and its rows from the
+// middle of the wing to its rear edge, where the flaps are.
 static Surface paint_wing(const Livery& l) {
     Surface wing(140, 105, {});
     for (int y = 0; y < 105; ++y)
         for (int x = 0; x < 140; ++x) {
             const bool tip = x >= 112, line = x >= 106 && x < 110;
             const Colour plain =
-                l.scheme == Scheme::camouflage ? scheme_colour(l, 0.5f, 0.5f, float(x), float(y)) : l.coat;
+                l.scheme == Scheme::camouflage ? det_paint(l, 0.5f, 0.5f, float(x), float(y)) : l.coat;
             wing.colour[wing.index(x, y)] = tip ? l.second : line ? l.mark : plain;
         }
-    if (l.grown) {
-        add_shell(wing, l.seed + 10, 17);
+    if (l.is_alien) {
+        add_scales(wing, l.seed + 10, 17);
     } else {
         add_plates(wing, {0, 0, 139, 76},
                    {.seed = l.seed + 10,
@@ -151,13 +161,14 @@ static Surface paint_wing(const Livery& l) {
         for (const Shape& flap :
              {box(6, 80, 58, 102, 1), box(62, 80, 104, 102, 1), box(112, 80, 136, 102, 1)})
             emboss(wing, outline(flap, 1.4f), -1.1f);
-        for (float x : {20.0f, 45.0f, 74.0f, 94.0f}) emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges
+        for (float x : {20.0f, 45.0f, 74.0f, 94.0f})
+            emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges of the flaps
     }
-    wear_out(wing, l, l.seed + 11);
+    add_paint_wear(wing, l, l.seed + 11);
     return wing;
 }
 
-// Panes in a frame. Glass is dark and catches the sky.
+// Paints a window with a frame: dark glass that is lighter at its top, with a slanting reflection.
 static void add_glass(Surface& part, const Shape& pane, Colour glass) {
     emboss(part, outline(pane, 2), 1.2f);
     tint(part, outline(pane, 2), grey(0.3f));
@@ -177,9 +188,17 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
         }
 }
 
+// Paints the ship's nose with three cockpit windows and an air vent.
 static Surface paint_cockpit(const Livery& l) {
-    Surface cockpit = paint_part(l, {89, 119, 0, 0.22f, 34, 0.25f}, l.seed + 20);
-    wear_out(cockpit, l, l.seed + 21);
+    Surface cockpit = paint_part(l,
+                                 {.width = 89,
+                                  .height = 119,
+                                  .first_share = 0,
+                                  .last_share = 0.22f,
+                                  .largest_plate = 34,
+                                  .fittings = 0.25f},
+                                 l.seed + 20);
+    add_paint_wear(cockpit, l, l.seed + 21);
     for (const auto& [left, right, top, bottom] :
          {std::array{-4.0f, 12.0f, 46.0f, 72.0f}, {15.0f, 28.0f, 50.0f, 74.0f}, {31.0f, 41.0f, 56.0f, 76.0f}})
         add_glass(cockpit, box(left, top, right, bottom, 2), l.glass);
@@ -187,17 +206,19 @@ static Surface paint_cockpit(const Livery& l) {
     return cockpit;
 }
 
+// Paints the bridge of a large ship: a row of windows.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
-    // Its ends are the roofs of bridges and towers, in the paint of the hull's top.
-    const Colour roof = scheme_colour(l, 0.05f, 0.5f, 0, 0);
+    // The top and bottom rows show on the roofs of bridges, so they have the colour of the hull's upper side.
+    const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
     for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
-    wear_out(band, l, l.seed + 30);
+    add_paint_wear(band, l, l.seed + 30);
     for (float y : {4.5f, 24.5f}) tint(band, box(-3, y - 0.5f, 61, y + 0.5f), l.mark);
     for (int x = 1; x < 58; x += 8) add_glass(band, box(float(x), 8, float(x) + 5, 20, 1), l.glass);
     return band;
 }
 
+// Paints the glass canopy of a cockpit, with two frames and a reflection.
 static Surface paint_canopy(const Livery& l) {
     Surface canopy(57, 30, l.glass);
     for (int y = 0; y < 30; ++y)
@@ -218,11 +239,19 @@ static Surface paint_canopy(const Livery& l) {
     return canopy;
 }
 
+// Paints the cowling around an engine: air intakes, a metal edge, and soot towards the rear.
 static Surface paint_cowling(const Livery& l) {
-    Surface cowl = paint_part(l, {105, 48, 0.86f, 1, 26, 0.5f}, l.seed + 50);
-    if (!l.grown)
+    Surface cowl = paint_part(l,
+                              {.width = 105,
+                               .height = 48,
+                               .first_share = 0.86f,
+                               .last_share = 1,
+                               .largest_plate = 26,
+                               .fittings = 0.5f},
+                              l.seed + 50);
+    if (!l.is_alien)
         for (float x = 13; x < 105; x += 26) emboss(cowl, box(x, 5, x + 4, 43, 2), 1.3f, 1.5f);
-    wear_out(cowl, l, l.seed + 51);
+    add_paint_wear(cowl, l, l.seed + 51);
     const Shape lip = box(-3, 40.5f, 108, 51);
     tint(cowl, lip, {0.3f, 0.3f, 0.32f});
     emboss(cowl, lip, 1.2f);
@@ -230,8 +259,8 @@ static Surface paint_cowling(const Livery& l) {
     return cowl;
 }
 
-// Ends of hulls and front edges of wings: an intake's rings above, a bulkhead below. Styles 1 and 2 are
-// alien.
+// Paints the panel for the ends of hulls and the front edges of wings. Style 0 is human; 1 and 2 are alien,
+// with scales and glowing veins.
 static Surface paint_style(const Livery& l, int style) {
     const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
                              mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
@@ -241,7 +270,7 @@ static Surface paint_style(const Livery& l, int style) {
         add_plates(panel, {0, 0, 34, 56}, {.seed = seed, .smallest = 8, .largest = 20, .fittings = 0.5f});
         add_stripe(panel, box(-3, 25.5f, 38, 30.5f), l.mark);
     } else {
-        add_shell(panel, seed, 12);
+        add_scales(panel, seed, 12);
         for (int y = 0; y < 57; ++y)
             for (int x = 0; x < 35; ++x) {
                 const float vein = ridge_noise(float(x) / 17, float(y) / 17, 2, seed + 5);
@@ -250,28 +279,31 @@ static Surface paint_style(const Livery& l, int style) {
                     (0.6f * smoothstep(0.93f, 0.99f, vein));
             }
     }
-    wear_out(panel, l, seed + 6);
+    add_paint_wear(panel, l, seed + 6);
     return panel;
 }
 
+// Paints the narrow strip for landing legs and weapon mounts. Style 0 is human; 1 and 2 are alien.
 static Surface paint_trim(const Livery& l, int style) {
     const Colour coats[3] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
     if (style == 0) {
         for (int y = 6; y < 96; y += 18) add_stripe(trim, box(-3, float(y), 12, float(y) + 3), l.mark);
-        emboss(trim, box(3, -3, 5, 99), 1.2f);  // a ram
+        emboss(trim, box(3, -3, 5, 99), 1.2f);  // a hydraulic rod
     } else {
-        add_shell(trim, seed, 7);
+        add_scales(trim, seed, 7);
     }
-    wear_out(trim, l, seed + 1);
+    add_paint_wear(trim, l, seed + 1);
     return trim;
 }
 
+// Writes a ship's skin: paints all parts and puts each into its cell. The hull is given, since the city train
+// has one of its own.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    draw_surface(picture, {140, 119, 197, 148},
-                 paint_bridge(l));  // a bridge of 7 sides reaches 12 texels further left
+    // This cell is wider than in the model files: bridges with seven sides show 12 texels more on the left.
+    draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
     draw_surface(picture, {167, 0, 255, 118}, paint_cockpit(l));
@@ -315,8 +347,9 @@ constexpr Livery LIVERIES[] = {
 };
 // clang-format on
 
-// ---- the city train: the same cells, with a coach's side for a hull. Black windows light up at night.
+// ---- the city train: the same cells as ships, but the hull looks like the side of a railway coach
 
+// Paints the side of a coach with a row of windows and two doors. The game lights up black windows at night.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);
@@ -324,7 +357,7 @@ static Surface paint_coach(const Livery& l) {
     add_plates(coach, {0, 0, 38, 150}, {.seed = l.seed + 1, .smallest = 10, .largest = 40, .fittings = 0.4f});
     add_plates(coach, {92, 0, 139, 150},
                {.seed = l.seed + 2, .smallest = 10, .largest = 40, .fittings = 0.5f});
-    wear_out(coach, l, l.seed + 3);
+    add_paint_wear(coach, l, l.seed + 3);
     for (int y = 4; y < 148; y += 12) {
         const bool door = y == 52 || y == 100;
         const Shape frame =

@@ -1,21 +1,23 @@
-// Space stations: the skins of stations/*.bmp, six of which a star system uses, and the parts in
-// station_gen.bmp that all stations share. A hull runs round its part by u and along it by v; the first and
-// last tenth of the rows are the part's flat ends.
+// Paints space stations: the skins textures/stations/*.bmp, and station_gen.bmp with the parts that all
+// stations share.
+//
+// The columns of each cell run around the part, its rows along it. The first and the last tenth of the rows
+// show on the part's flat ends.
 #include <algorithm>
 
 #include "content.h"
 #include "metalwork.h"
 
 namespace {
-struct Station {
+struct Station {  // the colours of a skin
     const char* name;
     uint32_t seed;
-    Colour hull, trim, mark;  // plates, ribs and frames, painted bands
-    Colour lights;            // with a full channel
+    Colour hull, trim, mark;  // colours of the plates, of ribs and frames, and of painted stripes
+    Colour lights;  // colour of lit windows; one channel is 1, since the game takes such texels for lamps
 };
 }  // namespace
 
-// Ends of a part, then the ring that frames its side.
+// Paints both flat ends of a station part, each with a row of bolts.
 static void add_ends(Surface& part, Colour colour) {
     const int end = part.height / 10, last = part.height - 1;
     for (const Cell& area : {Cell{0, 0, part.width - 1, end}, Cell{0, last - end, part.width - 1, last}}) {
@@ -27,6 +29,7 @@ static void add_ends(Surface& part, Colour colour) {
     }
 }
 
+// Adds raised ribs along the part, one every `pitch` texels.
 static void add_ribs(Surface& part, int pitch, Colour colour) {
     const float end = float(part.height / 10 + 1);
     for (int x = pitch / 2; x < part.width; x += pitch) {
@@ -36,23 +39,26 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
     }
 }
 
-// A wall with rows of windows. Lit ones burn at full strength, and differ in warmth.
-static void add_decks(Surface& part, const Station& s, Cell wall, Windows windows) {
-    add_panel(part, wall, mix(s.hull, s.trim, 0.55f));
-    const auto margin = [](int room, int size, int pitch) { return 2 + (room - 4 - size) % pitch / 2; };
-    const int left = wall.left + margin(wall.width(), windows.width, windows.pitch_x);
-    const int top = wall.top + margin(wall.height(), windows.height, windows.pitch_y);
+// Paints a wall with rows of windows. Lit windows shine at full strength, in slightly different colours.
+static void add_decks(Surface& part, const Station& station, Cell wall, Windows windows) {
+    add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
+    const auto centring_margin = [](int room, int size, int pitch) {
+        return 2 + (room - 4 - size) % pitch / 2;
+    };
+    const int left = wall.left + centring_margin(wall.width(), windows.width, windows.pitch_x);
+    const int top = wall.top + centring_margin(wall.height(), windows.height, windows.pitch_y);
     add_windows(part, {left, top, wall.right - 2, wall.bottom - 2}, windows);
     for (int y = wall.top; y <= wall.bottom; ++y)
         for (int x = wall.left; x <= wall.right; ++x)
             if (Colour& glow = part.glow[part.index(x, y)]; glow.r > 0) {
                 const float warmth =
                     random_at((x - left) / windows.pitch_x, (y - top) / windows.pitch_y, windows.seed);
-                glow = mix(s.lights, s.lights * s.lights, warmth);
+                glow = mix(station.lights, station.lights * station.lights, warmth);
             }
 }
 
-// The game takes each texel with a full channel for a lamp: bright edges must stay below that.
+// Draws a station part into its cell. The game takes each texel with a full channel for a lamp that shines at
+// night, so everything else, such as a bright edge, is kept a little darker.
 static void place_part(Picture& picture, Cell cell, const Surface& part) {
     constexpr float BRIGHTEST = 0.98f;
     draw_surface(picture, cell, part);
@@ -63,124 +69,132 @@ static void place_part(Picture& picture, Cell cell, const Surface& part) {
     });
 }
 
-// ---- the skins
-//
-// Their parts stretch them unequally, so windows that look square have sides of their own in each cell.
+// ---- the skins. The game stretches each cell differently, so a window that looks square in the game isn't
+// square here.
 
-constexpr int WIDE = 512, LOW = 256;  // a cell is as wide and as high, or only half as high
+constexpr int CELL_SIZE = 512, HALF_CELL = 256;  // texels; cells are 512 wide, and 512 or 256 high
 
-// Plated between its ends.
+// Returns a surface that is covered with metal plates, except for the part's flat ends.
 static Surface make_hull(int height, Colour colour, const Plating& plating) {
-    Surface part(WIDE, height, colour);
-    add_plates(part, {0, height / 10, WIDE - 1, height - 1 - height / 10}, plating);
+    Surface part(CELL_SIZE, height, colour);
+    add_plates(part, {0, height / 10, CELL_SIZE - 1, height - 1 - height / 10}, plating);
     return part;
 }
 
-static Surface paint_hub(const Station& s, uint32_t seed) {
-    Surface part = make_hull(LOW, s.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
-    add_stripe(part, box(-1, 38, WIDE, 52), s.mark);
+// Paints the middle part of a station: a coloured stripe, and four walls of windows.
+static Surface paint_hub(const Station& station, uint32_t seed) {
+    Surface part =
+        make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
+    add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
-    for (int x = 0; x < WIDE; x += 128)
-        add_decks(part, s, {x + 14, 70, x + 113, 210},
+    for (int x = 0; x < CELL_SIZE; x += 128)
+        add_decks(part, station, {x + 14, 70, x + 113, 210},
                   {.seed = seed + 2 + uint32_t(x), .width = 12, .height = 6, .pitch_x = 20, .pitch_y = 14});
-    add_ends(part, s.trim);
+    add_ends(part, station.trim);
     return part;
 }
 
-// Of rings and modules. The first quarter faces the axis and the last one space; strips cover what lies
-// between.
-static Surface paint_ring(const Station& s, uint32_t seed) {
-    Surface part = make_hull(LOW, s.hull, {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
+// Paints a station's ring. The first quarter of the columns shows on its inner side and the last quarter on
+// its outer side, so only these have windows: other parts cover what lies between.
+static Surface paint_ring(const Station& station, uint32_t seed) {
+    Surface part =
+        make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
     for (const auto& [left, right] : {std::pair{112, 130}, {398, 412}, {416, 418}})
-        add_stripe(part, box(float(left), -1, float(right), LOW), s.mark);
+        add_stripe(part, box(float(left), -1, float(right), HALF_CELL), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
-            add_decks(part, s, {x, y, x + 35, y + 55},
+            add_decks(part, station, {x, y, x + 35, y + 55},
                       {.seed = seed + uint32_t(x + y), .width = 6, .height = 4, .pitch_x = 11, .pitch_y = 8});
-    add_ends(part, s.trim);
+    add_ends(part, station.trim);
     return part;
 }
 
-static Surface paint_spoke(const Station& s, uint32_t seed) {
-    Surface part = make_hull(LOW, mix(s.hull, s.trim, 0.4f),
+// Paints the spokes that join a station's ring to its middle: pipes, and one column of wide windows.
+static Surface paint_spoke(const Station& station, uint32_t seed) {
+    Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
     for (const float x : {88.0f, 112.0f, 400.0f}) {  // pipes
-        tint(part, line(x, 32, x, 222, 12), mix(s.trim, s.mark, 0.35f));
+        tint(part, line(x, 32, x, 222, 12), mix(station.trim, station.mark, 0.35f));
         emboss(part, line(x, 32, x, 222, 14), 5, 7);
     }
-    add_decks(part, s, {212, 36, 299, 218},
+    add_decks(part, station, {212, 36, 299, 218},
               {.seed = seed + 2, .width = 22, .height = 4, .pitch_x = 44, .pitch_y = 8, .lit = 0.6f});
-    add_ends(part, s.trim);
+    add_ends(part, station.trim);
     return part;
 }
 
-static Surface paint_bottom(const Station& s, uint32_t seed) {
-    Surface part = make_hull(LOW, mix(s.hull, s.trim, 0.6f),
+// Paints the lower end of a station: ribs with small windows between them, and a warning stripe.
+static Surface paint_bottom(const Station& station, uint32_t seed) {
+    Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.6f),
                              {.seed = seed, .smallest = 10, .largest = 36, .seam = 1, .fittings = 0.7f});
-    add_hazard_band(part, {0, 34, WIDE - 1, 41});
+    add_hazard_band(part, {0, 34, CELL_SIZE - 1, 41});
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.8f, .streaks = 0.6f});
-    add_ribs(part, 64, s.trim);
-    for (int x = 40; x < WIDE - 48; x += 64)
-        add_decks(part, s, {x, 84, x + 47, 96},
+    add_ribs(part, 64, station.trim);
+    for (int x = 40; x < CELL_SIZE - 48; x += 64)
+        add_decks(part, station, {x, 84, x + 47, 96},
                   {.seed = seed + uint32_t(x), .width = 5, .height = 5, .pitch_x = 9, .pitch_y = 9});
-    add_ends(part, s.trim * 0.8f);
+    add_ends(part, station.trim * 0.8f);
     return part;
 }
 
-static Surface paint_dome(const Station& s, uint32_t seed) {
-    Surface part = make_hull(WIDE, s.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
-    add_stripe(part, box(-1, 282, WIDE, 304), s.mark);
-    add_stripe(part, box(-1, 309, WIDE, 312), s.mark);
+// Paints the dome at the upper end of a station: two bands of windows between ribs.
+static Surface paint_dome(const Station& station, uint32_t seed) {
+    Surface part =
+        make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
+    add_stripe(part, box(-1, 282, CELL_SIZE, 304), station.mark);
+    add_stripe(part, box(-1, 309, CELL_SIZE, 312), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
-    add_ribs(part, 128, s.trim);
-    for (int x = 0; x < WIDE; x += 64) {
-        const int left = x + (x % 128 ? 9 : 3);  // clear of the ribs
+    add_ribs(part, 128, station.trim);
+    for (int x = 0; x < CELL_SIZE; x += 64) {
+        const int left = x + (x % 128 ? 9 : 3);  // beside the ribs, not on them
         Windows windows = {.seed = seed + uint32_t(x), .width = 4, .height = 6, .pitch_x = 7, .pitch_y = 13};
-        add_decks(part, s, {left, 328, left + 52, 440}, windows);
+        add_decks(part, station, {left, 328, left + 52, 440}, windows);
         windows.lit = 0.5f;
-        add_decks(part, s, {left, 200, left + 52, 262}, windows);
+        add_decks(part, station, {left, 200, left + 52, 262}, windows);
     }
-    add_ends(part, s.trim);
+    add_ends(part, station.trim);
     return part;
 }
 
-// Panels that drink the sun, in a frame; the stalk and the rim are plain.
-static Surface paint_dish(const Station& s, uint32_t seed) {
-    Surface part = make_hull(WIDE, mix(s.hull, s.trim, 0.3f),
+// Paints a dish of solar panels. Its stalk and its rim have metal plates only.
+static Surface paint_dish(const Station& station, uint32_t seed) {
+    Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.5f, .streaks = 0.3f});
-    add_panel(part, {0, 228, WIDE - 1, 439}, s.trim);
+    add_panel(part, {0, 228, CELL_SIZE - 1, 439}, station.trim);
     Dice dice = {seed + 2};
     for (float y = 238; y < 420; y += 24)
-        for (float x = 2; x < WIDE; x += 32) {
+        for (float x = 2; x < CELL_SIZE; x += 32) {
             const Shape panel = box(x, y, x + 28, y + 20, 1);
             emboss(part, panel, -0.8f);
             tint(part, panel, Colour{0.1f, 0.17f, 0.36f} * dice.between(0.75f, 1.25f));
             for (float k = 7; k < 28; k += 7)
                 tint(part, line(x + k, y + 1, x + k, y + 19, 0.8f), {0.42f, 0.5f, 0.66f}, 0.5f);
         }
-    add_ends(part, s.trim);
+    add_ends(part, station.trim);
     return part;
 }
 
-static void make_station(const std::string& path, const Station& s) {
-    Picture picture(2 * WIDE, 2 * WIDE);
-    const auto put = [&picture](int left, int top, const Surface& part) {
+// Writes a station's skin: paints its six parts and puts each into its cell.
+static void make_station(const std::string& path, const Station& station) {
+    Picture picture(2 * CELL_SIZE, 2 * CELL_SIZE);
+    const auto add_to_picture = [&picture](int left, int top, const Surface& part) {
         place_part(picture, {left, top, left + part.width - 1, top + part.height - 1}, part);
     };
-    put(0, 0, paint_hub(s, s.seed));
-    put(0, LOW, paint_ring(s, s.seed + 10));
-    put(0, 2 * LOW, paint_spoke(s, s.seed + 20));
-    put(0, 3 * LOW, paint_bottom(s, s.seed + 30));
-    put(WIDE, 0, paint_dome(s, s.seed + 40));
-    put(WIDE, WIDE, paint_dish(s, s.seed + 50));
+    add_to_picture(0, 0, paint_hub(station, station.seed));
+    add_to_picture(0, HALF_CELL, paint_ring(station, station.seed + 10));
+    add_to_picture(0, 2 * HALF_CELL, paint_spoke(station, station.seed + 20));
+    add_to_picture(0, 3 * HALF_CELL, paint_bottom(station, station.seed + 30));
+    add_to_picture(CELL_SIZE, 0, paint_dome(station, station.seed + 40));
+    add_to_picture(CELL_SIZE, CELL_SIZE, paint_dish(station, station.seed + 50));
     write_bmp(path, picture);
 }
 
 // clang-format off
 constexpr Station STATIONS[] = {
+    // name        seed  hull           trim           mark           lights
     {"azure",     1100, rgb(0xB3BAC4), rgb(0x5C6675), rgb(0x1F61A8), rgb(0xFFDE99)},
     {"bronze",    1200, rgb(0x9E8A70), rgb(0x574A40), rgb(0xB8571F), rgb(0xFFC76B)},
     {"harbour",   1300, rgb(0x788794), rgb(0x404A54), rgb(0xE09E1F), rgb(0xFFE0A3)},
@@ -190,8 +204,8 @@ constexpr Station STATIONS[] = {
 };
 // clang-format on
 
-// ---- station_gen.bmp
-
+// Writes station_gen.bmp, with the parts that all stations share: a disc, a strip, a pylon, a ring, a hinge
+// and a frame.
 static void make_station_parts(const std::string& path) {
     const Station neutral = {
         "", 1000, {0.64f, 0.66f, 0.69f}, {0.36f, 0.38f, 0.42f}, {0.3f, 0.33f, 0.4f}, {1, 0.88f, 0.62f}};
@@ -215,7 +229,7 @@ static void make_station_parts(const std::string& path) {
 
     Surface pylon(128, 64, neutral.trim * 1.1f);
     add_plates(pylon, {0, 0, 127, 63}, {.seed = 1021, .smallest = 7, .largest = 20, .fittings = 0.3f});
-    for (int x = 0; x < 128; x += 16) {  // lattice
+    for (int x = 0; x < 128; x += 16) {  // crossed bars
         for (const Shape& bar :
              {line(float(x), 2, float(x) + 15, 61, 2.5f), line(float(x) + 15, 2, float(x), 61, 2.5f)}) {
             tint(pylon, bar, neutral.hull, 0.9f);
