@@ -1,32 +1,37 @@
-// Houses of cities: building/build*.bmp, one of which a star system uses, the ground that they stand on, and
-// the tops of landing pads.
+// Paints the buildings of cities, textures/building/build*.bmp (a star system uses one of these files), the
+// roads and platforms below them, and the tops of landing pads.
 //
-// Walls are painted upright and turned over at the end, since v grows from a building's foot to its roof. A
-// wall runs round half the building: 140 texels divide into 24 columns, so that houses of 4, 6 and 8 sides
-// have their corners between two windows. Black windows light up at night.
+// Walls are painted upright and turned upside down at the end, because the game counts the rows from a
+// building's foot to its roof. A wall covers half of the building and has 24 columns of windows, so that
+// buildings with 4, 6 or 8 sides have their corners between two windows. The game lights up black windows at
+// night.
 #include <algorithm>
 
 #include "content.h"
 #include "metalwork.h"
 
 namespace {
-struct Town {
+struct Town {  // the colours of one file
     const char* name;
     uint32_t seed;
-    Colour wall, second, trim, roof, glass;
-    float dirt;
+    Colour wall, second_wall, trim, roof, glass;  // trim: ledges, pillars and rings
+    float dirt;                                   // 0 to 1
 };
 }  // namespace
 
 constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
-constexpr int ROOF = 6, FOOT = 56;  // the flat ends lie above and below these rows
+constexpr int ROOF_END = 6,
+              FOOT_START = 56;  // rows: the roof lies above the first, the foot below the second
 
-static float column(int i) {
+// Returns the texel at which one of the 24 columns of windows begins.
+static float column_start(int i) {
     return float(i) * WALL_WIDTH / 24;
 }
 
-// A pane that lights up at night, or one that stays dark.
-static void add_pane(Surface& wall, int left, int top, int width, int height, bool lives, Colour glass) {
+// Paints a window. If it is to be lit at night, its texels are marked and become black, which the game lights
+// up.
+static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
+                     Colour glass) {
     left = std::max(left, 0);
     const int right = std::min(left + width, wall.width);
     emboss(wall, box(float(left) - 1.5f, float(top) - 1.5f, float(right) + 0.5f, float(top + height) + 0.5f),
@@ -34,60 +39,61 @@ static void add_pane(Surface& wall, int left, int top, int width, int height, bo
     for (int y = top; y < top + height; ++y)
         for (int x = left; x < right; ++x) {
             const size_t i = wall.index(x, y);
-            wall.marked[i] = lives;
+            wall.marked[i] = is_lit_at_night;
             wall.colour[i] = glass * (1.25f - 0.5f * float(y - top) / float(height));
         }
 }
 
+// Paints the rows that show on a building's roof and below its foot, with a ledge at the edge of each.
 static void add_roof_and_foot(Surface& wall, const Town& town) {
     const float right = float(wall.width) + 2;
-    tint(wall, box(-3, -3, right, ROOF + 0.5f), town.roof);
-    tint(wall, box(-3, FOOT - 0.5f, right, float(wall.height) + 2), town.roof * 0.8f);
-    for (const Shape& ledge :
-         {box(-3, ROOF - 0.5f, right, ROOF + 2.5f), box(-3, FOOT - 3.5f, right, FOOT - 0.5f)}) {
+    tint(wall, box(-3, -3, right, ROOF_END + 0.5f), town.roof);
+    tint(wall, box(-3, FOOT_START - 0.5f, right, float(wall.height) + 2), town.roof * 0.8f);
+    for (const Shape& ledge : {box(-3, ROOF_END - 0.5f, right, ROOF_END + 2.5f),
+                               box(-3, FOOT_START - 3.5f, right, FOOT_START - 0.5f)}) {
         tint(wall, ledge, town.trim);
         emboss(wall, ledge, 1.2f);
     }
 }
 
-// Offices: piers between pairs of windows.
+// Paints the wall of an office building: pairs of windows between pillars.
 static Surface paint_offices(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
     Dice dice = {town.seed + 1};
     add_wear(wall, {.seed = town.seed, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
     for (int i = 0; i <= 24; i += 2) {
-        const Shape pier = box(column(i) - 1.5f, ROOF + 2, column(i) + 0.5f, FOOT - 3);
+        const Shape pier = box(column_start(i) - 1.5f, ROOF_END + 2, column_start(i) + 0.5f, FOOT_START - 3);
         tint(wall, pier, town.trim, 0.7f);
         emboss(wall, pier, 0.9f);
     }
     for (int y = 12; y < 50; y += 8)
         for (int i = 0; i < 24; ++i)
-            add_pane(wall, int(column(i)) + 1 + (i % 2 == 0), y, 3, 4, dice.hits(0.7f), town.glass);
+            add_pane(wall, int(column_start(i)) + 1 + (i % 2 == 0), y, 3, 4, dice.hits(0.7f), town.glass);
     return wall;
 }
 
-// Long bands of glass between plain parapets.
+// Paints a wall with long rows of glass.
 static Surface paint_bands(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second);
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second_wall);
     Dice dice = {town.seed + 2};
     add_wear(wall, {.seed = town.seed + 3, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
     for (int y = 11; y < 50; y += 7) {
         for (int i = 0; i < 24; ++i)
-            add_pane(wall, int(column(i)), y, int(column(i + 1)) - int(column(i)) - 1, 4, dice.hits(0.45f),
-                     town.glass);
+            add_pane(wall, int(column_start(i)), y, int(column_start(i + 1)) - int(column_start(i)) - 1, 4,
+                     dice.hits(0.45f), town.glass);
         emboss(wall, box(-3, float(y) + 3.5f, WALL_WIDTH + 2, float(y) + 4.5f), 0.8f);
     }
     return wall;
 }
 
-// A round tower: slender slots over several floors, tied by rings.
+// Paints the wall of a round tower: narrow windows, with rings after every third floor.
 static Surface paint_slots(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second, 0.5f));
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
     Dice dice = {town.seed + 4};
     add_plates(
-        wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
+        wall, {0, ROOF_END + 3, WALL_WIDTH - 1, FOOT_START - 4},
         {.seed = town.seed + 5, .smallest = 11, .largest = 24, .tones = 0.05f, .seam = 0.4f, .fittings = 0});
     add_wear(wall, {.seed = town.seed + 6, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
@@ -95,32 +101,33 @@ static Surface paint_slots(const Town& town) {
         for (int i = 0; i < 24; ++i)
             if (i % 4 != 3)
                 for (int floor = 0; floor < 3; ++floor)
-                    add_pane(wall, int(column(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f), town.glass);
+                    add_pane(wall, int(column_start(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f),
+                             town.glass);
         const Shape ring = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
         if (y < 41) tint(wall, ring, town.trim), emboss(wall, ring, 1);
     }
     return wall;
 }
 
-// Works and stores: plates, few windows, a painted band.
+// Paints the wall of a factory: metal plates, two rows of windows and a painted stripe.
 static Surface paint_works(const Town& town) {
-    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second, town.roof, 0.35f));
+    Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second_wall, town.roof, 0.35f));
     Dice dice = {town.seed + 7};
-    add_plates(wall, {0, ROOF + 3, WALL_WIDTH - 1, FOOT - 4},
+    add_plates(wall, {0, ROOF_END + 3, WALL_WIDTH - 1, FOOT_START - 4},
                {.seed = town.seed + 8, .smallest = 9, .largest = 28, .fittings = 0.5f});
     add_stripe(wall, box(-3, 39.5f, WALL_WIDTH + 2, 42.5f), town.trim);
     add_wear(wall,
              {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
     add_roof_and_foot(wall, town);
     for (int y : {13, 30}) {
-        add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second);
+        add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second_wall);
         for (int i = 0; i < 24; ++i)
-            if (i % 6 != 0) add_pane(wall, int(column(i)) + 1, y, 4, 4, dice.hits(0.6f), town.glass);
+            if (i % 6 != 0) add_pane(wall, int(column_start(i)) + 1, y, 4, 4, dice.hits(0.6f), town.glass);
     }
     return wall;
 }
 
-// Pillars and spires: flutes that run up, rings that run round.
+// Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows.
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
@@ -138,9 +145,10 @@ static Surface paint_spire(const Town& town) {
     return spire;
 }
 
-// Disks, tiers and landing pads. Upright, the first tenth of the rows is a pad's top, its middle above.
+// Paints disks, terraces and landing pads. The first tenth of the rows shows on a pad's upper side, from its
+// middle (first row) to its edge.
 static Surface paint_disk(const Town& town) {
-    Surface disk(54, 104, town.second);
+    Surface disk(54, 104, town.second_wall);
     Dice dice = {town.seed + 12};
     add_plates(disk, {0, 12, 53, 92},
                {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
@@ -158,6 +166,7 @@ static Surface paint_disk(const Town& town) {
     return disk;
 }
 
+// Paints plain metal plates of this size in texels.
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
     add_plates(slab, {0, 0, width - 1, height - 1},
@@ -171,7 +180,7 @@ static Surface paint_slab(const Town& town, int width, int height) {
     return slab;
 }
 
-// The elevator's sail: bright cloth over battens.
+// Paints the sail of the space elevator: light cloth with rods across it.
 static Surface paint_sail(const Town& town) {
     Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
     shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
@@ -183,6 +192,7 @@ static Surface paint_sail(const Town& town) {
     return sail;
 }
 
+// Writes the texture of a town: paints all kinds of wall and puts each into its cell, upside down.
 static void make_building(const std::string& path, const Town& town) {
     Picture picture(256, 256);
     const std::pair<Cell, Surface> parts[] = {
@@ -206,6 +216,7 @@ static void make_building(const std::string& path, const Town& town) {
 
 // clang-format off
 constexpr Town TOWNS[] = {
+    // name    seed  wall           second wall    trim           roof           glass          dirt
     {"build1", 2100, rgb(0xBDB5A6), rgb(0xA8ADB3), rgb(0x857D73), rgb(0x666361), rgb(0x334D66), 0.4f},
     {"build2", 2200, rgb(0xB88F6B), rgb(0xCCB38C), rgb(0x80543D), rgb(0x735747), rgb(0x2E4247), 0.55f},
     {"build3", 2300, rgb(0xCCD1D6), rgb(0x99B3C7), rgb(0x526B85), rgb(0x5C6673), rgb(0x295C85), 0.25f},
@@ -214,8 +225,9 @@ constexpr Town TOWNS[] = {
 };
 // clang-format on
 
-// ---- build_gen.bmp: what towns stand on
+// ---- build_gen.bmp: the platforms and roads of cities
 
+// Paints the stone blocks of the platform that a building stands on.
 static Surface paint_podium() {
     Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
     constexpr int COURSE = 16, BLOCK = 32;
@@ -233,7 +245,8 @@ static Surface paint_podium() {
     return stone;
 }
 
-// The road runs along v: kerbs, two lanes each way, a broken line between them.
+// Paints a road from top to bottom: kerb stones, two lanes in each direction, and the lines between the
+// lanes.
 static Surface paint_road() {
     Surface road(256, 128, {0.27f, 0.27f, 0.29f});
     shade(road, [](float x, float y) {
@@ -263,11 +276,12 @@ static void make_ground(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// ---- landing_pad.bmp: a quarter of a pad's top around the first texel. Four of them meet at joints.
-
+// Paints a quarter of a landing pad's upper side for landing_pad.bmp. The middle of the pad is the first
+// texel; the game lays four quarters around it.
 static Surface paint_pad() {
     constexpr int SIZE = 512;
-    constexpr float STEP_COS = 0.99144486f, STEP_SIN = 0.13052619f;  // 12 stripes a quarter
+    constexpr float STRIPE_COS = 0.99144486f,
+                    STRIPE_SIN = 0.13052619f;  // of the angle of one stripe, a twelfth of 90 degrees
     constexpr Colour YELLOW = {0.88f, 0.66f, 0.1f}, WHITE = grey(0.8f), TAR = grey(0.13f);
     Surface pad(SIZE, SIZE, grey(0.36f));
     const auto ring = [](float radius, float width) { return outline(disc(0, 0, radius), width); };
@@ -277,8 +291,9 @@ static Surface paint_pad() {
         emboss(pad, joint, -1);
 
     add_stripe(pad, ring(460, 44), TAR);
-    for (float x = 1, y = 0; x > 0.05f;) {
-        const float next_x = x * STEP_COS - y * STEP_SIN, next_y = x * STEP_SIN + y * STEP_COS;
+    for (float x = 1, y = 0;
+         x > 0.05f;) {  // (x, y) is the direction of a stripe, which turns from right to down
+        const float next_x = x * STRIPE_COS - y * STRIPE_SIN, next_y = x * STRIPE_SIN + y * STRIPE_COS;
         const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;
         constexpr float INNER = 438, OUTER = 482;
         add_stripe(pad,
@@ -304,7 +319,7 @@ static void make_pad(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Glass takes its tint from the first corner of colours.bmp; nothing reads the rest.
+// Writes colours.bmp. The game reads its top left texel only, for the colour of glass.
 static void make_colours(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float, float) { return Colour{0.46f, 0.66f, 0.78f}; });

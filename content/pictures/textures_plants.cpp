@@ -1,24 +1,26 @@
-// Plants: veg.bmp with the barks and leaves of all trees, the lawn of grass.bmp and the tufts of
-// grass_blade.bmp.
+// Paints plants: veg.bmp with the barks and leaves of all trees, grass.bmp with lawn, and grass_blade.bmp
+// with tufts of grass.
 #include <algorithm>
 
 #include "content.h"
 #include "picture.h"
 
-// ---- leaves and blades: painted three times as large, then made smaller, for smooth insides and clean rims
+// ---- leaves and blades of grass
 
-constexpr int FINE = 3;
+// Leaves are painted this many times as large, then scaled down, so that they look smooth.
+constexpr int SCALE = 3;
 
 namespace {
 struct Leaf {
-    float x, y, tip_x, tip_y;
+    float x, y, tip_x, tip_y;  // where its stalk begins, and its tip, in texels
     float width;
-    float belly = 0.4f;  // where it is widest, from foot (0) to tip (1)
-    float bow = 0;       // how far its midrib bends sideways
+    float belly = 0.4f;  // where the leaf is widest, from stalk (0) to tip (1)
+    float bow = 0;       // how far its middle bends sideways, in texels
 };
 }  // namespace
 
-static float outline_at(float along, float belly) {
+// Returns the width of a leaf at a point between stalk (0) and tip (1), as a share of its greatest width.
+static float det_leaf_width(float along, float belly) {
     if (along < belly) {
         const float rest = 1 - along / belly;
         return 1 - rest * rest;
@@ -27,10 +29,11 @@ static float outline_at(float along, float belly) {
     return 1 - 0.4f * out - 0.6f * out * out;
 }
 
-// Calls paint(along, across, colour) for each texel of the leaf: along 0 to 1, across -1 to 1. The picture's
-// edges match when it wraps.
+// Gives each texel of the leaf the colour that paint(along, across, old colour) returns. `along` runs from 0
+// at the stalk to 1 at the tip, `across` from -1 to 1. If the picture `repeats`, a leaf that crosses its edge
+// continues at the opposite edge.
 template <class Paint>
-static void draw_leaf(Picture& picture, const Leaf& leaf, bool wraps, Paint paint) {
+static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, Paint paint) {
     const float dx = leaf.tip_x - leaf.x, dy = leaf.tip_y - leaf.y;
     const float length = std::sqrt(dx * dx + dy * dy), reach = leaf.width / 2 + std::abs(leaf.bow) + 1;
     const int left = int(std::floor(std::min(leaf.x, leaf.tip_x) - reach));
@@ -43,10 +46,10 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool wraps, Paint pain
             const float along = (px * dx + py * dy) / (length * length);
             if (along < 0 || along > 1) continue;
             const float side = (px * dy - py * dx) / length - leaf.bow * 4 * along * (1 - along);
-            const float half = leaf.width / 2 * outline_at(along, leaf.belly);
+            const float half = leaf.width / 2 * det_leaf_width(along, leaf.belly);
             if (half <= 0 || std::abs(side) > half) continue;
             int tx = x, ty = y;
-            if (wraps)
+            if (repeats)
                 tx = (x + picture.width) % picture.width, ty = (y + picture.height) % picture.height;
             else if (x < 0 || y < 0 || x >= picture.width || y >= picture.height)
                 continue;
@@ -55,128 +58,134 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool wraps, Paint pain
         }
 }
 
-// A texel is filled when half of what it stands for is; then it takes the colour of that half alone.
-static void put_smaller(Picture& picture, Cell cell, const Picture& fine) {
+// Scales the large picture `fine` down into the cell. A texel is painted if at least half of the texels that
+// it replaces are, and gets their mean colour without the empty ones. So leaves keep clean edges.
+static void draw_scaled_down(Picture& picture, Cell cell, const Picture& fine) {
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
             Colour sum;
             int filled = 0;
-            for (int fy = y * FINE; fy < (y + 1) * FINE; ++fy)
-                for (int fx = x * FINE; fx < (x + 1) * FINE; ++fx) {
+            for (int fy = y * SCALE; fy < (y + 1) * SCALE; ++fy)
+                for (int fx = x * SCALE; fx < (x + 1) * SCALE; ++fx) {
                     const Colour texel = fine.texels[size_t(fy) * fine.width + fx];
                     sum = sum + texel;
                     filled += texel.g > 0;
                 }
-            if (2 * filled > FINE * FINE)
+            if (2 * filled > SCALE * SCALE)
                 picture.at(cell.left + x, cell.top + y) = sum * (1.0f / float(filled));
         }
 }
 
 namespace {
-struct Foliage {
+struct Foliage {  // the colours of a leaf
     uint32_t seed;
     Colour dark, light, vein;
 };
 }  // namespace
 
-// A whole leaf with midrib and side veins, a little lighter on the half that the sun meets.
-static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& f, float shade, int veins) {
+// Draws a leaf with a middle vein and `veins` pairs of side veins. One half is a little lighter than the
+// other.
+static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& foliage, float shade,
+                             int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);
     draw_leaf(fine, leaf, false, [&](float along, float across, Colour) {
         const float out = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
-                           0.35f * (fractal_noise(along * 14, across * 4, 3, f.seed) - 0.5f);
+                           0.35f * (fractal_noise(along * 14, across * 4, 3, foliage.seed) - 0.5f);
         const float place = along * float(veins) - out * 1.3f;
         const float to_vein = std::abs(place - std::floor(place) - 0.5f) * 2;  // 1 on a vein
         const float vein = std::max(smoothstep(rib * 1.4f, rib * 0.6f, out),
                                     0.5f * smoothstep(0.78f, 0.96f, to_vein) * (1 - out));
-        return mix(mix(f.dark, f.light, clamp01(tone)), f.vein, vein) * shade;
+        return mix(mix(foliage.dark, foliage.light, clamp01(tone)), foliage.vein, vein) * shade;
     });
 }
 
 constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;
 
-static Picture blank_leaf() {
-    return Picture(LEAF_WIDTH * FINE, LEAF_HEIGHT * FINE);
+// Returns an empty picture for one leaf, as large as its cell times SCALE.
+static Picture make_leaf_picture() {
+    return Picture(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
 }
 
-constexpr float MIDDLE = LEAF_WIDTH * FINE / 2.0f, FOOT = LEAF_HEIGHT * FINE - 1.0f, CENTRE = FOOT / 2;
+constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT * SCALE - 1.0f,
+                LEAF_CENTRE = LEAF_FOOT / 2;
 
-static Picture paint_broad_leaf(const Foliage& f) {
-    Picture fine = blank_leaf();
-    draw_veined_leaf(fine, {MIDDLE, FOOT, MIDDLE, 0, 400, 0.5f}, f, 1, 9);
+static Picture paint_broad_leaf(const Foliage& foliage) {
+    Picture fine = make_leaf_picture();
+    draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 0, 400, 0.5f}, foliage, 1, 9);
     return fine;
 }
 
-// Leaflets in pairs along a stalk.
-static Picture paint_feathered_leaf(const Foliage& f, int pairs, float width) {
-    Picture fine = blank_leaf();
-    Dice dice = {f.seed};
+// Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern.
+static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
+    Picture fine = make_leaf_picture();
+    Dice dice = {foliage.seed};
     for (int i = 0; i < pairs; ++i) {
         const float along = (float(i) + 1.2f) / float(pairs);
-        const float y = FOOT * (1 - along * 0.8f);
+        const float y = LEAF_FOOT * (1 - along * 0.8f);
         const float reach = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
         for (int side : {-1, 1})
             draw_veined_leaf(fine,
-                             {MIDDLE, y, MIDDLE + float(side) * reach, y - reach * 0.42f - 12, width, 0.45f,
-                              float(side) * -8},
-                             f, dice.between(0.85f, 1.08f), 7);
+                             {LEAF_MIDDLE, y, LEAF_MIDDLE + float(side) * reach, y - reach * 0.42f - 12,
+                              width, 0.45f, float(side) * -8},
+                             foliage, dice.between(0.85f, 1.08f), 7);
     }
-    draw_veined_leaf(fine, {MIDDLE, FOOT * 0.2f, MIDDLE, 0, width * 1.2f}, f, 1, 7);
-    draw_leaf(fine, {MIDDLE, FOOT, MIDDLE, 30, 11, 0.1f}, false,
-              [&](float along, float, Colour) { return f.vein * (0.7f + 0.3f * along); });
+    draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT * 0.2f, LEAF_MIDDLE, 0, width * 1.2f}, foliage, 1, 7);
+    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 30, 11, 0.1f}, false,
+              [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
     return fine;
 }
 
-// Five fingers from one point.
-static Picture paint_hand_leaf(const Foliage& f) {
-    Picture fine = blank_leaf();
-    const float y = FOOT * 0.74f;
+// Paints a leaf with five long lobes, like that of a maple.
+static Picture paint_hand_leaf(const Foliage& foliage) {
+    Picture fine = make_leaf_picture();
+    const float y = LEAF_FOOT * 0.74f;
     const float tips[][3] = {
         {-215, -25, 110}, {215, -25, 110}, {-195, -195, 140}, {195, -195, 140}, {0, -316, 170}};
     for (const auto& [dx, dy, width] : tips)
-        draw_veined_leaf(fine, {MIDDLE, y + 20, MIDDLE + dx, y + dy, width, 0.5f}, f, dx < 0 ? 1.05f : 0.95f,
-                         8);
-    draw_leaf(fine, {MIDDLE, FOOT, MIDDLE, y - 20, 14, 0.1f}, false,
-              [&](float, float, Colour) { return f.vein; });
+        draw_veined_leaf(fine, {LEAF_MIDDLE, y + 20, LEAF_MIDDLE + dx, y + dy, width, 0.5f}, foliage,
+                         dx < 0 ? 1.05f : 0.95f, 8);
+    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, y - 20, 14, 0.1f}, false,
+              [&](float, float, Colour) { return foliage.vein; });
     return fine;
 }
 
-// Foliage: hundreds of small leaves around the middle of the cell, dark ones below.
-static Picture paint_clump(const Foliage& f, int leaves, float length, float width, Colour blossom) {
-    Picture fine = blank_leaf();
-    Dice dice = {f.seed};
+// Paints a clump of foliage: hundreds of small leaves at random positions, the first ones dark and the last
+// ones light. Some of the last have a blossom instead, unless `blossom` is black.
+static Picture paint_clump(const Foliage& foliage, int leaves, float length, float width, Colour blossom) {
+    Picture fine = make_leaf_picture();
+    Dice dice = {foliage.seed};
     for (int i = 0; i < leaves; ++i) {
-        const float front = float(i) / float(leaves);
+        const float progress = float(i) / float(leaves);
         float x, y;
         do x = dice.between(-1, 1), y = dice.between(-1, 1);
-        while (std::abs(y) + 0.67f * std::abs(x) > 1);  // the leaf's mesh has six corners
-        const float ragged = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, f.seed + 1);
-        x *= 205 * ragged, y *= 180 * ragged;
+        while (std::abs(y) + 0.67f * std::abs(x) > 1);  // the model that shows this picture is a hexagon
+        const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, foliage.seed + 1);
+        x *= 205 * unevenness, y *= 180 * unevenness;
         const float turn_x = x / 200 + dice.between(-0.9f, 0.9f),
                     turn_y = y / 200 + dice.between(-0.9f, 0.6f);
         const float size = length / std::max(std::sqrt(turn_x * turn_x + turn_y * turn_y), 0.3f);
-        const Leaf leaf = {MIDDLE + x, CENTRE + y, MIDDLE + x + turn_x * size, CENTRE + y + turn_y * size,
-                           width};
-        const float light = (0.42f + 0.58f * front) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
-        if (front > 0.8f && dice.hits(0.22f) && blossom.r > 0) {
+        const Leaf leaf = {LEAF_MIDDLE + x, LEAF_CENTRE + y, LEAF_MIDDLE + x + turn_x * size,
+                           LEAF_CENTRE + y + turn_y * size, width};
+        const float light = (0.42f + 0.58f * progress) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
+        if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0) {
             for (int k = 0; k < 5; ++k) {
-                constexpr float STAR[5][2] = {
+                constexpr float PETALS[5][2] = {
                     {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
                 draw_leaf(fine,
-                          {leaf.x, leaf.y, leaf.x + 15 * STAR[k][0], leaf.y + 15 * STAR[k][1], 12, 0.6f},
+                          {leaf.x, leaf.y, leaf.x + 15 * PETALS[k][0], leaf.y + 15 * PETALS[k][1], 12, 0.6f},
                           false, [&](float along, float, Colour) {
                               return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
                           });
             }
         } else {
-            draw_veined_leaf(fine, leaf, f, light, 3);
+            draw_veined_leaf(fine, leaf, foliage, light, 3);
         }
     }
     return fine;
 }
 
-// ---- barks: 50 x 50 texels that match at all edges, one above the other
+// ---- barks: squares of 50 x 50 texels whose opposite edges match, repeated from top to bottom of the cell
 
 namespace {
 enum class Grain { furrows, plates, birch, rings };
@@ -199,6 +208,7 @@ constexpr Bark BARKS[9] = {
     {Grain::birch, {0.30f, 0.17f, 0.08f}, {0.74f, 0.55f, 0.32f}},    // cherry
 };
 
+// Paints the bark of a tree. The height of each texel follows the bark's pattern and also decides its colour.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;
     Surface surface(TILE, 199, {});
@@ -236,6 +246,7 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
     return surface;
 }
 
+// Writes veg.bmp: nine barks in its upper part and six kinds of leaf below.
 static void make_veg(const std::string& path) {
     Picture picture(512, 512);
     for (int i = 0; i < 9; ++i)
@@ -258,21 +269,22 @@ static void make_veg(const std::string& path) {
     for (const auto& [corner, leaf] : leaves) {
         const Cell cell = {corner.first, corner.second, corner.first + LEAF_WIDTH - 1,
                            corner.second + LEAF_HEIGHT - 1};
-        put_smaller(picture, cell, leaf);
+        draw_scaled_down(picture, cell, leaf);
     }
     write_bmp(path, picture);
 }
 
 // ---- grass
 
+// Writes grass.bmp: a lawn of 16,000 blades, seen from above. Opposite edges match.
 static void make_grass(const std::string& path) {
     constexpr int SIZE = 256;
-    Picture fine(SIZE * FINE, SIZE * FINE);
+    Picture fine(SIZE * SCALE, SIZE * SCALE);
     for (Colour& texel : fine.texels) texel = {0.16f, 0.22f, 0.07f};
     Dice dice = {3301};
     for (int i = 0; i < 16000; ++i) {
-        const float x = dice.between(0, SIZE * FINE), y = dice.between(0, SIZE * FINE);
-        const float patch = fractal_noise(x / (SIZE * FINE) * 4, y / (SIZE * FINE) * 4, 3, 3302, {4, 4});
+        const float x = dice.between(0, SIZE * SCALE), y = dice.between(0, SIZE * SCALE);
+        const float patch = fractal_noise(x / (SIZE * SCALE) * 4, y / (SIZE * SCALE) * 4, 3, 3302, {4, 4});
         const Leaf blade = {x,
                             y,
                             x + dice.between(-16, 16),
@@ -286,16 +298,16 @@ static void make_grass(const std::string& path) {
                   [&](float along, float, Colour) { return colour * (0.72f + 0.42f * along); });
     }
     Picture picture(SIZE, SIZE);
-    put_smaller(picture, {0, 0, SIZE - 1, SIZE - 1}, fine);
+    draw_scaled_down(picture, {0, 0, SIZE - 1, SIZE - 1}, fine);
     write_bmp(path, picture);
 }
 
-// A tuft is drawn on a triangle that stands on its point, with the ground at five sevenths of the way down
-// and four times as wide as high. So blades are thin, and those at its sides short.
-static void paint_tuft(Picture& picture, Cell cell, const Foliage& f) {
-    Picture fine(cell.width() * FINE, cell.height() * FINE);
+// Paints a tuft of grass. The game shows it on a triangle that stands on its point and is four times as wide
+// as high. So blades are thin here, and those at the sides are short.
+static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
+    Picture fine(cell.width() * SCALE, cell.height() * SCALE);
     const float width = float(fine.width), height = float(fine.height);
-    Dice dice = {f.seed};
+    Dice dice = {foliage.seed};
     constexpr int BLADES = 34;
     for (int i = 0; i < BLADES; ++i) {
         const float aside = dice.between(-1, 1), tone = dice.between(0.8f, 1.15f);
@@ -308,9 +320,9 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& f) {
                             0.3f,
                             -8 * aside};
         draw_leaf(fine, blade, false,
-                  [&](float along, float, Colour) { return mix(f.dark, f.light, along) * tone; });
+                  [&](float along, float, Colour) { return mix(foliage.dark, foliage.light, along) * tone; });
     }
-    put_smaller(picture, cell, fine);
+    draw_scaled_down(picture, cell, fine);
 }
 
 static void make_grass_blade(const std::string& path) {
