@@ -1,35 +1,37 @@
-// ship_part.bmp: engines with their nozzles, and the flames behind them.
+// Paints ship_part.bmp: the engines of ships, and the flames behind them.
 //
-// Engines are turned solids: u runs around them from top to bottom and back, v along them. The last tenth of
-// an engine's cell is the view into its nozzle, so its last row is the middle of the fire.
+// The columns of an engine's cell run around the engine, its rows from front to rear. The last tenth of the
+// rows shows the inside of the nozzle, and the last row the middle of the fire in it.
 #include "content.h"
 #include "metalwork.h"
 
+// Paints an engine: its casing with pipes, the nozzle, which heat has coloured, and the fire inside.
 static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
-    constexpr int SIZE = 128, BELL = 88, LIP = 115;
+    constexpr int SIZE = 128, NOZZLE = 88,
+                  NOZZLE_EDGE = 115;  // rows at which the nozzle and its inside begin
     Surface engine(SIZE, SIZE, casing);
 
-    // The casing: a collar, ribs, and pipes between them.
-    add_plates(engine, {0, 14, SIZE - 1, BELL - 8},
+    // The casing: metal plates, with ribs and copper pipes between them.
+    add_plates(engine, {0, 14, SIZE - 1, NOZZLE - 8},
                {.seed = seed, .smallest = 10, .largest = 30, .fittings = 0.7f});
     for (int x = 8; x < SIZE; x += 16) {
-        emboss(engine, box(float(x) - 2, 20, float(x) + 2, BELL - 12, 2), 1.4f, 1.5f);
-        tint(engine, line(float(x) + 6, 26, float(x) + 6, BELL - 14, 1.6f), Colour{0.62f, 0.42f, 0.25f},
+        emboss(engine, box(float(x) - 2, 20, float(x) + 2, NOZZLE - 12, 2), 1.4f, 1.5f);
+        tint(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 1.6f), Colour{0.62f, 0.42f, 0.25f},
              0.8f);
-        emboss(engine, line(float(x) + 6, 26, float(x) + 6, BELL - 14, 2), 0.8f);
+        emboss(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 2), 0.8f);
     }
-    for (float top : {1.0f, 13.0f, float(BELL) - 8}) {  // flanges with bolts
+    for (float top : {1.0f, 13.0f, float(NOZZLE) - 8}) {  // rings with bolts
         emboss(engine, box(-3, top, SIZE + 2, top + 6), 1.3f, 1.5f);
         tint(engine, box(-3, top, SIZE + 2, top + 6), casing * 1.25f, 0.8f);
         for (int x = 2; x < SIZE; x += 6) emboss(engine, disc(float(x), top + 3, 1), 0.8f);
     }
     add_wear(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
 
-    // The bell: overlapping petals, coloured by the heat.
-    for (int y = BELL; y < LIP; ++y)
+    // The nozzle: overlapping metal strips, coloured by the heat.
+    for (int y = NOZZLE; y < NOZZLE_EDGE; ++y)
         for (int x = 0; x < SIZE; ++x) {
             const size_t i = engine.index(x, y);
-            const float down = float(y - BELL) / float(LIP - BELL);
+            const float down = float(y - NOZZLE) / float(NOZZLE_EDGE - NOZZLE);
             const float spots = fractal_noise(float(x) / 20, float(y) / 9, 3, seed + 2) - 0.5f;
             const Colour heat = ramp({{0.52f, 0.52f, 0.54f},
                                       {0.62f, 0.52f, 0.34f},
@@ -40,21 +42,21 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
             engine.colour[i] = heat;
             engine.relief[i] = float(x % 8) / 7 * 0.8f - (x % 8 == 0 ? 0.5f : 0);
         }
-    // Inside: soot at the lip, then the fire.
-    for (int y = LIP; y < SIZE; ++y)
+    // The inside of the nozzle: soot at its edge, then the fire.
+    for (int y = NOZZLE_EDGE; y < SIZE; ++y)
         for (int x = 0; x < SIZE; ++x) {
             const size_t i = engine.index(x, y);
-            const float in = float(y - LIP) / float(SIZE - 1 - LIP);
+            const float depth = float(y - NOZZLE_EDGE) / float(SIZE - 1 - NOZZLE_EDGE);
             const float flicker = 0.8f + 0.4f * noise(float(x) / 6, float(y) / 5, seed + 3);
-            engine.colour[i] = y == LIP ? casing * 1.3f : grey(0.09f);
+            engine.colour[i] = y == NOZZLE_EDGE ? casing * 1.3f : grey(0.09f);
             engine.relief[i] = 0;
             engine.glow[i] = ramp({{}, fire * 0.5f, fire, mix(fire, {1, 1, 0.8f}, 0.6f), {1, 1, 0.9f}},
-                                  smoothstep(0.1f, 1, in) * flicker);
+                                  smoothstep(0.1f, 1, depth) * flicker);
         }
     return engine;
 }
 
-// From the nozzle (row 0) to the tip, streaked along the way.
+// Paints a flame with streaks, from the nozzle (first row) to its tip. `colours` run the same way.
 static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initializer_list<Colour> colours) {
     paint_cell(picture, cell, [&](float x, float y) {
         const float along = y / float(cell.height() - 1);
@@ -64,6 +66,7 @@ static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initial
     });
 }
 
+// Writes ship_part.bmp: a main engine, a braking engine, and the outer and the inner part of their flames.
 static void make_ship_part(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));

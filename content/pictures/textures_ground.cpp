@@ -1,5 +1,5 @@
-// The ground of planets, their seas and clouds: pictures whose edges match, or whose cells any part can be
-// taken of.
+// Paints the ground, seas and clouds of planets. The opposite edges of these pictures match, so that the game
+// can repeat them without a visible border.
 #include "content.h"
 #include "picture.h"
 
@@ -9,10 +9,11 @@ namespace {
 struct Rock {
     uint32_t seed;
     Colour dark, light;
-    float cracks, craters;  // depth
+    float cracks, craters;  // how deep they are; 0 for none
 };
 }  // namespace
 
+// Writes a picture of rock with cracks and craters, whose opposite edges match.
 static void make_rock(const std::string& path, const Rock& rock) {
     constexpr int SIZE = 256;
     Surface stone(SIZE, SIZE, {});
@@ -42,8 +43,10 @@ static void make_rock(const std::string& path, const Rock& rock) {
     write_bmp(path, picture);
 }
 
-// ---- water: bright, as each sea gives it its own colour
+// ---- water
 
+// Writes a picture of waves, whose opposite edges match. It is nearly white, because the game gives each sea
+// its own colour. `waves` is the number of waves from edge to edge.
 static void make_water(const std::string& path, uint32_t seed, int waves) {
     constexpr int SIZE = 256;
     const float lattice = float(waves);
@@ -61,9 +64,10 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
     write_bmp(path, picture);
 }
 
-// ---- clouds: four puffs, each lost in its quarter
+// ---- clouds
 
-static void make_clouds(const std::string& path, uint32_t seed, float loose) {
+// Writes a picture with four clouds, one in each quarter. `raggedness` is how uneven their edges are.
+static void make_clouds(const std::string& path, uint32_t seed, float raggedness) {
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
         const int left = i % 2 * 128, top = i / 2 * 128;
@@ -72,7 +76,7 @@ static void make_clouds(const std::string& path, uint32_t seed, float loose) {
             const float u = (x - 63.5f) / 60, v = (y - 63.5f) / 60, d = std::sqrt(u * u + v * v);
             const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, own, {}, 0.55f);
             const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, own + 8, {}, 0.6f) - 0.5f;
-            const float thick = clamp01((1 - d) * 1.5f + curl * loose + (billow - 0.55f) * 0.9f) *
+            const float thick = clamp01((1 - d) * 1.5f + curl * raggedness + (billow - 0.55f) * 0.9f) *
                                 smoothstep(0.97f, 0.55f, d);
             return grey(clamp01(thick * (1.35f - 0.35f * thick)) * (0.84f + 0.16f * billow));
         });
@@ -80,43 +84,48 @@ static void make_clouds(const std::string& path, uint32_t seed, float loose) {
     write_bmp(path, picture);
 }
 
-// ---- grain of the ground, as light or dark around 128. Triangles take half a cell in any turn, so grain is
-// fine and even: nothing in it may be larger than a few texels.
+// ---- grain: fine patterns that make the ground lighter and darker. The game lays half a cell on each
+// triangle of the ground, turned at random. So nothing in it may be larger than a few texels, or borders
+// would be visible.
 
-static float grain(float x, float y, uint32_t seed, float width, float height) {  // -0.5 to 0.5
+// Returns smooth noise from -0.5 to 0.5 with grains of about this width and height in texels.
+static float smooth_grain(float x, float y, uint32_t seed, float width, float height) {
     return fractal_noise((x + 0.37f) / width, (y + 0.61f) / height, 3, seed, {}, 0.7f) - 0.5f;
 }
 
-static float sand(float x, float y, uint32_t seed) {  // each texel its own
+// Returns a random number from -0.5 to 0.5 for each texel, like sand.
+static float random_grain(float x, float y, uint32_t seed) {
     return random_at(int(x), int(y), seed) - 0.5f;
 }
 
-static void make_bands(const std::string& path) {
-    constexpr int CELL = 170;  // 168 and a margin that goes on in the same way
+// Writes the grain of five types of ground, each in its own cell: beach, grass, tundra, rock and snow. A
+// sixth cell is unused. Grey means no change; darker and lighter texels darken and lighten the ground.
+static void make_ground_types(const std::string& path) {
+    constexpr int CELL = 170;  // the game uses 168 texels; the rest is a margin
     Picture picture(512, 512);
-    auto band = [&](int left, int top, auto paint) {
+    auto add_ground_type = [&](int left, int top, auto paint) {
         paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1},
                    [&](float x, float y) { return grey(0.5f + paint(x, y)); });
     };
-    band(0, 0, [](float x, float y) { return 0.2f * sand(x, y, 7100); });  // spare
-    band(170, 0, [](float x, float y) {                                    // beach and sea floor
-        return 0.2f * sand(x, y, 7101) + 0.3f * grain(x, y, 7111, 3.3f, 3.3f);
+    add_ground_type(0, 0, [](float x, float y) { return 0.2f * random_grain(x, y, 7100); });  // unused
+    add_ground_type(170, 0, [](float x, float y) {  // beaches and the sea floor
+        return 0.2f * random_grain(x, y, 7101) + 0.3f * smooth_grain(x, y, 7111, 3.3f, 3.3f);
     });
-    band(340, 0, [](float x, float y) {  // grass: blades
-        return 0.55f * grain(x, y, 7102, 1.6f, 5.3f) + 0.3f * grain(x, y, 7103, 5.3f, 5.3f);
+    add_ground_type(340, 0, [](float x, float y) {  // grass: blades
+        return 0.55f * smooth_grain(x, y, 7102, 1.6f, 5.3f) + 0.3f * smooth_grain(x, y, 7103, 5.3f, 5.3f);
     });
-    band(0, 170, [](float x, float y) {  // tundra: tussocks and gravel
+    add_ground_type(0, 170, [](float x, float y) {  // tundra: tussocks and gravel
         const Voronoi_point tuft = voronoi_noise(x / 6, y / 6, 7104);
-        return 0.14f * sand(x, y, 7105) + 0.3f * (0.42f - tuft.nearest);
+        return 0.14f * random_grain(x, y, 7105) + 0.3f * (0.42f - tuft.nearest);
     });
-    band(170, 170, [](float x, float y) {  // rock: chips between cracks
-        const Voronoi_point chip = voronoi_noise(x / 8 + 1.6f * grain(x, y, 7106, 7.3f, 7.3f),
-                                                 y / 8 + 1.6f * grain(x, y, 7112, 7.3f, 7.3f), 7107);
-        return 0.5f * grain(x, y, 7108, 4.3f, 4.3f) -
+    add_ground_type(170, 170, [](float x, float y) {  // rock: chips between cracks
+        const Voronoi_point chip = voronoi_noise(x / 8 + 1.6f * smooth_grain(x, y, 7106, 7.3f, 7.3f),
+                                                 y / 8 + 1.6f * smooth_grain(x, y, 7112, 7.3f, 7.3f), 7107);
+        return 0.5f * smooth_grain(x, y, 7108, 4.3f, 4.3f) -
                0.14f * smoothstep(0.14f, 0, chip.second - chip.nearest);
     });
-    band(340, 170, [](float x, float y) {  // snow
-        return 0.2f * grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * sand(x, y, 7110);
+    add_ground_type(340, 170, [](float x, float y) {  // snow
+        return 0.2f * smooth_grain(x, y, 7109, 6.3f, 6.3f) + 0.07f * random_grain(x, y, 7110);
     });
     fill_gaps(picture);
     write_bmp(path, picture);
@@ -128,12 +137,13 @@ static void make_grain(const std::string& path) {
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [](float x, float y) {
         return grey(0.5f +
                     0.5f * (fractal_noise((x + 0.37f) / 8, (y + 0.61f) / 8, 4, 7201, {32, 32}, 0.8f) - 0.5f) +
-                    0.1f * sand(x, y, 7202));
+                    0.1f * random_grain(x, y, 7202));
     });
     write_bmp(path, picture);
 }
 
-static void make_height(const std::string& path) {  // start-up loads it; any picture will do
+// Writes height.bmp. The game loads it at start-up but doesn't use what it shows.
+static void make_height(const std::string& path) {
     Picture picture(16, 16);
     paint_cell(picture, {0, 0, 15, 15}, [](float x, float y) {
         return grey(0.25f + 0.5f * noise(x / 4, y / 4, 7301, {4, 4}));
@@ -152,7 +162,7 @@ void add_ground_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/waveb.bmp", [](const std::string& path) { make_water(path, 7041, 6); }});
     jobs.push_back({"textures/cloud1.bmp", [](const std::string& path) { make_clouds(path, 7500, 1.3f); }});
     jobs.push_back({"textures/cloud2.bmp", [](const std::string& path) { make_clouds(path, 7600, 0.9f); }});
-    jobs.push_back({"textures/planets/planet_detail1bw.bmp", make_bands});
+    jobs.push_back({"textures/planets/planet_detail1bw.bmp", make_ground_types});
     jobs.push_back({"textures/planets/planet_detail2bw.bmp", make_grain});
     jobs.push_back({"textures/planets/height.bmp", make_height});
 }

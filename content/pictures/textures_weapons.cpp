@@ -1,27 +1,28 @@
-// Weapons and what they fire: gun.bmp, missile.bmp, weapon4.bmp and blu_beam.bmp; and the cargo that floats
-// off when they hit, cargo_debris.bmp. Shots are added to the picture, so black is no light.
+// Paints weapons and their shots (gun.bmp, missile.bmp, weapon4.bmp and blu_beam.bmp) and floating cargo
+// (cargo_debris.bmp). The game adds the light of shots to the scene, so black texels can't be seen.
 #include <algorithm>
 
 #include "content.h"
 #include "metalwork.h"
 
-// ---- skins of guns and missiles: ten of 20 texels, the last five alien. v runs from the muzzle or nose
-// back.
+// ---- skins of guns and missiles: ten beside each other, the last five alien. Their rows run from the muzzle
+// or nose to the rear end.
 
 namespace {
-struct Shell {
-    Colour coat, band, light;
+struct Skin_colours {
+    Colour coat, band, light;  // main colour, stripes, and lamps or glowing gaps
 };
 }  // namespace
-constexpr int SKIN_WIDTH = 20;
+constexpr int SKIN_WIDTH = 20;  // texels
 
-static Surface paint_human_shell(const Shell& shell, int height, uint32_t seed) {
-    Surface skin(SKIN_WIDTH, height, shell.coat);
+// Paints the skin of a human gun or missile: metal plates, coloured stripes, clamps, an air vent and a lamp.
+static Surface paint_human_weapon(const Skin_colours& colours, int height, uint32_t seed) {
+    Surface skin(SKIN_WIDTH, height, colours.coat);
     add_plates(skin, {0, 0, SKIN_WIDTH - 1, height - 1},
                {.seed = seed + 1, .smallest = 8, .largest = 26, .fittings = 0.4f});
     const float tall = float(height);
     for (float place : {0.16f, 0.2f, 0.62f})
-        add_stripe(skin, box(-3, tall * place, 23, tall * place + 3), shell.band);
+        add_stripe(skin, box(-3, tall * place, 23, tall * place + 3), colours.band);
     add_wear(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.4f, .streaks = 0.3f});
     for (float place : {0.1f, 0.34f, 0.52f, 0.86f}) {  // clamps
         const float y = std::floor(tall * place);
@@ -30,13 +31,13 @@ static Surface paint_human_shell(const Shell& shell, int height, uint32_t seed) 
     }
     const int vent = int(tall * 0.7f);
     add_vent(skin, {4, vent, 15, vent + 8});
-    light_up(skin, disc(10, tall * 0.45f, 1.2f), shell.light, 4);
+    light_up(skin, disc(10, tall * 0.45f, 1.2f), colours.light, 4);
     return skin;
 }
 
-// Grown, not built: ribs under a shell, with light between them.
-static Surface paint_alien_shell(const Shell& shell, int height, uint32_t seed) {
-    Surface skin(SKIN_WIDTH, height, shell.coat);
+// Paints the skin of an alien gun or missile: curved ribs with light between them.
+static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint32_t seed) {
+    Surface skin(SKIN_WIDTH, height, colours.coat);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < SKIN_WIDTH; ++x) {
             const float across = float(x) / (SKIN_WIDTH - 1), u = float(x), v = float(y);
@@ -45,27 +46,29 @@ static Surface paint_alien_shell(const Shell& shell, int height, uint32_t seed) 
             const size_t i = skin.index(x, y);
             skin.relief[i] = 2.4f * std::sqrt(rib) * (1 - rib) * 2;
             skin.colour[i] =
-                mix(shell.coat * 0.55f, mix(shell.coat, shell.band, noise(u / 7, v / 30, seed + 1)),
+                mix(colours.coat * 0.55f, mix(colours.coat, colours.band, noise(u / 7, v / 30, seed + 1)),
                     smoothstep(0, 0.4f, rib)) *
                 (0.85f + 0.3f * fractal_noise(u / 3, v / 5, 2, seed + 2));
-            skin.glow[i] = shell.light * (0.75f * smoothstep(0.09f, 0, std::min(rib, 1 - rib)) *
-                                          smoothstep(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
+            skin.glow[i] = colours.light * (0.75f * smoothstep(0.09f, 0, std::min(rib, 1 - rib)) *
+                                            smoothstep(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
         }
     return skin;
 }
 
-static void put_shells(Picture& picture, int top, int height, const Shell (&shells)[10], uint32_t seed) {
+// Paints ten skins side by side, the first five human and the last five alien. `top` is their first row.
+static void draw_weapon_skins(Picture& picture, int top, int height, const Skin_colours (&shells)[10],
+                              uint32_t seed) {
     for (int i = 0; i < 10; ++i) {
         const Cell cell = {i * SKIN_WIDTH, top, i * SKIN_WIDTH + SKIN_WIDTH - 1, top + height - 1};
         const uint32_t own = seed + 10 * uint32_t(i);
         draw_surface(
             picture, cell,
-            i < 5 ? paint_human_shell(shells[i], height, own) : paint_alien_shell(shells[i], height, own));
+            i < 5 ? paint_human_weapon(shells[i], height, own) : paint_alien_weapon(shells[i], height, own));
     }
 }
 
-// Strips of brushed metal for barrels and fins.
-static void put_strips(Picture& picture, std::initializer_list<Colour> metals, uint32_t seed) {
+// Paints strips of brushed metal, one below the other, for barrels and fins.
+static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> metals, uint32_t seed) {
     int top = 0;
     for (Colour metal : metals) {
         Surface strip(56, 40, metal);
@@ -79,20 +82,24 @@ static void put_strips(Picture& picture, std::initializer_list<Colour> metals, u
     }
 }
 
-// ---- light. A glow ends with a slope, so that no faint rim remains where it turns into black.
+// ---- light
 
-static Colour hot(Colour colour, float strength) {  // white in the middle, then its colour, then nothing
+// Returns the colour of a glow where it has this strength: white at 1, then its own colour, black at 0.
+static Colour det_light_colour(Colour colour, float strength) {
     const float s = clamp01(strength);
     return mix(colour * (s * 1.3f), grey(1), smoothstep(0.62f, 1, s));
 }
 
-static float bell(float distance) {  // 1 at 0, 0 from 1 on
+// Returns how bright a glow is at this distance from its middle: 1 in the middle, 0 at a distance of 1 and
+// more.
+static float det_brightness(float distance) {
     const float d = std::min(std::abs(distance), 1.0f);
     return (1 - d) * (1 - d) * (1 + d * 0.6f);
 }
 
+// Writes gun.bmp: the skins of guns, strips of metal, and the light of four beams and four pulses.
 static void make_gun(const std::string& path) {
-    constexpr Shell SHELLS[10] = {
+    constexpr Skin_colours SHELLS[10] = {
         {{0.46f, 0.50f, 0.54f}, {0.80f, 0.56f, 0.12f}, {0.3f, 1.0f, 0.4f}},
         {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.62f, 0.60f, 0.55f}, {0.16f, 0.32f, 0.56f}, {0.3f, 0.7f, 1.0f}},
@@ -105,34 +112,37 @@ static void make_gun(const std::string& path) {
         {{0.27f, 0.24f, 0.40f}, {0.46f, 0.40f, 0.64f}, {0.5f, 0.5f, 1.0f}},
     };
     constexpr Colour RAYS[4] = {{0.15f, 1, 0.3f}, {1, 0.16f, 0.1f}, {1, 0.6f, 0.1f}, {0.35f, 0.4f, 1}};
-    constexpr int PULSES[4][2] = {
-        {40, 0}, {80, 40}, {40, 40}, {0, 40}};  // each goes with the beam of its number
+    constexpr int PULSES[4][2] = {{40, 0},
+                                  {80, 40},
+                                  {40, 40},
+                                  {0, 40}};  // left and top; each has the colour of the beam with its number
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
         paint_cell(picture, {30 * i, 80, 30 * i + 29, 127}, [&](float x, float y) {
             const float out = std::abs(x - 14.5f) / 13.5f, near = std::min(y / 44, 1.0f);
-            return hot(RAYS[i], (0.75f + 0.25f * near) * bell(out));
+            return det_light_colour(RAYS[i], (0.75f + 0.25f * near) * det_brightness(out));
         });
         paint_cell(picture, {PULSES[i][0], PULSES[i][1], PULSES[i][0] + 39, PULSES[i][1] + 39},
                    [&](float x, float y) {
                        const float dx = x - 19.5f, dy = y - 19.5f;
-                       return hot(RAYS[i], bell(std::sqrt(dx * dx + dy * dy) / 18.5f));
+                       return det_light_colour(RAYS[i], det_brightness(std::sqrt(dx * dx + dy * dy) / 18.5f));
                    });
     }
-    put_shells(picture, 128, 128, SHELLS, 5000);
-    put_strips(picture,
-               {{0.56f, 0.58f, 0.62f},
-                {0.62f, 0.50f, 0.28f},
-                {0.30f, 0.32f, 0.36f},
-                {0.34f, 0.42f, 0.54f},
-                {0.56f, 0.26f, 0.18f},
-                {0.40f, 0.30f, 0.48f}},
-               5200);
+    draw_weapon_skins(picture, 128, 128, SHELLS, 5000);
+    draw_metal_strips(picture,
+                      {{0.56f, 0.58f, 0.62f},
+                       {0.62f, 0.50f, 0.28f},
+                       {0.30f, 0.32f, 0.36f},
+                       {0.34f, 0.42f, 0.54f},
+                       {0.56f, 0.26f, 0.18f},
+                       {0.40f, 0.30f, 0.48f}},
+                      5200);
     write_bmp(path, picture);
 }
 
+// Writes missile.bmp: the skins of missiles, strips of metal for fins, and an engine.
 static void make_missile(const std::string& path) {
-    constexpr Shell SHELLS[10] = {
+    constexpr Skin_colours SHELLS[10] = {
         {{0.82f, 0.82f, 0.80f}, {0.76f, 0.14f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.40f, 0.44f, 0.32f}, {0.86f, 0.70f, 0.14f}, {1.0f, 0.8f, 0.2f}},
         {{0.30f, 0.36f, 0.46f}, {0.86f, 0.86f, 0.86f}, {0.4f, 0.8f, 1.0f}},
@@ -145,16 +155,16 @@ static void make_missile(const std::string& path) {
         {{0.52f, 0.42f, 0.24f}, {0.74f, 0.64f, 0.42f}, {1.0f, 0.8f, 0.3f}},
     };
     Picture picture(256, 256);
-    put_shells(picture, 0, 256, SHELLS, 5300);
-    put_strips(picture,
-               {{0.62f, 0.63f, 0.65f},
-                {0.42f, 0.45f, 0.34f},
-                {0.32f, 0.36f, 0.44f},
-                {0.60f, 0.24f, 0.18f},
-                {0.36f, 0.30f, 0.46f}},
-               5500);
+    draw_weapon_skins(picture, 0, 256, SHELLS, 5300);
+    draw_metal_strips(picture,
+                      {{0.62f, 0.63f, 0.65f},
+                       {0.42f, 0.45f, 0.34f},
+                       {0.32f, 0.36f, 0.44f},
+                       {0.60f, 0.24f, 0.18f},
+                       {0.36f, 0.30f, 0.46f}},
+                      5500);
 
-    // Engine: casing, then the fire in its last rows.
+    // The engine: a metal casing, and fire in the last rows.
     Surface engine(56, 56, {0.42f, 0.42f, 0.45f});
     add_plates(engine, {0, 6, 55, 36}, {.seed = 5601, .smallest = 8, .largest = 18, .fittings = 0.5f});
     add_wear(engine, {.seed = 5602});
@@ -170,24 +180,27 @@ static void make_missile(const std::string& path) {
 
 // ---- weapon4.bmp
 
-// A bolt lies across its cell: nose at the top left, tail at the bottom right.
+// Paints the light of a plasma shot, from its nose at the cell's top left to its tail at the bottom right.
+// Alien shots consist of two strands wound around each other.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
     paint_cell(picture, {left, top, left + 79, top + 79}, [&](float x, float y) {
         const float along = (x + y) / 158;  // 0 nose, 1 tail
-        float out = (x - y) / 54;           // 1 where the light ends
+        float out = (x - y) / 54;  // distance from the line between nose and tail: 1 where the light ends
         float strength;
-        if (alien) {  // two strands wound round each other
-            const float turn = along * 2.5f, up = std::abs(2 * (turn - std::floor(turn)) - 1);
+        if (alien) {  // two strands that cross again and again
+            const float winding = along * 2.5f, up = std::abs(2 * (winding - std::floor(winding)) - 1);
             const float swing = 0.34f * (2 * smoothstep(0, 1, up) - 1);
-            strength = std::max(bell((out - swing) * 2.2f), bell((out + swing) * 2.2f)) + 0.25f * bell(out);
+            strength = std::max(det_brightness((out - swing) * 2.2f), det_brightness((out + swing) * 2.2f)) +
+                       0.25f * det_brightness(out);
         } else {
             out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
-            strength = bell(out);
+            strength = det_brightness(out);
         }
-        return hot(colour, strength * mix(1.08f, 0.8f, along));
+        return det_light_colour(colour, strength * mix(1.08f, 0.8f, along));
     });
 }
 
+// Writes weapon4.bmp: six plasma shots of humans, six of aliens, and four strips of light.
 static void make_shots(const std::string& path) {
     constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
@@ -198,11 +211,12 @@ static void make_shots(const std::string& path) {
         paint_bolt(picture, i % 3 * 80, i / 3 * 80, HUMAN[i], false, 5700 + uint32_t(i));
         paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], true, 5710 + uint32_t(i));
     }
-    // Stars of alien plasma, bright at the foot. Police lights and lightning read columns of them as well.
+    // Strips that become brighter downwards, for the star-shaped light around alien plasma. Police lights and
+    // lightning use columns of them too.
     constexpr Colour STARS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
     for (int i = 0; i < 4; ++i)
         paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
-            const float up = std::min(y / 89, 1.0f), side = i == 3 ? bell((x - 29) / 25) : 1;
+            const float up = std::min(y / 89, 1.0f), side = i == 3 ? det_brightness((x - 29) / 25) : 1;
             const float light = up * (2.2f - 1.2f * up) * side;
             return mix(STARS[i], grey(1), 0.8f * smoothstep(0.85f, 1, up)) * light;
         });
@@ -212,24 +226,26 @@ static void make_shots(const std::string& path) {
 static void make_beam(const std::string& path) {
     Picture picture(64, 64);
     paint_cell(picture, {0, 0, 63, 63}, [](float x, float) {
-        return hot({0.2f, 0.45f, 1}, bell((x - 32) / 30));
+        return det_light_colour({0.2f, 0.45f, 1}, det_brightness((x - 32) / 30));
     });
     write_bmp(path, picture);
 }
 
 // ---- cargo_debris.bmp
 
-static Surface paint_container(Colour coat, Colour mark, bool large, uint32_t seed) {
+// Paints the side of a human cargo container: a ribbed panel with a painted sign. Large ones have more ribs
+// and another sign.
+static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
-    const int pitch = large ? 8 : 12;
+    const int pitch = is_large ? 8 : 12;
     for (int x = 6; x < 96; x += pitch)
         emboss(panel, box(float(x), 8, float(x + pitch / 2), 91, 1), 1.2f, 1.5f);
     add_wear(panel,
              {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
     emboss(panel, outline(box(3, 3, 96, 96), 5), 1.5f);
     tint(panel, outline(box(3, 3, 96, 96), 5), coat * 0.75f);
-    add_panel(panel, {22, large ? 34 : 28, 77, large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
-    if (large) {
+    add_panel(panel, {22, is_large ? 34 : 28, 77, is_large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
+    if (is_large) {
         for (float x : {34.0f, 49.5f, 65.0f})
             add_stripe(panel, polygon({{x - 6, 58}, {x, 41}, {x + 6, 58}}), mark);
     } else {
@@ -242,9 +258,11 @@ static Surface paint_container(Colour coat, Colour mark, bool large, uint32_t se
     return panel;
 }
 
-static Surface paint_pod(Colour coat, Colour light, bool large, uint32_t seed) {
+// Paints the side of an alien cargo container: scales with light between them. Large ones have smaller
+// scales.
+static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
-    const float size = large ? 15 : 24;
+    const float size = is_large ? 15 : 24;
     for (int y = 0; y < 100; ++y)
         for (int x = 0; x < 100; ++x) {
             const float u = float(x), v = float(y);
@@ -259,6 +277,7 @@ static Surface paint_pod(Colour coat, Colour light, bool large, uint32_t seed) {
     return panel;
 }
 
+// Writes cargo_debris.bmp: a small and a large container of humans and of aliens, and the straps around them.
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
