@@ -25,7 +25,7 @@ static std::mutex mutex;                             // protects made_now and th
 static std::string det_file_checksum(const std::string& path) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(path.c_str(), bytes)) fail_on_file("read", path);
-    return std::to_string(ut_add_to_sum(UT_EMPTY_SUM, bytes.data(), bytes.size()));
+    return std::to_string(ut_add_to_checksum(UT_EMPTY_CHECKSUM, bytes.data(), bytes.size()));
 }
 
 // Returns whether this program made the file with these contents in an earlier run.

@@ -55,13 +55,13 @@ void mt_seed_random(int32_t seed) {
     mt_random_calls = 0;
 }
 
-MTT_random_place mt_note_random() {
+MTT_random_state mt_save_random_state() {
     return {mt_random_state, mt_random_calls};
 }
 
-void mt_return_random(const MTT_random_place& place) {
-    mt_random_state = place.state;
-    mt_random_calls = place.calls;
+void mt_restore_random_state(const MTT_random_state& saved) {
+    mt_random_state = saved.state;
+    mt_random_calls = saved.calls;
 }
 
 // ---- turns

@@ -28,13 +28,13 @@ extern uint32_t mt_random_calls;    // mt_random's draws since mt_seed_random
 extern uint32_t mt_random_state;    // for checksums
 
 // Who draws beside the world's own course notes first where the sequence stands, and returns to it.
-struct MTT_random_place {
+struct MTT_random_state {
     uint32_t state, calls;
 };
-MTT_random_place mt_note_random();
-void mt_return_random(const MTT_random_place& place);
+MTT_random_state mt_save_random_state();
+void mt_restore_random_state(const MTT_random_state& saved);
 
-inline int32_t mt_draw(int32_t below) {  // 0 to below - 1
+inline int32_t mt_random_below(int32_t below) {  // 0 to below - 1
     return mt_random() % below;
 }
 

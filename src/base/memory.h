@@ -17,21 +17,21 @@ T* in_malloc_array(size_t count, const char* label) {
 void mem_touch(void* memory, size_t bytes);
 void mem_touch_heap();  // the same for what the graphics driver will take in play
 
-// Finds free slots of a fixed pool, lowest first. Whether a slot is free stands in its record; `low` only
-// remembers below which slot none is, so whoever frees one tells it.
+// Finds free slots of a fixed pool, lowest first. Whether a slot is free stands in its record;
+// `first_maybe_free` only remembers below which slot none is, so whoever frees one tells it.
 struct MEMT_pool {
     const char* label;
     int size;
-    int low;
+    int first_maybe_free;
 };
 
 // The lowest free slot, -1 when all are taken. The caller marks the record and, when -1, logs the loss.
 template <typename Is_free>
-int mem_take(MEMT_pool& pool, Is_free is_free) {
-    while (pool.low < pool.size && !is_free(pool.low)) ++pool.low;
-    return pool.low < pool.size ? pool.low : -1;
+int mem_find_free_slot(MEMT_pool& pool, Is_free is_free) {
+    while (pool.first_maybe_free < pool.size && !is_free(pool.first_maybe_free)) ++pool.first_maybe_free;
+    return pool.first_maybe_free < pool.size ? pool.first_maybe_free : -1;
 }
 
-inline void mem_freed(MEMT_pool& pool, int slot) {
-    if (slot < pool.low) pool.low = slot;
+inline void mem_note_free_slot(MEMT_pool& pool, int slot) {
+    if (slot < pool.first_maybe_free) pool.first_maybe_free = slot;
 }

@@ -155,7 +155,7 @@ bool sy_move_file(const char* from, const char* to) {
 
 constexpr const char* ASIDE = "%s.%d.new";
 
-std::string sy_name_aside(const std::string& path) {
+std::string sy_temporary_path(const std::string& path) {
     char number[30];
     snprintf(number, sizeof number, ASIDE, "", int(getpid()));
     return path + number;
@@ -168,11 +168,11 @@ static void remove_half_written() {
     half_written[0] = 0;
 }
 
-SYT_writing sy_write_new_file(const char* path, const void* bytes, size_t size) {
+SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a limit on the size of files is a full disk, and no reason to die
     snprintf(half_written, sizeof half_written, ASIDE, path, int(getpid()));
     const int file = open(half_written, O_WRONLY | O_CREAT | O_TRUNC, 0666);
-    SYT_writing writing = {SY_WRITTEN, 0, 0};
+    SYT_write_result writing = {SY_WRITTEN, 0, 0};
     const auto fail = [&writing](int result) {
         if (writing.result == SY_WRITTEN) writing = {result, writing.position, errno};
     };

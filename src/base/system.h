@@ -37,25 +37,25 @@ constexpr const char* SY_MADE_FILES = ".made_files";
 // that the player has added follow. So what a seed chooses among the first stays when he adds some.
 struct SYT_data_files {
     std::vector<std::string> names;
-    size_t made;  // that came with the game; 0 where the list of them is missing
+    size_t game_count;  // that came with the game; 0 where the list of them is missing
 };
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends);
 
 bool sy_sync_file(FILE* file);  // returns once all that was written lies on the disk; false when it doesn't
 
 // Where a file is written before it takes its name. Another game that saves in this folder has its own place.
-std::string sy_name_aside(const std::string& path);
+std::string sy_temporary_path(const std::string& path);
 
 // Neither replaces a file, and both make system calls only.
 bool sy_move_file(const char* from, const char* to);
-struct SYT_writing {
+struct SYT_write_result {
     int result;
     size_t position;  // bytes that were written
     int error;        // errno of a failure
 };
 enum { SY_WRITTEN, SY_NOT_CREATED, SY_NOT_WRITTEN, SY_NOT_CLOSED };
 // Under another name until it lies on the disk. A failure leaves no file, and neither does a fault meanwhile.
-SYT_writing sy_write_new_file(const char* path, const void* bytes, size_t size);
+SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size);
 
 // ---- the machine. These take no memory: they work in a program that is damaged. What can't be found out
 // stays empty or 0.

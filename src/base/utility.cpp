@@ -169,7 +169,7 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
 }
 
 int ut_save_file(const char* path, const void* buffer, size_t size) {
-    const std::string aside = sy_name_aside(path);
+    const std::string aside = sy_temporary_path(path);
     sy_remove_link(aside.c_str());
     FILE* file = fopen(aside.c_str(), "wb");
     if (!file) {
@@ -229,7 +229,7 @@ void ut_copy_text(char* to, size_t size, const char* from) {
     to[length] = 0;
 }
 
-uint64_t ut_add_to_sum(uint64_t sum, const void* data, size_t size) {
+uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size) {
     const auto* bytes = static_cast<const uint8_t*>(data);
     for (size_t i = 0; i < size; ++i) sum = (sum ^ bytes[i]) * 0x100'0000'01b3;
     return sum;

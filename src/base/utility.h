@@ -67,8 +67,8 @@ void ut_copy_text(char* to, size_t size, const char* from);
 void ut_append_values(char* text, size_t size, const char* format, va_list values);
 
 // ---- checksums, FNV-1a: start with the empty one
-constexpr uint64_t UT_EMPTY_SUM = 0xcbf2'9ce4'8422'2325;
-uint64_t ut_add_to_sum(uint64_t sum, const void* data, size_t size);
+constexpr uint64_t UT_EMPTY_CHECKSUM = 0xcbf2'9ce4'8422'2325;
+uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size);
 
 // ---- profiling: a named slot adds up the time of its section
 constexpr int UT_PERF_SLOTS = 200;

@@ -91,7 +91,7 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 
 // Returns 0 to range - 1. 64 bits, because the results are multiplied.
 static int64_t draw(int range) {
-    return mt_draw(range);
+    return mt_random_below(range);
 }
 
 // Returns the product of two random numbers. Each lies in a range that begins at its base.

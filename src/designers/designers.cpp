@@ -83,12 +83,12 @@ bool ds_owns_window(const WNT_win& win) {
 
 // ---- their own state
 
-static MTT_random_place other_random;  // the designers' random numbers, or the world's while they draw
+static MTT_random_state other_random;  // the designers' random numbers, or the world's while they draw
 static int own_depth;                  // a designer's menu may enter another designer
 
 static void swap_random_places() {
-    const MTT_random_place now = mt_note_random();
-    mt_return_random(other_random);
+    const MTT_random_state now = mt_save_random_state();
+    mt_restore_random_state(other_random);
     other_random = now;
 }
 

@@ -110,10 +110,10 @@ bool gled_has_station(const PLT_planet& body) {
 static bool station_comes_by_itself(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     body.space_station = -1;
     hwst_det_planet_station(body);
-    mt_return_random(random);
+    mt_restore_random_state(random);
     return present ? type != -1 && body.station_type == type : body.station_type == -1;
 }
 
@@ -186,7 +186,8 @@ GLEDT_refusal gled_save_system() {
         return "System Verification Failed";
     }
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
-        return can_create(sy_name_aside(path)) ? "FAILED TO CLOSE SYSTEM FILE" : "FAILED TO OPEN SYSTEM FILE";
+        return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
+                                                   : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);
     gled_note_saved_system();
     gledld_load_system_files();

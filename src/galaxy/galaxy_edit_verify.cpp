@@ -14,7 +14,7 @@ constexpr float SMALL_ROCK = 29'000;  // small rocks lie below, large ones far a
 
 static bool gledld_verify_gas_giant(PLT_planet& body) {
     constexpr int LEAST = 725'000, GREATEST = 2'175'000;
-    if (body.radius == 0) body.radius = float(LEAST + mt_draw(1'015'000));
+    if (body.radius == 0) body.radius = float(LEAST + mt_random_below(1'015'000));
     if (!body.name[0]) nm_create_numbered_name(body);
     body.continent_count = body.island_count = body.city_count = body.base_count = body.volcano_count = 0;
 
@@ -56,17 +56,17 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
         if (count == GLED_NOT_GIVEN) count = value();
     };
     const bool rock = pl_is_rock(body.type), small = &kind == &SMALL_ROCK_KIND;
-    if (body.radius == 0) body.radius = float(kind.least + mt_draw(kind.range));
-    complete(body.continent_count, [&] { return rock ? mt_draw(4) : 0; });
-    complete(body.island_count, [] { return 1 + mt_draw(7); });
+    if (body.radius == 0) body.radius = float(kind.least + mt_random_below(kind.range));
+    complete(body.continent_count, [&] { return rock ? mt_random_below(4) : 0; });
+    complete(body.island_count, [] { return 1 + mt_random_below(7); });
     if (small) {
         body.city_count = body.base_count = body.volcano_count = 0;
     } else {
         const int least = pl_is_desert(body.type) ? 1 : 0;
         complete(body.city_count,
-                 [&] { return rock ? mt_draw(4) : std::max(least, 2 * body.continent_count); });
-        complete(body.base_count, [&] { return rock ? mt_draw(2) : body.continent_count; });
-        complete(body.volcano_count, [] { return mt_draw(8); });
+                 [&] { return rock ? mt_random_below(4) : std::max(least, 2 * body.continent_count); });
+        complete(body.base_count, [&] { return rock ? mt_random_below(2) : body.continent_count; });
+        complete(body.volcano_count, [] { return mt_random_below(8); });
     }
     if (!body.name[0]) nm_create_numbered_name(body);
     body.ring = 0;

@@ -20,14 +20,14 @@ void sl_print_system(int star, uint32_t time, std::string& text) {
 }
 
 SLT_galaxy_sum sl_sum_systems(int step) {
-    SLT_galaxy_sum result = {0, UT_EMPTY_SUM};
+    SLT_galaxy_sum result = {0, UT_EMPTY_CHECKSUM};
     std::string text;
     int stars = 0;
     for (int hip = 0; hip < GL_MAX_STARS; ++hip) {
         if (gl_hip_index[hip] == -1 || stars++ % step) continue;
         text.clear();
         sl_print_system(gl_hip_index[hip], 0, text);
-        result.sum = ut_add_to_sum(result.sum, text.data(), text.size());
+        result.sum = ut_add_to_checksum(result.sum, text.data(), text.size());
         ++result.systems;
     }
     return result;

@@ -65,37 +65,37 @@ static const char* det_class_text(int type) {
 
 static void draw_rock(PLT_planet& body) {
     constexpr float LEAST_GIANT = 290'000;  // whatever circles less than this is the moon of a solid planet
-    body.continent_count = mt_draw(4);
-    body.island_count = mt_draw(7) + 1;
+    body.continent_count = mt_random_below(4);
+    body.island_count = mt_random_below(7) + 1;
     if (body.parent_radius < LEAST_GIANT) {
-        body.radius = float(mt_draw(5'800) + 20'000);
+        body.radius = float(mt_random_below(5'800) + 20'000);
         return;
     }
-    body.radius = float(mt_draw(117'000) + 72'000);
-    body.city_count = mt_draw(4);
-    body.base_count = mt_draw(2);
-    body.volcano_count = mt_draw(8);
+    body.radius = float(mt_random_below(117'000) + 72'000);
+    body.city_count = mt_random_below(4);
+    body.base_count = mt_random_below(2);
+    body.volcano_count = mt_random_below(8);
 }
 
 static void draw_life(PLT_planet& body) {
-    body.radius = float(mt_draw(58'000) + 145'000);
-    body.continent_count = mt_draw(4);
-    body.island_count = mt_draw(7) + 1;
+    body.radius = float(mt_random_below(58'000) + 145'000);
+    body.continent_count = mt_random_below(4);
+    body.island_count = mt_random_below(7) + 1;
     body.city_count = std::max(1, 2 * body.continent_count);
     body.base_count = body.continent_count;
-    body.volcano_count = body.continent_count ? mt_draw(8) : 0;
+    body.volcano_count = body.continent_count ? mt_random_below(8) : 0;
 }
 
 static void draw_desert(PLT_planet& body) {
-    body.radius = float(mt_draw(58'000) + 145'000);
-    body.continent_count = mt_draw(2) + 2;
-    body.island_count = mt_draw(7) + 1;
+    body.radius = float(mt_random_below(58'000) + 145'000);
+    body.continent_count = mt_random_below(2) + 2;
+    body.island_count = mt_random_below(7) + 1;
     body.city_count = body.base_count = body.continent_count;
-    body.volcano_count = mt_draw(8);
+    body.volcano_count = mt_random_below(8);
 }
 
 static void draw_ring_radii(PLT_planet& body) {
-    const int v = mt_draw(100), w = mt_draw(100);
+    const int v = mt_random_below(100), w = mt_random_below(100);
     double inner = 2, outer = 3;  // in radii of the body
     if (v <= 60) {
         inner = v % 20 / 20.0 + 1.5;
@@ -115,8 +115,8 @@ static void draw_body(PLT_planet& body) {
     body.model_slot = INT_NO_MODEL;
     ut_copy_text(body.name, sizeof body.name, det_class_text(body.type));
     if (pl_is_gas_giant(body.type)) {
-        body.radius = float(mt_draw(1'015'000) + 725'000);
-        body.ring = mt_draw(5) < 3;
+        body.radius = float(mt_random_below(1'015'000) + 725'000);
+        body.ring = mt_random_below(5) < 3;
         body.texture_slot = BM_GAS_GIANTS.first + body.gas_giant_no;
     } else if (pl_is_sun(body.type)) {
         body.radius = 18'100'000;
@@ -136,7 +136,7 @@ static void draw_populations(PLT_planet& body) {
     const auto ground = uint64_t(r * r * MT_PI * 4 / 246'300'868'608.0 * 1'000);
     body.population = 0;
     for (int i = 0; i < body.city_count; ++i) {
-        const auto people = uint64_t(mt_draw(1'000'000) + 2'000'000);
+        const auto people = uint64_t(mt_random_below(1'000'000) + 2'000'000);
         body.cities[i].population = uint32_t(people * ground / 1'000'000 * 1'000);
         body.population += body.cities[i].population;
     }

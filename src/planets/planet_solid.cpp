@@ -123,7 +123,7 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
     const float lava_level = body.plant_level_high;
-    MTT_random_place random = mt_note_random();
+    MTT_random_state random = mt_save_random_state();
     body.volcano_count = 0;
     for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
         const int number = mt_random() % mesh.face_count;
@@ -133,9 +133,9 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         PLT_volcano_site& site = body.volcano_sites[body.volcano_count++];
         site = {number, -1, {}, lava_level};
         for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
-        random = mt_note_random();
+        random = mt_save_random_state();
     }
-    mt_return_random(random);
+    mt_restore_random_state(random);
 }
 
 // ---- cities and towns
@@ -216,12 +216,12 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
 
 // A random face of one of these kinds, -1 when so many draws find none.
 static int draw_face(const SDT_work_poly& mesh, int tries, std::initializer_list<int> kinds) {
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     for (int i = 0; i < tries; ++i) {
         const int number = mt_random() % mesh.face_count;
         if (is_one_of(mesh.faces[number].kind, kinds)) return number;
     }
-    mt_return_random(random);
+    mt_restore_random_state(random);
     return -1;
 }
 
@@ -256,7 +256,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 2'000;
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     uint8_t kinds[PL_MAX_SETTLEMENTS];  // of the faces before
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
@@ -265,7 +265,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
         if (face < 0) {  // then there are none at all
             while (i-- > 0) mesh.faces[towns[i].site_face].kind = kinds[i];
             body.base_count = 0;
-            mt_return_random(random);
+            mt_restore_random_state(random);
             return;
         }
         kinds[i] = mesh.faces[face].kind;

@@ -15,12 +15,12 @@ static constexpr float STAR_DISTANCE = 130;
 // Streaks are for the eye only: they have random numbers of their own, so that the world doesn't depend on
 // what is drawn.
 static double random_unit() {
-    static MTT_random_place own = {1, 0};
-    const MTT_random_place world = mt_note_random();
-    mt_return_random(own);
+    static MTT_random_state own = {1, 0};
+    const MTT_random_state world = mt_save_random_state();
+    mt_restore_random_state(own);
     const double unit = mt_rand() / 32'768.0;
-    own = mt_note_random();
-    mt_return_random(world);
+    own = mt_save_random_state();
+    mt_restore_random_state(world);
     return unit;
 }
 

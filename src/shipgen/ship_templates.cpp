@@ -139,7 +139,7 @@ int sdsh_save_ship(const char* name) {
 
 bool sdsh_is_of_the_game(const char* name) {
     const SYT_data_files files = sy_list_data_files(FOLDER, BEGINS, ENDS);
-    const std::span made(files.names.data(), files.made);
+    const std::span made(files.names.data(), files.game_count);
     return std::ranges::binary_search(made, std::string(BEGINS) + name + ENDS);
 }
 
@@ -179,9 +179,9 @@ int sdsh_convert_ship_temp(const char* name) {
 }
 
 int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     const int result = sdsh_create_ship_from_file(name, ship);
-    mt_return_random(random);
+    mt_restore_random_state(random);
     return result;
 }
 

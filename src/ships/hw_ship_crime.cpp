@@ -35,15 +35,15 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     ship.crime_status = 0;
     if (hwsh_is_pirate(ship.purpose)) {
         const uint32_t scale = det_pirate_scale(ship.format);
-        ship.offences = 10 + mt_draw(10 * scale);
-        ship.common_assault = 5 + mt_draw(5 * scale);
-        ship.police_assault = 5 + mt_draw(5 * scale);
-        ship.piracy = 3 + mt_draw(2 * scale);
-        ship.murder = mt_draw(scale);
-        ship.police_murder = mt_draw(scale);
-    } else if (!hwsh_is_law(ship.purpose) && mt_draw(100) < 11) {
-        ship.offences = mt_draw(10);
-        ship.common_assault = mt_draw(5);
+        ship.offences = 10 + mt_random_below(10 * scale);
+        ship.common_assault = 5 + mt_random_below(5 * scale);
+        ship.police_assault = 5 + mt_random_below(5 * scale);
+        ship.piracy = 3 + mt_random_below(2 * scale);
+        ship.murder = mt_random_below(scale);
+        ship.police_murder = mt_random_below(scale);
+    } else if (!hwsh_is_law(ship.purpose) && mt_random_below(100) < 11) {
+        ship.offences = mt_random_below(10);
+        ship.common_assault = mt_random_below(5);
     }
 }
 

@@ -153,10 +153,10 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
 }
 
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     const bool found = sdsh_create_ship_from_file(name, place) == 0;
     if (!found) create_stand_in(name, format, place);
-    mt_return_random(random);  // what is drawn next doesn't depend on damaged files
+    mt_restore_random_state(random);  // what is drawn next doesn't depend on damaged files
     return found;
 }
 

@@ -89,7 +89,7 @@ std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const size_t name = text.rfind('<') + 1;
     if (sign && name)
         text.replace(name, text.find('>', name) - name,
-                     di_key_name(kb_det_present_key(bar.menu->keys, di_find_key(sign[1]))));
+                     di_key_name(kb_det_current_key(bar.menu->keys, di_find_key(sign[1]))));
     return text;
 }
 

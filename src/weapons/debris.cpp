@@ -53,7 +53,7 @@ void hwex_init_debris() {
 void hwex_delete_debris(int slot) {
     hwex_debris[slot].type = HWEX_FREE;
     hwex_debris[slot].object.in_use = 0;
-    mem_freed(pool, slot);
+    mem_note_free_slot(pool, slot);
 }
 
 void hwex_reposition(const MTT_vector& offset) {
@@ -64,7 +64,7 @@ void hwex_reposition(const MTT_vector& offset) {
 }
 
 static int hwex_find_free_debris() {
-    return mem_take(pool, [](int i) { return hwex_debris[i].type == HWEX_FREE; });
+    return mem_find_free_slot(pool, [](int i) { return hwex_debris[i].type == HWEX_FREE; });
 }
 
 static void hwex_free_far_debris(float distance, bool first_only) {

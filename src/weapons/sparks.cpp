@@ -15,7 +15,7 @@ void hwgn_init_sparks() {
 static void free_spark(int slot) {
     hwgn_gun_fire[slot].line->in_use = 0;
     hwgn_gun_fire[slot].line = nullptr;
-    mem_freed(pool, slot);
+    mem_note_free_slot(pool, slot);
 }
 
 void hwgn_clear_sparks() {
@@ -29,7 +29,7 @@ int hwgn_count_sparks() {
 }
 
 int hwgn_find_free_gun_fire() {
-    const int slot = mem_take(pool, [](int i) { return !hwgn_gun_fire[i].line; });
+    const int slot = mem_find_free_slot(pool, [](int i) { return !hwgn_gun_fire[i].line; });
     return slot < 0 ? HWGN_MAX_SPARKS : slot;
 }
 

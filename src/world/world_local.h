@@ -8,11 +8,11 @@
 
 // Field by field: padding and pointers must not count.
 struct RECT_sum {
-    uint64_t value = UT_EMPTY_SUM;
+    uint64_t value = UT_EMPTY_CHECKSUM;
     template <typename T>
     void add(const T& field) {
         static_assert(std::is_arithmetic_v<T>);
-        value = ut_add_to_sum(value, &field, sizeof field);
+        value = ut_add_to_checksum(value, &field, sizeof field);
     }
     void add(const MTT_vector& v) {
         for (const float f : {v.x, v.y, v.z}) add(f);

@@ -19,7 +19,7 @@ static uint64_t sum_models() {
     for (uint16_t row = 0; row < INT_POLY_TABLE_ROWS; ++row) {
         const INT_d3d_poly_def* m = sp_find_model(row);
         if (!m || row == pl_sun_corona || row == pl_star_corona) continue;
-        sum += ut_add_to_sum(m->texture, m->vertices, size_t(m->vertex_count) * sizeof *m->vertices);
+        sum += ut_add_to_checksum(m->texture, m->vertices, size_t(m->vertex_count) * sizeof *m->vertices);
     }
     return sum;
 }

@@ -248,7 +248,7 @@ TEST_F(model_designers, key_frames_expand_come_back_and_are_played_after_the_nex
 TEST_F(model_designers, a_file_that_fails_is_told_and_costs_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));
-    fs::create_directory(sy_name_aside("animations/sdan_none.anim"));  // where it would be written first
+    fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));  // where it would be written first
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
         const char *name, *button, *message;

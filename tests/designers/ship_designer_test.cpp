@@ -96,7 +96,7 @@ TEST_F(ship_designer, keys_toggle_windows_and_return_rebuilds) {
 
 TEST_F(ship_designer, what_fails_is_told_and_leaves_the_design) {
     write_text("ship_temps/sdsh_short.temp", "short");
-    std::filesystem::create_directories(sy_name_aside("ship_temps/sdsh_blocked.temp"));
+    std::filesystem::create_directories(sy_temporary_path("ship_temps/sdsh_blocked.temp"));
     const struct {
         const char *name, *button, *told;
     } cases[] = {{"0:1=", "0:8", "Refused Ship name"},
@@ -199,7 +199,7 @@ TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
         for (const SDSHT_ship_comp& comp : sdsh_comps(design.ship)) {
             const INT_d3d_poly_def* m = sp_find_model(uint16_t(comp.mesh));
             const uint64_t sum =
-                m ? ut_add_to_sum(0, m->vertices, size_t(m->vertex_count) * sizeof *m->vertices) : 0;
+                m ? ut_add_to_checksum(0, m->vertices, size_t(m->vertex_count) * sizeof *m->vertices) : 0;
             text += " " + std::to_string(sum);
         }
         return text;

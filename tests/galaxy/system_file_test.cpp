@@ -218,11 +218,11 @@ TEST(system_file, no_damage_does_harm) {
             }
         }
         if (i % 10 == 0) file.resize(size_t(mt_random()) % file.size());
-        const MTT_random_place random = mt_note_random();
+        const MTT_random_state random = mt_save_random_state();
         const Star_with_file star(file);
         ASSERT_GE(gl_planet_count, 2) << file;
         for (int k = 0; k < gl_planet_count; ++k) ASSERT_NE(gl_planets[k].type, PL_EMPTY) << file;
-        mt_return_random(random);
+        mt_restore_random_state(random);
     }
 }
 

@@ -148,7 +148,7 @@ TEST_F(planet_models, a_face_is_of_the_ground_that_its_corners_have) {
 
 // Records and models of all bodies. Their places in the pools and the times of markets don't count.
 static uint64_t sum_system() {
-    uint64_t sum = UT_EMPTY_SUM;
+    uint64_t sum = UT_EMPTY_CHECKSUM;
     for (int i = 0; i < pl_planet_count; ++i) {
         static PLT_planet body;
         body = pl_planets[i];
@@ -156,13 +156,15 @@ static uint64_t sum_system() {
         for (const RNT_poly_object* object : {body.object, body.atmos_object}) {
             if (!object) continue;
             const int32_t angles[] = {object->x_angle, object->y_angle, object->z_angle};
-            sum = ut_add_to_sum(sum, angles, sizeof angles);
+            sum = ut_add_to_checksum(sum, angles, sizeof angles);
             const INT_d3d_poly_def& model = *sp_find_model(object->model);
-            sum = ut_add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
-            sum = ut_add_to_sum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
+            sum =
+                ut_add_to_checksum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
+            sum = ut_add_to_checksum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
         }
         body.object = body.atmos_object = nullptr;
-        sum = ut_add_to_sum(sum, &body, offsetof(PLT_planet, vertex_heights));  // these show in the models
+        sum =
+            ut_add_to_checksum(sum, &body, offsetof(PLT_planet, vertex_heights));  // these show in the models
     }
     return sum;
 }
@@ -200,13 +202,14 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
 // They may change the size of painted pictures, but not the worlds.
 TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
     const auto sum_ground = [] {
-        uint64_t sum = UT_EMPTY_SUM;
+        uint64_t sum = UT_EMPTY_CHECKSUM;
         for (int i = 0; i < pl_planet_count; ++i) {
             const RNT_poly_object& object = *pl_planets[i].object;
             const INT_d3d_poly_def& model = *sp_find_model(object.model);
-            sum = ut_add_to_sum(sum, &object.x_angle, sizeof object.x_angle);
-            sum = ut_add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
-            sum = ut_add_to_sum(sum, pl_planets[i].cities, offsetof(PLT_city, market));
+            sum = ut_add_to_checksum(sum, &object.x_angle, sizeof object.x_angle);
+            sum =
+                ut_add_to_checksum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
+            sum = ut_add_to_checksum(sum, pl_planets[i].cities, offsetof(PLT_city, market));
         }
         return sum;
     };
@@ -226,7 +229,7 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
 
 // Players know these places, too. Checked here as well: no city or town finds no ground.
 TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
-    uint64_t sum = UT_EMPTY_SUM;
+    uint64_t sum = UT_EMPTY_CHECKSUM;
     gl_sort_near_stars(gl_sol_index);
     for (int n = 0; n < 20; ++n) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
@@ -237,11 +240,11 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
             const PLT_planet& body = pl_planets[i];
             EXPECT_EQ(body.city_count, gl_planets[i].city_count) << body.name;
             EXPECT_EQ(body.base_count, gl_planets[i].base_count) << body.name;
-            sum = ut_add_to_sum(sum, &body.text_temp, sizeof body.text_temp);
-            sum = ut_add_to_sum(sum, &body.text_seed, sizeof body.text_seed);
+            sum = ut_add_to_checksum(sum, &body.text_temp, sizeof body.text_temp);
+            sum = ut_add_to_checksum(sum, &body.text_seed, sizeof body.text_seed);
             if (i == 0) continue;  // the sun counts all cities
             for (int k = 0; k < body.city_count + body.base_count; ++k)
-                sum = ut_add_to_sum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
+                sum = ut_add_to_checksum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
         }
     }
     EXPECT_EQ(sum, 14517506696852972195u);

@@ -265,13 +265,13 @@ TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
     create(8);
     ASSERT_EQ(sdsh_save_ship("Test"), 0);
     const std::string old = read_text(path("Test"));
-    std::filesystem::create_directory(sy_name_aside(path("Test")));  // where it is written first
+    std::filesystem::create_directory(sy_temporary_path(path("Test")));  // where it is written first
     create(3);
     EXPECT_EQ(sdsh_save_ship("Test"), 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
     EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
 
-    std::filesystem::remove(sy_name_aside(path("Test")));
+    std::filesystem::remove(sy_temporary_path(path("Test")));
     signal(SIGXFSZ, SIG_IGN);
     rlimit usual;
     getrlimit(RLIMIT_FSIZE, &usual);
@@ -281,7 +281,7 @@ TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_EQ(result, 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
-    EXPECT_FALSE(std::filesystem::exists(sy_name_aside(path("Test"))));
+    EXPECT_FALSE(std::filesystem::exists(sy_temporary_path(path("Test"))));
     EXPECT_NE(errors.text().find("Error saving File ship_temps/sdsh_Test.temp"), std::string::npos);
 }
 

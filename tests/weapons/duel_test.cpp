@@ -19,7 +19,7 @@ TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind)
     play("ship Tern 3 0 0 -1500 0 0 0 10\nship Ixil 3 200 0 1500 0 180000 0 10\nrack 1 4 2");
     play("attack 1 2\nattack 2 1");
     hwsh_ships[0].object->position.y = -5'000;  // out of their way
-    uint64_t course = UT_EMPTY_SUM;
+    uint64_t course = UT_EMPTY_CHECKSUM;
     uint32_t hits[3] = {};
     for (int tick = 0; tick < 1'000; ++tick) {
         play("ticks 1");
@@ -27,8 +27,8 @@ TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind)
             const HWSHT_ship& ship = hwsh_ships[slot];
             if (!ship.object) continue;
             hits[slot] = std::max(hits[slot], sum_hits(ship));
-            course = ut_add_to_sum(course, &ship.object->position, sizeof ship.object->position);
-            course = ut_add_to_sum(course, &ship.damage_total, sizeof ship.damage_total);
+            course = ut_add_to_checksum(course, &ship.object->position, sizeof ship.object->position);
+            course = ut_add_to_checksum(course, &ship.damage_total, sizeof ship.damage_total);
         }
     }
     EXPECT_GT(hits[1], 0u);

@@ -17,7 +17,7 @@ static bool choose_planet(MIT_mission& mission, bool (*fits)(const PLT_planet&))
     constexpr int TRIES = 99;
     mi_generate_destination(mission);
     for (int i = 0; i < TRIES && mi_mission_planet_count > 1; ++i) {
-        mission.dest_planet = 1 + mt_draw(mi_mission_planet_count - 1);
+        mission.dest_planet = 1 + mt_random_below(mi_mission_planet_count - 1);
         if (fits(mi_mission_planets[mission.dest_planet])) return true;
     }
     return false;
@@ -45,13 +45,14 @@ static bool ends_where_it_begins(const MIT_mission& mission) {
 // another star. Returns false if it finds none.
 static bool move_destination(MIT_mission& mission) {
     constexpr int TRIES = 99;
-    const MTT_random_place offers = mt_note_random();  // further offers must not depend on the draws below
+    const MTT_random_state offers =
+        mt_save_random_state();  // further offers must not depend on the draws below
     bool away = false;
     for (int i = 0; i < TRIES && !away; ++i) {
         if (mission.origin_planet == -1) mission.dest_star = -1;
         away = choose_dock(mission) && !ends_where_it_begins(mission);
     }
-    mt_return_random(offers);
+    mt_restore_random_state(offers);
     return away;
 }
 
@@ -59,15 +60,15 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
     constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
     if (!choose_dock(mission) || (ends_where_it_begins(mission) && !move_destination(mission))) return false;
     mi_set_rank_and_points(mission, 0, 1);
-    mission.reward = 1'000 + 100 * mt_draw(10);
-    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
+    mission.reward = 1'000 + 100 * mt_random_below(10);
+    mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Deliver Documents");
     char planet[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(mission.dest_star, mi_mission_planets[mission.dest_planet], planet);
     mi_append_terms(mission,
                     "\nDeliver %s to the Planet %s\nin the %s Star System\n\nREWARD : £%d\n\n"
                     "Contract must be completed within %d hours",
-                    ln_general_texts[int(mission.employer) * DOCUMENTS + mt_draw(DOCUMENTS)], planet,
+                    ln_general_texts[int(mission.employer) * DOCUMENTS + mt_random_below(DOCUMENTS)], planet,
                     mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
     return true;
 }
@@ -81,7 +82,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     mission.dest_planet = 0;
     mi_set_rank_and_points(mission, 1, 2);
     mission.reward = 3'000 + 100 * mi_mission_planet_count;
-    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
+    mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Reconnoitre System");
     mi_append_terms(mission,
                     "\nReconnoitre each of the planets in the %s\nStar System\n\nREWARD : £%d\n\n"
@@ -96,8 +97,8 @@ bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;
     mi_set_rank_and_points(mission, 1, 2);
-    mission.reward = 2'000 + 200 * mt_draw(20);
-    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
+    mission.reward = 2'000 + 200 * mt_random_below(20);
+    mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Reconnoitre Planet");
     char planet[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(mission.dest_star, mi_mission_planets[mission.dest_planet], planet);

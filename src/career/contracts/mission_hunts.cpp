@@ -13,10 +13,10 @@
 static void choose_format_and_reward(MIT_mission_target& target, bool alien, bool fighter) {
     if (fighter) {
         target.format = alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
-        target.reward = 2'000 + 100 * mt_draw(20);
+        target.reward = 2'000 + 100 * mt_random_below(20);
     } else {
         target.format = alien ? HWSH_ALIEN_FREIGHTER : HWSH_HUMAN_FREIGHTER;
-        target.reward = 3'000 + 1'000 * mt_draw(3);
+        target.reward = 3'000 + 1'000 * mt_random_below(3);
     }
 }
 
@@ -31,11 +31,11 @@ static void describe_ship(MIT_mission& mission, const char* format) {
 bool mi_create_destroy_ship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;
     mi_set_rank_and_points(mission, 1, 2);
-    const bool fighter = mt_draw(2) == 1;
+    const bool fighter = mt_random_below(2) == 1;
     MIT_mission_target& target = mi_add_target(mission);
     choose_format_and_reward(target, mission.employer == MI_NAVY, fighter);
     mission.reward = target.reward;
-    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
+    mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Seek & Destroy");
     describe_ship(mission,
                   "\nWANTED DEAD OR ALIVE\n%s - Registration %7.7s\nlast seen in the %s Star System\n\n"
@@ -47,14 +47,14 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;
     mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
-    const int members = 3 + mt_draw(5);
-    const bool fighters = mt_draw(4) < 3;
+    const int members = 3 + mt_random_below(5);
+    const bool fighters = mt_random_below(4) < 3;
     for (int i = 0; i < members; ++i) {
         MIT_mission_target& target = mi_add_target(mission);
         choose_format_and_reward(target, alien, fighters);
         mission.reward += target.reward / 2;
     }
-    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(3));
+    mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(3));
     mi_create_mission_summary(mission, alien ? "Seek & Destroy Alien Tribe" : "Seek & Destroy Pirate Clan");
     mi_append_terms(mission,
                     alien ? "\nWANTED DEAD OR ALIVE\nAlien Tribe consisting of the following members : \n"
@@ -75,9 +75,9 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
     MIT_mission_target& target = mi_add_target(mission);
     target.skin = mi_det_employer_skin(mission.employer);
-    choose_format_and_reward(target, false, mt_draw(2) != 0);
+    choose_format_and_reward(target, false, mt_random_below(2) != 0);
     mission.reward = target.reward * (owner == SL_HUMAN ? 1 : 3);
-    mission.duration = MI_HOUR * uint32_t(1 + mt_draw(2));
+    mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     if (owner == SL_ALIEN) {
         mi_create_mission_summary(mission, "Rescue Ship from Alien Space");
         describe_ship(mission,
@@ -98,7 +98,7 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
 static MTT_vector mi_det_station_spawn_position() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
-        const PLT_planet& body = pl_planets[mt_draw(pl_planet_count)];
+        const PLT_planet& body = pl_planets[mt_random_below(pl_planet_count)];
         if (body.station_slot != -1) return hwst_stations[body.station_slot].position;
     }
     return hwshin_det_spawn_position(nullptr);

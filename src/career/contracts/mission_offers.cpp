@@ -17,7 +17,7 @@ static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 // ---- steps of an offer
 
 int mi_choose_near_star(int enough) {
-    return gl_near_index[mt_draw(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];
+    return gl_near_index[mt_random_below(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];
 }
 
 int mi_choose_destination(MIT_mission& mission) {
@@ -28,10 +28,10 @@ int mi_choose_destination(MIT_mission& mission) {
 void mi_generate_destination(const MIT_mission& mission) {
     SLT_sun sun;
     int first_moon;
-    const MTT_random_place offers = mt_note_random();  // generating a system seeds the generator again
+    const MTT_random_state offers = mt_save_random_state();  // generating a system seeds the generator again
     sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
                              0, true);
-    mt_return_random(offers);
+    mt_restore_random_state(offers);
 }
 
 void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_t points) {
@@ -42,13 +42,13 @@ void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_
 // Writes a registration like "LCA-106". Its first letter is B, D, F and so on. Other ships have the letters
 // in between, so no two ships get the same registration.
 static void mi_create_registration(int id, int digit, char* text) {
-    *text++ = char('B' + 2 * mt_draw(12));
+    *text++ = char('B' + 2 * mt_random_below(12));
     *text++ = char('A' + id % 26);
     *text++ = char('A' + id / 26);
     *text++ = '-';
-    *text++ = char('0' + mt_draw(10));
+    *text++ = char('0' + mt_random_below(10));
     *text++ = char('0' + digit);
-    *text++ = char('0' + mt_draw(10));
+    *text++ = char('0' + mt_random_below(10));
     *text = 0;
 }
 
@@ -82,7 +82,7 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     offer.origin_planet = planet;
     offer.dest_star = dest_star;
     offer.dest_planet = -1;
-    offer.type = uint32_t(mt_draw(MI_TYPES));
+    offer.type = uint32_t(mt_random_below(MI_TYPES));
     return &offer;
 }
 
@@ -93,14 +93,15 @@ static void fill_offer(MIT_mission& offer, uint32_t employer) {
 }
 
 static void mi_create_planet_mission(int planet) {
-    if (MIT_mission* offer = begin_offer(planet, -1)) fill_offer(*offer, uint32_t(mt_draw(MI_EMPLOYERS)));
+    if (MIT_mission* offer = begin_offer(planet, -1))
+        fill_offer(*offer, uint32_t(mt_random_below(MI_EMPLOYERS)));
 }
 
 static void mi_create_planet_missions(int planet) {
     const PLT_planet& body = pl_planets[planet];
     if (body.station_type == -1 || body.city_count < 1) return;
-    const int for_each_city = 1 + mt_draw(4);
-    for (int left = for_each_city * body.city_count + mt_draw(6); left > 0; --left)
+    const int for_each_city = 1 + mt_random_below(4);
+    for (int left = for_each_city * body.city_count + mt_random_below(6); left > 0; --left)
         mi_create_planet_mission(planet);
 }
 
@@ -110,8 +111,8 @@ static void mi_create_navy_mission(int star) {
 
 static void mi_create_navy_missions() {
     if (gl_border_count == 0) return;
-    for (int left = 20 + mt_draw(50); left > 0; --left)
-        mi_create_navy_mission(gl_border_index[mt_draw(gl_border_count)]);
+    for (int left = 20 + mt_random_below(50); left > 0; --left)
+        mi_create_navy_mission(gl_border_index[mt_random_below(gl_border_count)]);
 }
 
 // Returns how many of the nearest `most` stars lie within this distance.

@@ -39,12 +39,12 @@ static bool choose_destination(MIT_mission& mission) {
 bool misp_create_system_purge(MIT_mission& mission) {
     if (!choose_destination(mission)) return false;
     mi_set_rank_and_points(mission, 3, 4);
-    for (int left = 3 + mt_draw(5); left > 0; --left) {
+    for (int left = 3 + mt_random_below(5); left > 0; --left) {
         MIT_mission_target& lent = mi_add_target(mission);
-        lent.format = mt_draw(4) == 3 ? HWSH_HUMAN_FREIGHTER : HWSH_HUMAN_FIGHTER;
+        lent.format = mt_random_below(4) == 3 ? HWSH_HUMAN_FREIGHTER : HWSH_HUMAN_FIGHTER;
     }
-    mission.reward = 60'000 + 1'000 * mt_draw(30);
-    mission.duration = MI_HOUR * uint32_t(2 + mt_draw(3));
+    mission.reward = 60'000 + 1'000 * mt_random_below(30);
+    mission.duration = MI_HOUR * uint32_t(2 + mt_random_below(3));
     const bool police = mission.employer == MI_POLICE;
     mi_create_mission_summary(mission, police ? "Purge System of Pirates" : "Purge System of Aliens");
     mi_append_terms(mission,

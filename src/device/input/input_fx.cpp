@@ -63,7 +63,7 @@ static bool is_wanted(int32_t effect) {
 
 static void start(int32_t effect, SDL_HapticEffect e, uint32_t length) {
     if (!(SDL_HapticQuery(ff_device) & e.type)) return;
-    const int slot = mem_take(pool, [](int i) { return !ix_input_fx[i].in_use; });
+    const int slot = mem_find_free_slot(pool, [](int i) { return !ix_input_fx[i].in_use; });
     if (slot < 0) return;
     // Joysticks keep a few effects at a time. What doesn't fit isn't missed.
     const int id = SDL_HapticNewEffect(ff_device, &e);
@@ -87,7 +87,7 @@ void ix_create_const_force_ifx(int32_t effect, const MTT_vector& direction, floa
 static void free_slot(int slot) {
     if (ff_device) SDL_HapticDestroyEffect(ff_device, ix_input_fx[slot].device_id);
     ix_input_fx[slot] = {};
-    mem_freed(pool, slot);
+    mem_note_free_slot(pool, slot);
 }
 
 void ix_check_fx_playing() {

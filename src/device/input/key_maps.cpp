@@ -184,11 +184,11 @@ void kb_load_default_key_maps() {
 }
 static const bool loaded_at_start = (kb_load_default_key_maps(), true);
 
-int kb_det_present_key(const KBT_key_map* table, int default_key) {
+int kb_det_current_key(const KBT_key_map* table, int default_key) {
     for (int t = 0; t < KB_TABLES; ++t)
         for (int i = 0; kb_tables[t] == table && i < defaults[t].count; ++i)
             if (defaults[t].rows[i].key == default_key) return table[i].key;
-    return table == kb_main_keys ? default_key : kb_det_present_key(kb_main_keys, default_key);
+    return table == kb_main_keys ? default_key : kb_det_current_key(kb_main_keys, default_key);
 }
 
 const char* kb_english_text(int id) {

@@ -162,7 +162,7 @@ extern KBT_key_map* const kb_tables[KB_TABLES];
 void kb_load_default_key_maps();  // all eight, marks included; they hold these from the start
 // The key that does now what that one does by default, in that table or else among the main keys. Itself
 // where neither has it, as then nobody can change it.
-int kb_det_present_key(const KBT_key_map* table, int default_key);
+int kb_det_current_key(const KBT_key_map* table, int default_key);
 
 // The English text behind an id of these tables, for the table of general texts; null for any other id.
 const char* kb_english_text(int id);

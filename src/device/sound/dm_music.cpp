@@ -93,7 +93,7 @@ static bool make_next_buffer() {
     return true;
 }
 
-void dm_take_new_card() {
+void dm_restart_on_new_card() {
     make_source();
     for (int i = 0; i < queued; ++i) queue(buffers[(first + i) % BUFFERS]);
 }

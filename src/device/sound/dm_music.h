@@ -3,7 +3,7 @@
 
 void dm_init();  // after ds_open
 void dm_close();
-void dm_take_new_card();  // after ds_replace_lost_card: the track goes on where it was last heard
+void dm_restart_on_new_card();  // after ds_replace_lost_card: the track goes on where it was last heard
 
 int dm_play(const char* path, bool midi);  // from its beginning; 0, or 1 when it can't be played
 void dm_stop();

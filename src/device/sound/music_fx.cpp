@@ -171,8 +171,8 @@ void mx_set_music_fx_volume(int32_t volume) {
 
 void mx_pump() {
     if (ds_replace_lost_card()) {
-        sx_take_new_card();
-        dm_take_new_card();
+        sx_restart_on_new_card();
+        dm_restart_on_new_card();
     }
     if (now.next_track >= 0 && --now.fading <= 0) mx_play_music_fx(now.next_track);
     set_gain();

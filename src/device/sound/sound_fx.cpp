@@ -167,7 +167,7 @@ void sx_init() {
     if (ds_ready) make_sources();
 }
 
-void sx_take_new_card() {
+void sx_restart_on_new_card() {
     make_sources();
     made_anew = true;
 }
@@ -191,7 +191,7 @@ static float distance_to(const MTT_vector& p) {
 static void free_slot(int slot) {  // the last samples may still be heard
     sx_sound_fx[slot] = {};
     sx_sound_fx[slot].owner = -1;
-    mem_freed(pool, slot);
+    mem_note_free_slot(pool, slot);
 }
 
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
@@ -206,7 +206,7 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     const int file = files.empty() ? -1 : files[next_file[number] % files.size()];
     const float distance = distance_to(position);
     if (distance > (file < 0 ? t->max_distance : sx_settings.file[file].max_distance)) return -1;
-    const int slot = mem_take(pool, [](int i) { return !sx_sound_fx[i].in_use; });
+    const int slot = mem_find_free_slot(pool, [](int i) { return !sx_sound_fx[i].in_use; });
     if (slot < 0) {
         UT_WARNING("Unable to find free SFX - type %x", unsigned(type));
         return -1;

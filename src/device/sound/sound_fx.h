@@ -63,7 +63,7 @@ void sx_test_sound_fx(int file);  // plays one of them as it is set, at the play
 // ---- sounds
 void sx_init();  // opens the sound card, reads sounds/ and the settings
 void sx_close();
-void sx_take_new_card();  // after ds_replace_lost_card; what loops goes on with the next frame
+void sx_restart_on_new_card();  // after ds_replace_lost_card; what loops goes on with the next frame
 
 // Starts a sound at an object, heard from the next sx_play_3d_sfx on. With owned 1 it follows the object, so
 // that one must lie in a fixed pool. Returns the slot; -1 when it is out of hearing or no slot is free.

@@ -18,34 +18,34 @@ static void draw_stalks(VET_tree_param& p) {
     mt_random();
     p.branch_len = p.branch_sht = 1.5f;
     p.branch_var = 0.1f;
-    p.branch_rad = float(mt_draw(3) / 10.0 + 0.02);
+    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);
     p.branch_red = 1;
     p.x_base = 10'000;
-    p.x_angle = mt_draw(30'000) + 20'000;
+    p.x_angle = mt_random_below(30'000) + 20'000;
     p.max_recur = p.side_recur = 1;
     mt_random();
-    p.side_rings = p.side_count = p.tree_type == STEM ? mt_draw(3) + 2 : 1;
+    p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
 }
 
 void ve_randomise_plant(VET_tree_param& p) {
     const int type = p.tree_type == STALKS || p.tree_type == STEM ? p.tree_type : ROSETTE;
     p = {};
     p.tree_type = type;
-    p.bark_type = mt_draw(9);
+    p.bark_type = mt_random_below(9);
     p.base_size = 2;
-    p.size = float(mt_draw(40) / 20.0 + p.base_size);
+    p.size = float(mt_random_below(40) / 20.0 + p.base_size);
     p.trunk_cyl_type = VE_CYL_8;
     p.side_cyl_type = VE_CYL_3;
     p.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
     if (type == STEM) {
-        p.trunk_segments = uint8_t(mt_draw(3) + 1);
+        p.trunk_segments = uint8_t(mt_random_below(3) + 1);
         p.trunk_taper = 0.7f;
-        p.trunk_length = float(mt_draw(10) / 10.0 + 0.5);
+        p.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    const int main = mt_draw(type == ROSETTE ? 3 : 4) + 3;
+    const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;
     p.main_branches = uint32_t(main);
     p.spread_evenly = 1;
-    p.branch_min = p.branch_max = mt_draw(4) + 3;
+    p.branch_min = p.branch_max = mt_random_below(4) + 3;
     ve_set_no_branches(p);
     if (type != ROSETTE) draw_stalks(p);
     const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * 8 * main, 8 * main * (main + 1) + 24 * main,

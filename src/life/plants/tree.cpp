@@ -46,14 +46,15 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
 
 static int draw_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
     int count = branch.branch_min;
-    if (branch.branch_max != branch.branch_min) count += mt_draw(branch.branch_max - branch.branch_min);
+    if (branch.branch_max != branch.branch_min)
+        count += mt_random_below(branch.branch_max - branch.branch_min);
     if (level < 2 || depth == 1) return count;
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
 // The record of sub-branch i, but for its size.
 static VET_tree_param draw_sub_branch(const VET_tree_param& branch, int i, int count) {
-    int32_t tilt = branch.x_base + mt_draw(branch.x_rot_jit) - branch.x_rot_jit;
+    int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
@@ -69,7 +70,8 @@ static VET_tree_param draw_sub_branch(const VET_tree_param& branch, int i, int c
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
     if (depth > branch.max_recur) return;
     const int count = draw_sub_branch_count(level, branch, depth);
-    const int percent = int(100.0 * branch.branch_sht) + mt_draw(std::max(int(100.0 * branch.branch_var), 1));
+    const int percent =
+        int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
     const float length = float(double(branch.branch_len) * percent / 100);
     const float top_radius = branch.branch_rad * branch.branch_red;
     const uint8_t types[VE_LEVELS] = {branch.branch_cyl_type, depth == 1 ? VE_CYL_3 : VE_CYL_2, VE_CYL_1,
@@ -95,7 +97,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
         child.branch_rad = top_radius;
         child.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
         const bool at_tip = branch.branch_end || i == count - 1;
-        ve_grow_branch(level, child, at_tip ? tip : mt_add_vector(base, along, mt_draw(10) / 10.0),
+        ve_grow_branch(level, child, at_tip ? tip : mt_add_vector(base, along, mt_random_below(10) / 10.0),
                        depth + 1);
     }
 }
@@ -147,7 +149,7 @@ static void set_tip_leaf(VET_tree_param& tree) {
 }
 
 static void ve_set_leaf_single(VET_tree_param& tree) {
-    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = mt_draw(2) ? 5 : 4;
+    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = mt_random_below(2) ? 5 : 4;
     set_tip_leaf(tree);
 }
 
@@ -156,7 +158,7 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     set_tip_leaf(tree);
     tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
     const bool all_around = tree.leaves_per_tip > 2;
-    tree.leaf_spread = all_around ? MT_TURN : mt_draw(45'000) + 45'000;
+    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 

@@ -5,7 +5,7 @@
 
 // ---- chance. One draw a statement: their order makes the world.
 inline int32_t ve_jitter(int32_t range) {  // around 0
-    return mt_draw(range) - range / 2;
+    return mt_random_below(range) - range / 2;
 }
 
 // ---- parts and working models (tree_mesh.cpp)

@@ -23,32 +23,32 @@ static bool is_odd(const VET_tree_param& tree) {
 
 uint8_t ve_draw_small_leaf() {
     constexpr uint8_t TYPES[] = {1, 2, 3, 6};
-    return TYPES[mt_draw(4)];
+    return TYPES[mt_random_below(4)];
 }
 
 void ve_set_leaf_breadth(VET_tree_param& tree) {
     tree.leaf_length = 1;
-    tree.leaf_breadth = float(mt_draw(40) / 100.0 + 0.8);
+    tree.leaf_breadth = float(mt_random_below(40) / 100.0 + 0.8);
 }
 
 void ve_set_leaf_curls(VET_tree_param& tree) {
     mt_random();
-    tree.curl_tip = float((mt_draw(120) + 20) / 100.0);
-    tree.curl_mid1 = tree.curl_mid2 = float(-(mt_draw(60) + 40) / 100.0);
-    tree.curl_edge = float((mt_draw(40) + 20) / 100.0);
+    tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
+    tree.curl_mid1 = tree.curl_mid2 = float(-(mt_random_below(60) + 40) / 100.0);
+    tree.curl_edge = float((mt_random_below(40) + 20) / 100.0);
     mt_random();
     tree.leaves_per_tip = 1;
     tree.leaf_x_angle = tree.leaf_x_jit = tree.leaf_spread = tree.leaf_y_jit = 0;
 }
 
 void ve_set_leaf_ring(VET_tree_param& tree) {
-    tree.leaf_x_angle = mt_draw(30'000) + 330'000;
+    tree.leaf_x_angle = mt_random_below(30'000) + 330'000;
     tree.leaf_spread = MT_TURN;
     tree.leaf_x_jit = tree.leaf_y_jit = 10'000;
 }
 
 void ve_set_leaf_steps(VET_tree_param& tree) {
-    tree.leaf_size_step = float((mt_draw(10) + 1) / 15.0);
+    tree.leaf_size_step = float((mt_random_below(10) + 1) / 15.0);
     tree.leaf_length_step = 0;
 }
 
@@ -62,9 +62,9 @@ VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int 
 }
 
 static void ve_set_leaf_palm(VET_tree_param& tree) {
-    tree.leaf_type = uint8_t(mt_draw(6) + 1);
+    tree.leaf_type = uint8_t(mt_random_below(6) + 1);
     ve_set_leaf_breadth(tree);
-    tree.leaf_size = float((mt_draw(30) + 10) / (double(tree.trunk_length) / tree.trunk_taper));
+    tree.leaf_size = float((mt_random_below(30) + 10) / (double(tree.trunk_length) / tree.trunk_taper));
     ve_set_leaf_curls(tree);
 }
 
@@ -86,33 +86,33 @@ static void trace_estimate(const char* function, const char* mark, const VET_tre
 
 static void draw_size(VET_tree_param& t, float base, int tenths) {
     t.base_size = base;
-    t.size = float(mt_draw(tenths) / 10.0 + base);
+    t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
 // Sub-branches of each branch; with only two it takes more generations to fill a crown, or fewer to stay
 // neat.
 static void draw_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
-    t.branch_min = t.branch_max = mt_draw(choices) + least;
+    t.branch_min = t.branch_max = mt_random_below(choices) + least;
     if (!is_odd(t)) mt_random();
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
 // Lengths, radii and angles of all branches.
 static void draw_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
-    t.branch_len = float(mt_draw(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
-    t.branch_sht = float(mt_draw(5) / 10.0 + 0.5);
-    t.branch_var = float(mt_draw(5) / 10.0 + 0.1);
-    t.branch_rad = float(mt_draw(3) / 10.0 + 0.7);
-    t.branch_red = float(mt_draw(3) / 10.0 + 0.7);
+    t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
+    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
+    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
+    t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);
+    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);
     const bool odd = is_odd(t);
-    t.branch_end = uint8_t(odd ? 1 : mt_draw(2));
-    t.x_angle = t.x_base = mt_draw(tilts) + 30'000;
-    if (odd) t.x_base -= mt_draw(15'000) + 10'000;
+    t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));
+    t.x_angle = t.x_base = mt_random_below(tilts) + 30'000;
+    if (odd) t.x_base -= mt_random_below(15'000) + 10'000;
     const int32_t jitters = odd ? 10'000 : 30'000;
-    t.x_rot_var = mt_draw(odd ? 15'000 : 30'000);
-    t.x_rot_jit = mt_draw(jitters) + 10'000;
-    t.y_rot_var = odd ? MT_TURN : mt_draw(30'000) * t.branch_max;
-    t.y_rot_jit = mt_draw(jitters) + 10'000;
+    t.x_rot_var = mt_random_below(odd ? 15'000 : 30'000);
+    t.x_rot_jit = mt_random_below(jitters) + 10'000;
+    t.y_rot_var = odd ? MT_TURN : mt_random_below(30'000) * t.branch_max;
+    t.y_rot_jit = mt_random_below(jitters) + 10'000;
 }
 
 void ve_set_no_branches(VET_tree_param& t) {
@@ -127,13 +127,13 @@ static void randomise_spread(VET_tree_param& t) {
     draw_size(t, 10, 100);
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
-    t.trunk_length = float(mt_draw(6) + 1);
-    if (mt_draw(4) == 0 && t.trunk_length > 2) {
-        t.trunk_x_angle = mt_draw(10'000);
-        t.trunk_y_angle = mt_draw(MT_TURN);
+    t.trunk_length = float(mt_random_below(6) + 1);
+    if (mt_random_below(4) == 0 && t.trunk_length > 2) {
+        t.trunk_x_angle = mt_random_below(10'000);
+        t.trunk_y_angle = mt_random_below(MT_TURN);
     }
-    t.main_branches = uint32_t(mt_draw(4) + 2);
-    t.max_recur = mt_draw(3) + 3;
+    t.main_branches = uint32_t(mt_random_below(4) + 2);
+    t.max_recur = mt_random_below(3) + 3;
     t.spread_evenly = !odd;
     draw_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
     for (;; --t.max_recur) {
@@ -176,14 +176,14 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);
     draw_size(t, 15, 150);
-    t.trunk_segments = uint8_t(mt_draw(5) + 4);
-    t.trunk_length = float(mt_draw(6) + 1);
-    t.side_start = uint8_t(mt_draw(3) + 1);
+    t.trunk_segments = uint8_t(mt_random_below(5) + 4);
+    t.trunk_length = float(mt_random_below(6) + 1);
+    t.side_start = uint8_t(mt_random_below(3) + 1);
     mt_random();
     mt_random();
     t.side_rings = t.side_count = t.side_recur = 2;
-    t.main_branches = uint32_t(mt_draw(odd ? 2 : 3) + 2);
-    t.max_recur = mt_draw(odd ? 2 : 3) + 2;
+    t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
+    t.max_recur = mt_random_below(odd ? 2 : 3) + 2;
     t.spread_evenly = !odd;
     draw_forks(t, 2, 3, 2);
     fit_tall_tree(t, TALL);
@@ -192,10 +192,10 @@ static void randomise_tall(VET_tree_param& t) {
 
 static void randomise_tall_spread(VET_tree_param& t) {
     draw_size(t, 15, 120);
-    t.trunk_segments = uint8_t(mt_draw(3) + 3);
-    t.trunk_length = float(mt_draw(6) + 1);
-    t.main_branches = uint32_t(mt_draw(2) + 2);
-    t.max_recur = mt_draw(is_odd(t) ? 2 : 3) + 2;
+    t.trunk_segments = uint8_t(mt_random_below(3) + 3);
+    t.trunk_length = float(mt_random_below(6) + 1);
+    t.main_branches = uint32_t(mt_random_below(2) + 2);
+    t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
     draw_forks(t, 2, 3, 2);
     fit_tall_tree(t, TALL_SPREAD);
     draw_branches(t, 1.5, 7, 30'000);
@@ -204,7 +204,7 @@ static void randomise_tall_spread(VET_tree_param& t) {
 static void draw_palm_leaves(VET_tree_param& t) {
     ve_set_leaf_palm(t);
     ve_set_leaf_ring(t);
-    if (t.tree_type == 7 && mt_draw(2) == 0)
+    if (t.tree_type == 7 && mt_random_below(2) == 0)
         for (float* curl : {&t.curl_tip, &t.curl_mid1, &t.curl_mid2, &t.curl_edge}) *curl = -*curl;
     ve_set_leaf_steps(t);
 }
@@ -212,14 +212,14 @@ static void draw_palm_leaves(VET_tree_param& t) {
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);
     draw_size(t, 15, 100);
-    t.trunk_segments = uint8_t(mt_draw(8) + 8);
-    t.trunk_length = float(odd ? mt_draw(2) + 2 : mt_draw(3) + 1);
-    t.side_start = uint8_t(mt_draw(3) + 1);
-    t.side_rings = t.side_count = mt_draw(4) + 3;
-    t.main_branches = uint32_t(odd ? 2 : mt_draw(3) + 3);
-    t.branch_min = t.branch_max = mt_draw(4) + 3;
-    if (!odd && mt_draw(4) == 0) {  // a bare trunk under a great crown
-        t.side_start = t.trunk_segments = uint8_t(mt_draw(4) + 6);
+    t.trunk_segments = uint8_t(mt_random_below(8) + 8);
+    t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
+    t.side_start = uint8_t(mt_random_below(3) + 1);
+    t.side_rings = t.side_count = mt_random_below(4) + 3;
+    t.main_branches = uint32_t(odd ? 2 : mt_random_below(3) + 3);
+    t.branch_min = t.branch_max = mt_random_below(4) + 3;
+    if (!odd && mt_random_below(4) == 0) {  // a bare trunk under a great crown
+        t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);
         t.main_branches += 3;
         t.branch_max += 3;
     }
@@ -231,12 +231,12 @@ static void randomise_palm(VET_tree_param& t) {
 
 static void randomise_palm_spread(VET_tree_param& t) {
     draw_size(t, 15, is_odd(t) ? 100 : 150);
-    t.trunk_segments = uint8_t(mt_draw(4) + 6);
-    t.trunk_length = float(mt_draw(3) + 1);
-    t.side_start = uint8_t(mt_draw(3) + 1);
-    t.side_rings = t.side_count = mt_draw(3) + 3;
-    t.main_branches = uint32_t(mt_draw(2) + 2);
-    t.max_recur = mt_draw(2) + 2;
+    t.trunk_segments = uint8_t(mt_random_below(4) + 6);
+    t.trunk_length = float(mt_random_below(3) + 1);
+    t.side_start = uint8_t(mt_random_below(3) + 1);
+    t.side_rings = t.side_count = mt_random_below(3) + 3;
+    t.main_branches = uint32_t(mt_random_below(2) + 2);
+    t.max_recur = mt_random_below(2) + 2;
     t.spread_evenly = !is_odd(t);
     draw_forks(t, 2, 2, 2);
     ve_est_d3d_vertices =
@@ -287,7 +287,7 @@ static void ve_create_tree_spread1(const VET_tree_param& t) {
 }
 
 static void ve_create_tree_tall1(const VET_tree_param& t) {
-    const int32_t phase = mt_draw(MT_TURN);
+    const int32_t phase = mt_random_below(MT_TURN);
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
@@ -301,7 +301,7 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
 
 // At each branch the trunk bends away to the other side.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
-    int32_t lean = 0, heading = mt_draw(MT_TURN);
+    int32_t lean = 0, heading = mt_random_below(MT_TURN);
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
         if (!has_sides) return;
         grow_branch(ve_det_branch(t, heading));
@@ -365,7 +365,7 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree = {};
     tree.tree_type = type;
     tree.leaf_type = VE_ANY_LEAF;
-    tree.bark_type = mt_draw(9);
+    tree.bark_type = mt_random_below(9);
     tree.trunk_taper = 0.7f;
     tree.trunk_cyl_type = VE_CYL_8;
     tree.branch_cyl_type = VE_CYL_5;

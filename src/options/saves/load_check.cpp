@@ -83,12 +83,12 @@ struct System {
 }  // namespace
 
 static System preview_system(int star) {
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     System system = {};
     SLT_sun sun = {};
     int first_moon;
     sl_generate_solar_system(star, ld_preview_planets, sun, first_moon, system.bodies, 0, true);
-    mt_return_random(random);
+    mt_restore_random_state(random);
     for (int i = 0; i < system.bodies; ++i) system.stations += ld_preview_planets[i].station_type != NONE;
     return system;
 }

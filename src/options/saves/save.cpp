@@ -231,7 +231,7 @@ int sv_save_game(bool emergency) {
     sv_fill_image(emergency);
     SVT_time& time = sv_save_image->header.time;
     int64_t date = main_date;  // or the next second whose name is free, also in the bin
-    SYT_writing writing;
+    SYT_write_result writing;
     do {
         do time = det_local_time(date++);
         while (!write_path(SV_RECYCLE_FOLDER, emergency, time) ||

@@ -47,15 +47,15 @@ void txut_load_temp_files(TXT_template_list& list) {
         TXT_template& t = list.templates[list.count];
         const bool good = load_temp_file(list, files.names[i], t);
         // One of the game's own keeps its place and name, or all worlds would change.
-        if (!good && i < files.made) make_stand_in(t, det_name(files.names[i]));
-        if (good || i < files.made) ++list.count;
+        if (!good && i < files.game_count) make_stand_in(t, det_name(files.names[i]));
+        if (good || i < files.game_count) ++list.count;
     }
     if (list.count == list.room) UT_ERROR("Too many template files in %s", list.folder);
     if (list.count == 0) {
         UT_ERROR("No template files in %s", list.folder);
         make_stand_in(list.templates[list.count++], "built_in");
     }
-    list.drawn = files.made ? std::min(int(files.made), list.room) : list.count;
+    list.drawn = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 
 static void load_sun_templates() {

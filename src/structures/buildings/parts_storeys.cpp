@@ -231,10 +231,10 @@ static void sdbd_create_tower6_parts() {  // slim, between buttresses that shrin
 }
 
 void sdbd_create_storeys() {
-    const MTT_random_place random = mt_note_random();
+    const MTT_random_state random = mt_save_random_state();
     for (const bool twins : {true, false}) {  // both times with the same random numbers
         sdbd_making_twins = twins;
-        mt_return_random(random);
+        mt_restore_random_state(random);
         sdbd_create_spacers();
         sdbd_create_rw_bases(sdbd_create_pillar());
         sdbd_create_terraces(sdbd_create_pillar());

@@ -61,9 +61,9 @@ struct surface_vegetation : testing::Test {
         return frve_det_vegetation_hits(shot);
     }
     static uint64_t det_sum_of_places() {
-        uint64_t sum = UT_EMPTY_SUM;
+        uint64_t sum = UT_EMPTY_CHECKSUM;
         for (const FRVET_vegetation& tree : frve_trees)
-            sum = ut_add_to_sum(sum, &tree.position, sizeof tree.position);
+            sum = ut_add_to_checksum(sum, &tree.position, sizeof tree.position);
         return sum;
     }
 

@@ -18,10 +18,10 @@ struct vegetation : testing::Test {
     void SetUp() override { in_free_poly_defs(); }
 
     static uint64_t det_sum(const VET_vegetation_entry& design) {
-        uint64_t sum = UT_EMPTY_SUM;
+        uint64_t sum = UT_EMPTY_CHECKSUM;
         for (const VET_lod& lod : design.lods) {
             const INT_d3d_poly_def& model = *sp_find_model(lod.poly_index);
-            sum = ut_add_to_sum(sum, model.vertices, size_t(model.vertex_count) * sizeof(D3DT_vertex));
+            sum = ut_add_to_checksum(sum, model.vertices, size_t(model.vertex_count) * sizeof(D3DT_vertex));
         }
         return sum;
     }

@@ -19,7 +19,7 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     ASSERT_EQ(sv_save_game(true), 0);
     std::filesystem::remove(sv_last_path);
     const auto hang = [] {
-        mkfifo(sy_name_aside(sv_last_path).c_str(), 0600);
+        mkfifo(sy_temporary_path(sv_last_path).c_str(), 0600);
         raise(SIGSEGV);
     };
 

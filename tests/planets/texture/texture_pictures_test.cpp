@@ -145,9 +145,9 @@ TEST_F(texture_pictures, no_damage_does_harm) {
         }
         if (!txut_check_template(t)) continue;
         ++painted;
-        const MTT_random_place random = mt_note_random();
+        const MTT_random_state random = mt_save_random_state();
         paint(t, 32 << i % 3, i);
-        mt_return_random(random);
+        mt_restore_random_state(random);
     }
     EXPECT_GT(painted, 100);
 }
