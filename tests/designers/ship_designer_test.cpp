@@ -1,6 +1,8 @@
 // The ship designer, played through the frame loop.
 #include "designers/ship/ship_designer.h"
 
+#include <gmock/gmock.h>
+
 #include <cmath>
 
 #include "base/system.h"

@@ -1,4 +1,6 @@
 // Systems made by hand: read, checked and written.
+#include <gtest/gtest.h>
+
 #include <cstring>
 
 #include "galaxy/galaxy_db.h"
