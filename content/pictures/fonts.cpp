@@ -1,14 +1,16 @@
-// The two bitmap fonts, bold and plain, drawn by hand.
+// The game's two bitmap fonts, bold and plain, drawn by hand.
 //
-// A glyph is 7 x 11 texels, gaps to its neighbours included. It stands in the top left corner of the 16 x 16
-// cell that its code counts. Capitals reach from row 1 to row 8, descenders to row 10.
+// A character is 7 x 11 texels large, with the gaps around it. The picture has 16 x 16 cells of 16 x 16
+// texels, one for each character code, and the character stands in the top left corner of its cell. Capital
+// letters reach from row 1 to row 8, letters like g down to row 10.
 #include <sstream>
 #include <stdexcept>
 
 #include "content.h"
 #include "picture.h"
 
-// Above each glyph stands its character, or the code in two hexadecimal digits.
+// The pictures of the characters. Above each one stands the character itself, or its code as two hexadecimal
+// digits.
 static const char* const BOLD = R"(
    !       "       #       $       %       &       '       (       )       *       +       ,
 ....... ....... ....... ..##... ....... ....... ....... ...##.. .##.... ....... ....... .......
@@ -207,7 +209,7 @@ static const char* const PLAIN = R"(
 ....... ....... ....... ....... ..###.. ....... ....... ...#... ....... ....... .......
 )";
 
-// Both fonts have these: rules for tables, and the maps' marker, an outline that is drawn over its filling.
+// Both fonts also have lines for tables, and the marker of the maps: its outline (9A) and its filling (9B).
 static const char* const RULES = R"(
   07      08      0C
 ....... ...#... ...#...
@@ -237,12 +239,16 @@ static const char* const MARKERS = R"(
 
 constexpr int CELL = 16;
 
+// Returns the code of a character that is given by itself ("A") or as two hexadecimal digits ("9A").
 static int glyph_code(const std::string& name) {
     return name.size() == 2 ? std::stoi(name, nullptr, 16) : uint8_t(name[0]);
 }
 
+// Draws characters into their cells of the font's picture. `patterns` has a line with the characters' names,
+// then one line for each row of texels, where '#' is white. Throws std::logic_error if a line has the wrong
+// length.
 static void draw_glyphs(Picture& picture, const char* patterns, int width, int height) {
-    std::istringstream lines(patterns + 1);  // behind the line feed that opens the text
+    std::istringstream lines(patterns + 1);  // the text begins with an empty line
     std::string names, row;
     while (std::getline(lines, names)) {
         std::vector<int> codes;
@@ -267,6 +273,7 @@ static void make_font(const std::string& path, const char* patterns) {
     write_bmp(path, picture);
 }
 
+// Paints a text onto a surface in the game's bold font, with each texel of the font `size` texels large.
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour) {
     static const Picture font = [] {
         Picture picture(16 * CELL, 16 * CELL);

@@ -1,18 +1,19 @@
-// Gas giants: bands from the pole to the equator, mirrored below it, torn into streaks, with storms.
+// Texture templates of gas giants: coloured bands from the pole to the equator, mirrored on the other half,
+// with streaks and storms.
 #include "templates.h"
 
 namespace {
 struct Giant {
     const char* name;
-    uint32_t jitter;     // how much single rows differ in colour
-    float streak_blend;  // how much of the streaks shows
+    uint32_t jitter;     // how much neighbouring rows of texels differ in colour, 0 to 255
+    float streak_blend;  // how clearly streaks can be seen, 0 to 1
     float storm_size;    // as a share of the picture's width
     uint32_t storm_colour;
     Colours colours;
 };
 }  // namespace
 
-// From the pole to the equator.
+// The colours of the bands, from the pole (0) to the equator (1).
 static const Colours AMBER = {{0, 0x6e5a4c},     {0.18f, 0x8c7058}, {0.24f, 0x7c5e48}, {0.30f, 0xc8a880},
                               {0.36f, 0xb08c64}, {0.40f, 0x9a6a48}, {0.45f, 0xc49a70}, {0.52f, 0xe0c8a0},
                               {0.62f, 0xd8b890}, {0.66f, 0xa8704c}, {0.70f, 0x8e5638}, {0.76f, 0x9c6444},
@@ -42,8 +43,10 @@ static const Colours ROSE = {{0, 0x705058},     {0.16f, 0x84606a}, {0.28f, 0xb48
                              {0.46f, 0xccaaa8}, {0.56f, 0xe0c4bc}, {0.64f, 0xb08488}, {0.72f, 0x945c68},
                              {0.80f, 0xb88c8c}, {0.88f, 0xe8d0c8}, {1, 0xf0e0d8}};
 
-// One more changes which one every gas giant wears, as in templates_planets.cpp.
+// Never add or remove a row: the game chooses a row at random, so most gas giants of the galaxy would change
+// their appearance.
 static const Giant GIANTS[] = {
+    // name, jitter, streaks, size and colour of storms, colours of the bands
     {"giant01_amber", 10, 0.7f, 0.045f, 0xb85a38, AMBER},
     {"giant02_azure", 6, 0.75f, 0.050f, 0x1c3680, AZURE},
     {"giant03_straw", 8, 0.6f, 0.030f, 0xe8d8b0, STRAW},
@@ -55,6 +58,7 @@ static const Giant GIANTS[] = {
     {"giant09_rose", 8, 0.7f, 0.044f, 0x8c3c48, ROSE},
 };
 
+// Adds a texture template for each gas giant in the table.
 void add_gas_giant_templates(std::vector<Job>& jobs) {
     for (const Giant& giant : GIANTS) {
         TXT_template t = make_template(giant.name, giant.colours);

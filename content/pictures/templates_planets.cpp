@@ -1,9 +1,11 @@
-// Life-bearing worlds, deserts and rocks. The noise is also the height of the ground: the sea ends at 0.5,
-// and below 0.47 all is one flat floor. So colours stand at heights, from the bottom up.
+// Texture templates of planets with life, of deserts and of rocky planets. The noise that chooses the colour
+// of a point is also the height of the ground there. So colours are listed by height, from 0 (lowest) to 1:
+// the sea ends at 0.5, and below 0.47 the ground is flat.
 #include "templates.h"
 
 namespace {
-// How land and sea are cut. Larger amplitudes would raise mountains out of the air.
+// The shape of continents and mountains, as settings of the noise. With larger amplitudes, mountains would be
+// higher than the atmosphere.
 struct Relief {
     float frequency, amplitude, persistence, lacunarity;
 };
@@ -22,15 +24,15 @@ static Colours operator+(Colours below, const Colours& above) {
     return below;
 }
 
-// Lines of two colours in turn, as weather lays them bare or wind piles them up.
-static Colours lines(float from, float to, int count, uint32_t light, uint32_t dark) {
+// Returns `count` stripes of two colours between two heights, like layers of rock or ripples of sand.
+static Colours make_stripes(float from, float to, int count, uint32_t light, uint32_t dark) {
     Colours all;
     for (int i = 0; i < count; ++i)
         all.push_back({from + (to - from) * float(i) / float(count), i % 2 ? dark : light});
     return all;
 }
 
-// ---- life: from the deep sea to the shallows
+// ---- seas of planets with life, from the deep sea to the beach
 static const Colours BLUE_SEA = {{0, 0x020a24},     {0.25f, 0x04143a},  {0.40f, 0x082656},
                                  {0.46f, 0x0f3c72}, {0.485f, 0x1f6290}, {0.498f, 0x4a94a4}};
 static const Colours TROPICAL_SEA = {{0, 0x01122e},     {0.25f, 0x032a54}, {0.38f, 0x064a78},
@@ -50,7 +52,8 @@ static const Colours REEF_SEA = {{0, 0x02102c},      {0.25f, 0x05285a}, {0.37f, 
                                  {0.405f, 0x1272a2}, {0.41f, 0xc8807c}, {0.42f, 0xe8b49c},
                                  {0.43f, 0x3cb0b4},  {0.47f, 0x58c6bc}, {0.498f, 0xb4e4cc}};
 
-// From the beach to the peaks: grass from 0.56, tundra 0.67, rock 0.76, snow 0.86.
+// Land of planets with life, from the beach to the peaks. Grass begins at 0.56, tundra at 0.67, rock at 0.76,
+// snow at 0.86.
 static const Colours GREEN_LAND = {
     {0.502f, 0xb0a678}, {0.515f, 0x7c8450}, {0.53f, 0x55722f}, {0.56f, 0x35602a}, {0.59f, 0x2a5124},
     {0.62f, 0x3f5f2a},  {0.65f, 0x2c4b25},  {0.68f, 0x57603a}, {0.72f, 0x77694a}, {0.76f, 0x695845},
@@ -87,16 +90,17 @@ static const Colours CORAL_LAND = {{0.502f, 0xf2dcc0}, {0.52f, 0xe4c0a0}, {0.54f
                                    {0.87f, 0xe0c4b8},  {1, 0xfcf4ec}};
 
 namespace {
-struct World {
+struct Planet {
     const char* name;
-    Relief shape;
+    Relief relief;
     Colours colours;
 };
 }  // namespace
 
-// A world draws its look by the number of rows. One more, and all worlds of that type have other coasts and
-// cities, under players' feet too: change colours, never the number.
-static const World LIFE[] = {
+// Never add or remove a row in these tables, only change colours. Each planet chooses a row at random, so
+// with another number of rows most planets would get other coasts and cities, also those where saved games
+// take place.
+static const Planet LIFE_PLANETS[] = {
     {"life01_temperate", CONTINENTS, BLUE_SEA + GREEN_LAND},
     {"life02_islands", ISLANDS, TROPICAL_SEA + JUNGLE},
     {"life03_savannah", BROKEN, BLUE_SEA + SAVANNAH},
@@ -105,11 +109,12 @@ static const World LIFE[] = {
     {"life06_autumn", SMOOTH, BLUE_SEA + AUTUMN},
     {"life07_violet", BROKEN, VIOLET_SEA + VIOLET_LAND},
     {"life08_lagoons", BROKEN, MILKY_SEA + EMERALD},
-    {"life09_plains", BROAD, STEEL_SEA + CRIMSON},  // of red grass
+    {"life09_plains", BROAD, STEEL_SEA + CRIMSON},  // plains of red grass
     {"life10_reefs", ISLANDS, REEF_SEA + CORAL_LAND},
 };
 
-// ---- deserts: red and brown ones share these. Their seas are dust, those of the ash world lava.
+// ---- deserts. Red and brown planets choose from the same table. Below 0.5 there is dust instead of a sea,
+// and lava on the planet of ash.
 static const Colours DUNES_HIGH = {{0.50f, 0x8a5c38}, {0.54f, 0xb4885a}, {0.60f, 0x9c6c44}, {0.68f, 0x7c5034},
                                    {0.76f, 0x5e3e2e}, {0.86f, 0x7c604c}, {1, 0xb8a088}};
 static const Colours RIFTS = {{0, 0x74482f},      {0.25f, 0x86583a},  {0.36f, 0x9a6a46}, {0.39f, 0xac7c54},
@@ -141,18 +146,18 @@ static const Colours BADLANDS = {{0, 0x7c5c54},     {0.30f, 0x946c5c}, {0.40f, 0
                                  {0.69f, 0x745058}, {0.73f, 0xb09080}, {0.76f, 0x8c6c64},  {0.86f, 0xa89080},
                                  {1, 0xd0bcac}};
 
-static const World DESERT[] = {
-    {"desert01_dunes", SWEPT, lines(0, 0.50f, 14, 0xc89c62, 0x946638) + DUNES_HIGH},
+static const Planet DESERT_PLANETS[] = {
+    {"desert01_dunes", SWEPT, make_stripes(0, 0.50f, 14, 0xc89c62, 0x946638) + DUNES_HIGH},
     {"desert02_rifts", SWEPT, RIFTS},
     {"desert03_rust", BROAD, RUST},
     {"desert04_salt", BROKEN, SALT},
     {"desert05_mesas", SWEPT, MESAS},
     {"desert06_ash", BROKEN, ASH},
-    {"desert07_ochre", CONTINENTS, lines(0, 0.36f, 8, 0xa88a50, 0x9a7a44) + OCHRE_HIGH},
+    {"desert07_ochre", CONTINENTS, make_stripes(0, 0.36f, 8, 0xa88a50, 0x9a7a44) + OCHRE_HIGH},
     {"desert08_badlands", SWEPT, BADLANDS},
 };
 
-// ---- rocks: red, brown and grey ones share these
+// ---- rocky planets. Red, brown and grey ones choose from the same table.
 static const Colours CRATERS = {{0, 0x2e2b28},     {0.14f, 0x3a3632}, {0.18f, 0x4a4641}, {0.195f, 0x6a655e},
                                 {0.20f, 0xd0c8bc}, {0.22f, 0xb0a89c}, {0.26f, 0x8c867c}, {0.33f, 0x767068},
                                 {0.42f, 0x6a655e}, {0.48f, 0x7c766d}, {0.55f, 0x8e877d}, {0.60f, 0x78726a},
@@ -188,30 +193,31 @@ static const Colours SLATE = {{0, 0x1e2530},     {0.35f, 0x2c3744}, {0.46f, 0x3f
                               {0.56f, 0x4f5e6e}, {0.64f, 0x7c8c9a}, {0.76f, 0x5e6c7a}, {0.80f, 0xa8b6c2},
                               {0.86f, 0xd0dae2}, {1, 0xeef4f8}};
 
-static const World ROCK[] = {
+static const Planet ROCK_PLANETS[] = {
     {"rock01_craters", PITTED, CRATERS},
     {"rock02_maria", CONTINENTS, MARIA},
-    {"rock03_pocked", FINELY_PITTED, POCKED},  // sulphur around vents
-    {"rock04_cracks", SWEPT, CRACKS},          // in ice
-    {"rock05_highlands", BROKEN, HIGHLANDS},   // copper, green where it weathers
+    {"rock03_pocked", FINELY_PITTED, POCKED},  // sulphur around volcanic vents
+    {"rock04_cracks", SWEPT, CRACKS},          // cracks in ice
+    {"rock05_highlands", BROKEN, HIGHLANDS},   // copper, which turns green in the weather
     {"rock06_iron", PITTED, IRON},
     {"rock07_layers", SWEPT, LAYERS},
-    {"rock08_slate", ISLANDS, SLATE},  // under frost
+    {"rock08_slate", ISLANDS, SLATE},  // slate covered with frost
 };
 
-static void add(std::vector<Job>& jobs, const char* folder, const World& world) {
+// Adds the texture template of one planet.
+static void add_planet(std::vector<Job>& jobs, const char* folder, const Planet& world) {
     TXT_template t = make_template(world.name, world.colours);
     TXT_settings& s = t.layers[0].settings;
-    s.frequency = world.shape.frequency;
-    s.amplitude = world.shape.amplitude;
+    s.frequency = world.relief.frequency;
+    s.amplitude = world.relief.amplitude;
     s.octaves = 7;
-    s.persistence = world.shape.persistence;
-    s.lacunarity = world.shape.lacunarity;
+    s.persistence = world.relief.persistence;
+    s.lacunarity = world.relief.lacunarity;
     add_template(jobs, folder, t);
 }
 
 void add_planet_templates(std::vector<Job>& jobs) {
-    for (const World& world : LIFE) add(jobs, "planets/life_templates", world);
-    for (const World& world : DESERT) add(jobs, "planets/desert_templates", world);
-    for (const World& world : ROCK) add(jobs, "planets/rock_templates", world);
+    for (const Planet& world : LIFE_PLANETS) add_planet(jobs, "planets/life_templates", world);
+    for (const Planet& world : DESERT_PLANETS) add_planet(jobs, "planets/desert_templates", world);
+    for (const Planet& world : ROCK_PLANETS) add_planet(jobs, "planets/rock_templates", world);
 }

@@ -1,6 +1,8 @@
-// Atmospheres, suns and nebulae.
+// Texture templates of atmospheres, suns and nebulae.
 #include "templates.h"
 
+// Returns a template whose four layers are all painted with this cloud-like noise. The first layer gets the
+// colours.
 static TXT_template make_cloudy_template(const char* name, const Colours& colours, float frequency,
                                          uint32_t octaves, float persistence) {
     TXT_template t = make_template(name, colours);
@@ -14,12 +16,13 @@ static TXT_template make_cloudy_template(const char* name, const Colours& colour
     return t;
 }
 
-// The picture is added to what lies below: black is clear sky. The game takes the files in the order of their
-// names, as its kinds of cloud.
+// Adds the templates of clouds. The game adds their pictures to the ground below, so black is clear sky. The
+// numbers in the names matter: the game sorts the files by name and expects thin, moderate and dense clouds
+// in this order.
 static void add_atmospheres(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;
-        float clear, thin;  // clear up to the first value, thick from 0.95
+        float clear, thin;  // noise below `clear` is clear sky, at `thin` thin cloud, from 0.95 thick cloud
         bool swirling;
     } AIR[] = {
         {"air1_thin", 0.51f, 0.70f, false},     {"air2_thin_swirling", 0.51f, 0.70f, true},
@@ -40,7 +43,7 @@ static void add_atmospheres(std::vector<Job>& jobs) {
     }
 }
 
-// Plasma with sunspots, divided into cells by the gas that sinks between them.
+// Adds the templates of suns: bright gas with dark spots, divided into cells by darker lanes.
 static void add_suns(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;
@@ -75,8 +78,8 @@ static void add_suns(std::vector<Job>& jobs) {
     }
 }
 
-// Two clouds that shine through each other. Both stay dark: the stars stand before them. One nebula more
-// changes which one every system has.
+// Adds the templates of nebulae: two clouds that shine through each other, dark enough for stars to stand
+// out. Never add or remove a row: each star system chooses one at random, so most would get another nebula.
 static void add_nebulae(std::vector<Job>& jobs) {
     struct Cloud {
         uint32_t veil, body, core;

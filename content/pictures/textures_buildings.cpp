@@ -180,7 +180,7 @@ static Surface paint_slab(const Town& town, int width, int height) {
     return slab;
 }
 
-// Paints the sail of the space elevator: light cloth with rods across it.
+// Paints the sails of the elevators in cities: light cloth with rods across it.
 static Surface paint_sail(const Town& town) {
     Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
     shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });

@@ -1,6 +1,5 @@
-// What shines: stars and suns, fire, smoke, the letters of the title; and the picture on the stations'
-// screens. Most of it is added to the sky, so black is nothing at all. Glows end with a slope, not with a
-// long faint rim.
+// Paints stars and suns, fire and smoke, the metal of the title's letters, and the advertisement on stations.
+// The game adds most of these pictures to what lies behind them, so black texels can't be seen.
 #include <algorithm>
 
 #include "content.h"
@@ -10,12 +9,13 @@ static float distance(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
 
-// ---- stars by class
+// ---- stars: each colour belongs to a spectral class
 
 constexpr Colour CLASS_A = {1, 1, 1}, CLASS_B = {0.45f, 0.62f, 1}, CLASS_F = {0.78f, 1, 0.82f},
                  CLASS_G = {1, 0.9f, 0.35f}, CLASS_K = {1, 0.48f, 0.18f}, CLASS_M = {1, 0.28f, 0.14f},
                  CLASS_O = {0.42f, 0.36f, 1};
 
+// Writes star.bmp: five stars of different colours, each with a white middle and a glow around it.
 static void make_stars(const std::string& path) {
     constexpr struct {
         int x, y;
@@ -26,13 +26,15 @@ static void make_stars(const std::string& path) {
     for (const auto& star : STARS)
         paint_cell(picture, {star.x - 22, star.y - 22, star.x + 22, star.y + 22}, [&](float x, float y) {
             const float d = distance(x - 22, y - 22);
-            const float glow = 1 / (1 + d * d / 64);  // half as bright at 8
-            const float end = smoothstep(22, 15, d);  // black from 22 on
+            const float glow = 1 / (1 + d * d / 64);  // half as bright at a distance of 8 texels
+            const float end = smoothstep(22, 15, d);  // black at a distance of 22 texels and more
             return mix(star.colour, grey(1), smoothstep(5.5f, 2, d)) * (glow * end);
         });
     write_bmp(path, picture);
 }
 
+// Writes sun.bmp: for each spectral class a narrow strip that runs from black at its top to white at its
+// bottom.
 static void make_sun(const std::string& path) {
     constexpr Colour RAMPS[7] = {CLASS_A, CLASS_G, CLASS_M, CLASS_K, CLASS_F, CLASS_B, CLASS_O};
     Picture picture(256, 256);
@@ -44,7 +46,7 @@ static void make_sun(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// The sun's glow: a bright middle, soft rays around it.
+// Writes sun_mask.bmp, the glow around a sun: a bright middle with soft rays.
 static void make_sun_mask(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float x, float y) {
@@ -58,6 +60,7 @@ static void make_sun_mask(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Writes sun_stencil.bmp: a disc that is a little darker towards its edge.
 static void make_sun_stencil(const std::string& path) {
     Picture picture(64, 64);
     paint_cell(picture, {0, 0, 63, 63}, [](float x, float y) {
@@ -77,20 +80,22 @@ static void make_particles(const std::string& path) {
                         : mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, out)) *
                               ((1 - out) * (1 - out * 0.4f));
     });
-    auto place_in = [&](Cell cell, auto paint) {  // u and v from -1 to 1
+    auto paint_centred = [&](Cell cell,
+                             auto paint) {  // paint(u, v) gets -1 to 1, with 0 in the middle of the cell
         const float middle = float(cell.right - cell.left) / 2;
         paint_cell(picture, cell,
                    [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
     };
-    const auto det_heat = [](float u, float v) {
+    const auto det_fire_heat = [](float u, float v) {
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
         return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
     };
-    place_in({72, 72, 127, 127}, [&](float u, float v) {  // what the fire ball hides
-        return grey(smoothstep(0, 0.6f, det_heat(u, v)));
-    });
-    place_in({128, 0, 255, 127}, [&](float u, float v) {  // fire ball
-        const float heat = det_heat(u, v);
+    paint_centred({72, 72, 127, 127},
+                  [&](float u, float v) {  // how much of the background the fire ball hides
+                      return grey(smoothstep(0, 0.6f, det_fire_heat(u, v)));
+                  });
+    paint_centred({128, 0, 255, 127}, [&](float u, float v) {  // fire ball
+        const float heat = det_fire_heat(u, v);
         return ramp({{},
                      {0.42f, 0.07f, 0.01f},
                      {0.9f, 0.3f, 0.04f},
@@ -99,13 +104,13 @@ static void make_particles(const std::string& path) {
                      {1, 1, 0.9f}},
                     heat);
     });
-    place_in({0, 128, 127, 255}, [](float u, float v) {  // smoke
+    paint_centred({0, 128, 127, 255}, [](float u, float v) {  // smoke
         const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
         const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smoothstep(0.97f, 0.6f, d);
         const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
         return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
     });
-    place_in({128, 128, 255, 255}, [](float u, float v) {  // flash: a core and a few long rays
+    paint_centred({128, 128, 255, 255}, [](float u, float v) {  // flash: a bright middle and a few long rays
         const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
         const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
         const float reach = 0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
@@ -116,22 +121,24 @@ static void make_particles(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// White smoke along v; its two edges fade, its ends match.
+// Writes vapour.bmp: a trail of white smoke that runs from top to bottom. It fades at both sides, and its
+// ends match, so that the game can repeat it.
 static void make_vapour(const std::string& path) {
     Picture picture(256, 256);
-    paint_cell(picture, {57, 57, 253, 155}, [](float x, float y) {  // 2 rows more at both ends
-        const float across = std::abs(x - 98) / 98;
-        const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
-        const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
-        return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
-    });
+    paint_cell(picture, {57, 57, 253, 155},
+               [](float x, float y) {  // with two more rows at both ends than the game shows
+                   const float across = std::abs(x - 98) / 98;
+                   const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
+                   const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
+                   return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
+               });
     write_bmp(path, picture);
 }
 
-// ---- the title's letters: brushed gold, bright along the ridge
-
+// Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
+// middle.
 static void make_letters(const std::string& path) {
-    auto gold = [](float up, float grain) {
+    auto det_gold = [](float up, float grain) {
         const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
                                    {0.55f, 0.30f, 0.08f},
                                    {0.80f, 0.52f, 0.17f},
@@ -143,20 +150,20 @@ static void make_letters(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 163, 163}, [&](float x, float y) {
         const float up = 1 - std::abs(x - 82) / 82;
-        return gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6301));
+        return det_gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6301));
     });
     paint_cell(picture, {191, 0, 252, 64}, [&](float x, float y) {
         const float up = 1 - std::max(x / 61, y / 64);
-        return gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6302));
+        return det_gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6302));
     });
     fill_gaps(picture);
     keep_visible(picture, {0, 0, 255, 255});
     write_bmp(path, picture);
 }
 
-// ---- advert1.bmp: half as wide again on its screen as here. A ship turns before the middle, and its name
-// covers the foot, so both are free.
-
+// Writes advert1.bmp, the advertisement of a shipyard on stations' screens: an empty berth between two
+// gantries. The game shows a turning ship in front of its middle and the ship's name at the bottom, so
+// nothing is painted there.
 static void make_advert(const std::string& path) {
     constexpr Colour STEEL = {0.34f, 0.42f, 0.52f}, AMBER = {0.95f, 0.66f, 0.10f};
     Surface screen(256, 256, {});
@@ -169,7 +176,7 @@ static void make_advert(const std::string& path) {
                 wall * (0.8f + 0.4f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401)) +
                 Colour{0.14f, 0.24f, 0.36f} * lit;
         }
-    // An empty berth: a gantry at either side, lamps on the beam above it
+    // The berth: a gantry on either side, and a beam with lamps above.
     for (const float left : {14.0f, 226.0f}) {
         for (float y = 52; y < 180; y += 16)
             tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);

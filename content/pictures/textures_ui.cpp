@@ -1,15 +1,16 @@
-// What is drawn flat on the screen: controls of the window toolkit, mouse pointers, sights and the radar.
+// Paints the controls of windows, the mouse pointers, gun sights and the radar.
 #include <algorithm>
 
 #include "content.h"
 #include "picture.h"
 
-// ---- text_win_new.bmp: all grey, the game tints it with the window colours. Black is see-through, so outer
-// edges are hard while what lies inside is smooth.
+// ---- text_win_new.bmp: the controls of windows. They are grey, and the game gives them the colours of the
+// window. Black texels are see-through, so the outer edges of controls aren't smoothed.
 
-constexpr int CELL = 16;
+constexpr int CELL = 16;  // width and height of a control in texels
 
-static void ink(Picture& picture, int left, int top, const Shape& shape, float shade) {
+// Draws a shape onto a control whose cell begins at (left, top). See-through texels stay as they are.
+static void draw_on_control(Picture& picture, int left, int top, const Shape& shape, float shade) {
     const Cell& b = shape.bounds;
     for (int y = std::max(b.top, 0); y <= std::min(b.bottom, CELL - 1); ++y)
         for (int x = std::max(b.left, 0); x <= std::min(b.right, CELL - 1); ++x) {
@@ -18,8 +19,9 @@ static void ink(Picture& picture, int left, int top, const Shape& shape, float s
         }
 }
 
-// The ground of a control: lit from above when raised, darker above when sunk.
-static void plate(Picture& picture, int left, int top, const Shape& shape, bool raised) {
+// Draws the background of a control in this shape. A raised one, such as a button, is lit from above; a
+// sunken one, such as a check box, is darker at its top.
+static void draw_control_ground(Picture& picture, int left, int top, const Shape& shape, bool raised) {
     for (int y = 0; y < CELL; ++y)
         for (int x = 0; x < CELL; ++x) {
             const float inside = -shape.distance(float(x), float(y));
@@ -32,7 +34,8 @@ static void plate(Picture& picture, int left, int top, const Shape& shape, bool 
         }
 }
 
-// A filled triangle that points to (dx, dy).
+// Returns a triangle in the middle of a control. It points to the left for (-1, 0), downwards for (0, 1), and
+// so on.
 static Shape triangle(float dx, float dy) {
     const float x = 7.5f, y = 7.5f;
     return polygon({{x + 3.5f * dx, y + 3.5f * dy},
@@ -40,28 +43,31 @@ static Shape triangle(float dx, float dy) {
                     {x - 2.5f * dx - 5 * dy, y - 2.5f * dy - 5 * dx}});
 }
 
-static void chevron(Picture& picture, int left, int top, float tip, float ends, float reach = 4) {
-    ink(picture, left, top, line(7.5f - reach, ends, 7.5f, tip, 2), 1);
-    ink(picture, left, top, line(7.5f + reach, ends, 7.5f, tip, 2), 1);
+// Draws an arrow head of two lines. `tip` and `ends` are the rows of its point and of its two ends.
+static void draw_chevron(Picture& picture, int left, int top, float tip, float ends, float reach = 4) {
+    draw_on_control(picture, left, top, line(7.5f - reach, ends, 7.5f, tip, 2), 1);
+    draw_on_control(picture, left, top, line(7.5f + reach, ends, 7.5f, tip, 2), 1);
 }
 
+// Draws the 16 controls of windows side by side in the first row of cells.
 static void draw_controls(Picture& picture) {
     const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
-    const Shape small = box(1.5f, 1.5f, 13.5f, 13.5f, 2);  // of caption bars, which are 14 high
+    const Shape caption_box =
+        box(1.5f, 1.5f, 13.5f, 13.5f, 2);  // for buttons on caption bars, which are 14 texels high
     const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
     for (int i = 0; i < 16; ++i) {
         const int x = i * CELL, y = 0;
         switch (i) {
             case 0:  // close box
-                plate(picture, x, y, small, true);
-                ink(picture, x, y, line(5, 5, 10, 10, 1.8f), 1);
-                ink(picture, x, y, line(10, 5, 5, 10, 1.8f), 1);
+                draw_control_ground(picture, x, y, caption_box, true);
+                draw_on_control(picture, x, y, line(5, 5, 10, 10, 1.8f), 1);
+                draw_on_control(picture, x, y, line(10, 5, 5, 10, 1.8f), 1);
                 break;
             case 1:  // roll up
             case 2:  // roll down
-                plate(picture, x, y, small, true);
-                ink(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
-                chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
+                draw_control_ground(picture, x, y, caption_box, true);
+                draw_on_control(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
+                draw_chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
                 break;
             case 3:  // resize corner
                 for (int cy = 0; cy < CELL; ++cy)
@@ -70,45 +76,47 @@ static void draw_controls(Picture& picture) {
                             picture.at(x + cx, y + cy) = grey((cx + cy) % 4 == 3 ? 1.0f : 0.45f);
                 break;
             case 4:  // check box
-            case 5:
-                plate(picture, x, y, square, false);
+            case 5:  // check box with its check mark
+                draw_control_ground(picture, x, y, square, false);
                 if (i == 5) {
-                    ink(picture, x, y, line(3.5f, 7.5f, 6.5f, 10.5f, 2.4f), 1);
-                    ink(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), 1);
+                    draw_on_control(picture, x, y, line(3.5f, 7.5f, 6.5f, 10.5f, 2.4f), 1);
+                    draw_on_control(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), 1);
                 }
                 break;
-            case 6:  // choice button
-            case 7:
-                plate(picture, x, y, round, false);
-                if (i == 7) ink(picture, x, y, disc(7.5f, 7.5f, 3.5f), 1);
+            case 6:  // round button of a choice
+            case 7:  // round button that is chosen
+                draw_control_ground(picture, x, y, round, false);
+                if (i == 7) draw_on_control(picture, x, y, disc(7.5f, 7.5f, 3.5f), 1);
                 break;
             case 8:  // arrows left, right, up, down
             case 9:
             case 10:
             case 11: {
                 constexpr int WAYS[4][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-                plate(picture, x, y, square, true);
-                ink(picture, x, y, triangle(float(WAYS[i - 8][0]), float(WAYS[i - 8][1])), 1);
+                draw_control_ground(picture, x, y, square, true);
+                draw_on_control(picture, x, y, triangle(float(WAYS[i - 8][0]), float(WAYS[i - 8][1])), 1);
                 break;
             }
             case 12:  // slider knob
-                plate(picture, x, y, pill, true);
-                ink(picture, x, y, box(6.5f, 3.5f, 8.5f, 11.5f), 1);
+                draw_control_ground(picture, x, y, pill, true);
+                draw_on_control(picture, x, y, box(6.5f, 3.5f, 8.5f, 11.5f), 1);
                 break;
             case 13:  // scroll knob
-                plate(picture, x, y, square, true);
-                for (float row : {4.5f, 8.5f}) ink(picture, x, y, box(3.5f, row, 11.5f, row + 2), 1);
+                draw_control_ground(picture, x, y, square, true);
+                for (float row : {4.5f, 8.5f})
+                    draw_on_control(picture, x, y, box(3.5f, row, 11.5f, row + 2), 1);
                 break;
             case 14:  // drop-down list, closed and open
             case 15:
-                plate(picture, x, y, square, true);
-                chevron(picture, x, y, i == 14 ? 9.5f : 5.5f, i == 14 ? 5.5f : 9.5f);
+                draw_control_ground(picture, x, y, square, true);
+                draw_chevron(picture, x, y, i == 14 ? 9.5f : 5.5f, i == 14 ? 5.5f : 9.5f);
                 break;
         }
     }
 }
 
-// A dart whose point is its cell's top left corner; two facets, a dark rim for light backgrounds.
+// Draws a mouse pointer that points to its cell's top left corner. One half is lighter than the other, and a
+// dark edge keeps it visible on light backgrounds. `size` 1 is the normal pointer, 2 one twice as large.
 static void draw_pointer(Picture& picture, int left, int top, float size) {
     using Point = std::pair<float, float>;
     const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {5.6f * size, 12.9f * size},
@@ -131,66 +139,71 @@ static void make_controls(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// ---- sights: sprites with hard edges, as black is see-through
+// ---- gun sights. Black texels are see-through, so edges aren't smoothed.
 
-// Paints the colour wherever the shape covers the middle of a texel.
-static void stamp(Picture& picture, const Shape& shape, Colour colour) {
+// Paints each texel whose middle lies in the shape.
+static void paint_hard(Picture& picture, const Shape& shape, Colour colour) {
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x)
             if (shape.distance(float(x), float(y)) <= 0) picture.at(x, y) = colour;
 }
 
-// The same four times, a quarter turn apart around (c, c).
-static void stamp_around(Picture& picture, float c, float x0, float y0, float x1, float y1, float width,
-                         Colour colour) {
+// Paints a line four times, turned by a quarter each time around the point (c, c). The line's ends are given
+// relative to that point.
+static void paint_four_times(Picture& picture, float c, float x0, float y0, float x1, float y1, float width,
+                             Colour colour) {
     for (int turn = 0; turn < 4; ++turn) {
-        stamp(picture, line(c + x0, c + y0, c + x1, c + y1, width), colour);
+        paint_hard(picture, line(c + x0, c + y0, c + x1, c + y1, width), colour);
         const float old_x0 = x0, old_x1 = x1;
         x0 = -y0, y0 = old_x0, x1 = -y1, y1 = old_x1;
     }
 }
 
-constexpr Colour AIM = {0.45f, 1, 0.72f}, IN_RANGE = {1, 0.36f, 0.22f}, OUT_OF_RANGE = {0.45f, 0.62f, 0.78f},
-                 LEAD = {1, 0.82f, 0.25f};
+constexpr Colour SIGHT_COLOUR = {0.45f, 1, 0.72f}, IN_RANGE = {1, 0.36f, 0.22f},
+                 OUT_OF_RANGE = {0.45f, 0.62f, 0.78f}, LEAD_COLOUR = {1, 0.82f, 0.25f};
 
-// The aim point is the texel (24, 24): four arcs, ticks towards the middle, a dot.
+// Writes the gun sight: a ring with four gaps, four short lines that point to the middle, and a dot at texel
+// (24, 24), where the gun aims.
 static void make_sight(const std::string& path) {
     Picture picture(48, 48);
-    stamp(picture, outline(disc(24, 24, 16), 1.2f), AIM);
+    paint_hard(picture, outline(disc(24, 24, 16), 1.2f), SIGHT_COLOUR);
     for (int y = 0; y < 48; ++y)
         for (int x = 0; x < 48; ++x)
             if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};
-    stamp_around(picture, 24, 0, -21, 0, -9, 0.9f, AIM);
-    stamp(picture, disc(24, 24, 0.5f), AIM);
+    paint_four_times(picture, 24, 0, -21, 0, -9, 0.9f, SIGHT_COLOUR);
+    paint_hard(picture, disc(24, 24, 0.5f), SIGHT_COLOUR);
     write_bmp(path, picture);
 }
 
-// Around the target: four wedges that point at it when it can be hit, broken lines when it is too far.
+// Writes the mark that is drawn around the target: four wedges that point at it if it is in range of the gun,
+// broken lines if it is too far away.
 static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {
         for (float side : {-1.0f, 1.0f}) {
-            stamp(picture, polygon({{24, 24 + 12 * side}, {19, 24 + 20 * side}, {29, 24 + 20 * side}}),
-                  IN_RANGE);
-            stamp(picture, polygon({{24 + 12 * side, 24}, {24 + 20 * side, 19}, {24 + 20 * side, 29}}),
-                  IN_RANGE);
+            paint_hard(picture, polygon({{24, 24 + 12 * side}, {19, 24 + 20 * side}, {29, 24 + 20 * side}}),
+                       IN_RANGE);
+            paint_hard(picture, polygon({{24 + 12 * side, 24}, {24 + 20 * side, 19}, {24 + 20 * side, 29}}),
+                       IN_RANGE);
         }
     } else {
         for (float reach : {12.0f, 20.0f})
-            stamp_around(picture, 24, -3, -reach, 3, -reach, 0.9f, OUT_OF_RANGE);
+            paint_four_times(picture, 24, -3, -reach, 3, -reach, 0.9f, OUT_OF_RANGE);
     }
     write_bmp(path, picture);
 }
 
+// Writes the small sight that shows where to aim at a moving target: a ring with a dot in its middle.
 static void make_lead_sight(const std::string& path) {
     Picture picture(17, 17);
-    stamp(picture, outline(disc(8, 8, 7.5f), 1.2f), LEAD);
-    stamp_around(picture, 8, 0, -4.5f, 0, -3, 0.9f, LEAD);
-    stamp(picture, disc(8, 8, 0.5f), LEAD);
+    paint_hard(picture, outline(disc(8, 8, 7.5f), 1.2f), LEAD_COLOUR);
+    paint_four_times(picture, 8, 0, -4.5f, 0, -3, 0.9f, LEAD_COLOUR);
+    paint_hard(picture, disc(8, 8, 0.5f), LEAD_COLOUR);
     write_bmp(path, picture);
 }
 
-// Objects are plotted within the ellipse; the player's ship is its middle, ahead is up.
+// Writes the background of the radar: an ellipse with rings and lines, like a disc seen from the side. The
+// player's ship is in its middle, and what lies ahead is above.
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124;
     constexpr float X = WIDTH / 2, Y = HEIGHT / 2;
@@ -199,18 +212,18 @@ static void make_radar(const std::string& path) {
     Picture picture(WIDTH, HEIGHT);
     for (int y = 0; y < HEIGHT; ++y)
         for (int x = 0; x < WIDTH; ++x) {
-            const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // a circle seen at a slant
+            const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // the ellipse is a circle in (dx, dy)
             const float d = std::sqrt(dx * dx + dy * dy);
-            const float texel =
-                std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);  // circle units in one texel
+            const float texel = std::sqrt(dx * dx + 4 * dy * dy) /
+                                std::max(d, 1.0f);  // how far d changes from one texel to the next
             if (d > 108) continue;
             Colour colour = mix(GROUND * 1.7f, GROUND, d / 100);
             for (float ring : {25.0f, 50.0f, 75.0f})
                 colour =
                     mix(colour, GRID * (ring == 50 ? 1 : 0.6f), cover(std::abs(d - ring) / texel - 0.3f));
             if (d < 100) {
-                const float ahead =
-                    dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f : 99;  // what the pilot sees
+                const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f
+                                           : 99;  // distance from the edges of what the player sees
                 colour = mix(colour, GRID, 0.8f * cover(ahead - 0.3f));
                 if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
             }
@@ -224,8 +237,11 @@ static void make_radar(const std::string& path) {
 void add_ui_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text_win_new.bmp", make_controls});
     jobs.push_back({"textures/sight.bmp", make_sight});
-    jobs.push_back({"textures/t_i_rng.bmp", [](const std::string& path) { make_range_mark(path, true); }});
-    jobs.push_back({"textures/t_o_rng.bmp", [](const std::string& path) { make_range_mark(path, false); }});
+    constexpr bool IN_RANGE_MARK = true, OUT_OF_RANGE_MARK = false;
+    jobs.push_back(
+        {"textures/t_i_rng.bmp", [](const std::string& path) { make_range_mark(path, IN_RANGE_MARK); }});
+    jobs.push_back(
+        {"textures/t_o_rng.bmp", [](const std::string& path) { make_range_mark(path, OUT_OF_RANGE_MARK); }});
     jobs.push_back({"textures/traj_sights2.bmp", make_lead_sight});
     jobs.push_back({"textures/radar.bmp", make_radar});
 }
