@@ -240,8 +240,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 // Calls play(chord, number, beat, beats, index) for each number in `steps`, such as "0 2 = -", at one word
 // every `step` beats. "-" is a rest and "=" makes the number before it longer. The text is repeated while a
 // chord lasts, and starts again with each chord.
-template <typename Play>
-static void for_each_step(const Harmony& h, const std::string& steps, double step, Play&& play) {
+static void for_each_step(const Harmony& h, const std::string& steps, double step, auto&& play) {
     std::istringstream words(steps);
     std::vector<std::string> list;
     for (std::string word; words >> word;) list.push_back(word);

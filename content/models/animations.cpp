@@ -234,8 +234,8 @@ Movement antenna(double x, double feeling, int times) {
 // ---- the files
 
 // clang-format off
-// All animation files: sdan_NAME.anim holds this movement. Names say the part of the body ("bk" back, "fr" front, "md"
-// middle) and what the animal does.
+// All animation files: sdan_NAME.anim holds this movement. Names say the part of the body ("bk" back, "fr"
+// front, "md" middle) and what the animal does.
 const struct { const char* name; Movement movement; } MOVERS[] = {
     {"none",                   [](double) { return Pose{}; }},
 
@@ -255,8 +255,9 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The game plays the front legs half a cycle behind the back ones. Insects move both together and the middle
-    // legs half a cycle behind. So the 0.5 cancels the game's delay for the front legs, and delays the middle ones.
+    // The game plays the front legs half a cycle behind the back ones. Insects move both together, and the
+    // middle legs half a cycle behind. So the 0.5 cancels the game's delay for the front legs, and delays the
+    // middle ones.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

@@ -27,7 +27,7 @@ struct Sheet {  // one file
 };
 }  // namespace
 
-// Returns how strongly a texel of the skin has the colour of the marks (stripes, spots…), 0 to 1. `from_back`
+// Returns how strongly a texel of the skin has the colour of the marks (stripes, spots), 0 to 1. `from_back`
 // is 0 at the animal's back and 1 at its belly, where marks fade.
 static float det_mark_strength(const Skin& skin, float from_back, float x, float y, uint32_t seed) {
     const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
@@ -230,8 +230,8 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
 
 // clang-format off
 constexpr Sheet SHEETS[] = {
-    // Two lines for the skins: cover, marks, colours of back, side, belly and marks, and the size of a scale or spot.
-    // Then the colours of horns, eyes and webs.
+    // Two lines for the two skins: cover, marks, colours of back, side, belly and marks, and the size of a scale
+    // or spot. Then a line with the colours of horns, eyes and webs.
     {"animal1", 4100,
      {{Cover::fur,      Marks::stripes,   rgb(0x9E571A), rgb(0xCC8533), rgb(0xEDDEBD), rgb(0x211712), 10},
       {Cover::hide,     Marks::none,      rgb(0x66615C), rgb(0x857D75), rgb(0x9E8F82), rgb(0x403B38), 12}},

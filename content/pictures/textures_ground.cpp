@@ -151,6 +151,8 @@ static void make_height(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the pictures of ground, sea and clouds. Rocks get a seed, a dark and a light colour, and
+// the depth of their cracks and craters.
 void add_ground_textures(std::vector<Job>& jobs) {
     auto rock = [&](const char* path, Rock look) {
         jobs.push_back({path, [look](const std::string& to) { make_rock(to, look); }});

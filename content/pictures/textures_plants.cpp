@@ -32,8 +32,7 @@ static float det_leaf_width(float along, float belly) {
 // Gives each texel of the leaf the colour that paint(along, across, old colour) returns. `along` runs from 0
 // at the stalk to 1 at the tip, `across` from -1 to 1. If the picture `repeats`, a leaf that crosses its edge
 // continues at the opposite edge.
-template <class Paint>
-static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, Paint paint) {
+static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto paint) {
     const float dx = leaf.tip_x - leaf.x, dy = leaf.tip_y - leaf.y;
     const float length = std::sqrt(dx * dx + dy * dy), reach = leaf.width / 2 + std::abs(leaf.bow) + 1;
     const int left = int(std::floor(std::min(leaf.x, leaf.tip_x) - reach));

@@ -234,6 +234,7 @@ static void make_radar(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the pictures of windows, gun sights and radar.
 void add_ui_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text_win_new.bmp", make_controls});
     jobs.push_back({"textures/sight.bmp", make_sight});
