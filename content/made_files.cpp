@@ -64,7 +64,7 @@ void read_made_files() {
     for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
         std::ifstream file(list);
         for (std::string line; std::getline(file, line);) {
-            const size_t tab = line.find('\t');
+            const size_t tab = line.find('\t');  // between name and checksum
             if (tab != std::string::npos && tab + 1 < line.size())
                 made_earlier[line.substr(0, tab)].insert(line.substr(tab + 1));
             else if (list == LIST_FILE && !line.empty())

@@ -188,6 +188,7 @@ static void write_dock(const std::string& path) {
         A:1.5 C5:.5 E:2 | D:1 C A4:2 | Bb:1.5 D5:.5 F:2 | E:1 D Bb4:2 |
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:3 -:1)";
 
+    constexpr bool WITHOUT_GUITAR = false, WITH_GUITAR = true;
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);
@@ -208,19 +209,19 @@ static void write_dock(const std::string& path) {
         s.drum(PEDAL_HAT, bar, bars, ".x.x", 1, 50);
     };
 
-    rhythm(0, harmony("Fmaj9 C9 Fmaj9 C9", 4), false);
-    rhythm(4, verse, false);
+    rhythm(0, harmony("Fmaj9 C9 Fmaj9 C9", 4), WITHOUT_GUITAR);
+    rhythm(4, verse, WITHOUT_GUITAR);
     s.melody(vibes, 4, FIRST);
-    rhythm(20, verse, true);
+    rhythm(20, verse, WITH_GUITAR);
     s.melody(trumpet, 20, FIRST);
     s.melody(vibes, 20, "-:4 | -:2 F5:1 A | -:4 | -:2 G:1 E | -:4 | -:2 A:1 F# | -:4 | -:2 E:1 D");
-    rhythm(36, bridge, true);
+    rhythm(36, bridge, WITH_GUITAR);
     s.chords(strings, 36, bridge, 3, 55, 71);
     s.melody(flute, 36, R"(
         D5:1.5 F:.5 A:2 | G:1 F Db:2 | C:1.5 E:.5 G:2 | F:1 E C:2 | Bb4:1 D5 F A | G:1.5 E:.5 D:2 | C:2 A4 | C5:2 Eb |
         D5:1.5 F:.5 A:2 | Bb:1 G F:2 | E:1.5 G:.5 C6:2 | C:1 A5 F#:2 | F:1 D Bb4:2 | D5:1.5 E:.5 G:2 | A:3 -:1 | -:4)");
     // A solo of the electric piano.
-    rhythm(52, verse, false);
+    rhythm(52, verse, WITHOUT_GUITAR);
     const Voice solo = s.voice(7, ELECTRIC_PIANO, 110, 52, 50, 78, 0.9);
     s.melody(solo, 52, R"(
         -:.5 C5 E G:1 E:.5 C D | F:1 -:.5 D C A4 C5:1 | -:.5 Bb4 D5 F A:1 G:.5 F | E:1.5 D:.5 Bb4:2 |
@@ -229,7 +230,7 @@ static void write_dock(const std::string& path) {
         A4:1.5 C5:.5 E:2 | D:1 C A4:2 | Bb:1.5 D5:.5 F:2 | E:1 D Bb4:2 |
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:4)");
     const Harmony end = harmony("Gm9 C9 Fmaj9 Fmaj9", 4);
-    rhythm(68, harmony("Gm9 C9", 4), true);
+    rhythm(68, harmony("Gm9 C9", 4), WITH_GUITAR);
     s.melody(trumpet, 68, "D5:1.5 F:.5 A:2 | G:1 E D:2 | C:4");
     s.tempo(70, 92);
     s.chords(keys, 70, harmony("Fmaj9:8", 4), 5, 53, 76);

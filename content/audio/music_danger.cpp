@@ -1,6 +1,8 @@
 // music_danger.cpp: the music of fights and of asteroid fields. music.cpp explains how to read it.
 #include "music.h"
 
+constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
+
 // Writes the music of fights: a fast rhythm of drums and strings, over which the brass plays calls and, near
 // the end, the theme.
 void write_battle(const std::string& path) {
@@ -43,8 +45,8 @@ void write_battle(const std::string& path) {
     };
 
     const Harmony alarm = harmony("Dm Dm Eb/D Dm", 4);
-    run(0, harmony("Dm", 4, 4), false);
-    run(4, alarm, true);
+    run(0, harmony("Dm", 4, 4), FEW);
+    run(4, alarm, ALL);
     hits(4, alarm);
     s.melody(horn, 6, "G4:1.5 Bb:.5 Bb:2 | A:4");
 
@@ -53,8 +55,8 @@ void write_battle(const std::string& path) {
         D4:1 A:2 G:1 | F:1.5 G:.5 A:2 | D5:1.5 C:.5 Bb4:1 D5 | C:2 G4:1 E |
         D:1 A:2 G:1 | F:1 A D5:2 | D:1.5 C:.5 Bb4:1 G | A:3 C#5:1)";
     const Harmony charge = harmony(CHORDS, 4);
-    run(8, charge, true);
-    run(16, charge, true);
+    run(8, charge, ALL);
+    run(16, charge, ALL);
     hits(16, charge);
     s.melody(horn, 8, CALL);
     s.melody(horn, 16, CALL);
@@ -65,7 +67,7 @@ void write_battle(const std::string& path) {
     const char* const FLIGHT = R"(
         F5:3 D:1 | E:3 C:1 | F:1.5 E:.5 D:2 | A:4 | Bb:2 F:1 D | G:2 E:1 G | A:2 F:1 C | E:2 C#)";
     for (const int bar : {24, 32}) {
-        run(bar, soar, true);
+        run(bar, soar, ALL);
         s.chords(choir, bar, soar, 4, 57, 76);
         s.melody(high, bar, FLIGHT);
         s.melody(horn, bar, FLIGHT, -12);
@@ -85,8 +87,8 @@ void write_battle(const std::string& path) {
 
     // The first melody again, three semitones higher.
     const Harmony nearer = raise(harmony("Dm Dm Bb C Dm Dm Gm A", 4), 3);
-    run(48, nearer, true);
-    run(56, harmony("Fm Fm Db Eb Fm Dm Gm A", 4), true);
+    run(48, nearer, ALL);
+    run(56, harmony("Fm Fm Db Eb Fm Dm Gm A", 4), ALL);
     hits(48, nearer);
     s.melody(horn, 48, CALL, 3);
     s.melody(trumpet, 48, CALL, 3);
@@ -98,8 +100,8 @@ void write_battle(const std::string& path) {
     // The theme over the same fast rhythm. Each of its bars takes two bars here.
     const Harmony theme = harmony("Dm:8 Bb F C Dm Bb Gm A", 4),
                   answer = harmony("F:8 C Dm Bb F/A Gm A Dm", 4);
-    run(64, theme, true);
-    run(80, answer, true);
+    run(64, theme, ALL);
+    run(80, answer, ALL);
     s.chords(choir, 64, theme, 4, 57, 76);
     s.chords(choir, 80, answer, 4, 57, 76);
     s.melody(horn, 64, THEME, 0, 2);
@@ -151,15 +153,15 @@ void write_asteroid(const std::string& path) {
     const char* const VIEW = R"(
         F5:3 D:2 | A4:3 D5:2 | E:3 C:2 | A4:3 C5:2 | A4:1 C5 F:3 | G:1 F D:3 | C:2 E:3 | D:2 B4:3)";
 
-    rocks(0, harmony("Am Am F E", 5), false);
+    rocks(0, harmony("Am Am F E", 5), FEW);
     s.chords(pad, 0, harmony("Am Am F E", 5), 3, 57, 74);
-    rocks(4, tumble, false);
+    rocks(4, tumble, FEW);
     s.melody(bassoon, 4, WAY, -12);
-    rocks(12, tumble, true);
+    rocks(12, tumble, ALL);
     s.melody(clarinet, 12, WAY);
     s.arpeggio(plucked, 12, tumble, "- - 3 - 4 - - 5 - 3", 0.5, 57);
 
-    rocks(20, open, true);
+    rocks(20, open, ALL);
     s.chords(pad, 20, open, 3, 57, 74);
     s.melody(strings, 20, VIEW);
     s.arpeggio(glass, 20, open, "7 - - 6 - - 5 - 6 -", 0.5, 60);
@@ -173,21 +175,21 @@ void write_asteroid(const std::string& path) {
     s.drum(LOW_WOOD_BLOCK, 28, 4, "x..x..x.x.", 0.5, 52);
 
     const Harmony higher = raise(tumble, 3);
-    rocks(32, higher, true);
+    rocks(32, higher, ALL);
     s.melody(clarinet, 32, WAY, 3);
     s.melody(bassoon, 32, WAY, -9);
     s.arpeggio(plucked, 32, higher, "- - 3 - 4 - - 5 - 3", 0.5, 57);
-    rocks(40, raise(open, 3), true);
+    rocks(40, raise(open, 3), ALL);
     s.melody(strings, 40, VIEW, 3);
     s.melody(clarinet, 40, "Ab4:5 | F | G | Eb | Ab | F | Eb | D");
     s.arpeggio(glass, 40, raise(open, 3), "7 - - 6 - - 5 - 6 -", 0.5, 60);
 
-    rocks(48, tumble, true);
+    rocks(48, tumble, ALL);
     s.chords(pad, 48, tumble, 3, 57, 74);
     s.melody(strings, 48, WAY);
     s.melody(bassoon, 48, WAY, -12);
     const Harmony end = harmony("F G Am Am", 5);
-    rocks(56, end, false);
+    rocks(56, end, FEW);
     s.melody(clarinet, 56, "C5:3 A4:2 | B:3 D5:2 | C:3 B4:2 | A:5");
     s.melody(plucked, 60, "A3:1");
     s.melody(marimba, 60, "A4:1");

@@ -19,7 +19,7 @@ static int32_t tick_of(double beat) {
 // Reads the name of a tone like "Bb" or "F#" at text[at] and moves `at` behind it. Returns semitones above C,
 // which can be -1 (Cb) or 12 (B#). Ends the program if there is no such tone.
 static int read_tone(const std::string& text, size_t& at) {
-    static constexpr int tones[7] = {9, 11, 0, 2, 4, 5, 7};  // A to G
+    static constexpr int tones[7] = {9, 11, 0, 2, 4, 5, 7};  // semitones above C of the notes A to G
     if (at >= text.size() || text[at] < 'A' || text[at] > 'G') fail("no such note: " + text);
     int tone = tones[text[at++] - 'A'];
     for (; at < text.size() && (text[at] == '#' || text[at] == 'b'); ++at) tone += text[at] == '#' ? 1 : -1;
@@ -318,7 +318,7 @@ void Score::write(const std::string& path) const {
     });
     std::string track;
     int32_t now = 0;
-    const auto put_pause = [&](int32_t ticks) {  // seven bits a byte, the highest first
+    const auto put_pause = [&](int32_t ticks) {  // the number has seven bits in each byte, the highest first
         for (int shift = 21; shift > 0; shift -= 7)
             if (ticks >> shift) track += char(0x80 | (ticks >> shift & 0x7f));
         track += char(ticks & 0x7f);

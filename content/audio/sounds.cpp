@@ -214,14 +214,14 @@ static Samples siren() {
 // Makes the sound of a ship that jumps to light speed: a tone that rises for 2.3 seconds, then a boom. The
 // game removes the ship after three seconds, when the sound ends.
 static Samples jump_out() {
-    constexpr double GONE = 2.3;  // seconds until the boom
+    constexpr double BOOM_TIME = 2.3;  // seconds from the start
     Noise noise{121};
     Oscillator a, b, c, boom;
     Filter dull, wind, burst;
     Echo echo(0.25, 1.6);
     return render(3, [&](double t) {
         const double n = noise.next();
-        const double rise = smoothstep(0, GONE, t), left = t - GONE;
+        const double rise = smoothstep(0, BOOM_TIME, t), left = t - BOOM_TIME;
         const double hertz = 55 * power_of_2(3.6 * rise * rise);
         const double charge =
             dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503) + 0.5 * c.saw(hertz * 0.998),
@@ -241,16 +241,16 @@ static Samples jump_out() {
 // Makes the sound of a ship that arrives from light speed: a short rush of air, a boom, and a tone that sinks
 // and fades.
 static Samples jump_in() {
-    constexpr double HERE = 0.28;  // seconds until the boom
+    constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};
     Oscillator a, b, boom;
     Filter dull, wind, burst;
     Echo echo(0.4, 1.6);
     return render(3, [&](double t) {
-        const double n = noise.next(), since = t - HERE;
+        const double n = noise.next(), since = t - BOOM_TIME;
         double dry = 0;
         if (since < 0) {
-            const double near = t / HERE;
+            const double near = t / BOOM_TIME;
             dry = 0.8 * near * near * near * wind.pass(n, 300 + 3'000 * near * near, 1.3).band;
         } else {
             const double hertz = 52 + 420 * decay(since, 0.35);

@@ -7,7 +7,7 @@
 
 // Returns the sine of an angle in whole turns, from a series. It is the same on all processors.
 double sine(double turns) {
-    double x = turns - std::floor(turns + 0.5);  // -0.5 to 0.5
+    double x = turns - std::floor(turns + 0.5);  // the same angle, between -0.5 and 0.5 turns
     if (x > 0.25) x = 0.5 - x;
     if (x < -0.25) x = -0.5 - x;
     constexpr double a = 6.283185307179586, a2 = a * a;

@@ -64,7 +64,8 @@ private:
     struct Line {      // one delay line
         Samples ring;  // the last samples; one leaves whenever another enters
         size_t at = 0;
-        double gain, dull = 0;  // the share that comes round again, and the last sample, to soften high tones
+        double gain;      // the share of the sound that remains after each echo
+        double dull = 0;  // the last sample that came out, for softening high tones
     };
     std::vector<Line> lines;
 };

@@ -16,7 +16,7 @@ struct Angles {
     double x = 0, y = 0, z = 0;
 };
 using Pose = std::array<Angles, SD_JOINTS>;      // angles of a limb's joints, from the body outwards
-using Movement = std::function<Pose(double t)>;  // t runs from 0 to 1, and on into the next cycle
+using Movement = std::function<Pose(double t)>;  // t: 0 to 1 for the first cycle, 1 to 2 for the next
 
 constexpr uint32_t STRIDE_FRAMES = 24, REST_FRAMES = 120;  // length of a cycle when moving and when standing
 

@@ -112,6 +112,8 @@ static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
 
+constexpr bool NOT_REVERSED = false, REVERSED = true;
+
 // Closes one end of a solid with faces between the `count` vertices from `first` on. They show the whole cell
 // of the texture. `reversed` makes them face the other way.
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
@@ -151,9 +153,8 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
 // and makes sure that all faces look outwards.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
-    std::vector<int> first_vertex;  // of each cross-section
-    std::vector<double> distances = {
-        0};  // from the first cross-section to each other, along their first corners
+    std::vector<int> first_vertex;        // for each cross-section, the index of its first vertex
+    std::vector<double> distances = {0};  // of each cross-section from the first one
     for (size_t r = 0; r < sections.size(); ++r) {
         first_vertex.push_back(int(model.vertices.size()));
         model.vertices.insert(model.vertices.end(), sections[r].begin(), sections[r].end());
@@ -180,8 +181,8 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
                      {{cell.left, v0}, {cell.right, v0}, {cell.right, v1}, {cell.left, v1}}});
         }
     }
-    add_end(model, first_vertex.back(), int(sections.back().size()), cell, false);
-    add_end(model, first_vertex.front(), int(sections.front().size()), cell, true);
+    add_end(model, first_vertex.back(), int(sections.back().size()), cell, NOT_REVERSED);
+    add_end(model, first_vertex.front(), int(sections.front().size()), cell, REVERSED);
     if (det_volume(model, first_face) < 0)
         for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }

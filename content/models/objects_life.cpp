@@ -93,7 +93,7 @@ Cross_section limb_section(double z, double x, double width, double height) {
 }
 
 struct Toe {
-    double root, tip;  // x of both ends
+    double root, tip;  // x of the toe's two ends
     double width, length;
 };
 

@@ -12,7 +12,7 @@ struct Profile {
     const char* name;
     const char* texture;
     Cell cell;
-    const char* points;  // as make_profile takes them
+    const char* points;  // distances from the axis and from the front, such as "100:20"
     Profile_kind kind = SOLID;
 };
 

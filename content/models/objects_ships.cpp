@@ -14,7 +14,7 @@ struct Wing_section {
     int x;          // distance from the hull; all four are in hundredths of the wing's length
     int edge;       // how far the front edge lies behind that of the root
     int chord;      // width of the wing from front to rear
-    int thickness;  // half of it
+    int thickness;  // half of the wing's thickness
 };
 struct Wing {
     const char* name;

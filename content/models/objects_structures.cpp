@@ -105,6 +105,8 @@ Model make_station_earth() {
     return make_soil(vertices, triangles);
 }
 
+constexpr bool FIRST_DIAGONAL = false, OTHER_DIAGONAL = true;
+
 // Makes a mound with a square top (vertices 0 to 3) and eight vertices around its foot (4 to 11), which the
 // game spreads out. The square is divided into two triangles along one diagonal or the other.
 Model make_mound(bool other_diagonal) {
@@ -168,8 +170,8 @@ void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });
     add_model(jobs, "station_screen1", make_screen);
     add_model(jobs, "station_earth", make_station_earth);
-    add_model(jobs, "build_earth_a", [] { return make_mound(false); });
-    add_model(jobs, "build_earth_b", [] { return make_mound(true); });
+    add_model(jobs, "build_earth_a", [] { return make_mound(FIRST_DIAGONAL); });
+    add_model(jobs, "build_earth_b", [] { return make_mound(OTHER_DIAGONAL); });
     add_model(jobs, "build_garden", make_garden);
 
     auto sloping = [] { return make_buttress({{0, 0}, {1, 0}, {1, 0.12}, {0.15, 1}, {0, 1}}); };

@@ -152,9 +152,8 @@ struct Dice {                    // a row of random numbers; each call takes the
     int throws = 0;
     float share() { return random_at(throws++, 0, seed); }  // from 0 to 1
     float between(float least, float most) { return mix(least, most, share()); }
-    int pick(int least, int most) {
-        return least + int(share() * float(most - least + 1));
-    }                                                 // a whole number
+    // Returns a whole number from `least` to `most`.
+    int pick(int least, int most) { return least + int(share() * float(most - least + 1)); }
     bool hits(float odds) { return share() < odds; }  // true with this probability, 0 to 1
 };
 

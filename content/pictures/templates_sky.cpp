@@ -22,7 +22,9 @@ static TXT_template make_cloudy_template(const char* name, const Colours& colour
 static void add_atmospheres(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;
-        float clear, thin;  // noise below `clear` is clear sky, at `thin` thin cloud, from 0.95 thick cloud
+        // Where the noise is below `clear`, the sky is clear. Clouds are thin at `thin` and thick from 0.95
+        // on.
+        float clear, thin;
         bool swirling;
     } AIR[] = {
         {"air1_thin", 0.51f, 0.70f, false},     {"air2_thin_swirling", 0.51f, 0.70f, true},

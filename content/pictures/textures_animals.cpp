@@ -76,8 +76,9 @@ static float scale_height(float x, float y, float size) {
 }
 
 namespace {
-struct Body {  // size of a cell, and how much darker its first rows (nose) and its last rows (foot) are, 0 to
-               // 1
+// The size of a part's cell in texels, and how much darker its first rows (at the nose) and its last rows (at
+// the foot) are, from 0 to 1.
+struct Body {
     int width, height;
     float nose = 0, foot = 0;
 };

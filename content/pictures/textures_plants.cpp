@@ -7,6 +7,9 @@
 
 // ---- leaves and blades of grass
 
+// Whether a leaf that crosses the edge of the picture continues at the opposite edge.
+constexpr bool CUT_AT_EDGE = false, REPEATS = true;
+
 // Leaves are painted this many times as large, then scaled down, so that they look smooth.
 constexpr int SCALE = 3;
 
@@ -87,7 +90,7 @@ struct Foliage {  // the colours of a leaf
 static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);
-    draw_leaf(fine, leaf, false, [&](float along, float across, Colour) {
+    draw_leaf(fine, leaf, CUT_AT_EDGE, [&](float along, float across, Colour) {
         const float out = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
                            0.35f * (fractal_noise(along * 14, across * 4, 3, foliage.seed) - 0.5f);
@@ -130,7 +133,7 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
                              foliage, dice.between(0.85f, 1.08f), 7);
     }
     draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT * 0.2f, LEAF_MIDDLE, 0, width * 1.2f}, foliage, 1, 7);
-    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 30, 11, 0.1f}, false,
+    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 30, 11, 0.1f}, CUT_AT_EDGE,
               [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
     return fine;
 }
@@ -144,7 +147,7 @@ static Picture paint_hand_leaf(const Foliage& foliage) {
     for (const auto& [dx, dy, width] : tips)
         draw_veined_leaf(fine, {LEAF_MIDDLE, y + 20, LEAF_MIDDLE + dx, y + dy, width, 0.5f}, foliage,
                          dx < 0 ? 1.05f : 0.95f, 8);
-    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, y - 20, 14, 0.1f}, false,
+    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, y - 20, 14, 0.1f}, CUT_AT_EDGE,
               [&](float, float, Colour) { return foliage.vein; });
     return fine;
 }
@@ -173,7 +176,7 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
                     {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
                 draw_leaf(fine,
                           {leaf.x, leaf.y, leaf.x + 15 * PETALS[k][0], leaf.y + 15 * PETALS[k][1], 12, 0.6f},
-                          false, [&](float along, float, Colour) {
+                          CUT_AT_EDGE, [&](float along, float, Colour) {
                               return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
                           });
             }
@@ -293,7 +296,7 @@ static void make_grass(const std::string& path) {
                             dice.between(-3, 3)};
         const Colour colour = mix(Colour{0.22f, 0.36f, 0.09f}, Colour{0.47f, 0.56f, 0.2f},
                                   clamp01(patch * 1.6f - 0.4f + dice.between(-0.25f, 0.25f)));
-        draw_leaf(fine, blade, true,
+        draw_leaf(fine, blade, REPEATS,
                   [&](float along, float, Colour) { return colour * (0.72f + 0.42f * along); });
     }
     Picture picture(SIZE, SIZE);
@@ -318,7 +321,7 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
                             dice.between(4, 6.5f),
                             0.3f,
                             -8 * aside};
-        draw_leaf(fine, blade, false,
+        draw_leaf(fine, blade, CUT_AT_EDGE,
                   [&](float along, float, Colour) { return mix(foliage.dark, foliage.light, along) * tone; });
     }
     draw_scaled_down(picture, cell, fine);

@@ -202,7 +202,8 @@ static Surface paint_cockpit(const Livery& l) {
     for (const auto& [left, right, top, bottom] :
          {std::array{-4.0f, 12.0f, 46.0f, 72.0f}, {15.0f, 28.0f, 50.0f, 74.0f}, {31.0f, 41.0f, 56.0f, 76.0f}})
         add_glass(cockpit, box(left, top, right, bottom, 2), l.glass);
-    add_vent(cockpit, {52, 84, 66, 91}, true);
+    constexpr bool UPRIGHT = true;
+    add_vent(cockpit, {52, 84, 66, 91}, UPRIGHT);
     return cockpit;
 }
 

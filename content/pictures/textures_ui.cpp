@@ -19,6 +19,8 @@ static void draw_on_control(Picture& picture, int left, int top, const Shape& sh
         }
 }
 
+constexpr bool SUNKEN = false, RAISED = true;
+
 // Draws the background of a control in this shape. A raised one, such as a button, is lit from above; a
 // sunken one, such as a check box, is darker at its top.
 static void draw_control_ground(Picture& picture, int left, int top, const Shape& shape, bool raised) {
@@ -59,13 +61,13 @@ static void draw_controls(Picture& picture) {
         const int x = i * CELL, y = 0;
         switch (i) {
             case 0:  // close box
-                draw_control_ground(picture, x, y, caption_box, true);
+                draw_control_ground(picture, x, y, caption_box, RAISED);
                 draw_on_control(picture, x, y, line(5, 5, 10, 10, 1.8f), 1);
                 draw_on_control(picture, x, y, line(10, 5, 5, 10, 1.8f), 1);
                 break;
             case 1:  // roll up
             case 2:  // roll down
-                draw_control_ground(picture, x, y, caption_box, true);
+                draw_control_ground(picture, x, y, caption_box, RAISED);
                 draw_on_control(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
                 draw_chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
                 break;
@@ -77,7 +79,7 @@ static void draw_controls(Picture& picture) {
                 break;
             case 4:  // check box
             case 5:  // check box with its check mark
-                draw_control_ground(picture, x, y, square, false);
+                draw_control_ground(picture, x, y, square, SUNKEN);
                 if (i == 5) {
                     draw_on_control(picture, x, y, line(3.5f, 7.5f, 6.5f, 10.5f, 2.4f), 1);
                     draw_on_control(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), 1);
@@ -85,7 +87,7 @@ static void draw_controls(Picture& picture) {
                 break;
             case 6:  // round button of a choice
             case 7:  // round button that is chosen
-                draw_control_ground(picture, x, y, round, false);
+                draw_control_ground(picture, x, y, round, SUNKEN);
                 if (i == 7) draw_on_control(picture, x, y, disc(7.5f, 7.5f, 3.5f), 1);
                 break;
             case 8:  // arrows left, right, up, down
@@ -93,22 +95,22 @@ static void draw_controls(Picture& picture) {
             case 10:
             case 11: {
                 constexpr int WAYS[4][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-                draw_control_ground(picture, x, y, square, true);
+                draw_control_ground(picture, x, y, square, RAISED);
                 draw_on_control(picture, x, y, triangle(float(WAYS[i - 8][0]), float(WAYS[i - 8][1])), 1);
                 break;
             }
             case 12:  // slider knob
-                draw_control_ground(picture, x, y, pill, true);
+                draw_control_ground(picture, x, y, pill, RAISED);
                 draw_on_control(picture, x, y, box(6.5f, 3.5f, 8.5f, 11.5f), 1);
                 break;
             case 13:  // scroll knob
-                draw_control_ground(picture, x, y, square, true);
+                draw_control_ground(picture, x, y, square, RAISED);
                 for (float row : {4.5f, 8.5f})
                     draw_on_control(picture, x, y, box(3.5f, row, 11.5f, row + 2), 1);
                 break;
             case 14:  // drop-down list, closed and open
             case 15:
-                draw_control_ground(picture, x, y, square, true);
+                draw_control_ground(picture, x, y, square, RAISED);
                 draw_chevron(picture, x, y, i == 14 ? 9.5f : 5.5f, i == 14 ? 5.5f : 9.5f);
                 break;
         }
@@ -223,7 +225,7 @@ static void make_radar(const std::string& path) {
                     mix(colour, GRID * (ring == 50 ? 1 : 0.6f), cover(std::abs(d - ring) / texel - 0.3f));
             if (d < 100) {
                 const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f
-                                           : 99;  // distance from the edges of what the player sees
+                                           : 99;  // distance from the edges of the player's field of view
                 colour = mix(colour, GRID, 0.8f * cover(ahead - 0.3f));
                 if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
             }

@@ -180,6 +180,8 @@ static void make_missile(const std::string& path) {
 
 // ---- weapon4.bmp
 
+constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
+
 // Paints the light of a plasma shot, from its nose at the cell's top left to its tail at the bottom right.
 // Alien shots consist of two strands wound around each other.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
@@ -208,8 +210,8 @@ static void make_shots(const std::string& path) {
                                  {1, 0.4f, 0.1f}, {0.4f, 0.45f, 1}, {0.9f, 0.9f, 0.3f}};
     Picture picture(512, 512);
     for (int i = 0; i < 6; ++i) {
-        paint_bolt(picture, i % 3 * 80, i / 3 * 80, HUMAN[i], false, 5700 + uint32_t(i));
-        paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], true, 5710 + uint32_t(i));
+        paint_bolt(picture, i % 3 * 80, i / 3 * 80, HUMAN[i], HUMAN_SHOT, 5700 + uint32_t(i));
+        paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
     }
     // Strips that become brighter downwards, for the star-shaped light around alien plasma. Police lights and
     // lightning use columns of them too.
@@ -232,6 +234,8 @@ static void make_beam(const std::string& path) {
 }
 
 // ---- cargo_debris.bmp
+
+constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 
 // Paints the side of a human cargo container: a ribbed panel with a painted sign. Large ones have more ribs
 // and another sign.
@@ -281,12 +285,12 @@ static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
-                 paint_container({0.66f, 0.30f, 0.12f}, {0.12f, 0.20f, 0.34f}, false, 5801));
+                 paint_container({0.66f, 0.30f, 0.12f}, {0.12f, 0.20f, 0.34f}, SMALL, 5801));
     draw_surface(picture, {100, 0, 199, 99},
-                 paint_container({0.20f, 0.36f, 0.48f}, {0.86f, 0.58f, 0.10f}, true, 5811));
-    draw_surface(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, false, 5821));
+                 paint_container({0.20f, 0.36f, 0.48f}, {0.86f, 0.58f, 0.10f}, LARGE, 5811));
+    draw_surface(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, SMALL, 5821));
     draw_surface(picture, {100, 100, 199, 199},
-                 paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, true, 5831));
+                 paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, LARGE, 5831));
     Surface strap(20, 100, {0.44f, 0.45f, 0.47f});
     add_hazard_band(strap, {6, 0, 13, 99});
     add_wear(strap, {.seed = 5841, .chips = 0.8f});
