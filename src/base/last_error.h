@@ -1,4 +1,4 @@
-// last_error.h: for screens that tell the player why something has failed.
+// last_error.h: the last logged error, for screens that tell the player why something has failed.
 #pragma once
 
-const char* ut_last_error();  // the message of the newest entry in the error log; empty before the first
+const char* ut_last_error();  // message of the last error that was logged; empty if there was none

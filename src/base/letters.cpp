@@ -2,6 +2,7 @@
 
 uint32_t lt_next_character(const std::string& text, size_t& at) {
     const uint8_t first = uint8_t(text[at++]);
+    // Bytes that follow the first one; 0 for ASCII and for a byte that can't begin a character.
     const int more = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
     if (more == 0 || first >= 0xf8 || at + size_t(more) > text.size()) return first;
     uint32_t c = first & (0x3fu >> more);
@@ -15,33 +16,33 @@ uint32_t lt_next_character(const std::string& text, size_t& at) {
 }
 
 std::string lt_plain_letters(uint32_t c, const char* others) {
-    static const char LATIN[] =  // U+00C0 to U+017F, without their accents
+    static const char LATIN[] =  // the characters U+00C0 to U+017F without accents, in order
         "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYTsaaaaaaaceeeeiiiidnooooo/ouuuuyty"
         "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGgGgGgHhHhIiIiIiIiIiJjJjKkkLlLlLlL"
         "lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
     static_assert(sizeof LATIN == 0x180 - 0xc0 + 1);
     switch (c) {
-        case 0xa0: return " ";
+        case 0xa0: return " ";  // a space at which lines don't break
         case 0xc6: return "AE";
         case 0xe6: return "ae";
         case 0xdf: return "ss";
         case 0x152: return "OE";
         case 0x153: return "oe";
-        case 0x2010:
+        case 0x2010:  // hyphens, dashes and the minus sign
         case 0x2011:
         case 0x2013:
         case 0x2014:
         case 0x2212: return "-";
-        case 0x2018:
+        case 0x2018:  // curved apostrophes and the single accent
         case 0x2019:
         case 0xb4: return "'";
-        case 0xab:
+        case 0xab:  // quotation marks
         case 0xbb:
         case 0x201c:
         case 0x201d:
         case 0x201e: return "\"";
         case 0x2026: return "...";
-        case 0xfeff: return "";
+        case 0xfeff: return "";  // the mark at the start of some UTF-8 files
     }
     return c >= 0xc0 && c < 0x180 ? std::string(1, LATIN[c - 0xc0]) : others;
 }

@@ -12,8 +12,8 @@ void mt_init_tables() {
     if (in_sin_table) return;
     in_sin_table = in_malloc_array<float>(MT_TURN + 1, "Sine Table");
     in_cos_table = in_malloc_array<float>(MT_TURN + 1, "Cosine Table");
-    // One eighth of a turn is worked out, the rest mirrored: quarter turns come out exact, and opposite
-    // angles agree to the last bit.
+    // Only the first eighth of the turn is computed. The rest is mirrored from it, so that values at quarter
+    // turns are exact and opposite angles agree to the last bit.
     const int eighth = MT_TURN / 8, quarter = MT_TURN / 4;
     for (int i = 0; i <= eighth; ++i) {
         const double radians = i * (2 * MT_PI / MT_TURN);
@@ -26,7 +26,7 @@ void mt_init_tables() {
         in_cos_table[i] = -in_sin_table[i - quarter];
     }
     in_cos_table[quarter] = in_cos_table[3 * quarter] = 0;
-    in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;  // and not -0
+    in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;  // the mirrored values were -0
 }
 
 // ---- random numbers
@@ -45,7 +45,8 @@ void mt_reseed(uint32_t seed) {
 
 int32_t mt_random() {
     ++mt_random_calls;
-    // Puts the draw into the low 16 bits and a second number made of it into those above.
+    // mt_rand gives only 15 bits. The factor is 15,731 x 65,536 + 1: it keeps them as the low bits, and fills
+    // the upper ones with a multiple of them.
     return int32_t(uint32_t(mt_rand()) * 1'030'946'817u & 0x7fff'ffff);
 }
 
@@ -64,8 +65,9 @@ void mt_restore_random_state(const MTT_random_state& saved) {
     mt_random_calls = saved.calls;
 }
 
-// ---- turns
+// ---- rotations
 
+// Rotates the point (u, v) in its plane, from v towards u.
 static void turn(float& u, float& v, double cosine, double sine) {
     const double old_u = u, old_v = v;
     u = float(old_u * cosine + old_v * sine);
@@ -103,7 +105,8 @@ int32_t mt_wrap_angle(int64_t angle) {
     return int32_t(angle < 0 ? angle + MT_TURN : angle);
 }
 
-static int32_t angle_of(double v, double u) {  // from u towards v
+// Returns the angle between the u axis and the direction (u, v), in thousandths of a degree, 0 to 359,999.
+static int32_t angle_of(double v, double u) {
     return mt_wrap_angle(llround(atan2(v, u) * (MT_TURN / (2 * MT_PI))));
 }
 
@@ -114,7 +117,7 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     y_angle = angle_of(x, z);
     z_angle = 0;
     if (!up) return;
-    MTT_vector level = *up;  // the up vector as seen before the turns about x and y
+    MTT_vector level = *up;  // the up vector before the turns about x and y
     mt_unrotate_point(level, x_angle, y_angle, 0);
     z_angle = angle_of(level.x, level.y);
 }
@@ -130,19 +133,19 @@ void mt_combine_rotations(int32_t x_angle, int32_t y_angle, int32_t z_angle, int
 }
 
 int32_t mt_det_shortest_turn(int32_t from, int32_t to) {
-    const int32_t way = mt_wrap_angle(int64_t(to) - from);
-    return way > MT_TURN / 2 ? way - MT_TURN : way;
+    const int32_t turn = mt_wrap_angle(int64_t(to) - from);
+    return turn > MT_TURN / 2 ? turn - MT_TURN : turn;
 }
 
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step) {
-    constexpr int32_t EASING = 30'000;  // where the step begins to shrink
-    const int32_t way = mt_det_shortest_turn(angle, target);
-    const int32_t distance = way < 0 ? -way : way;
+    constexpr int32_t EASING = 30'000;  // this close to the target the steps begin to shrink
+    const int32_t turn = mt_det_shortest_turn(angle, target);
+    const int32_t distance = turn < 0 ? -turn : turn;
     int32_t step = greatest_step;
     if (distance < EASING) step = int32_t(int64_t(greatest_step) * distance / EASING);
     if (step < least_step) step = least_step;
     if (distance <= step) return mt_wrap_angle(target);
-    return mt_wrap_angle(int64_t(angle) + (way < 0 ? -step : step));
+    return mt_wrap_angle(int64_t(angle) + (turn < 0 ? -step : step));
 }
 
 // ---- vectors
@@ -219,6 +222,7 @@ void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c,
 }
 
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y) {
+    // Which side of the line from p to q the point lies on: positive, negative, or 0 on the line
     auto side = [x, y](const float p[2], const float q[2]) {
         return (double(q[0]) - p[0]) * (double(y) - p[1]) - (double(q[1]) - p[1]) * (double(x) - p[0]);
     };
@@ -230,10 +234,11 @@ float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, floa
                        const MTT_vector& shooter, MTT_vector& direction, float shot_speed) {
     direction = {};
     double speed = shot_speed;
-    if (target_speed == shot_speed) speed += 0.0005;  // else the equation below has no square term
+    if (target_speed == shot_speed) speed += 0.0005;  // equal speeds would make a, below, 0
     MTT_vector offset;
     mt_sub_vector(shooter, target, offset);
-    // |offset + heading * target_speed * t| = speed * t
+    // The shot hits at the time t for which |offset + heading * target_speed * t| = speed * t. Squared, this
+    // is a t^2 + 2 half_b t + c = 0. The smallest t that isn't negative is the answer.
     const double a = mt_dot_product(heading, heading) * target_speed * target_speed - speed * speed;
     const double half_b = mt_dot_product(offset, heading) * target_speed;
     const double c = mt_dot_product(offset, offset);
@@ -243,8 +248,8 @@ float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, floa
     double t = t1 < t2 ? t1 : t2;
     if (t < 0) t = t1 < t2 ? t2 : t1;
     if (t <= 0) return 0;
-    const double way = t * speed, moved = target_speed * t;
-    direction = {float((offset.x + heading.x * moved) / way), float((offset.y + heading.y * moved) / way),
-                 float((offset.z + heading.z * moved) / way)};
+    const double flown = t * speed, moved = target_speed * t;  // distances covered by the shot and the target
+    direction = {float((offset.x + heading.x * moved) / flown), float((offset.y + heading.y * moved) / flown),
+                 float((offset.z + heading.z * moved) / flown)};
     return float(t);
 }

@@ -1,37 +1,42 @@
-// memory.h: the memory of all fixed pools, taken once at start-up, and the search for free slots.
+// memory.h: allocates the game's pools (arrays of fixed size) at start-up, and finds free slots in them.
 #pragma once
 #include <cstddef>
 
-// Zeroed memory that lives until exit, written to the diagnostics log with the running total. When there is
-// none the program ends. Untouched pages cost nothing, so leave unused records alone.
+// Allocates memory, filled with zeros, that is never freed. Logs `label` and the size to the diagnostics log.
+// If there isn't enough memory, the program ends. The operating system provides memory only when it is first
+// written, so don't clear records that aren't used.
 void* in_malloc(size_t bytes, const char* label);
-extern size_t in_malloc_total;  // bytes
+extern size_t in_malloc_total;  // bytes that in_malloc has allocated so far
 
+// Allocates an array of `count` records, as in_malloc does.
 template <typename T>
 T* in_malloc_array(size_t count, const char* label) {
     return static_cast<T*>(in_malloc(count * sizeof(T), label));
 }
 
-// Has the system hand over the pages of a new pool now. For megabytes that a single frame would be the first
-// to fill: on a virtual machine that frame would take twice as long.
+// Writes to every page of newly allocated memory, so that the operating system provides it now. Use it for
+// megabytes that a single frame would fill for the first time: on a virtual machine that frame would take
+// twice as long. Existing contents are damaged.
 void mem_touch(void* memory, size_t bytes);
-void mem_touch_heap();  // the same for what the graphics driver will take in play
+// Does the same for 24 MB of the heap, which the graphics driver will use while the game is played.
+void mem_touch_heap();
 
-// Finds free slots of a fixed pool, lowest first. Whether a slot is free stands in its record;
-// `first_maybe_free` only remembers below which slot none is, so whoever frees one tells it.
+// Remembers where to search a pool for a free slot. The pool's own records say which slots are free.
 struct MEMT_pool {
-    const char* label;
-    int size;
-    int first_maybe_free;
+    const char* label;     // name of the pool
+    int size;              // number of slots
+    int first_maybe_free;  // all slots before this one are in use
 };
 
-// The lowest free slot, -1 when all are taken. The caller marks the record and, when -1, logs the loss.
+// Returns the lowest slot for which is_free(slot) is true, or -1 if the pool is full. The caller then marks
+// the slot's record as used, and logs an error if the pool was full.
 template <typename Is_free>
 int mem_find_free_slot(MEMT_pool& pool, Is_free is_free) {
     while (pool.first_maybe_free < pool.size && !is_free(pool.first_maybe_free)) ++pool.first_maybe_free;
     return pool.first_maybe_free < pool.size ? pool.first_maybe_free : -1;
 }
 
+// Call this after freeing a slot, or mem_find_free_slot won't find it.
 inline void mem_note_free_slot(MEMT_pool& pool, int slot) {
     if (slot < pool.first_maybe_free) pool.first_maybe_free = slot;
 }

@@ -18,7 +18,7 @@
 #include <fstream>
 
 void sy_keep_freed_memory() {
-    constexpr int LARGEST_KEPT = 32 << 20;  // bytes of one piece: the most that the library allows
+    constexpr int LARGEST_KEPT = 32 << 20;  // bytes of one allocation; malloc accepts no larger limit
     mallopt(M_MMAP_THRESHOLD, LARGEST_KEPT);
     mallopt(M_TRIM_THRESHOLD, 8 * LARGEST_KEPT);
 }
@@ -52,7 +52,7 @@ bool sy_enter_folder(const char* path) {
     return chdir(path) == 0;
 }
 
-// Pipes and devices may have nothing to read, or no end.
+// Reading a pipe or device could wait for ever or never end.
 static bool is_pipe_or_device(const std::string& path) {
     struct stat s;
     return stat(path.c_str(), &s) == 0 && !S_ISREG(s.st_mode) && !S_ISDIR(s.st_mode);
@@ -98,6 +98,8 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     return good;
 }
 
+// Lists the files in a folder, or with `folders` the folders in it, whose names begin and end with these
+// texts. Leaves out hidden ones.
 static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
     std::vector<std::string> names;
     DIR* dir = opendir(folder);
@@ -124,23 +126,23 @@ std::vector<std::string> sy_list_folders(const char* folder) {
 }
 
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
-    std::vector<std::string> made;
-    const std::string whole = std::string(folder) + "/";
+    std::vector<std::string> own;  // names of the files that came with the game
+    const std::string prefix = std::string(folder) + "/";
     std::ifstream list(SY_MADE_FILES);
     for (std::string line; std::getline(list, line);) {
         const std::string path = line.substr(0, line.find('\t'));
-        if (path.starts_with(whole + begins) && path.ends_with(ends) && path.rfind('/') == whole.size() - 1)
-            made.push_back(path.substr(whole.size()));
+        if (path.starts_with(prefix + begins) && path.ends_with(ends) && path.rfind('/') == prefix.size() - 1)
+            own.push_back(path.substr(prefix.size()));
     }
-    std::sort(made.begin(), made.end());
-    SYT_data_files files = {made, made.size()};
+    std::sort(own.begin(), own.end());
+    SYT_data_files files = {own, own.size()};
     for (const std::string& name : sy_list_files(folder, begins, ends))
-        if (!std::binary_search(made.begin(), made.end(), name)) files.names.push_back(name);
+        if (!std::binary_search(own.begin(), own.end(), name)) files.names.push_back(name);
     return files;
 }
 
 bool sy_sync_file(FILE* file) {
-    return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);  // some file systems can't
+    return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);  // EINVAL: not supported
 }
 
 bool sy_move_file(const char* from, const char* to) {
@@ -150,18 +152,18 @@ bool sy_move_file(const char* from, const char* to) {
         errno = EEXIST;
         return false;
     }
-    return rename(from, to) == 0;  // some file systems know only this way
+    return rename(from, to) == 0;  // some file systems don't support RENAME_NOREPLACE
 }
 
-constexpr const char* ASIDE = "%s.%d.new";
+constexpr const char* TEMPORARY_NAME = "%s.%d.new";  // with the file's path and the number of this process
 
 std::string sy_temporary_path(const std::string& path) {
     char number[30];
-    snprintf(number, sizeof number, ASIDE, "", int(getpid()));
+    snprintf(number, sizeof number, TEMPORARY_NAME, "", int(getpid()));
     return path + number;
 }
 
-static char half_written[200];  // path of the file in work; empty when there is none
+static char half_written[200];  // path of the file that sy_write_new_file is writing; otherwise empty
 
 static void remove_half_written() {
     if (half_written[0]) unlink(half_written);
@@ -169,10 +171,11 @@ static void remove_half_written() {
 }
 
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
-    signal(SIGXFSZ, SIG_IGN);  // a limit on the size of files is a full disk, and no reason to die
-    snprintf(half_written, sizeof half_written, ASIDE, path, int(getpid()));
+    signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
+    snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));
     const int file = open(half_written, O_WRONLY | O_CREAT | O_TRUNC, 0666);
     SYT_write_result writing = {SY_WRITTEN, 0, 0};
+    // Keeps the first failure; later ones follow from it.
     const auto fail = [&writing](int result) {
         if (writing.result == SY_WRITTEN) writing = {result, writing.position, errno};
     };
@@ -194,7 +197,7 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
 
 // ---- the machine
 
-// Calls it with each line of a file of the kernel's; long ones are cut.
+// Calls take(line) for each line of a file in /proc. Cuts lines after 4,095 bytes.
 template <typename Take>
 static void read_lines(const char* path, Take take) {
     const int file = open(path, O_RDONLY);
@@ -220,7 +223,8 @@ SYT_volume sy_det_volume(const char* folder) {
     if (statvfs(folder, &system) == 0) volume.id = uint32_t(system.f_fsid);
     struct statx place;
     if (statx(AT_FDCWD, folder, 0, STATX_MNT_ID, &place) != 0) return volume;
-    // "ID PARENT MAJOR:MINOR ... - TYPE DEVICE OPTIONS". Older kernels don't tell a folder's ID.
+    // A line is "ID PARENT MAJOR:MINOR ... - TYPE DEVICE OPTIONS". statx gives the folder's ID only on newer
+    // Linux kernels; on older ones, compare the device numbers.
     read_lines("/proc/self/mountinfo", [&](const char* line) {
         unsigned id, major, minor;
         const char* tail = strstr(line, " - ");
@@ -254,6 +258,7 @@ void sy_end_program_in(unsigned seconds) {
     alarm(seconds);
 }
 
+// Called by the operating system when the program crashes.
 static void receive_signal(int signal) {
     sy_end_program_in(20);
     remove_half_written();
@@ -268,7 +273,7 @@ static void receive_signal(int signal) {
 
 void sy_catch_faults(void (*on_fault)(const char* fault)) {
     fault_handler = on_fault;
-    static char stack[256 * 1'024];  // the fault may be that the usual one is full
+    static char stack[256 * 1'024];  // for the handler, as the crash may come from a full stack
     stack_t own = {};
     own.ss_sp = stack;
     own.ss_size = sizeof stack;
@@ -278,9 +283,10 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     action.sa_flags = SA_ONSTACK | SA_NODEFER;
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
     void* frame;
-    backtrace(&frame, 1);  // its first call takes memory, which a damaged program may not have
+    backtrace(&frame, 1);  // the first call allocates memory, which may not work after a crash
 }
 
+// Writes the whole text, or as much as possible if there is an error.
 static void write_all(int file, const char* text) {
     for (size_t left = strlen(text); left > 0;) {
         const ssize_t written = write(file, text, left);

@@ -1,4 +1,4 @@
-// system.h: clocks, folders and files as the operating system knows them.
+// system.h: everything for which the game calls the operating system: clocks, folders, files and crashes.
 #pragma once
 #include <cstdint>
 #include <cstdio>
@@ -7,60 +7,72 @@
 #include <string>
 #include <vector>
 
-// From now on what is freed stays with the program. Software OpenGL takes and frees some megabytes in each
-// frame, and having those pages anew from the system costs a tenth of it, now and then a whole one.
+// Makes the program keep freed memory for later instead of returning it to the operating system. Without a
+// graphics card, OpenGL allocates and frees several megabytes in each frame; getting them from the operating
+// system every time would take a tenth of the frame, sometimes all of it.
 void sy_keep_freed_memory();
 
-int64_t sy_counter();                  // high-resolution counter, for profiling and the pace of frames
-int64_t sy_counter_frequency();        // its ticks a second
-int64_t sy_date();                     // calendar clock, seconds since 1970 (UTC); only frame/ reads it
-std::tm sy_local_time(int64_t date);   // hours, days and years where the player lives
-void sy_sleep_until(int64_t counter);  // of sy_counter; returns at once when that is past
+int64_t sy_counter();            // returns a precise clock that starts at any value, to measure times with
+int64_t sy_counter_frequency();  // returns by how much sy_counter grows in a second
+int64_t sy_date();  // returns date and time, in seconds since 1970 (UTC). Game code uses main_date instead.
+std::tm sy_local_time(int64_t date);   // converts a date in seconds to the player's time zone
+void sy_sleep_until(int64_t counter);  // waits until sy_counter reaches this value
 
-bool sy_enter_folder(const char* path);  // makes it the working folder
-bool sy_make_folder(const char* path);   // true when it exists afterwards
+bool sy_enter_folder(const char* path);  // changes the working folder; returns false if it can't
+bool sy_make_folder(const char* path);   // returns true if the folder exists afterwards
 bool sy_file_exists(const char* path);
-bool sy_is_plain_name(const char* name);  // not empty, not hidden, and no way to another folder
-// Before a file of ours is written: a link of its name, left by whoever made the folder, may lead anywhere.
+// Returns whether this is the name of a file in the same folder: not empty, not hidden, and without slashes.
+bool sy_is_plain_name(const char* name);
+// Deletes the file if it is a symbolic link. Call this before writing a file: the link could lead to any
+// other file, which would be overwritten.
 void sy_remove_link(const char* path);
-int64_t sy_file_size(const char* path);  // bytes; -1 when there is no such file
-FILE* sy_open_file(const char* path);    // to read it; null also for a pipe or device
-bool sy_read_file(const char* path, std::vector<uint8_t>& bytes);  // the whole file; false when it can't be
-// File names in a folder that begin and end with these texts, sorted by name byte by byte; empty when the
-// folder can't be read. Folders and hidden files are left out.
+int64_t sy_file_size(const char* path);  // returns bytes, or -1 if there is no such file
+// Opens a file for reading. Returns null if it can't, and also for pipes and devices, which might never end.
+FILE* sy_open_file(const char* path);
+// Reads a whole file. Returns false if it can't be read to its end.
+bool sy_read_file(const char* path, std::vector<uint8_t>& bytes);
+// Returns the names of the files in a folder that begin and end with these texts, sorted the same way on
+// every machine. Leaves out folders and hidden files. Returns an empty list if the folder can't be read.
 std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends);
-std::vector<std::string> sy_list_folders(const char* folder);  // the same for folders
+// Returns the names of the folders in a folder, sorted in the same way, without hidden ones.
+std::vector<std::string> sy_list_folders(const char* folder);
 
-// The game's own data files: a line for each, its name, a tab and a checksum (content/made_files.h).
+// Name of the file that lists the data files that came with the game. Each line has a path, a tab and a
+// checksum.
 constexpr const char* SY_MADE_FILES = ".made_files";
-// File names as sy_list_files lists them, but those of the game come first, even if they are lost, and those
-// that the player has added follow. So what a seed chooses among the first stays when he adds some.
+// Lists files as sy_list_files does, but first all that came with the game, even if they have been deleted,
+// and then those that the player has added. Random choices among the game's own files therefore stay the same
+// when the player adds files.
 struct SYT_data_files {
     std::vector<std::string> names;
-    size_t game_count;  // that came with the game; 0 where the list of them is missing
+    size_t game_count;  // how many names, from the first, came with the game; 0 if SY_MADE_FILES is missing
 };
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends);
 
-bool sy_sync_file(FILE* file);  // returns once all that was written lies on the disk; false when it doesn't
+// Waits until everything that was written to the file is on the disk. Returns false if that fails.
+bool sy_sync_file(FILE* file);
 
-// Where a file is written before it takes its name. Another game that saves in this folder has its own place.
+// Returns the path under which a file is written first, before it is renamed to `path`. It contains the
+// number of this process, so that two running games don't write to the same file.
 std::string sy_temporary_path(const std::string& path);
 
-// Neither replaces a file, and both make system calls only.
+// Renames a file. Returns false if it can't, or if there is already a file at `to`.
 bool sy_move_file(const char* from, const char* to);
-struct SYT_write_result {
-    int result;
-    size_t position;  // bytes that were written
-    int error;        // errno of a failure
-};
 enum { SY_WRITTEN, SY_NOT_CREATED, SY_NOT_WRITTEN, SY_NOT_CLOSED };
-// Under another name until it lies on the disk. A failure leaves no file, and neither does a fault meanwhile.
+struct SYT_write_result {
+    int result;       // SY_WRITTEN for success, otherwise the step that failed
+    size_t position;  // bytes that were written
+    int error;        // errno of the step that failed
+};
+// Writes a new file; fails if there is one at `path` already. Writes it under a temporary name first, so that
+// a failure or a crash leaves no incomplete file.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size);
 
-// ---- the machine. These take no memory: they work in a program that is damaged. What can't be found out
-// stays empty or 0.
-struct SYT_volume {
-    char device[80], type[32];  // what is mounted, and its kind of file system
+// ---- the machine
+// For crash reports: these two functions allocate no memory, so they also work after a crash. What they can't
+// find out stays empty or 0.
+struct SYT_volume {             // the disk or partition that a folder is on
+    char device[80], type[32];  // such as "/dev/sda1" and "ext4"
     uint32_t id;
 };
 SYT_volume sy_det_volume(const char* folder);
@@ -69,11 +81,15 @@ struct SYT_memory {
 };
 SYT_memory sy_det_memory();
 
-// ---- faults. The function is called in place of the program's death and must end it. It is called again
-// when it faults itself.
+// ---- crashes
+// Calls on_fault, with a description of the fault, when the program crashes. on_fault writes the crash report
+// and then ends the program. If on_fault crashes too, it is called again.
 void sy_catch_faults(void (*on_fault)(const char* fault));
-void sy_end_program_in(unsigned seconds);  // with code 1, in place of any earlier limit: the handler may hang
-// These make system calls only, so they work in a program that is damaged.
-void sy_append(const char* path, std::initializer_list<const char*> texts);  // only to a file that exists
+// Ends the program with exit code 1 after this time, in case a crash handler hangs. A later call replaces the
+// time that an earlier one has set.
+void sy_end_program_in(unsigned seconds);
+// These three functions allocate no memory, so they also work after a crash.
+void sy_append(const char* path,
+               std::initializer_list<const char*> texts);  // does nothing if there is no file
 void sy_append_call_stack(const char* path);
-void sy_print_error(std::initializer_list<const char*> texts);
+void sy_print_error(std::initializer_list<const char*> texts);  // writes to standard error

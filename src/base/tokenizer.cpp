@@ -4,6 +4,7 @@
 
 #include "base/utility.h"
 
+// Byte 255 also ends a file.
 static bool is_end(int c) {
     return c == EOF || c == 0xff;
 }
@@ -11,6 +12,7 @@ bool tk_is_separator(int c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
+// Returns TK_HEX, TK_INTEGER or TK_REAL for a number, otherwise TK_WORD.
 static int classify_number(const char* text, int length) {
     if (length > 2 && text[0] == '0' && text[1] == 'x') return TK_HEX;
     int points = 0;

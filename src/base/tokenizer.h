@@ -1,28 +1,29 @@
-// tokenizer.h: reads keyword text files word by word.
+// tokenizer.h: reads text files word by word and recognises keywords.
 #pragma once
 #include <cstdio>
 
-struct TKT_keyword {  // a table of them ends with a null text
-    const char* text;
-    int code;
+struct TKT_keyword {
+    const char* text;  // null in the last entry of a table
+    int code;          // returned by tk_read_token when it reads this keyword
 };
 
-enum {               // codes of tokens that are no keyword
+enum {               // codes of tokens that aren't keywords
     TK_COMMENT = 0,  // "#" and the rest of the line
     TK_BRACE = 9,    // "{"
     TK_HEX = 80,     // begins with "0x"
     TK_INTEGER = 81,
     TK_REAL = 82,
     TK_WORD = 99,
-    TK_NOTHING = 255,
+    TK_NOTHING = 255,  // the file ended before the next token
 };
 
-constexpr int TK_MAX_LENGTH = 999;
+constexpr int TK_MAX_LENGTH = 999;  // characters of a token
 
 bool tk_is_separator(int c);  // blank, tab or line end
 
-// Reads the next token and the separator behind it. A token takes the code of the first keyword that begins
-// with it, so keywords can be shortened. One that is too long is cut, logged, and always a TK_WORD. Returns
-// whether the file has ended; the token may still be good.
+// Reads the next token and the separator behind it. Writes the token to `text` and its kind to `code`.
+// Keywords can be shortened: a token gets the code of the first keyword that begins with it. If the token is
+// too long, logs an error, cuts it and returns it as a TK_WORD. Returns true at the end of the file; even
+// then the call may have read a token.
 bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text[TK_MAX_LENGTH + 1],
                    int& length);

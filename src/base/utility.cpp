@@ -16,10 +16,10 @@ bool ut_trace_to_file, ut_trace_to_ring = true, ut_warnings_on;
 
 static constexpr int RING_LINES = 1'000, RING_LINE_LENGTH = 500;
 static char trace_ring[RING_LINES][RING_LINE_LENGTH];
-static int trace_next;  // the oldest line, overwritten next
+static int trace_next;  // index of the oldest line, which the next message overwrites
 
 static bool logs_open;
-static FILE* diag_file;
+static FILE* diag_file;  // stays open while the game runs; the other logs are opened for each message
 
 static void append(const char* path, const char* text) {
     if (!logs_open) return;
@@ -29,21 +29,23 @@ static void append(const char* path, const char* text) {
     fclose(file);
 }
 
-// "FUNCTION : name ( seconds)" and the message, as every entry has it.
-static std::string entry(const char* function, const char* format, va_list values) {
+// Returns the text that is logged for a message: the line "FUNCTION : name ( seconds)", then the message.
+static std::string make_entry(const char* function, const char* format, va_list values) {
     char head[200], message[6'000];  // room for the longest text of a system file
     snprintf(head, sizeof head, "\nFUNCTION : %s ( %u)\n", function, main_seconds);
     vsnprintf(message, sizeof message, format, values);
     return std::string(head) + message;
 }
 
-static std::string place(const char* file, int line) {
+// Returns the line that names the source file, without its folder, and the line number.
+static std::string make_source_line(const char* file, int line) {
     const char* name = strrchr(file, '/');
     char text[200];
     snprintf(text, sizeof text, "\n\nFILE     : %s Line %d", name ? name + 1 : file, line);
     return text;
 }
 
+// Returns the message in a text made by make_entry.
 static const char* find_message(const std::string& entry) {
     return entry.c_str() + entry.find('\n', 1) + 1;
 }
@@ -57,9 +59,9 @@ const char* ut_last_error() {
 void ut_log_error(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
-    const std::string text = entry(function, format, values);
+    const std::string text = make_entry(function, format, values);
     va_end(values);
-    append("error_fl.txt", (place(file, line) + text).c_str());
+    append("error_fl.txt", (make_source_line(file, line) + text).c_str());
     ut_copy_text(last_error, sizeof last_error, find_message(text));
 }
 
@@ -67,7 +69,7 @@ void ut_log_warning(const char* file, int line, const char* function, const char
     if (!ut_warnings_on) return;
     va_list values;
     va_start(values, format);
-    append("warn_fl.txt", (place(file, line) + entry(function, format, values)).c_str());
+    append("warn_fl.txt", (make_source_line(file, line) + make_entry(function, format, values)).c_str());
     va_end(values);
 }
 
@@ -75,8 +77,10 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
     va_start(values, format);
-    char* line = trace_ring[trace_next];  // written in place: every ship leaves a few lines in every tick
-    char unkept[RING_LINE_LENGTH];
+    // The message is formatted directly into the ring: each ship writes several in every tick, so this has to
+    // be fast.
+    char* line = trace_ring[trace_next];
+    char unkept[RING_LINE_LENGTH];  // used instead if the message only goes to the file
     if (ut_trace_to_ring)
         trace_next = (trace_next + 1) % RING_LINES;
     else
@@ -91,9 +95,9 @@ void ut_log_trace(const char* function, const char* format, ...) {
 void ut_log_fatal(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
-    const std::string text = entry(function, format, values);
+    const std::string text = make_entry(function, format, values);
     va_end(values);
-    append("error_fl.txt", (place(file, line) + text).c_str());
+    append("error_fl.txt", (make_source_line(file, line) + text).c_str());
     fprintf(stderr, "Corvane: %s\n", find_message(text));
     exit(1);
 }
@@ -127,7 +131,7 @@ void ut_open_logs() {
     }
     sy_remove_link("diag_fl.txt");
     diag_file = fopen("diag_fl.txt", "w");
-    if (diag_file) setvbuf(diag_file, nullptr, _IOLBF, 0);  // a fault leaves whole lines
+    if (diag_file) setvbuf(diag_file, nullptr, _IOLBF, 0);  // writes line by line, so a crash loses none
 }
 
 void ut_close_logs() {
@@ -169,9 +173,9 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
 }
 
 int ut_save_file(const char* path, const void* buffer, size_t size) {
-    const std::string aside = sy_temporary_path(path);
-    sy_remove_link(aside.c_str());
-    FILE* file = fopen(aside.c_str(), "wb");
+    const std::string temporary = sy_temporary_path(path);
+    sy_remove_link(temporary.c_str());
+    FILE* file = fopen(temporary.c_str(), "wb");
     if (!file) {
         UT_ERROR("Unable to open File %s : Error  - %s", path, strerror(errno));
         return 1;
@@ -184,10 +188,10 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
     const bool closed = fclose(file) == 0;
     if (whole && !closed) UT_ERROR("Unable to close File %s", path);
     if (whole && closed) {
-        if (rename(aside.c_str(), path) == 0) return 0;
+        if (rename(temporary.c_str(), path) == 0) return 0;
         UT_ERROR("Unable to write File %s : Error  - %s", path, strerror(errno));
     }
-    remove(aside.c_str());
+    remove(temporary.c_str());
     return 1;
 }
 
@@ -262,7 +266,7 @@ UTT_perf_timer::~UTT_perf_timer() {
     s.end = sy_counter();
     if (s.end <= s.start) return;
     s.total += s.end - s.start;
-    static uint32_t counted_in[UT_PERF_SLOTS];  // a section may run several times in a frame
+    static uint32_t counted_in[UT_PERF_SLOTS];  // the last frame that `frames` has counted, for each slot
     if (!s.frames || counted_in[slot] != main_frame_count) ++s.frames;
     counted_in[slot] = main_frame_count;
 }
