@@ -21,8 +21,8 @@ struct Job {
 };
 
 // Each of these adds the jobs for one kind of content to the list; main calls them all.
-void add_data_files(std::vector<Job>& jobs,
-                    const std::string& data);  // copies the folder `data`, unpacks *.gz
+// Copies all files of the folder `data`, and unpacks those whose names end in ".gz".
+void add_data_files(std::vector<Job>& jobs, const std::string& data);
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);
 void add_engine_textures(std::vector<Job>& jobs);

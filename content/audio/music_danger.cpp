@@ -1,4 +1,4 @@
-// music_danger.cpp: the music of fights and of asteroid fields. music.cpp explains how to read it.
+// music_danger.cpp: the music of fights and of asteroid fields. score.h explains the notation.
 #include "music.h"
 
 constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm

@@ -93,6 +93,6 @@ struct Score {
     int vary(int most);
 };
 
-Harmony harmony(const std::string& chords, int beats_a_bar,
-                int times = 1);           // reads chords, repeated `times` times
+// Reads chord symbols such as "Dm Bb:2 C" and returns them `times` times in a row.
+Harmony harmony(const std::string& chords, int beats_a_bar, int times = 1);
 Harmony raise(Harmony h, int semitones);  // returns the same chords, that many semitones higher

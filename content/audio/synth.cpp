@@ -99,8 +99,8 @@ double Oscillator::square(double hertz) {
 // Takes the next sample x and returns its parts below, around and above the frequency. (A state-variable
 // filter.)
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    const double way = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE /
-                       2;  // half the angle that one sample takes, in turns
+    // Half the angle that one sample takes, in turns.
+    const double way = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
     const double g = sine(way) / sine(way + 0.25), damping = 1 / sharpness;
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;

@@ -57,8 +57,8 @@ Step det_step(double t) {
     return t < 0.5 ? Step{1 - 4 * t, 0} : Step{4 * t - 3, wave(t - 0.5)};
 }
 
-constexpr double RUN = 31,
-                 WALK = 22;  // how far legs swing, in degrees, to match the animal's speed over the ground
+// How far legs swing, in degrees, to match the animal's speed over the ground.
+constexpr double RUN = 31, WALK = 22;
 
 // Returns the movement of a leg that walks or runs. `bend` is how much it bends while it is in the air.
 Movement leg(double swing, double bend = 1) {

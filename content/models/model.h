@@ -18,8 +18,8 @@ struct Point {
 
 struct Model_face {
     std::vector<int> corners;  // 3 or 4 indices into the model's vertices, counted from 0
-    std::vector<std::pair<int, int>>
-        texels;  // for each corner, the column and row of the texture that it shows
+    // For each corner, the column and row of the texture that it shows.
+    std::vector<std::pair<int, int>> texels;
 };
 
 struct Model {
@@ -35,8 +35,8 @@ void write_model(const std::string& path, const Model& model);
 void add_model(std::vector<Job>& jobs, const std::string& name, std::function<Model()> make);
 
 // ---- solids
-using Cross_section =
-    std::vector<Point>;  // the corners of a solid at one place along its axis, all around it
+// The corners of a solid at one place along its axis, in order around it.
+using Cross_section = std::vector<Point>;
 Cross_section rectangle_section(double x, double y, double z);  // from -x to x and from -y to y
 Cross_section polygon_section(int corners, double radius_x, double radius_y, double z);
 // Swaps y and z of all points, so that a solid that was laid out along z stands along y.

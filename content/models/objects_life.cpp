@@ -51,8 +51,8 @@ Model make_trunk(const Trunk& trunk) {
 
 // Makes a leaf of one of the kinds 1 to 6. Detail level 0 is the finest, 2 the coarsest.
 Model make_leaf(int kind, int detail) {
-    const int left = (kind - 1) % 3 * 168,
-              top = kind <= 3 ? 208 : 360;  // where its picture of 160 x 144 texels begins
+    // Where the leaf's picture of 160 x 144 texels begins in the texture.
+    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
     const Point middle = {0, 0, 0.67}, upper_middle = {0, 0, 1.33};
     Model model = {PLANTS, {}, {}};
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, middle,         {0.6, 0, 0.67},
@@ -133,7 +133,8 @@ Model make_hand() {
 
 // ---- heads and backs
 
-Model make_horn() {  // also used for spines, teeth, the fingers of wings and the rays of fins
+// Makes a horn. The game also uses it for spines, teeth, the fingers of wings and the rays of fins.
+Model make_horn() {
     Model model = {ANIMAL, {}, {}};
     add_solid(model,
               swap_y_and_z({polygon_section(6, 1, 1, 0), polygon_section(6, 0.62, 0.62, -0.5), {{0, 0, -1}}}),

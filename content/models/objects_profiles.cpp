@@ -170,8 +170,8 @@ struct Texture_area {
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
                               const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
-    if (kind == STYLED_ENDS && k < 2)
-        return {STYLE, k / 4.0, (k + 1) / 4.0};  // the front uses the upper half of the cell
+    // The front of the hull uses the upper half of the cell, the rear the lower half.
+    if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};
     if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
     // Each triangle of a container's end shows a quarter of the panel, from its middle to its upper edge.
     if (kind == CONTAINER && k == 0) return {cell, 0.5, 0};

@@ -171,7 +171,8 @@ Model make_turret_base() {
     return model;
 }
 
-Model make_turret() {  // the game takes the last vertex for the top
+// Makes a dome-shaped turret. Its last vertex has to be the top, because the game looks for it there.
+Model make_turret() {
     Model model = {SHIP, {}, {}};
     const Cross_section top = {{0, 0, -1}};
     add_solid(model,

@@ -117,8 +117,8 @@ void fit_leg_length(SDSHT_ship_temp& t) {
     for (SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) {
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* length : {&part->length, &part->top_length, &part->bottom_length}) *length *= stretch;
-        const float narrowing =
-            std::min(1.0f, 0.25f * leg->lower.length / leg->lower.width[1]);  // short legs aren't thick
+        // Short legs become thinner.
+        const float narrowing = std::min(1.0f, 0.25f * leg->lower.length / leg->lower.width[1]);
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* sizes : {part->width, part->height, part->depth})
                 for (int ring = 0; ring < 3; ++ring) sizes[ring] *= narrowing;

@@ -38,8 +38,8 @@ constexpr float mix(float a, float b, float share) {
 constexpr float clamp01(float x) {
     return x < 0 ? 0 : x > 1 ? 1 : x;
 }
-constexpr float smoothstep(float from, float to,
-                           float x) {  // rises smoothly from 0 at `from` to 1 at `to`
+// Rises smoothly from 0 at `from` to 1 at `to`.
+constexpr float smoothstep(float from, float to, float x) {
     const float t = clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
@@ -109,8 +109,8 @@ struct Surface {
     std::vector<Colour> colour;
     std::vector<float> relief;  // height above the plain surface, in texels
     std::vector<Colour> glow;   // light that the texel gives off itself
-    std::vector<uint8_t>
-        marked;  // 1 makes the texel black, whatever its colour: the game lights such windows at night
+    // 1 makes the texel black, whatever its colour is. The game lights up such windows at night.
+    std::vector<uint8_t> marked;
     bool tiles = false;  // opposite edges match, so that copies can be laid side by side
     Surface(int width, int height, Colour fill);
     size_t index(int x, int y) const { return size_t(y) * width + x; }
@@ -145,9 +145,9 @@ void write_text(Surface& surface, int x, int y, int size, const char* text, Colo
 
 // ---- random numbers: the same seed always makes the same picture
 uint32_t hash(int x, int y, uint32_t seed);
-float random_at(int x, int y,
-                uint32_t seed);  // returns a random number from 0 to 1 that belongs to this point
-struct Dice {                    // a row of random numbers; each call takes the next one
+// Returns a random number from 0 to 1 that belongs to this point.
+float random_at(int x, int y, uint32_t seed);
+struct Dice {  // a row of random numbers; each call takes the next one
     uint32_t seed;
     int throws = 0;
     float share() { return random_at(throws++, 0, seed); }  // from 0 to 1
@@ -168,9 +168,9 @@ float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period 
 // Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
 struct Voronoi_point {
-    float nearest,
-        second;   // distances to the nearest and the second nearest point; equal on borders between areas
-    uint32_t id;  // random number that belongs to the nearest point
+    // Distances to the nearest and the second nearest point. They are equal on the border between two areas.
+    float nearest, second;
+    uint32_t id;               // random number that belongs to the nearest point
     float middle_x, middle_y;  // position of the nearest point
 };
 // Scatters one point in each unit square and tells which is nearest: a pattern of stones, scales or spots.

@@ -10,7 +10,7 @@
 
 namespace {
 enum class Cover { fur, scales, hide };
-enum class Marks { none, stripes, spots, patches, saddle };  // patterns; a saddle is a dark back
+enum class Marks { none, stripes, spots, patches, saddle };  // patterns on the skin; a saddle is a dark back
 
 struct Skin {
     Cover cover;
@@ -19,7 +19,7 @@ struct Skin {
     float size;  // of one scale, spot, stripe or patch, in texels
 };
 
-struct Sheet {  // one file
+struct Sheet {  // two skins that share a picture file
     const char* name;
     uint32_t seed;
     Skin skins[2];

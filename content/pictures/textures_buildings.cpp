@@ -20,8 +20,8 @@ struct Town {  // the colours of one file
 }  // namespace
 
 constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
-constexpr int ROOF_END = 6,
-              FOOT_START = 56;  // rows: the roof lies above row 6, the foot from row 56 on
+// Rows of the texture: the roof lies above row 6, the foot from row 56 on.
+constexpr int ROOF_END = 6, FOOT_START = 56;
 
 // Returns the texel at which one of the 24 columns of windows begins.
 static float column_start(int i) {
@@ -280,8 +280,8 @@ static void make_ground(const std::string& path) {
 // texel; the game lays four quarters around it.
 static Surface paint_pad() {
     constexpr int SIZE = 512;
-    constexpr float STRIPE_COS = 0.99144486f,
-                    STRIPE_SIN = 0.13052619f;  // of a stripe's angle, which is 7.5 degrees
+    // Cosine and sine of a stripe's angle, which is 7.5 degrees.
+    constexpr float STRIPE_COS = 0.99144486f, STRIPE_SIN = 0.13052619f;
     constexpr Colour YELLOW = {0.88f, 0.66f, 0.1f}, WHITE = grey(0.8f), TAR = grey(0.13f);
     Surface pad(SIZE, SIZE, grey(0.36f));
     const auto ring = [](float radius, float width) { return outline(disc(0, 0, radius), width); };

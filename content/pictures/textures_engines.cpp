@@ -7,8 +7,8 @@
 
 // Paints an engine: its casing with pipes, the nozzle, which heat has coloured, and the fire inside.
 static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
-    constexpr int SIZE = 128, NOZZLE = 88,
-                  NOZZLE_EDGE = 115;  // rows at which the nozzle and its inside begin
+    // Width and height of the cell, and the rows at which the nozzle and its inside begin.
+    constexpr int SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
     Surface engine(SIZE, SIZE, casing);
 
     // The casing: metal plates, with ribs and copper pipes between them.

@@ -84,8 +84,8 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
             const float place = v / size / 1.5f + bend;
             const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
             const float rim = smoothstep(0, 0.16f, scale.second - scale.nearest);
-            const float lift =
-                clamp01(0.5f + (place - scale.middle_y) * 0.8f);  // each scale rises towards its rear edge
+            // Each scale rises towards its rear edge.
+            const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
             const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
             const size_t i = part.index(x, y);

@@ -54,8 +54,8 @@ static void draw_chevron(Picture& picture, int left, int top, float tip, float e
 // Draws the 16 controls of windows side by side in the first row of cells.
 static void draw_controls(Picture& picture) {
     const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
-    const Shape caption_box =
-        box(1.5f, 1.5f, 13.5f, 13.5f, 2);  // for buttons on caption bars, which are 14 texels high
+    // For buttons on caption bars, which are 14 texels high.
+    const Shape caption_box = box(1.5f, 1.5f, 13.5f, 13.5f, 2);
     const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
     for (int i = 0; i < 16; ++i) {
         const int x = i * CELL, y = 0;
@@ -216,16 +216,16 @@ static void make_radar(const std::string& path) {
         for (int x = 0; x < WIDTH; ++x) {
             const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // the ellipse is a circle in (dx, dy)
             const float d = std::sqrt(dx * dx + dy * dy);
-            const float texel = std::sqrt(dx * dx + 4 * dy * dy) /
-                                std::max(d, 1.0f);  // how far d changes from one texel to the next
+            // How far d changes from one texel to the next.
+            const float texel = std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);
             if (d > 108) continue;
             Colour colour = mix(GROUND * 1.7f, GROUND, d / 100);
             for (float ring : {25.0f, 50.0f, 75.0f})
                 colour =
                     mix(colour, GRID * (ring == 50 ? 1 : 0.6f), cover(std::abs(d - ring) / texel - 0.3f));
             if (d < 100) {
-                const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f
-                                           : 99;  // distance from the edges of the player's field of view
+                // Distance from the edges of the player's field of view.
+                const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f : 99;
                 colour = mix(colour, GRID, 0.8f * cover(ahead - 0.3f));
                 if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
             }
