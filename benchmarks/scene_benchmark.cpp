@@ -31,7 +31,7 @@ void benchmark_scene() {
     d3d_no_window = false;
     scene_start_game();
     measure("clear and read back", [] {
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         scene_wait_for_drawing();
     });
     scene_fly_beside();

@@ -19,7 +19,7 @@
 constexpr int COLUMNS = 8, ROWS = 6, CELL = 240;
 
 static void draw_types() {
-    d3d_clear(true, true, 0x405870, 1);
+    d3d_clear_picture(0x405870);
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
     d3d_set_transform(D3D_VIEW, view);

@@ -14,7 +14,7 @@
 #include "ui/win.h"
 
 static void start_letters(int width, int height) {
-    in_screen_init({width, height, 32}, true);
+    in_screen_init({width, height, 32}, IN_WINDOW);
     mt_init_tables();
     in_create_poly_defs();
     bm_load_bmp_files();

@@ -28,7 +28,7 @@ void start_picture(int width, int height) {
     rndd_load_font();
     rndd_clip_to_screen();
     d3d_set_view_port({0, 0, width, height});
-    d3d_clear(true, true, BACKGROUND, 1);
+    d3d_clear_picture(BACKGROUND);
     D3DT_material white = {};
     for (int i = 0; i < 4; ++i) white.diffuse[i] = white.ambient[i] = 1;
     d3d_set_material(white);

@@ -35,7 +35,7 @@ void paint_texture(int slot, Colour colour) {
     constexpr int SIZE = 256;
     std::vector<uint32_t> pixels(SIZE * SIZE);
     for (int i = 0; i < SIZE * SIZE; ++i) pixels[size_t(i)] = colour(i % SIZE, i / SIZE) | 0xff00'0000;
-    bm_create_image(bm_textures[slot], SIZE, SIZE, false, 0);
+    bm_create_image(bm_textures[slot], SIZE, SIZE, BM_NO_PIXELS, 0);
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 

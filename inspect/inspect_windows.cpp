@@ -54,7 +54,7 @@ static void draw_ball(float distance, float radius, float r, float g, float b) {
 
 static void draw_view(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
-    d3d_clear(true, true, 0x000810, 1);
+    d3d_clear_picture(0x000810);
     draw_ball(100 / view.tangent, 80, 0.8f, 0.45f, 0.2f);
 }
 
@@ -180,7 +180,7 @@ static int finish(const std::string& file) {
 static void draw_background() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_set_proj_transform();
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     draw_ball(400, 300, 0.5f, 0.65f, 0.9f);
 }
 

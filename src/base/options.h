@@ -63,8 +63,8 @@ struct OPT_input_options {
     int32_t unused3 = 100;
     int32_t speed_turn_rate = 0;      // per cent: how much a fast ship turns more slowly than a slow one
     int32_t double_click_time = 500;  // milliseconds, at most, between the two clicks
-    int32_t right_click_control =
-        0;  // 0: the mouse steers unless the right button is held; 1: only while it is
+    // 0: the mouse steers unless the right button is held; 1: only while it is held
+    int32_t right_click_control = 0;
 };
 static_assert(sizeof(OPT_input_options) == 136);
 

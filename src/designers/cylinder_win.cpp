@@ -27,7 +27,7 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     UT_TRACE("Start Component");
     if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_PLACE.width - 4).port.width == 0) return;
     d3d_set_view_transform({}, 0, 0, 0);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     rn_reset_scene_values();
     rnsl_render_nebula();
     rnsl_render_distant_stars({}, 0xffffff);

@@ -192,7 +192,7 @@ void ds_start_scene() {
     rndd_clip_to_screen();
     rndd_focal_length = int32_t(in_focal_length);
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     d3d_set_view_transform({}, 0, 0, 0);
     d3d_set_proj_transform();
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);

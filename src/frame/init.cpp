@@ -87,7 +87,7 @@ static void in_game_init(const D3DT_mode* mode) {
     rec_use_settings();
     di_init();
     if (mode)
-        in_screen_init(*mode, true);
+        in_screen_init(*mode, IN_WINDOW);
     else
         in_screen_init(in_det_display_mode(), op_video_options.windowed);
     sx_init();

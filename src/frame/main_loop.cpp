@@ -23,7 +23,7 @@ static void game_main() {
     if (sc_game_is_over()) in_restart_game();
     ad_update_ship_advert();
     sc_draw_view(input_taken);
-    d3d_flip_back_buffer(true);
+    d3d_flip_back_buffer(D3D_WAIT_FOR_SCREEN);
     ix_check_fx_playing();
 }
 
@@ -63,9 +63,9 @@ void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();
     while (!op_quit_request && !di_close_window) {
-        if (d3d_is_lost()) {
+        if (d3d_is_in_background()) {
             const int64_t lost = sy_counter();
-            d3d_wait_while_lost();
+            d3d_wait_in_background();
             start += sy_counter() - lost;  // no time has passed in the game
         }
         const int64_t frame_start = sy_counter();

@@ -83,7 +83,7 @@ uint16_t in_load_poly_texture(const char* name) {
     if (loaded >= 0) return uint16_t(loaded);
     const int slot = std::max(int(bm_texture_count), FIRST_SLOT);
     if (slot >= BM_MAX_TEXTURES) UT_FATAL("No slot is left for texture %s", path);
-    bm_read_bmp_file(path, false, true, bm_textures[slot]);
+    bm_read_bmp_file(path, BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);
     return uint16_t(slot);
 }
 

@@ -30,7 +30,7 @@ static struct {                             // only plrg_recolour_rings changes 
 };
 
 void plrg_init_ring_text() {
-    bm_create_image(bm_textures[PLRG_TEXTURE], EDGE, EDGE, true, 0);
+    bm_create_image(bm_textures[PLRG_TEXTURE], EDGE, EDGE, BM_KEEP_PIXELS, 0);
 }
 
 void plrg_copy_ring_text() {

@@ -87,7 +87,7 @@ static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     constexpr float FILL = 1.35f;  // no ship is as high as it is long
     const float distance = ship.size / TANGENT / FILL;
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     d3d_set_light(d3d_make_point_light({-distance / 2, -distance / 2, 0}, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);

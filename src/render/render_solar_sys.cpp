@@ -150,7 +150,7 @@ static void render_glow(const Sun_view& sun) {
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     const RNT_keep_states keep;
     Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
     MTT_vector to;
@@ -257,7 +257,7 @@ void rnsl_set_planet_light() {
 
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (!body.object) return;
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     rnsl_render_ball(body, 1, sky);
     rnsl_render_planet_atmos(body, sky);
     if (body.ring) rnsl_render_ring(body, 1, sky);

@@ -102,7 +102,7 @@ static void begin_view(const RNT_view& view) {
     fr_set_atmos_lighting(sc_camera_pos);
     op_video_options.w_buffer = 0;  // nothing to switch: this depth buffer serves all distances
     set_camera();
-    d3d_clear(true, true, rn_clear_colour, 1);
+    d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();

@@ -75,7 +75,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     light.x *= 2;
     sdal_prepare_scene(light);
     d3d_set_view_port(port);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
     const RNT_keep_states keep;
     if (title == SDAL_SHADER_TITLE) {

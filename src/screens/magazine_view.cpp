@@ -16,7 +16,7 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     const RNT_keep_states keep;
     wn_set_view_port(x, y, size);
     hl_set_view_light();
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     RNT_poly_object weapon = {.position = {0, 0, poly_def->radius / WN_VIEW_TANGENT}, .model = model};
     weapon.x_angle = x_angle;
     weapon.y_angle = y_angle;

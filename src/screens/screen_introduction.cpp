@@ -31,7 +31,7 @@ bool sc_game_is_over() {
 static void draw_words(float factor) {
     const RNT_keep_states keep;
     sdal_prepare_scene({0, 0, -30});
-    d3d_clear(false, true, 0, 1);  // sea and ground may be nearer than the words
+    d3d_clear_depth();  // sea and ground may be nearer than the words
     sdal_draw_game_over(factor);
 }
 
@@ -45,7 +45,7 @@ void sc_draw_gameover_text() {
 void sc_draw_gameover_view() {
     rndd_clip_to_screen();
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-    d3d_clear(true, false, 0, 1);
+    d3d_clear_colours(0);
     draw_words(NEAREST);
     d3d_flip_back_buffer();
 }

@@ -100,7 +100,7 @@ WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y) {
 
 WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
     dc_prepare_view_port(pane, x, y);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     std::fill_n(rn_nebula_brightness, 3, 1.0f);
     rnsl_render_nebula();
     rnsl_render_distant_stars({0, 0, 0}, 0xffffff);
@@ -180,7 +180,7 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
     rndd_narrow_clip(place.x, place.y, place.width, place.height);
     const WNT_view view = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);
     rndd_set_clip(clip);
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     RNT_poly_object weapon;
     weapon.position = {0, 0, poly_def->radius / view.tangent};
     weapon.x_angle = x_angle;

@@ -72,7 +72,7 @@ std::vector<std::string> hwsh_list_ship_textures() {
 }
 
 static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
-    bm_read_skin(skins[skin].c_str(), false, true, bm_textures[slot]);
+    bm_read_skin(skins[skin].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);
     skins[skin] = skins.back();  // none is taken twice
     skins.pop_back();
 }

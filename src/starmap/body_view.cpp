@@ -25,7 +25,7 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
     if (view.port.width == 0) return view;
     d3d_set_view_transform({}, 0, 0, 0);
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
@@ -75,7 +75,7 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
         const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
         rnsl_render_planet(body);
     }
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
     d3d_set_light(d3d_make_point_light({30'000, -70'000, -70'000}, 1, 0.2f));
 }

@@ -319,7 +319,7 @@ void gl_draw_galactic_map() {
     rndd_clip_to_screen();
     proj_scale = float(d3d_screen_height / 2) / in_view_tangent;
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     d3d_set_proj_transform(gl_v_offset / 2.0f);
     // The backdrop stands around the camera, wherever that travels.
     d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);

@@ -77,7 +77,7 @@ static void slmp_render_station(const SLMPT_object& o) {
     UT_TRACE("Start Render Station");
     const HWSTT_station& station = hwst_stations[o.slot];
     const int detail = o.screen_radius < 20 ? 3 : o.screen_radius < 40 ? 2 : o.screen_radius < 60 ? 1 : 0;
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     rnst_render_station(station, o.object.position, detail, o.object.scale, station.x_angle, station.y_angle,
                         station.z_angle);
 }
@@ -90,7 +90,7 @@ static void render_bodies() {
     rn_sun_position = slmp_objects[0].object.position;
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     for (int i = 0; i < slmp_draw_count; ++i) {
         SLMPT_object& o = *slmp_draw_list[i];
         if (o.slot == -1) continue;  // a marker
@@ -248,7 +248,7 @@ void slmp_display_solar_system_map() {
     rn_reset_scene_values();
     slmp_place_camera();
     set_camera();
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     rnsl_render_nebula();
     rnsl_render_distant_stars(slmp_view_pos, 0xffffff);
     render_orbits();

@@ -208,7 +208,7 @@ void frwv_draw_wave(const RNT_view& view) {
     d3d_set_proj_transform();
     d3d_set_view_transform(eye, x, y, z);
     d3d_set_transform(D3D_WORLD, {});
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     d3d_set_light(d3d_make_point_light(mt_scale_vector(eye, 10), 1, 1));
     d3d_enable_light(true);
     begin_waves(1);

@@ -213,7 +213,7 @@ bool hl_get_user_input() {
 // ---- 3D views
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x + 2, y + 2, pane.width - 4);
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     hl_set_view_light();
     return view;
 }

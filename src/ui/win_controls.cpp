@@ -51,7 +51,8 @@ void wnut_set_sprite_colours() {
 }
 
 void wnut_load_win_texture() {
-    bm_read_bmp_file("textures/text_win_new.bmp", true, false, bm_textures[BM_CONTROLS_SLOT]);
+    bm_read_bmp_file("textures/text_win_new.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE,
+                     bm_textures[BM_CONTROLS_SLOT]);
 }
 
 void wn_draw_control_sprite(WNT_sprite sprite, int x, int y) {

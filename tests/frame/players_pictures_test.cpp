@@ -112,7 +112,7 @@ TEST_F(players_pictures, a_pipe_is_no_file_to_wait_for) {
     ASSERT_EQ(mkfifo("textures/ships/ship_olive.col", 0600), 0);
     EXPECT_THAT(bm_list_textures("ships", "ship_olive"), testing::SizeIs(1));
     BMT_texture skin = {};
-    EXPECT_TRUE(bm_read_skin("textures/ships/ship_olive.bmp", false, false, skin));
+    EXPECT_TRUE(bm_read_skin("textures/ships/ship_olive.bmp", BM_NO_PIXELS, BM_NO_TEXTURE, skin));
     ASSERT_EQ(mkfifo("user/pipe.sav", 0600), 0);
     EXPECT_EQ(ut_load_file("user/pipe.sav", &skin, sizeof skin), 1);
 }

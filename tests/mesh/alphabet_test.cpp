@@ -123,7 +123,7 @@ static Extent det_extent() {
 
 TEST_F(alphabet, game_over_comes_sixteen_times_closer) {
     const auto draw = [](float factor) {
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         sdal_prepare_scene({0, 0, -30});
         sdal_draw_game_over(factor);
         return det_extent();
@@ -169,7 +169,7 @@ TEST_F(alphabet, the_spare_titles) {
 }
 
 TEST_F(alphabet, ridges_shine_and_flanks_are_darker) {
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     sdal_prepare_scene({0, 0, -30});
     constexpr int UNIT = 32;  // pixels
     sdal_draw_word("i", 0, 0, 16 / in_view_tangent);

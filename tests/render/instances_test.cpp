@@ -33,7 +33,7 @@ TEST_F(instances, look_as_if_drawn_one_by_one_also_far_from_the_origin) {
     d3d_set_render_state(D3D_FOG_COLOUR, 0x800000);
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(60));
 
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     rn_add_instance(list, INT_NO_MODEL, camera, 0, 0, 0);
     for (int i = 0; i < 12; ++i) {
         RNT_poly_object cube;
@@ -46,7 +46,7 @@ TEST_F(instances, look_as_if_drawn_one_by_one_also_far_from_the_origin) {
     rn_add_instance(list, models[0], camera, 0, 0, 0);  // one too many
     const std::vector<uint32_t> one_by_one = picture_part(0, 0, 640, 480);
 
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     const D3DT_states states = d3d_states();
     const D3DT_counts before = d3d_counts;
     rn_render_instances(list);

@@ -36,7 +36,7 @@ struct render_ship : Picture {
     void SetUp() override {
         Picture::SetUp();
         for (int i = 0; i < 3; ++i) hwsh_ships[i] = {};
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         d3d_set_view_transform({}, 0, 0, 0);
         d3d_set_proj_transform();
         d3d_enable_light(true);
@@ -70,7 +70,7 @@ TEST_F(render_ship, the_marked_component_glows) {
     int fuselage = 0;
     while (design.comps[fuselage].type != SDSH_FUSELAGE) ++fuselage;
     const auto brightness = [](int marked) {
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         rnsh_render_info_ship(design, {0, 0, 600}, 270'000, 0, 0, marked);  // from above
         return picture_pixel(640, 512) & 0xff;
     };

@@ -21,7 +21,7 @@ struct render : Picture {
     void SetUp() override {
         Picture::SetUp();
         if (!sh_shader(SH_GLOW_PS)) sh_load_shaders();
-        bm_create_image(bm_textures[HALF], 2, 1, false, 0);
+        bm_create_image(bm_textures[HALF], 2, 1, BM_NO_PIXELS, 0);
         const uint32_t pixels[2] = {0xff000000, 0xff00ff00};
         bm_copy_text_image_to_surface(pixels, bm_textures[HALF]);
         make_cube(sd_work_poly);
@@ -32,7 +32,7 @@ struct render : Picture {
         d3d_set_proj_transform();
         d3d_set_render_state(D3D_AMBIENT, 0xffffff);
         d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
-        d3d_clear(true, true, 0x0000ff, 1);
+        d3d_clear_picture(0x0000ff);
     }
     void TearDown() override { sp_release_model(cube); }
     RNT_poly_object place(RNT_mode mode) {
@@ -62,7 +62,7 @@ TEST_F(render, modes) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << "mode " << c.mode << ", lights " << c.lights_on);
-        d3d_clear(true, true, 0x0000ff, 1);
+        d3d_clear_picture(0x0000ff);
         rn_lights_on = c.lights_on;
         rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
         d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {}, {}, 50});
@@ -85,7 +85,7 @@ TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
     for (int y = 0; y < EDGE; ++y)
         for (int x = 0; x < EDGE; ++x)
             if (x % 8 < 3 && y % 8 < 3) pixels[size_t(y * EDGE + x)] = 0xff000000;
-    bm_create_image(bm_textures[WALL], EDGE, EDGE, false, D3D_TEXTURE_MIPMAPS);
+    bm_create_image(bm_textures[WALL], EDGE, EDGE, BM_NO_PIXELS, D3D_TEXTURE_MIPMAPS);
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[WALL]);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
     rn_lights_on = 1;
@@ -97,7 +97,7 @@ TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
         RNT_poly_object wall = place(RN_SELF_LIT);
         wall.texture = WALL;
         wall.position = {0.02f * float(i), 0, 80};
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         rn_render_poly(wall);
         const std::vector<uint32_t> now = picture_part(630, 502, 650, 522);
         for (size_t k = 0; k < now.size(); ++k) {
@@ -114,7 +114,7 @@ TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
 
 TEST_F(render, two_sided_from_within) {
     for (const RNT_mode mode : {RN_OPAQUE, RN_TWO_SIDED}) {
-        d3d_clear(true, true, 0x0000ff, 1);
+        d3d_clear_picture(0x0000ff);
         RNT_poly_object object = place(mode);
         object.position = {};
         object.no_texture = 1;

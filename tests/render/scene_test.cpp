@@ -1,4 +1,5 @@
 // The 3D pass: the system of Sol as it stands on the screen.
+#include <algorithm>
 #include <cmath>
 
 #include "device/picture/init_screen.h"
@@ -97,7 +98,7 @@ TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky)
         look_from_aside(body, RADII * body.radius, float(high));
         d3d_set_proj_transform();
         d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-        d3d_clear(true, true, SKY, 1);
+        d3d_clear_picture(SKY);
         d3d_enable_light(true);
         rnsl_set_planet_light();
         rnsl_render_planet(body, SKY);

@@ -44,7 +44,7 @@ struct flight_screen : testing::Test {
 
 static std::vector<uint32_t> read_screenshot(const std::string& name) {
     BMT_texture picture = {};
-    bm_read_bmp_file(("snaps/" + name).c_str(), true, false, picture);
+    bm_read_bmp_file(("snaps/" + name).c_str(), BM_KEEP_PIXELS, BM_NO_TEXTURE, picture);
     const std::vector<uint32_t> pixels(picture.pixels, picture.pixels + picture.width * picture.height);
     free(picture.pixels);
     return pixels;
@@ -162,7 +162,7 @@ TEST_F(flight_screen, nothing_in_the_world_hides_game_over) {
     {
         const RNT_keep_states keep;
         sdal_prepare_scene({0, 0, -30});
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         sdal_draw_game_over(40 + 2.5f * 200);
         d3d_read_picture(words);
     }

@@ -12,7 +12,7 @@ struct title_words : Stage {
 TEST_F(title_words, the_games_name_comes_to_rest_as_one_word) {
     play("new");
     for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     scin_run_title();
     const int width = d3d_screen_width, height = d3d_screen_height / 6;
     const std::vector<uint32_t> pixels = picture_part(0, 0, width, height);

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "frame/init.h"
 #include "frame/main_loop.h"
 #include "galaxy/exploration.h"
@@ -113,7 +115,7 @@ TEST_F(life_pages, every_animal_is_whole_in_the_view_however_it_turns) {
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
         gl_choose_animal(list, GL_FIRST_ANIMAL + number, 0, EARTH);
         const D3DT_view_port port = gl_start_body_view(10, 10, width, {}).port;
-        d3d_clear(true, true, 0x0000ff, 1);
+        d3d_clear_picture(0x0000ff);
         for (int32_t turn = 0; turn < MT_TURN; turn += 45'000) gl_draw_animal(turn);
         const auto count_drawn = [&port](int left, int top, int right, int bottom) {
             return std::ranges::count_if(

@@ -54,6 +54,6 @@ struct Windows : Picture {
     static void draw() { wn_draw_window_table(table.data(), int(table.size())); }
     static void clear(uint32_t colour) {
         d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-        d3d_clear(true, true, colour, 1);
+        d3d_clear_picture(colour);
     }
 };

@@ -341,7 +341,7 @@ TEST_F(windows, panes_are_cut_when_the_window_is_made_smaller) {
 void draw_points(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
     if (!view.port.width) return;
-    d3d_clear(true, true, 0x202020, 1);
+    d3d_clear_picture(0x202020);
     d3d_reset_states();
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);

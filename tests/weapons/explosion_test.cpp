@@ -1,6 +1,7 @@
 // What an explosion makes, how long that lives, and that nothing is left of it.
 #include "weapons/explosion.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "device/picture/bmp.h"
@@ -120,7 +121,7 @@ TEST_F(explosion, lumps_of_a_ship_show_no_stripes_of_its_skin) {
         paths.push_back(std::string("textures/") + livery + ".bmp");
     static BMT_texture skin;
     for (const std::string& path : paths) {
-        ASSERT_TRUE(bm_read_skin(path.c_str(), true, false, skin));
+        ASSERT_TRUE(bm_read_skin(path.c_str(), BM_KEEP_PIXELS, BM_NO_TEXTURE, skin));
         for (int face = 0; face < lump.face_count; ++face)
             ASSERT_LT(det_contrast(skin, lump, face), STRIPED) << path;
     }

@@ -82,7 +82,7 @@ static void move_mouse(const SDL_MouseMotionEvent& e) {
     pointer_x = mouse_captured ? pointer_x + e.xrel : e.x;
     pointer_y = mouse_captured ? pointer_y + e.yrel : e.y;
     if (mouse_captured) {
-        const D3DT_rect picture = d3d_det_picture_place();
+        const D3DT_rect picture = d3d_det_picture_area();
         pointer_x = std::clamp(pointer_x, picture.left, picture.right - 1);
         pointer_y = std::clamp(pointer_y, picture.top, picture.bottom - 1);
     }

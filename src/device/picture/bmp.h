@@ -22,6 +22,10 @@ constexpr int BM_MAX_TEXTURES = 250;
 extern BMT_texture bm_textures[BM_MAX_TEXTURES];
 extern uint16_t bm_texture_count;  // slots up to the last one in use
 
+// Values for the parameters keep_pixels and make_texture of the functions below
+enum : bool { BM_NO_PIXELS, BM_KEEP_PIXELS };    // whether the record keeps a copy of the pixels in memory
+enum : bool { BM_NO_TEXTURE, BM_MAKE_TEXTURE };  // whether a texture is made for drawing with OpenGL
+
 void bm_load_bmp_files();  // the fixed start-up list
 // Loads an 8- or 24-bit bitmap, with its colour remaps when a ".col" file lies beside it. What the record
 // held before is released. A file that can't be read ends the program.

@@ -79,5 +79,18 @@ struct D3DT_instance {
 D3DT_instance d3d_det_instance(const D3DT_matrix& world);  // by the view transform; rounded only after it
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count);
-// Fills the view port, whatever the write masks say; z = 1 is farthest.
+// ---- clearing. These functions fill the view port, even if depth writes are switched off.
+// Fills the picture with a colour (if `picture`) and its depths with z, 0 near to 1 farthest (if `depth`).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);
+// Fills the picture with a colour and forgets all depths: a new picture begins.
+inline void d3d_clear_picture(uint32_t rgb) {
+    d3d_clear(true, true, rgb, 1);
+}
+// Forgets all depths, so that whatever is drawn next covers what is there.
+inline void d3d_clear_depth() {
+    d3d_clear(false, true, 0, 1);
+}
+// Fills the picture with a colour and leaves the depths as they are.
+inline void d3d_clear_colours(uint32_t rgb) {
+    d3d_clear(true, false, rgb, 1);
+}

@@ -32,7 +32,7 @@ static const char* const PIXEL_TEXT = "void main() { colour = texelFetch(tex0, i
 void d3d_make_layer() {
     const int width = d3d_screen_width, height = d3d_screen_height;
     d3d_back_buffer_pitch = width;
-    layer.assign(size_t(width) * size_t(height), D3D_CLEAR_PIXEL);
+    layer.assign(size_t(width) * size_t(height), D3D_TRANSPARENT);
     tile_width = (width + TILES_ACROSS - 1) / TILES_ACROSS;
     touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
     any_touched = false;
@@ -132,6 +132,6 @@ void d3d_flush_2d() {
     for (const D3DT_view_port& area : areas) {
         d3d_counts.layer_pixels += uint32_t(area.width * area.height);
         for (int y = area.y; y < area.y + area.height; ++y)
-            std::fill_n(find_pixel(area.x, y), area.width, D3D_CLEAR_PIXEL);
+            std::fill_n(find_pixel(area.x, y), area.width, D3D_TRANSPARENT);
     }
 }

@@ -149,7 +149,7 @@ static void make_picture(const D3DT_mode& mode) {
     if (d3d_drawing) make_framebuffer();
     d3d_make_layer();
     d3d_reset_states();
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
 }
 
 static void release_picture() {
@@ -264,7 +264,7 @@ D3DT_rect d3d_fit_picture(int width, int height) {
     return {x, y, x + w, y + h};
 }
 
-D3DT_rect d3d_det_picture_place() {
+D3DT_rect d3d_det_picture_area() {
     if (!window) return {0, 0, d3d_screen_width, d3d_screen_height};
     int units = 0, width = 0, height = 0;
     SDL_GetWindowSize(window, &units, nullptr);
@@ -275,14 +275,14 @@ D3DT_rect d3d_det_picture_place() {
 }
 
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
-    const D3DT_rect r = d3d_det_picture_place();
+    const D3DT_rect r = d3d_det_picture_area();
     x = std::clamp((window_x - r.left) * d3d_screen_width / std::max(r.right - r.left, 1), 0,
                    d3d_screen_width - 1);
     y = std::clamp((window_y - r.top) * d3d_screen_height / std::max(r.bottom - r.top, 1), 0,
                    d3d_screen_height - 1);
 }
 
-bool d3d_is_lost() {
+bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
     static bool had_focus;  // without a window manager no window may ever have it
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
@@ -299,10 +299,10 @@ static void drop_movements() {
     if (any) SDL_PushEvent(&movement);
 }
 
-void d3d_wait_while_lost() {
-    if (!d3d_is_lost()) return;
+void d3d_wait_in_background() {
+    if (!d3d_is_in_background()) return;
     ds_pause(true);
-    while (d3d_is_lost() && !SDL_HasEvent(SDL_QUIT)) {  // the other events stay for di_lib
+    while (d3d_is_in_background() && !SDL_HasEvent(SDL_QUIT)) {  // the other events stay for di_lib
         SDL_Delay(100);
         SDL_PumpEvents();
         drop_movements();

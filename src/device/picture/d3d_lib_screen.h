@@ -31,13 +31,13 @@ D3DT_driver d3d_det_driver();
 // of the height, else as far as it goes, always in its own shape.
 D3DT_rect d3d_fit_picture(int width, int height);
 // The same for our window, in the coordinates of its events: on a desktop that scales, those are no pixels.
-D3DT_rect d3d_det_picture_place();
+D3DT_rect d3d_det_picture_area();
 // Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when
 // they lie outside of the picture.
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 
 // ---- the 2D layer: what is written here lies over everything drawn in 3D so far, and under what comes later
-constexpr uint32_t D3D_CLEAR_PIXEL = 0xff00'0000;
+constexpr uint32_t D3D_TRANSPARENT = 0xff00'0000;
 // A pixel is 0xTTRRGGBB; TT says how much of the picture below still shows: 0 none, 255 all. So opaque
 // colours are masked with 0xffffff, and darkening scales all four bytes alike. Returns the layer's first
 // pixel; rows lie d3d_back_buffer_pitch pixels apart. The area is what the caller will touch, cut to the
@@ -47,10 +47,11 @@ extern int d3d_back_buffer_pitch;
 void d3d_flush_2d();  // draws, clears, read-backs and presents call it by themselves
 
 // Presents the picture; it survives. Unless it waits until the screen has shown the last one, it may tear.
-void d3d_flip_back_buffer(bool wait_for_screen = false);
+enum : bool { D3D_DONT_WAIT, D3D_WAIT_FOR_SCREEN };
+void d3d_flip_back_buffer(bool wait_for_screen = D3D_DONT_WAIT);
 // True while the player of a full-screen game uses another window, or has minimised it: nobody sees it.
-bool d3d_is_lost();
-void d3d_wait_while_lost();  // silent, and almost without work; ends too when the game is to be closed
+bool d3d_is_in_background();
+void d3d_wait_in_background();  // silent, and almost without work; ends too when the game is to be closed
 void d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row first
 
 // ---- for tests and the diagnostics window

@@ -22,6 +22,7 @@ D3DT_mode in_det_display_mode();
 
 // Opens the window, or changes window and picture to another mode, with all that depends on it, op_mode_index
 // too. Ends the program when it can't, as without a display.
+enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for `windowed`
 void in_screen_init(const D3DT_mode& mode, bool windowed);
 extern bool in_windowed;                  // as it was asked for last
 extern char in_video_description[2'000];  // the graphics driver and the modes, for the player to read

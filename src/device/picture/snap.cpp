@@ -95,7 +95,7 @@ int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
         UT_ERROR("The saved game has no picture");
         return 1;
     }
-    bm_create_image(record, width, height, true, 0);
+    bm_create_image(record, width, height, BM_KEEP_PIXELS, 0);
     const size_t pitch = det_pitch(width);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {

@@ -102,7 +102,7 @@ void dm_pump() {
     if (playing == NOTHING) return;
     ALint processed = 0, state = 0;
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &processed);
-    if (ds_is_lost()) return;  // asked second, as all that is queued counts as processed then
+    if (ds_card_is_lost()) return;  // asked second, as all that is queued counts as processed then
     for (int i = 0; i < processed; ++i) {
         ALuint buffer;
         alSourceUnqueueBuffers(source, 1, &buffer);

@@ -59,7 +59,7 @@ void ds_close() {
     close_card(card);
 }
 
-bool ds_is_lost() {
+bool ds_card_is_lost() {
     ALCint connected = 1;
     if (card.device && alcIsExtensionPresent(card.device, "ALC_EXT_disconnect"))
         alcGetIntegerv(card.device, ALC_CONNECTED, 1, &connected);
@@ -70,7 +70,7 @@ bool ds_replace_lost_card() {
     constexpr uint32_t WAIT = 3'000;  // ms; an update restarts the sound server within a second or two
     static uint32_t next_look;
     static bool was_lost;
-    const bool lost = ds_is_lost();
+    const bool lost = ds_card_is_lost();
     if (lost && !was_lost) {
         UT_ERROR("The sound card is lost : the game looks for one every few seconds");
         next_look = main_frame_ms + WAIT;

@@ -6,7 +6,7 @@ extern bool ds_ready;  // false: no card. Then nobody makes a sound call
 // test's own, is taken instead.
 void ds_open();
 void ds_close();
-bool ds_is_lost();  // the sound server has ended, or the card was unplugged: every source has stopped
+bool ds_card_is_lost();  // the sound server has ended, or the card was unplugged: every source has stopped
 // Looks for another card every few seconds while this one is lost. True when there is one: then all buffers
 // and sources have to be made anew.
 bool ds_replace_lost_card();

@@ -27,7 +27,7 @@ void sdan_load_animal_textures() {
     }
     for (int i = 0; i < SDAN_SKINS; ++i) {
         std::swap(paths[size_t(mt_random()) % paths.size()], paths.back());
-        bm_read_skin(paths.back().c_str(), false, true, bm_textures[SDAN_FIRST_SKIN + i]);
+        bm_read_skin(paths.back().c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[SDAN_FIRST_SKIN + i]);
         paths.pop_back();
     }
 }

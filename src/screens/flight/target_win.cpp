@@ -29,7 +29,7 @@ static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;
 static void tg_prepare_view_port(int x, int y) {
     wnut_set_d3d_clipped_view_port(x, y, VIEW_WIDTH);
     hl_set_view_light();
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
 }
 

@@ -34,7 +34,8 @@ static void sdbd_pick_build_texture() {
     const std::vector<std::string> paths = sdbd_list_build_textures();
     const size_t draw = size_t(mt_random());
     if (paths.empty()) return;
-    bm_read_skin(paths[draw % paths.size()].c_str(), false, true, bm_textures[sdbd_build_texture]);
+    bm_read_skin(paths[draw % paths.size()].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
+                 bm_textures[sdbd_build_texture]);
 }
 
 // ---- start-up

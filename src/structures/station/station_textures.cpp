@@ -33,7 +33,7 @@ void sdst_list_station_textures() {
 // that is averaged with the rest from afar, where no single colour could be found again.
 int sdst_load_station_texture(const char* path, int slot) {
     BMT_texture& skin = bm_textures[slot];
-    if (!bm_read_skin(path, true, false, skin)) return 1;
+    if (!bm_read_skin(path, BM_KEEP_PIXELS, BM_NO_TEXTURE, skin)) return 1;
     for (int i = 0; i < skin.width * skin.height; ++i) {
         uint32_t& texel = skin.pixels[i];
         const bool lamp = texel >> 16 == 0xff || (texel >> 8 & 0xff) == 0xff || (texel & 0xff) == 0xff;

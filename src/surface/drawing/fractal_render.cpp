@@ -45,7 +45,7 @@ static void begin_pass() {
     // The model of a planet without air reaches up to its peaks.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.thickness : fr_planet->terrain_height;
     frrn_view_altitude = 1.1f * fr_viewer.altitude;
-    d3d_clear(false, true, 0, 1);
+    d3d_clear_depth();
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
 }

@@ -111,7 +111,7 @@ static void create_solid() {
 
 static void det_texture_mean() {
     static BMT_texture texture;  // the table keeps no pixels of it
-    bm_read_bmp_file(bm_textures[FRRG_ROCK_TEXTURE].path, true, false, texture);
+    bm_read_bmp_file(bm_textures[FRRG_ROCK_TEXTURE].path, BM_KEEP_PIXELS, BM_NO_TEXTURE, texture);
     const size_t count = size_t(texture.width) * texture.height;
     for (int i = 0; i < 3; ++i) {
         double sum = 0;

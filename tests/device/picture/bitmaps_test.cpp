@@ -55,7 +55,7 @@ static void save(const char* path, const Bytes& file) {
 }
 
 static std::vector<uint32_t> read(BMT_texture& record) {
-    bm_read_bmp_file("test.bmp", true, true, record);
+    bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_MAKE_TEXTURE, record);
     EXPECT_EQ(record.width, 3);
     EXPECT_EQ(record.height, 2);
     EXPECT_STREQ(record.path, "test.bmp");
@@ -109,15 +109,18 @@ TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_ski
         Bytes file = make_file(24);
         c.damage(file);
         save("test.bmp", file);
-        EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), c.message);
-        EXPECT_FALSE(bm_read_skin("test.bmp", true, false, record)) << c.message;
+        EXPECT_EXIT(bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record),
+                    testing::ExitedWithCode(1), c.message);
+        EXPECT_FALSE(bm_read_skin("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record)) << c.message;
         EXPECT_EQ(record.width, 0) << "it stays as it was";
     }
     remove("test.bmp");
-    EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), "test.bmp");
+    EXPECT_EXIT(bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record),
+                testing::ExitedWithCode(1), "test.bmp");
     save("test.bmp", make_file(24));
     save("test.col", {'r', 'e', 'd', '\n'});
-    EXPECT_EXIT(bm_read_bmp_file("test.bmp", true, false, record), testing::ExitedWithCode(1), "test.col");
+    EXPECT_EXIT(bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record),
+                testing::ExitedWithCode(1), "test.col");
 }
 
 TEST_F(bitmaps, start_up_loads_its_list) {

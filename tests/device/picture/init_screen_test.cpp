@@ -13,14 +13,14 @@ TEST_F(init_screen, the_constants_follow_a_change_of_the_mode) {
     } cases[] = {{{1280, 1024, 32}, 1109, 639, 512, 512 / 1109.0f},
                  {{1024, 768, 32}, 887, 511, 384, 384 / 887.0f}};
     for (const auto& c : cases) {
-        in_screen_init(c.mode, true);
+        in_screen_init(c.mode, IN_WINDOW);
         EXPECT_EQ(in_focal_length, c.focal_length);
         EXPECT_EQ(in_centre_x, c.centre_x);
         EXPECT_EQ(in_centre_y, c.centre_y);
         EXPECT_FLOAT_EQ(in_view_tangent, c.tangent);
         // A wall as wide as the focal length says fills the picture, whatever its size.
         d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         d3d_set_proj_transform();
         d3d_set_render_state(D3D_LIGHTING, 0);
         const float x = 10 * 0.99f * in_half_width / in_focal_length, y = 10 * 0.99f * in_view_tangent;
@@ -45,6 +45,6 @@ TEST_F(init_screen, the_game_starts_in_the_saved_mode_or_a_usual_one) {
     op_video_options.width = 12'345;  // no such mode
     const D3DT_mode usual = in_det_display_mode();
     EXPECT_EQ(usual.height, 1024);
-    in_screen_init(usual, true);
+    in_screen_init(usual, IN_WINDOW);
     EXPECT_EQ(modes[size_t(op_mode_index)].height, 1024);
 }

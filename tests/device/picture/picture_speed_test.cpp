@@ -51,7 +51,7 @@ static void draw_sheet(float x, float y, float z, float scale) {
 
 static void draw_scene() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     d3d_set_proj_transform();
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_texture(0, texture);
@@ -81,7 +81,7 @@ static void draw_windows(bool with_views) {
                             0xffffff;
         if (!with_views) continue;
         d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         draw_sheet(0, 0, 10, 6);
     }
 }
@@ -108,7 +108,7 @@ TEST_F(picture_speed, a_full_frame) {
         if (width != 1280 && !measuring) break;
         open(width, height);
         make_scene();
-        const double present = det_ms([] { d3d_clear(true, true, 0, 1), d3d_flip_back_buffer(); });
+        const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
         from_memory = false;
         const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
         from_memory = true;

@@ -2,6 +2,8 @@
 // looks along +z: x / z = 1 is its right edge, y / z = -0.5 its top.
 #include "support/picture.h"
 
+#include <gmock/gmock.h>
+
 #include <array>
 #include <cmath>
 
@@ -79,7 +81,7 @@ TEST_F(picture, a_texture_that_was_drawn_into_keeps_its_way_up) {
     d3d_set_texture(0, four);
     d3d_set_target(target);
     d3d_set_view_port({0, 0, 64, 64});
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     draw_wall(-10, -5, 10, 5, 10);
     d3d_set_target(nullptr);
     d3d_set_view_port({0, 0, 200, 100});
@@ -94,12 +96,12 @@ TEST_F(picture, a_texture_that_was_drawn_into_keeps_its_way_up) {
 
 TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     for (const float z : {0.2f, 1e3f, 1e6f, 4e9f}) {
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         draw_coloured_wall(0xffff0000, -2 * z, -z, 2 * z, z, z);
         draw_coloured_wall(0xff0000ff, -3 * z, -2 * z, 3 * z, 2 * z, 1.00001f * z);
         EXPECT_EQ(picture_pixel(100, 50), 0xff0000u) << z;
     }
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     const float far = 1e6;
     const uint32_t green = 0xff00ff00;
     const Coloured ground[4] = {
@@ -109,7 +111,7 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     EXPECT_EQ(picture_pixel(100, 99), green & 0xffffff) << "ground runs on under the camera";
     EXPECT_EQ(picture_pixel(100, 75), green & 0xffffff);
     EXPECT_EQ(picture_pixel(100, 65), 0x0000ffu);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     draw_wall(-10, -10, 10, 10, 0.09f);
     EXPECT_EQ(picture_pixel(100, 50), 0u) << "what is nearer than 0.1 is cut off";
 }
@@ -117,7 +119,7 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
 TEST_F(picture, culling_by_the_way_round) {
     draw_wall(-10, -5, 10, 5, 10);  // counter-clockwise
     EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);
     draw_wall(-10, -5, 10, 5, 10);
     EXPECT_EQ(picture_pixel(100, 50), 0u);
@@ -130,7 +132,7 @@ TEST_F(picture, a_clear_fills_the_view_port_whatever_the_states) {
     draw_coloured_wall(0xffff0000, -10, -5, 10, 5, 10);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_view_port({20, 10, 50, 30});
-    d3d_clear(true, true, 0x0000ff, 1);
+    d3d_clear_picture(0x0000ff);
     EXPECT_EQ(picture_pixel(20, 10), 0x0000ffu);
     EXPECT_EQ(picture_pixel(69, 39), 0x0000ffu);
     EXPECT_EQ(picture_pixel(19, 10), 0xff0000u);
@@ -178,7 +180,7 @@ TEST_F(picture, near_things_stand_still_far_from_the_origin) {
     d3d_create_world_matrix(place, 1, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
     for (int32_t angle = 0; angle < 20'000; angle += 1'111) {
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         d3d_set_view_transform(camera, 0, angle, 0);
         MTT_vector edge = {0, 0, 10};
         mt_unrotate_point(edge, 0, angle, 0);
@@ -287,7 +289,7 @@ TEST_F(picture, fog_by_the_distance_ahead) {
                                    {0, 2, -9'000, 0, -1, 0, 0, 0},
                                    {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
     EXPECT_TRUE(picture_near(picture_pixel(100, 95), 0xffffff)) << "4.4 ahead";
     EXPECT_TRUE(picture_near(picture_pixel(100, 52), 0x0000ff)) << "80 ahead";
@@ -335,7 +337,7 @@ TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
     indices = d3d_create_index_buffer(100);  // OpenGL may call it as the last one
     const uint16_t one[3] = {0, 1, 2};
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 3, one), 0);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, 3), 0);
     EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
     EXPECT_EQ(picture_pixel(190, 10), 0u);
@@ -344,7 +346,7 @@ TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
     EXPECT_EQ(copy[2].x, 10);
     copy[2].x = copy[3].x = 0;
     EXPECT_EQ(d3d_unlock_buffer(vertices, sizeof corners), 0);
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     EXPECT_EQ(d3d_draw_primitive_vb(D3D_TRIANGLE_FAN, vertices, 0, 4), 0);
     EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
     EXPECT_EQ(picture_pixel(190, 10), 0u);
@@ -361,7 +363,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
     static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},
                                      {-2, -9, 6, 0xffff00}, {5, -3, 9, 0x00ffff}, {-4, 6, -9, 0xff00ff}};
     const auto draw_marks = [](const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         d3d_set_view_transform(centre, x_angle, y_angle, 0);
         d3d_set_proj_transform();
         d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -391,14 +393,14 @@ TEST_F(picture, reflections_show_the_surroundings) {
         int32_t x, y, z;
         const MTT_vector ahead = {-to_camera.x, -to_camera.y, -to_camera.z};
         mt_det_vector_angles(ahead, nullptr, x, y, z);
-        d3d_clear(true, true, 0, 1);
+        d3d_clear_picture(0);
         d3d_set_view_transform(camera, x, y, z);
         d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, mirror, 3);
         EXPECT_EQ(picture_pixel(100, 50), m.colour);
     }
     em_release_env_map();
     op_video_options.cube_map = 0;
-    d3d_clear(true, true, 0, 1);
+    d3d_clear_picture(0);
     const D3DT_vertex plain[3] = {{ship.x - 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x + 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x, ship.y - 9, ship.z, 0, 0, 1, 0, 0}};
@@ -429,7 +431,7 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
             pixels[y * d3d_back_buffer_pitch + x] = 0x80000000;  // half of what was
 
     d3d_set_view_port({40, 40, 80, 60});
-    d3d_clear(true, true, 0x203040, 1);
+    d3d_clear_picture(0x203040);
     draw_wall(-1, -1, 1, 1, 10);
 
     const D3DT_rect sprite = {70, 60, 90, 80};
@@ -454,7 +456,7 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
     for (const char* path : {"snaps/screen1.bmp", "snaps/screen3.bmp"}) {
         ASSERT_EQ(sn_screen_snapshot(), 0);
         BMT_texture shot = {};
-        bm_read_bmp_file(path, true, false, shot);
+        bm_read_bmp_file(path, BM_KEEP_PIXELS, BM_NO_TEXTURE, shot);
         ASSERT_EQ(shot.width, 320);
         ASSERT_EQ(shot.height, 200);
         EXPECT_TRUE(std::equal(shown.begin(), shown.end(), shot.pixels));
@@ -469,7 +471,7 @@ TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
     for (const auto& [width, height, small] : {std::array{1280, 1024, 204}, std::array{300, 400, 256}}) {
         open(width, height);
         d3d_set_view_port({width / 2, height / 2, width, height});
-        d3d_clear(true, true, 0x4080c0, 1);
+        d3d_clear_picture(0x4080c0);
         std::vector<uint8_t> section(SN_THUMBNAIL_SIZE);
         sn_create_save_thumbnail(section.data());
         BMT_texture image = {};

@@ -32,7 +32,7 @@ TEST_F(shaders, colour_key_and_alpha_blend) {
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
 
-    d3d_clear(true, true, 0x0000ff, 1);
+    d3d_clear_picture(0x0000ff);
     d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
     draw_whole_picture(0xff80ffff);
     EXPECT_EQ(picture_pixel(500, 500), 0x0000ffu);
@@ -41,14 +41,14 @@ TEST_F(shaders, colour_key_and_alpha_blend) {
     const uint32_t leaf[2] = {0x00000000, 0xffff8000};
     d3d_fill_texture(texture, leaf);
     for (const SHT_shader leaves : {SH_CUT_OUT_PS, SH_GRASS_PS}) {
-        d3d_clear(true, true, 0x0000ff, 1);
+        d3d_clear_picture(0x0000ff);
         d3d_set_pixel_shader(sh_shader(leaves));
         draw_whole_picture(0xff80ffff);
         EXPECT_EQ(picture_pixel(500, 500), 0x0000ffu) << leaves;
         EXPECT_TRUE(picture_pixel_is(800, 500, 0x808000)) << leaves;
     }
 
-    d3d_clear(true, true, 0x0000ff, 1);
+    d3d_clear_picture(0x0000ff);
     d3d_fill_texture(texture, pixels);
     d3d_set_pixel_shader(sh_shader(SH_ALPHA_BLEND_PS));
     d3d_set_render_state(D3D_BLEND, 1);

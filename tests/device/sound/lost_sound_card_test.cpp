@@ -70,13 +70,13 @@ TEST_F(lost_sound_card, music_goes_on_where_it_was_and_loops_sound_again) {
     mx_play_music_fx(1);
     scene_repeat_until([] { return count_heard() > 0.3; }, frame);
     fill_disk(true);
-    scene_repeat_until(ds_is_lost, frame);
+    scene_repeat_until(ds_card_is_lost, frame);
     const double before = count_heard();
     EXPECT_LT(before, 0.8);
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_TRUE(dm_is_playing());
     fill_disk(false);
-    scene_repeat_until([] { return !ds_is_lost(); }, frame);
+    scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return !dm_is_playing(); }, frame);
     EXPECT_NEAR(before + count_heard(), 1, 0.1);
 
@@ -85,9 +85,9 @@ TEST_F(lost_sound_card, music_goes_on_where_it_was_and_loops_sound_again) {
     const double silent = count_heard();
     scene_repeat_until([&] { return count_heard() > silent + 0.1; }, frame);
     fill_disk(true);
-    scene_repeat_until(ds_is_lost, frame);
+    scene_repeat_until(ds_card_is_lost, frame);
     fill_disk(false);
-    scene_repeat_until([] { return !ds_is_lost(); }, frame);
+    scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return count_heard() > 0.1; }, frame);
     EXPECT_EQ(alGetError(), AL_NO_ERROR);
     mx_close();

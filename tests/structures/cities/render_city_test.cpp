@@ -1,5 +1,7 @@
 #include "structures/cities/render_city.h"
 
+#include <algorithm>
+
 #include "device/picture/init_screen.h"
 #include "player/screen_mode.h"
 #include "render/render.h"
@@ -79,7 +81,7 @@ TEST_F(render_city, no_pane_of_the_railway_lies_over_its_frame) {
     for (const float distance : {200, 1'000}) {
         const auto look_down = [&](int parts) {  // the frames come first, then the panes
             track.part_count = parts;
-            d3d_clear(true, true, 0, 1);
+            d3d_clear_picture(0);
             rnbd_render_building(track, {0, 0, distance}, 0, 0, 0, 0);
             return picture_part(0, 0, WIDTH, HEIGHT);
         };
