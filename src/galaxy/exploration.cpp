@@ -16,21 +16,24 @@ uint32_t* gl_explore_db;
 static_assert(SL_MAX_BODIES <= 31, "gl_explore_db has 31 bits for a star's bodies: widen it first");
 
 void gldb_init_explore_db() {
-    constexpr uint32_t ALL_KNOWN = 0x7fff'ffff;
+    constexpr uint32_t ALL_EXPLORED = 0x7fff'ffff;
     wn_draw_status("CREATING GALACTIC DB", 1, WN_STATUS_BOTTOM);
     std::fill_n(gl_explore_db, GL_MAX_STARS, 0);
     for (int star = 0; star < gl_star_count; ++star)
-        if (sl_det_system_race(star) == SL_HUMAN) gl_explore_db[gl_galaxy_db[star].hip] = ALL_KNOWN;
+        if (sl_det_system_race(star) == SL_HUMAN) gl_explore_db[gl_galaxy_db[star].hip] = ALL_EXPLORED;
 }
 
 bool gldb_det_planet_explored(int star, int body) {
     return gl_explore_db[gl_galaxy_db[star].hip] >> body & 1;
 }
 
+// Sends the player a message from the Royal Society.
 static void send_message(const char* subject, const char* text) {
     mg_add_message(ln_text(subject), ln_text("Royal Society"), text);
 }
 
+// Marks the body as explored. If the player hadn't explored it before, counts it in the service history and
+// sends a message, and another one if it was the last unexplored body of the system.
 void gldb_set_planet_explored(int star, int body) {
     mi_planet_visited(star, body);
     if (gldb_det_planet_explored(star, body)) return;
@@ -45,8 +48,8 @@ void gldb_set_planet_explored(int star, int body) {
              ln_text("explored"));
     send_message("Planet Explored", text);
 
-    const uint32_t planets = (1u << pl_planet_count) - 2;  // all but the sun
-    if ((explored & planets) != planets) return;
+    const uint32_t all_planets = (1u << pl_planet_count) - 2;  // one bit for each body except the sun
+    if ((explored & all_planets) != all_planets) return;
     ++hwsh_ships[0].history[HWSH_SYSTEMS_EXPLORED];
     snprintf(text, sizeof text, "%s %s %s", ln_text("System"), star_name, ln_text("explored"));
     send_message("System Explored", text);

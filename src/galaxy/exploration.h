@@ -1,12 +1,15 @@
-// exploration.h: which worlds the player knows. Saved with the game.
+// exploration.h: which planets and moons the player has explored. Saved with the game.
 #pragma once
 #include <cstdint>
 
-// By Hipparcos number: bit 0 the system was entered, bit n its body n was explored.
-extern uint32_t* gl_explore_db;  // GL_MAX_STARS of them
+// An array of GL_MAX_STARS words, one for each star, by Hipparcos number. Bit 0 is set once the player has
+// entered the system, and bit n once the player has explored its body n.
+extern uint32_t* gl_explore_db;
 
-// Forgets everything, for a new game. Human systems are known from the start.
+// For a new game: marks everything in human systems as explored, and everything else as unexplored.
 void gldb_init_explore_db();
+// Returns whether the player has explored this body of the star's system.
 bool gldb_det_planet_explored(int star, int body);
-// The player has come near a body of the current system. The Royal Society writes to him when it is new.
+// Marks a body of the current system as explored and tells the contracts that the player is there. If the
+// body is new to the player, the Royal Society sends a message.
 void gldb_set_planet_explored(int star, int body);

@@ -8,6 +8,8 @@
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
 
+// Allocates the galaxy's arrays and reads the star table. The order counts: the indexes need the stars, and
+// the two home stars are found by the Hipparcos index.
 void gl_init() {
     gl_galaxy_db = in_malloc_array<GLT_galaxy_db>(GL_MAX_STARS, "Galaxy DB");
     gl_explore_db = in_malloc_array<uint32_t>(GL_MAX_STARS, "Galaxy Explore DB");
@@ -22,12 +24,13 @@ void gl_init() {
     gldbaa_read_galaxy_file("galaxy/gal_db.txt", gl_galaxy_db);
     gldb_create_hipparcos_table();
     gldb_create_x_index();
-    gl_sol_index = gldb_find_hip_id(0);
+    constexpr int SOL_HIP = 0;
+    gl_sol_index = gldb_find_hip_id(SOL_HIP);
     gl_alien_home_index = gldb_find_hip_id(GL_ALIEN_HOME_HIP);
     if (gl_alien_home_index == -1)
         UT_FATAL("The star table lacks the alien home star, Hipparcos ID %d", GL_ALIEN_HOME_HIP);
     sl_cur_star_id = gl_sol_index;
-    sl_cur_hip_id = 0;
+    sl_cur_hip_id = SOL_HIP;
     gled_init();
     gl_init_sky();
 }

@@ -1,9 +1,9 @@
 // galaxy.h: start-up of the galaxy.
 //
-// galaxy/ holds the stars, their names, the systems made from them and the jump. Begin with galaxy_db.h, then
-// star_system.h.
+// The folder galaxy/ holds the stars, their names, the systems that are made from them, and the jump from one
+// system to another. Begin with galaxy_db.h, then read star_system.h.
 #pragma once
 
-// Takes the memory of stars and systems, reads the star table and builds its indexes. The system files and
-// city names come later in the start-up order.
+// Allocates the arrays of stars and bodies, reads the star table and builds its indexes. The system files and
+// the names of cities are loaded later during start-up.
 void gl_init();

@@ -1,7 +1,7 @@
-// galaxy_db_aa.cpp: reads the star table, one star a line in fixed columns.
+// galaxy_db_aa.cpp: reads the star table, which has one star in each line, in fixed columns.
 //
-// The table is 11 MB long and read at every start. It passes through a small buffer and its digits are taken
-// where they stand: fresh memory and copied text would cost more than the numbers themselves.
+// The table is 11 MB long and is read at every start. To be fast, this code reads it in pieces into one small
+// buffer and parses the numbers there, without copying them.
 #include <algorithm>
 #include <array>
 #include <cstring>
@@ -9,9 +9,10 @@
 #include "base/utility.h"
 #include "galaxy/galaxy_db_local.h"
 
-constexpr int NAME = 93, NAME_LENGTH = 30;  // the name runs to the end of its line
+constexpr int NAME_COLUMN = 93, NAME_LENGTH = 30;  // the star's name is the last column of a line
+constexpr int HEADING = -1;                        // line number of the heading; the first star has 0
 
-// By character; 16 for all that is no digit.
+// The value of each character as a hexadecimal digit, or 16 if it isn't one.
 static constexpr auto HEX_DIGITS = [] {
     std::array<uint8_t, 256> digits = {};
     for (int c = 0; c < 256; ++c)
@@ -22,9 +23,9 @@ static constexpr auto HEX_DIGITS = [] {
     return digits;
 }();
 
-// All bits set when there is none.
+// Reads a hexadecimal number. If the column has none left, returns a number with all bits set.
 static uint32_t read_hex(GLT_column& column) {
-    if (!column.next()) return 0xffff'ffff;
+    if (!column.peek()) return 0xffff'ffff;
     uint32_t value = 0;
     const char* at = column.at;
     for (uint8_t digit; at < column.end && (digit = HEX_DIGITS[uint8_t(*at)]) < 16; ++at)
@@ -33,8 +34,9 @@ static uint32_t read_hex(GLT_column& column) {
     return value;
 }
 
-// Fills a star's record from a line of at least NAME characters; false when it is no use.
-static bool read_star(const char* line, int length, int entry, GLT_galaxy_db& star) {
+// Fills a star's record from a line that has at least NAME_COLUMN characters. Returns false if the star can't
+// be used.
+static bool read_star(const char* line, int length, int line_number, GLT_galaxy_db& star) {
     GLT_column hip(line, 0, 6), hd(line, 7, 8), dm(line, 16, 8), numbers(line, 25, 19), spectra(line, 45, 8),
         ra(line, 54, 11), dc(line, 66, 11), parallax(line, 78, 7), magnitude(line, 86, 6);
     star.hip = int32_t(gldb_read_number(hip));
@@ -46,42 +48,44 @@ static bool read_star(const char* line, int length, int entry, GLT_galaxy_db& st
     star.spectra_count = 1;
     for (uint8_t* part : {&star.spectra[0].letter, &star.spectra[0].subclass, &star.spectra[0].luminosity})
         *part = uint8_t(read_hex(spectra));
-    if (!gldb_read_measures({ra, dc, parallax, magnitude}, entry, star)) return false;
-    const int name_length = std::clamp(length - NAME, 0, NAME_LENGTH);
-    memcpy(star.name, line + NAME, size_t(name_length));
+    if (!gldb_read_measures({ra, dc, parallax, magnitude}, line_number, star)) return false;
+    const int name_length = std::clamp(length - NAME_COLUMN, 0, NAME_LENGTH);
+    memcpy(star.name, line + NAME_COLUMN, size_t(name_length));
     memset(star.name + name_length, 0, sizeof star.name - size_t(name_length));
     return true;
 }
 
+// Reads all stars of the table and returns their number. Each round of the outer loop fills up the buffer,
+// parses the complete lines in it, and moves the incomplete last line to the front.
 static int read_stars(FILE* file, GLT_galaxy_db* stars) {
     static char text[256 * 1024];
-    size_t used = 0;
-    int count = 0, entry = -1;  // -1: the heading
+    size_t used = 0;  // bytes in `text`
+    int count = 0, line_number = HEADING;
     for (bool more = true; more;) {
         const size_t read = fread(text + used, 1, sizeof text - used, file);
         used += read;
         more = read > 0;
-        if (!more && used && used < sizeof text) text[used++] = '\n';  // the last line may lack it
+        if (!more && used && used < sizeof text) text[used++] = '\n';  // the last line may lack its line feed
         const char *line = text, *const end = text + used;
         while (const void* feed = memchr(line, '\n', size_t(end - line))) {
             const char* const next = static_cast<const char*>(feed) + 1;
             int length = int(next - 1 - line);
             if (length > 0 && line[length - 1] == '\r') --length;
             const char* columns = line;
-            char padded[NAME];
-            if (length < NAME - 1) {  // a short line must not run on into the next one
+            char padded[NAME_COLUMN];
+            if (length < NAME_COLUMN - 1) {  // pad a short line, or its columns would show the next line
                 memset(padded, ' ', sizeof padded);
                 memcpy(padded, line, size_t(length));
                 columns = padded;
             }
-            if (entry >= 0 && read_star(columns, length, entry, stars[count])) {
+            if (line_number > HEADING && read_star(columns, length, line_number, stars[count])) {
                 stars[count].star_no = uint32_t(count);
-                if (++count == GL_MAX_STARS - 1) return count;
+                if (++count == GL_MAX_STARS - 1) return count;  // the last record is for Sol
             }
-            ++entry;
+            ++line_number;
             line = next;
         }
-        if (line == text && used == sizeof text) UT_FATAL("No line ends after entry %d", entry);
+        if (line == text && used == sizeof text) UT_FATAL("No line ends after entry %d", line_number);
         used = size_t(end - line);
         memmove(text, line, used);
     }

@@ -1,4 +1,4 @@
-// galaxy_db_bk.cpp: reads a combined catalogue of stars, one a line in 14 fields.
+// galaxy_db_bk.cpp: reads a combined catalogue of stars, which has one star in each line, in 14 fields.
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -8,46 +8,49 @@
 #include "galaxy/galaxy_db_import.h"
 #include "galaxy/galaxy_db_local.h"
 
-constexpr int LINE = 1'024;
+constexpr int LINE_SIZE = 1'024;
 
-// Returns where the next field begins; after the last one, all are empty.
-static const char* gldb_copy_to_comma(const char* text, char field[LINE]) {
+// Copies the text up to the next comma into `field`, and returns the text behind the comma. At the end of the
+// line `field` becomes empty.
+static const char* gldb_copy_to_comma(const char* text, char field[LINE_SIZE]) {
     const size_t length = strcspn(text, ",");
     ut_copy_text(field, length + 1, text);
     return text + length + (text[length] == ',');
 }
 
+// Returns the star that a line of the catalogue describes. Its position isn't computed yet.
 static GLT_galaxy_db read_star(const char* line) {
-    char field[LINE];
-    const auto next = [&] {
+    char field[LINE_SIZE];
+    const auto read_field = [&] {  // reads the next field of the line into `field`
         line = gldb_copy_to_comma(line, field);
         gldb_trim_left(field);
         gldb_trim_right(field);
         return field;
     };
     GLT_galaxy_db star = gldb_det_empty_star();
-    next();  // the file's own count of its lines
+    read_field();  // skip the line number
     for (int32_t* id : {&star.hip, &star.hd, &star.extra_id})
-        if (*next()) *id = int32_t(std::clamp<long>(strtol(field, nullptr, 10), -1, INT32_MAX));
-    ut_copy_text(star.gliese, sizeof star.gliese, next());
-    gldb_parse_designation(next(), star);
+        if (*read_field()) *id = int32_t(std::clamp<long>(strtol(field, nullptr, 10), -1, INT32_MAX));
+    ut_copy_text(star.gliese, sizeof star.gliese, read_field());
+    gldb_parse_designation(read_field(), star);
     constexpr int NAME_LENGTH = 30;
-    ut_copy_text(star.name, NAME_LENGTH + 1, next());
+    ut_copy_text(star.name, NAME_LENGTH + 1, read_field());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
-        *value = strtof(next(), nullptr);
-    star.parallax = fabsf(star.parallax);  // a distance from a negative parallax would mirror the star
-    gldb_parse_spectra(next(), star);
-    star.extra_value = strtof(next(), nullptr);
+        *value = strtof(read_field(), nullptr);
+    star.parallax = fabsf(star.parallax);  // the catalogue has some negative distances
+    gldb_parse_spectra(read_field(), star);
+    star.extra_value = strtof(read_field(), nullptr);
     return star;
 }
 
+// Fills the star database from the combined catalogue. Leaves out stars that can't be placed.
 void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     FILE* file = gldb_open_file(__func__, path, "rb");
-    char line[LINE];
-    gldb_read_line(file, line, sizeof line);  // the heading
+    char line[LINE_SIZE];
+    gldb_read_line(file, line, sizeof line);  // skip the heading
     int lines = 0;
     gl_star_count = 0;
-    // The last line may lack its line feed.
+    // `line[0]`: the last line may lack its line feed, and gldb_read_line then returns false.
     for (; gl_star_count < GL_MAX_STARS - 1 && (gldb_read_line(file, line, sizeof line) || line[0]);
          ++lines) {
         GLT_galaxy_db star = read_star(line);

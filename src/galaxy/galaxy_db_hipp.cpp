@@ -9,7 +9,8 @@
 
 // ---- records
 
-// So many characters and a line feed. What a short last one lacks is empty. False when none is left.
+// Reads the next record: `length` characters and a line feed. If the last record of the file is shorter, the
+// rest of `record` is filled with zeros. Returns false at the end of the file.
 static bool gldbhp_read_line(FILE* file, char* record, size_t length) {
     size_t read = fread(record, 1, length + 1, file);
     if (read > length || (read > 0 && record[read - 1] == '\n')) --read;
@@ -17,6 +18,7 @@ static bool gldbhp_read_line(FILE* file, char* record, size_t length) {
     return read > 0;
 }
 
+// Returns the text of a column, without spaces at its ends.
 static std::string read_text(const char* record, int offset, size_t width) {
     std::string field(record + offset, width);
     gldb_trim_right(field.data());
@@ -24,20 +26,21 @@ static std::string read_text(const char* record, int offset, size_t width) {
     return field.c_str();
 }
 
-// A catalogue's number; -1 when there is none.
+// Returns the star's number in some catalogue from a column of six characters, or -1 if the column is empty.
 static int32_t read_id(const char* record, int offset) {
     GLT_column column(record, offset, 6);
-    return column.next() ? int32_t(gldb_read_number(column)) : -1;
+    return column.peek() ? int32_t(gldb_read_number(column)) : -1;
 }
 
 // ---- the main catalogue
 
-// From the first of three columns like "B-16 1591".
+// Returns the star's Durchmusterung number, packed as in GLT_galaxy_db::dm. There are three columns, one for
+// each catalogue, with texts such as "B-16 1591"; the first that isn't empty counts. All bits set: no number.
 static uint32_t read_durchmusterung(const char* record) {
     constexpr struct {
         int offset;
         uint32_t catalogue;
-    } COLUMNS[] = {{397, 0}, {408, 2}, {419, 1}};  // BD, CD, CPD
+    } COLUMNS[] = {{397, 0}, {408, 2}, {419, 1}};  // Bonner (0), Cordoba (2), Cape (1) Durchmusterung
     for (const auto& [offset, catalogue] : COLUMNS) {
         const std::string text = read_text(record, offset, 10);
         if (text.empty()) continue;
@@ -48,13 +51,16 @@ static uint32_t read_durchmusterung(const char* record) {
     return 0xffff'ffff;
 }
 
+// Fills the star database from the Hipparcos main catalogue. Logs stars with missing or negative values, and
+// leaves out those that can't be used.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 450, PARALLAX = 79, PARALLAX_WIDTH = 7;
     FILE* file = gldb_open_file(__func__, path, "rb");
     char record[LENGTH + 1];
     int negative = 0;
     gl_star_count = 0;
-    for (int entry = 0; gl_star_count < GL_MAX_STARS - 1 && gldbhp_read_line(file, record, LENGTH); ++entry) {
+    for (int line_number = 0; gl_star_count < GL_MAX_STARS - 1 && gldbhp_read_line(file, record, LENGTH);
+         ++line_number) {
         GLT_galaxy_db star = gldb_det_empty_star();
         star.star_no = uint32_t(gl_star_count);
         star.hip = read_id(record, 8);
@@ -64,13 +70,14 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
 
         const std::string parallax = read_text(record, PARALLAX, PARALLAX_WIDTH);
         if (const double value = atof(parallax.c_str()); value < 0) {
-            ut_diag("\nNEGATIVE Parallax for %d %d ( %f -> %s)", entry, star.hip, value, parallax.c_str());
+            ut_diag("\nNEGATIVE Parallax for %d %d ( %f -> %s)", line_number, star.hip, value,
+                    parallax.c_str());
             ++negative;
         }
         const bool usable = gldb_read_measures(
-            {{record, 17, 11}, {record, 29, 11}, {record, PARALLAX, PARALLAX_WIDTH}, {record, 274, 7}}, entry,
-            star);
-        if (star.spectra_count == 0) ut_diag("\nNo Spectra for %d %d", entry, star.hip);
+            {{record, 17, 11}, {record, 29, 11}, {record, PARALLAX, PARALLAX_WIDTH}, {record, 274, 7}},
+            line_number, star);
+        if (star.spectra_count == 0) ut_diag("\nNo Spectra for %d %d", line_number, star.hip);
         if (usable)
             stars[gl_star_count++] = star;
         else
@@ -81,8 +88,9 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     gldb_complete_stars(stars, GL_AS_READ);
 }
 
-// ---- what its stars are called
+// ---- names
 
+// Sets the designations (such as "61 Cyg") of all stars that the file lists by Hipparcos number.
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 77;
     FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
@@ -97,6 +105,8 @@ void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
     gldb_close_file(__func__, path, file);
 }
 
+// Names the stars that the file lists by HD number. A star that already has a name keeps it. If the file has
+// several names for a star, the first one counts.
 void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 100, NAME_LENGTH = 30;
     FILE* file = gldb_open_file(__func__, path, "rb");

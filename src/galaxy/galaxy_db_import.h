@@ -1,17 +1,21 @@
-// galaxy_db_import.h: fills the star database straight from published catalogues, in place of the star table.
+// galaxy_db_import.h: fills the star database directly from published catalogues, not from the star table.
 //
-// The game doesn't; `tools/inspect import` shows what comes of it. `stars` is gl_galaxy_db. A file that can't
-// be read ends the program; stars that are no use are left out.
+// The game itself doesn't use these functions; `tools/inspect import` does. `stars` is always gl_galaxy_db.
+// If a file can't be read, the program ends with a message. Stars without usable measurements are left out.
 #pragma once
 #include "galaxy/galaxy_db.h"
 
-// ---- galaxy_db_hipp.cpp: records of fixed length
-// The Hipparcos main catalogue. The stars stay in its order, with Sol last.
+// ---- galaxy_db_hipp.cpp: files with records of fixed length
+// Reads the Hipparcos main catalogue. The stars stay in the catalogue's order, and Sol comes last.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
-// Bayer and Flamsteed designations by Hipparcos number: call gldb_create_hipparcos_table first.
+// Reads Bayer and Flamsteed designations and sets them in the stars with the same Hipparcos number. Call
+// gldb_create_hipparcos_table first.
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars);
-void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars);  // by HD number; a star keeps its first
-void gldbhp_construct_corvane_db(const char* path);  // writes no stars, only a note of what that would take
+// Reads common names and gives them to the stars with the same HD number, unless a star already has a name.
+void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars);
+// Writes a file that only holds a note on what is still missing to write the stars themselves.
+void gldbhp_construct_corvane_db(const char* path);
 
-// ---- galaxy_db_bk.cpp: a heading, then one star a line with commas between its fields. Sorts by x.
+// ---- galaxy_db_bk.cpp: a heading, then one star in each line, with commas between its fields
+// Reads the combined catalogue and sorts the stars by x.
 void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars);

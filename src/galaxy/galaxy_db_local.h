@@ -1,49 +1,61 @@
-// galaxy_db_local.h: what the readers of stars share (galaxy_db_read.cpp, galaxy_db_parse.cpp).
+// galaxy_db_local.h: functions that the readers of the star table and of the published catalogues share.
 #pragma once
 #include <cstdio>
 
 #include "galaxy/galaxy_db.h"
 
-// ---- files. One that fails ends the program, with an entry under the reader's name.
+// ---- files
+// Open and close a file. On failure they end the program with a message that names the function `reader`.
 FILE* gldb_open_file(const char* reader, const char* path, const char* mode);
 void gldb_close_file(const char* reader, const char* path, FILE* file);
 
 // ---- lines
-// As much of the next one as fits, without its line feed. False when the file ends before that.
+// Reads a line without its line feed, and cuts off what doesn't fit into `size` bytes. Returns false if the
+// file ended before a line feed; `line` then holds the text up to the end of the file.
 bool gldb_read_line(FILE* file, char* line, size_t size);
-// Take blanks away. With a length, they look at no more than so many characters from the text's start.
+// Remove spaces from the start or the end of a text. Unless `length` is 0, they only look at the first
+// `length` characters.
 void gldb_trim_left(char* text, size_t length = 0);
 void gldb_trim_right(char* text, size_t length = 0);
 
-// A column of a line. Reading takes the digits that come next and stops at its end.
+// One column of a line with fixed columns. Reading a number moves `at` behind it, so that a column can hold
+// several numbers.
 struct GLT_column {
-    const char *at, *end;
+    const char *at, *end;  // the next character to read; the end of the column
     GLT_column(const char* line, int offset, int width) : at(line + offset), end(at + width) {}
-    char next() {  // the next character that is no blank, 0 at the end
+    // Skips spaces and returns the next character without reading it, or 0 at the end of the column.
+    char peek() {
         while (at < end && *at == ' ') ++at;
         return at < end ? *at : char(0);
     }
 };
-double gldb_read_number(GLT_column& column);  // of at most 12 characters; 0 when there is none
+// Reads a decimal number of up to 12 characters. Returns 0 if there is none.
+double gldb_read_number(GLT_column& column);
 
 // ---- stars
-GLT_galaxy_db gldb_det_empty_star();  // no numbers, names or class
-// From ra, dc and distance. False when the galaxy has no room for it, or it lacks its class or number.
+// Returns a star record in which every number, name and spectral class is marked as unknown.
+GLT_galaxy_db gldb_det_empty_star();
+// Computes the star's position from `ra`, `dc` and `parallax` (here a distance in parsecs). Returns false if
+// the star can't be used: it has no spectral class or Hipparcos number, or is too far away.
 bool gldb_place_star(GLT_galaxy_db& star);
+// The columns of a line that hold right ascension, declination, parallax and apparent magnitude.
 struct GLT_measures {
     GLT_column ra, dc, parallax, magnitude;
 };
-// Reads them into a star that has its number and class, and places it; false when it is no use. An entry
-// without ra or dc ends the program.
-bool gldb_read_measures(GLT_measures columns, int entry, GLT_galaxy_db& star);
+// Reads these columns into a star whose number and spectral class are already set, and computes its position.
+// Returns false if the star can't be used. Without right ascension or declination the program ends with a
+// message. `line_number` is for messages only.
+bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star);
 
-// The end of every reader: works out the rest for gl_star_count stars, adds Sol, and starts the indexes.
 enum GLT_order { GL_AS_READ, GL_SORTED_BY_X };
+// Every reader calls this last. Computes the remaining fields of the gl_star_count stars that were read, adds
+// Sol, sorts the stars if asked to, and fills gl_galactic_index and gl_near_index.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order);
 
 // ---- texts of the published catalogues
-// Adds the components of "F8/G0V" to the star's, as far as they fit.
+// Reads a spectral type such as "F8/G0V" and adds its parts to the star's list, as long as there is room.
 void gldb_parse_spectra(const char* text, GLT_galaxy_db& star);
-// Both set the star's four numbers anew: from "9Alp CMa" or "119 Tauri", and from "pi.05 Ori" or "61 Cyg".
+// Read a designation and set the star's Flamsteed number, Bayer number, Greek letter and constellation. The
+// first function understands "9Alp CMa" and "119 Tauri", the second "pi.05 Ori" and "61 Cyg".
 void gldb_parse_designation(const char* text, GLT_galaxy_db& star);
 void gldbhp_parse_designation(const char* text, GLT_galaxy_db& star);

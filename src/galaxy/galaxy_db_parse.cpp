@@ -1,4 +1,4 @@
-// galaxy_db_parse.cpp: spectral types and designations as the published catalogues write them.
+// galaxy_db_parse.cpp: parses the spectral types and designations in published star catalogues.
 #include <algorithm>
 #include <cctype>
 #include <charconv>
@@ -12,7 +12,7 @@
 
 using Text = std::string_view;
 
-// Whether the text began with that; it is then taken off.
+// If the text begins with `start`, removes it from the text and returns true.
 static bool take(Text& text, Text start) {
     if (!text.starts_with(start)) return false;
     text.remove_prefix(start.size());
@@ -27,9 +27,11 @@ static bool is_digit(char c) {
 
 constexpr uint8_t UNKNOWN = 0xff;
 
+// Removes a luminosity class such as "IV" from the start of the text and returns its number, or UNKNOWN if
+// there is none. A space or colon before the class is skipped.
 static uint8_t gldb_parse_lum_class(Text& text) {
     constexpr struct {
-        Text name;  // those that begin with another stand before it
+        Text name;  // longer names come first, or "III" would be read as "II"
         uint8_t number;
     } CLASSES[] = {{"Ia", 0}, {"Ib", 1}, {"III", 3}, {"II", 2}, {"IV", 4}, {"VI", 6}, {"V", 5}};
     if (!take(text, " ")) take(text, ":");
@@ -38,10 +40,11 @@ static uint8_t gldb_parse_lum_class(Text& text) {
     return UNKNOWN;
 }
 
-// What follows the letter in "B9.5IV-V". The tenths and the second class go into the high halves.
+// Reads what follows the letter in a spectral type such as "B9.5IV-V": subclass and luminosity class. The low
+// four bits of `subclass` get the 9, the high four the tenths. Those of `luminosity` get IV and V.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    spectra.subclass = uint8_t(text[0] + 0x30);
+    spectra.subclass = uint8_t(text[0] + 0x30);  // 0x69 for '9': only its low four bits count
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {
         spectra.subclass = uint8_t(text[0] << 4 | (spectra.subclass & 15));
@@ -55,6 +58,8 @@ static void parse_numbers(Text& text, GLT_spectra& spectra) {
         spectra.luminosity = uint8_t(second << 4 | spectra.luminosity);
 }
 
+// Reads a spectral type, whose parts are separated by slashes ("F8/G0V"), and adds the parts to the star's
+// list. Stops at the first character that isn't understood, or when the list is full.
 void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
     for (Text text = whole; !text.empty() && star.spectra_count < std::size(star.spectra);) {
         const char letter = text[0];
@@ -69,7 +74,7 @@ void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
 
 // ---- designations
 
-// In the order of gldb_greek_names and gldb_constellation_names.
+// Abbreviations in the order of gldb_greek_names and gldb_constellation_names.
 // clang-format off
 static const char* const gldbhp_greek_abbrevs[24] = {
     "alf", "bet", "gam", "del", "eps", "zet", "eta", "the", "iot", "kap", "lam", "mu", "nu", "ksi", "omi",
@@ -97,8 +102,8 @@ static const char* const gldb_constellation_alt_names[89] = {
 };
 // clang-format on
 
-// The first name that begins with the word. A later one wins if it is that name's own beginning: "Tri" is
-// Trianguli, not Trianguli Australis.
+// Returns the index of the first name that begins with the word, or GL_NO_NUMBER. If a later name is shorter
+// and the first name begins with it, returns the later one: "Tri" means Trianguli, not Trianguli Australis.
 static uint16_t find_name(std::span<const char* const> names, Text word) {
     uint16_t found = GL_NO_NUMBER;
     for (uint16_t i = 0; i < names.size(); ++i) {
@@ -110,52 +115,60 @@ static uint16_t find_name(std::span<const char* const> names, Text word) {
     return found;
 }
 
-// Runs of digits, and runs of all else.
+// Splits a text at its separators, and also between digits and other characters: "9Alp CMa" becomes "9",
+// "Alp" and "CMa".
 static std::vector<Text> split(Text text, Text separators) {
-    std::vector<Text> runs;
+    std::vector<Text> words;
     for (size_t start = 0, end = 0; (start = text.find_first_not_of(separators, end)) != Text::npos;) {
         const size_t limit = std::min(text.find_first_of(separators, start), text.size());
         for (end = start; end < limit && is_digit(text[end]) == is_digit(text[start]);) ++end;
-        runs.push_back(text.substr(start, end - start));
+        words.push_back(text.substr(start, end - start));
     }
-    return runs;
+    return words;
 }
 
 static void clear_designation(GLT_galaxy_db& star) {
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
 }
 
+// Returns the index of a Greek letter or constellation, or GL_NO_NUMBER if the word isn't one.
 using Finder = uint16_t (*)(Text word);
 
-static void parse_runs(const std::vector<Text>& runs, Finder find_greek, Finder find_constellation,
-                       GLT_galaxy_db& star) {
+// Sets the star's designation from the words that split() has returned. A number at the beginning is the
+// Flamsteed number, a later one the Bayer number.
+static void parse_words(const std::vector<Text>& words, Finder find_greek, Finder find_constellation,
+                        GLT_galaxy_db& star) {
     clear_designation(star);
-    size_t greek_run = 0;
-    for (size_t i = 0; i < runs.size(); ++i) {
-        if (is_digit(runs[i][0]))
-            std::from_chars(runs[i].begin(), runs[i].end(), i == 0 ? star.flamsteed : star.bayer_no);
-        else if (star.greek == GL_NO_NUMBER && (star.greek = find_greek(runs[i])) != GL_NO_NUMBER)
-            greek_run = i;
+    size_t greek_word = 0;  // index of the word that was read as a Greek letter
+    for (size_t i = 0; i < words.size(); ++i) {
+        if (is_digit(words[i][0]))
+            std::from_chars(words[i].begin(), words[i].end(), i == 0 ? star.flamsteed : star.bayer_no);
+        else if (star.greek == GL_NO_NUMBER && (star.greek = find_greek(words[i])) != GL_NO_NUMBER)
+            greek_word = i;
         else if (star.constellation == GL_NO_NUMBER)
-            star.constellation = find_constellation(runs[i]);
+            star.constellation = find_constellation(words[i]);
     }
-    // All other runs have been tried. In "119 Tau" and "18 Del", what looked like a letter is the
-    // constellation.
-    if (star.constellation != GL_NO_NUMBER || greek_run == 0) return;
-    star.constellation = find_constellation(runs[greek_run]);
+    // "119 Tau" and "18 Del" have no Greek letter, but "Tau" and "Del" look like one. If no constellation was
+    // found, this word is the constellation.
+    if (star.constellation != GL_NO_NUMBER || greek_word == 0) return;
+    star.constellation = find_constellation(words[greek_word]);
     if (star.constellation != GL_NO_NUMBER) star.greek = GL_NO_NUMBER;
 }
 
+// Reads a designation of the combined catalogue, such as "9Alp CMa" or "119 Tauri". Logs it if it has no
+// known constellation.
 void gldb_parse_designation(const char* text, GLT_galaxy_db& star) {
     const Finder greek = [](Text word) { return find_name(gldb_greek_names, word); };
     const Finder constellation = [](Text word) {
         const uint16_t found = find_name(gldb_constellation_names, word);
         return found != GL_NO_NUMBER ? found : find_name(gldb_constellation_alt_names, word);
     };
-    parse_runs(split(text, " "), greek, constellation, star);
+    parse_words(split(text, " "), greek, constellation, star);
     if (star.constellation == GL_NO_NUMBER) ut_diag("No Constellation ( %s)", text);
 }
 
+// Reads a designation of the Hipparcos catalogue, such as "pi.05 Ori" or "61 Cyg". Without a Greek letter or
+// a Flamsteed number the star gets no designation.
 void gldbhp_parse_designation(const char* text, GLT_galaxy_db& star) {
     const Finder greek = [](Text word) {
         for (uint16_t i = 0; i < std::size(gldbhp_greek_abbrevs); ++i)
@@ -163,6 +176,6 @@ void gldbhp_parse_designation(const char* text, GLT_galaxy_db& star) {
         return GL_NO_NUMBER;
     };
     const Finder constellation = [](Text word) { return find_name(gldbhp_constellation_abbrevs, word); };
-    parse_runs(split(text, " ."), greek, constellation, star);
+    parse_words(split(text, " ."), greek, constellation, star);
     if (star.greek == GL_NO_NUMBER && star.flamsteed == GL_NO_NUMBER) clear_designation(star);
 }

@@ -1,4 +1,4 @@
-// galaxy_db_read.cpp: what all readers of stars do alike, from opening the file to sorting.
+// galaxy_db_read.cpp: functions that all readers of stars share, from opening the file to sorting the stars.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -39,9 +39,11 @@ void gldb_trim_right(char* text, size_t length) {
     while (end > 0 && text[end - 1] == ' ') text[--end] = 0;
 }
 
+// Reads a decimal number such as "-12.5": collects all digits as one integer, and divides it by the power of
+// ten that belongs to the position of the decimal point. Much faster than strtod.
 double gldb_read_number(GLT_column& column) {
     static const double TENS[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11};
-    const char sign = column.next();
+    const char sign = column.peek();
     const char *at = column.at + (sign == '-' || sign == '+'), *point = nullptr;
     int64_t digits = 0;
     for (; at < column.end; ++at) {
@@ -58,9 +60,10 @@ double gldb_read_number(GLT_column& column) {
     return sign == '-' ? -value : value;
 }
 
-// Hours or degrees, minutes, seconds. The sign counts for all three, also that of "-00 30 00".
+// Reads a column such as "-00 30 00" (hours or degrees, minutes, seconds) and returns hours or degrees. The
+// sign counts for all three numbers.
 static float read_sexagesimal(GLT_column column) {
-    const bool negative = column.next() == '-';
+    const bool negative = column.peek() == '-';
     const double whole = fabs(gldb_read_number(column)), minutes = gldb_read_number(column),
                  seconds = gldb_read_number(column);
     const double value = whole + (minutes * 60 + seconds) / 3600;
@@ -69,33 +72,41 @@ static float read_sexagesimal(GLT_column column) {
 
 // ---- one star
 
+constexpr uint8_t UNKNOWN = 0xff;  // in a star's spectral class
+
 GLT_galaxy_db gldb_det_empty_star() {
     GLT_galaxy_db star = {};
     star.hip = star.hd = star.extra_id = -1;
     star.dm = 0xffff'ffff;
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
-    star.spectra[0] = {0xff, 0xff, 0xff};
+    star.spectra[0] = {UNKNOWN, UNKNOWN, UNKNOWN};
     return star;
 }
 
+// Converts right ascension, declination and distance into x, y and z. Returns false if the star can't be
+// used.
 bool gldb_place_star(GLT_galaxy_db& star) {
-    constexpr double RADIANS = 0.017453292;  // of a degree
-    const double a = star.ra * 15.0 * RADIANS, b = star.dc * RADIANS, d = star.parallax;
-    if (!(d < 100'000) || star.spectra[0].letter == 0xff || star.hip < 1 || star.hip >= GL_MAX_STARS)
+    constexpr double RADIANS_PER_DEGREE = 0.017453292, DEGREES_PER_HOUR = 15;
+    const double ra = star.ra * DEGREES_PER_HOUR * RADIANS_PER_DEGREE, dc = star.dc * RADIANS_PER_DEGREE,
+                 distance = star.parallax;
+    if (!(distance < 100'000) || star.spectra[0].letter == UNKNOWN || star.hip < 1 ||
+        star.hip >= GL_MAX_STARS)
         return false;
-    const double flat = d * cos(b);
-    star.x = float(flat * cos(a));
-    star.y = float(flat * sin(a));
-    star.z = float(d * sin(b));
+    const double distance_in_plane = distance * cos(dc);
+    star.x = float(distance_in_plane * cos(ra));
+    star.y = float(distance_in_plane * sin(ra));
+    star.z = float(distance * sin(dc));
     return star.x > -999 && star.x < 999;
 }
 
-bool gldb_read_measures(GLT_measures columns, int entry, GLT_galaxy_db& star) {
-    if (!columns.ra.next()) UT_FATAL("No Right Ascension for entry %d", entry);
-    if (!columns.dc.next()) UT_FATAL("No Declination for entry %d", entry);
-    const bool has_parallax = columns.parallax.next();
-    if (!has_parallax) ut_diag("\nNo Parallax for %d %d", entry, star.hip);
-    if (!columns.magnitude.next()) ut_diag("\nNo Magnitude for %d %d", entry, star.hip);
+// Reads the star's position and magnitude from these columns. Logs what is missing. Returns false if the star
+// can't be used. Despite its name, `star.parallax` holds the distance in parsecs.
+bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star) {
+    if (!columns.ra.peek()) UT_FATAL("No Right Ascension for entry %d", line_number);
+    if (!columns.dc.peek()) UT_FATAL("No Declination for entry %d", line_number);
+    const bool has_parallax = columns.parallax.peek();
+    if (!has_parallax) ut_diag("\nNo Parallax for %d %d", line_number, star.hip);
+    if (!columns.magnitude.peek()) ut_diag("\nNo Magnitude for %d %d", line_number, star.hip);
     star.ra = read_sexagesimal(columns.ra);
     star.dc = read_sexagesimal(columns.dc);
     star.parallax = has_parallax ? float(fabs(1000 / gldb_read_number(columns.parallax))) : 0;
@@ -105,8 +116,9 @@ bool gldb_read_measures(GLT_measures columns, int entry, GLT_galaxy_db& star) {
     return true;
 }
 
-// ---- all of them
+// ---- all stars
 
+// Fills the record of Sol, which isn't in the catalogues.
 static void add_sol(GLT_galaxy_db& sol) {
     sol = gldb_det_empty_star();
     sol.hip = 0;
@@ -118,19 +130,20 @@ static void add_sol(GLT_galaxy_db& sol) {
     sol.extra_value = sol.radius = sol.luminosity = 1;
 }
 
-// By x, then by Hipparcos number: a total order, since saved games keep star indexes.
+// Sorts the stars by x, and those with equal x by Hipparcos number. The order must be the same on every
+// machine, because saved games hold star indexes.
 static void sort_stars(GLT_galaxy_db* stars, int count) {
     struct Key {
         float x;
         int32_t hip;
-        uint32_t from;
+        uint32_t from;  // index of the star before sorting
     };
     std::vector<Key> keys(static_cast<size_t>(count));
     for (int i = 0; i < count; ++i) keys[size_t(i)] = {stars[i].x, stars[i].hip, uint32_t(i)};
     std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
         return a.x != b.x ? a.x < b.x : a.hip != b.hip ? a.hip < b.hip : a.from < b.from;
     });
-    // Each record moves once, into the place that the one before it left.
+    // Now move the records. Each moves only once: into the place of the record that was moved before it.
     for (uint32_t start = 0; start < keys.size(); ++start) {
         if (keys[start].from == start) continue;
         const GLT_galaxy_db first = stars[start];
@@ -144,6 +157,7 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     }
 }
 
+// Computes the fields that aren't in the file, adds Sol, and sorts the stars if asked to.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
     gldb_set_default_lum_class(stars);
     gldb_calc_radius_luminosity(stars);
