@@ -62,9 +62,9 @@ void in_create_objects() {
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;
     in_reset_player_ship();
-    const bool in_work = gled_in_work;  // a new life leaves the system editor its work
+    const bool in_work = gled_has_been_opened;  // a new life leaves the system editor its work
     sl_jump_to_solar_system(sl_cur_star_id, false, main_seconds);
-    gled_in_work = in_work;
+    gled_has_been_opened = in_work;
     in_start_docked();
     hwshin_create_incident();
     hwshin_restart_incident_clock();

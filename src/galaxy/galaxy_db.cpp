@@ -14,8 +14,11 @@ int *gl_x_index, *gl_hip_index, *gl_galactic_index, *gl_near_index;
 
 // ---- physical fields
 
+// Guesses a star's luminosity class from its spectral class and its absolute magnitude (the brightest stars
+// have the lowest magnitudes).
 static int det_lum_class(char letter, float abs_mag) {
     enum { Ia, Ib, II, III, IV, V };
+    // Stars fainter than magnitude `dwarf` are dwarfs, class V.
     const auto choose = [abs_mag](double dwarf, double middle, int middle_class, int bright_class) -> int {
         return abs_mag > dwarf ? V : abs_mag > middle ? middle_class : bright_class;
     };
@@ -36,18 +39,22 @@ static int det_lum_class(char letter, float abs_mag) {
     }
 }
 
+// Fills in the subclass and luminosity class of all stars for which the star table doesn't give them. The
+// subclass becomes 5, the middle of its range.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars) {
+    constexpr uint8_t UNKNOWN = 0xff, GUESSED = 0xf0;  // the low four bits of a guessed value hold the class
     for (int i = 0; i < gl_star_count; ++i) {
         for (int k = 0; k < stars[i].spectra_count; ++k) {
             GLT_spectra& spectra = stars[i].spectra[k];
-            if (spectra.subclass == 0xff) spectra.subclass = 0xf5;
-            if (spectra.luminosity == 0xff)
-                spectra.luminosity = uint8_t(0xf0 | det_lum_class(char(spectra.letter), stars[i].abs_mag));
+            if (spectra.subclass == UNKNOWN) spectra.subclass = GUESSED | 5;
+            if (spectra.luminosity == UNKNOWN)
+                spectra.luminosity = uint8_t(GUESSED | det_lum_class(char(spectra.letter), stars[i].abs_mag));
         }
     }
 }
 
-static double gldb_det_star_temperature(char letter) {  // kelvin
+// Returns the typical surface temperature of a spectral class, in kelvin.
+static double gldb_det_star_temperature(char letter) {
     switch (letter) {
         case 'A': return 11'000;
         case 'B': return 22'000;
@@ -63,18 +70,21 @@ static double gldb_det_star_temperature(char letter) {  // kelvin
     }
 }
 
+// Computes the radius and luminosity of all stars, relative to Sol, from their magnitudes and temperatures.
 void gldb_calc_radius_luminosity(GLT_galaxy_db* stars) {
+    constexpr double SOL_MAGNITUDE = 4.8, SOL_TEMPERATURE = 5'800;  // absolute magnitude; kelvin
     for (int i = 0; i < gl_star_count; ++i) {
         GLT_galaxy_db& star = stars[i];
-        const double luminosity = pow(10, -0.4 * (star.abs_mag - 4.8));
-        const double heat = 5'800 / gldb_det_star_temperature(char(star.spectra[0].letter));
-        star.radius = float(sqrt(luminosity) * heat * heat);
+        const double luminosity = pow(10, -0.4 * (star.abs_mag - SOL_MAGNITUDE));
+        const double coolness = SOL_TEMPERATURE / gldb_det_star_temperature(char(star.spectra[0].letter));
+        star.radius = float(sqrt(luminosity) * coolness * coolness);
         star.luminosity = float(luminosity);
     }
 }
 
 // ---- finding stars
 
+// Fills gl_hip_index, which finds a star by its Hipparcos number. Logs an error if two stars share one.
 void gldb_create_hipparcos_table() {
     std::fill_n(gl_hip_index, GL_MAX_STARS, -1);
     for (int i = 0; i < gl_star_count; ++i) {
@@ -86,13 +96,14 @@ void gldb_create_hipparcos_table() {
     }
 }
 
+// Fills gl_x_index, which finds the first star of each slice of the galaxy. The stars must be sorted by x.
 void gldb_create_x_index() {
     std::fill_n(gl_x_index, GL_X_SLICES, -1);
     for (int i = 0; i < gl_star_count; ++i) {
         const int slice = int(floor(gl_galaxy_db[i].x)) + GL_X_SLICES / 2;
         if (slice < 1 || slice >= GL_X_SLICES)
             UT_ERROR("Out of Range gal_index %d from %d : position %f", slice, i, double(gl_galaxy_db[i].x));
-        else if (gl_x_index[slice] == -1)  // stars come by rising x
+        else if (gl_x_index[slice] == -1)  // the slice's first star
             gl_x_index[slice] = i;
     }
 }
@@ -113,7 +124,7 @@ int gldb_find_hd_id(int hd) {
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];
-    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // differences of floats are floats
+    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // subtracted as floats
     return float(sqrt(x * x + y * y + z * z));
 }
 
@@ -125,8 +136,9 @@ float sl_det_alien_distance(int star) {
     return gldb_det_star_distance(star, gl_alien_home_index);
 }
 
+// Returns the race that owns a system: the one whose home star is nearer, if it is within reach.
 int sl_det_system_race(int star, float* home_distance, float* sol_distance) {
-    constexpr float REACH = 30;  // parsecs that either people has settled
+    constexpr float REACH = 30;  // parsecs around its home star that each race has settled
     const float sol = sl_det_sol_distance(star), alien = sl_det_alien_distance(star);
     const int race = sol > REACH && alien > REACH ? SL_UNOWNED : sol < alien ? SL_HUMAN : SL_ALIEN;
     if (home_distance) *home_distance = race == SL_ALIEN ? alien : sol;

@@ -1,4 +1,4 @@
-// galaxy_edit.cpp: writes the edited system as a system file.
+// galaxy_edit.cpp: writes the system in gl_planets as a system file, and finds out whether it has changed.
 #include "galaxy/galaxy_edit.h"
 
 #include <algorithm>
@@ -16,6 +16,7 @@
 #include "planets/planet_texture.h"
 #include "ships/station_type.h"
 
+// The comment at the start of every system file. It explains the numbers to players who edit it by hand.
 static const char* const HEADING =
     "# PLANET_TYPE\n# -----------\n"
     "# 0 - GAS GIANT\n# 1 - GAS GIANT\n# 2 - GAS GIANT\n"
@@ -28,7 +29,7 @@ static const char* const HEADING =
     "# 0 - Thin \n# 1 - Thin Swirling \n# 2 - Moderate \n# 3 - Moderate Swirling\n"
     "# 4 - Dense\n# 5 - Dense Swirling\n";
 
-// A line with a keyword in its column and the values behind it.
+// Adds a line with a keyword and its values, which are given as for printf.
 [[gnu::format(printf, 3, 4)]] static void add_line(std::string& text, const char* keyword, const char* format,
                                                    ...) {
     char line[200];
@@ -40,20 +41,22 @@ static const char* const HEADING =
     text += line;
 }
 
+// Adds a line with a keyword and a name between double quotes.
 static void add_name(std::string& text, const char* keyword, std::string name) {
     for (char& c : name)
-        if (c == '"') c = '\'';  // would end the name
+        if (c == '"') c = '\'';  // a double quote would end the name when the file is read
     add_line(text, keyword, "\"%s\"", name.c_str());
 }
 
 static void add_description(std::string& text, std::string description) {
     if (description.empty()) return;
     for (char& c : description)
-        if (c == '}') c = ')';  // would end the text
+        if (c == '}') c = ')';  // a brace would end the description when the file is read
     text += "\nDESCRIPTION\n{" + description + "}";
 }
 
-// Of a sun that of its nebula; null when none is chosen.
+// Returns the texture template of a planet or moon, or for a sun the template of the system's nebula. Returns
+// null if none has been chosen.
 static const TXT_template* find_template(const PLT_planet& body) {
     const bool sun = pl_is_sun(body.type);
     const TXT_template_list* list = sun ? &tx_nebula_temp : pltx_det_templates(body.type);
@@ -76,6 +79,7 @@ static void add_gas_giant(std::string& text, const PLT_planet& body) {
              body.ring_colour[1], body.ring_colour[2]);
 }
 
+// Adds the lines that describe a body's atmosphere and fog.
 static void add_air(std::string& text, const GLEDT_air& air) {
     if (air.type != -1) add_line(text, "ATMOS_TYPE", "%d", air.type);
     add_line(text, "ATMOS_SKY_COLOUR", "0x%8.8x", air.outer_sky);
@@ -85,6 +89,7 @@ static void add_air(std::string& text, const GLEDT_air& air) {
     add_line(text, "FOG_DENSITY", "%f", double(air.fog_density));
 }
 
+// Adds the lines that only planets and moons with solid ground have: air, land, and settlements.
 static void add_solid_planet(std::string& text, const PLT_planet& body) {
     add_air(text, gled_get_air(body));
     add_line(text, "NO_CONTINENT", "%d", body.continent_count);
@@ -92,7 +97,8 @@ static void add_solid_planet(std::string& text, const PLT_planet& body) {
     add_line(text, "NO_VOLCANO", "%d", body.volcano_count);
     add_line(text, "NO_CITY", "%d", body.city_count);
     add_line(text, "NO_BASE", "%d", body.base_count);
-    // Names go by their order, so an empty one stands in for each that is missing before the last.
+    // The file assigns names to settlements in order, so it needs an empty name for each settlement without
+    // one, except after the last name.
     int named = body.city_count + body.base_count;
     while (named > 0 && !body.cities[named - 1].name[0]) --named;
     for (int i = 0; i < named; ++i) add_name(text, "CITY_NAME", body.cities[i].name);
@@ -106,17 +112,20 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Whether the body has its station, or none, without asking. One that is asked for may be of another type.
-static bool station_comes_by_itself(PLT_planet body) {
+// Returns whether the game, if the file said nothing about the station, would choose for this body what it
+// has now: no station, or one of the same type. Then the file needs no line for it. Changes only its own copy
+// of the body.
+static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
     const MTT_random_state random = mt_save_random_state();
-    body.space_station = -1;
+    body.space_station = -1;  // let hwst_det_planet_station choose
     hwst_det_planet_station(body);
     mt_restore_random_state(random);
     return present ? type != -1 && body.station_type == type : body.station_type == -1;
 }
 
+// Adds the block of keywords that describes a planet or moon.
 static void add_body(std::string& text, const PLT_planet& body) {
     add_title(text, "PLANET DETAILS");
     text += "\nSTART_PLANET";
@@ -130,11 +139,12 @@ static void add_body(std::string& text, const PLT_planet& body) {
         add_gas_giant(text, body);
     else
         add_solid_planet(text, body);
-    if (!station_comes_by_itself(body)) add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
+    if (!has_default_station(body)) add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
     add_description(text, body.description);
     text += "\n";
 }
 
+// Returns the text of a system file for the system in gl_planets.
 static std::string describe_system() {
     std::string text = HEADING;
     add_title(text, "SYSTEM DETAILS");
@@ -148,8 +158,8 @@ static std::string describe_system() {
 
 // ---- what has changed
 
-bool gled_in_work;
-static std::string noted_text;
+bool gled_has_been_opened;
+static std::string noted_text;  // the system file as it was when the system was loaded or last saved
 
 void gled_note_system() {
     noted_text = describe_system();
@@ -161,13 +171,16 @@ bool gled_is_changed() {
 
 // ---- saving
 
-static bool has_blank_in_template(const PLT_planet& body) {
+// Returns true, after logging an error, if the name of the body's texture template contains a space. A system
+// file can't hold such names.
+static bool has_space_in_template(const PLT_planet& body) {
     const TXT_template* t = find_template(body);
     if (!t || txut_is_one_word(*t)) return false;
     UT_ERROR("Body %d has the texture \"%s\", whose name has a blank", body.body_id, t->name);
     return true;
 }
 
+// Returns whether a file with this path can be created. Leaves no file behind.
 static bool can_create(const std::string& path) {
     FILE* file = fopen(path.c_str(), "wb");
     if (!file) return false;
@@ -176,12 +189,14 @@ static bool can_create(const std::string& path) {
     return true;
 }
 
+// Writes the system file of the system in gl_planets, after checking that the game could read it again.
+// Returns null, or why nothing was saved.
 GLEDT_refusal gled_save_system() {
     std::string text = describe_system();
     const std::string path = GLED_FOLDER + gled_file_name(gl_planets[0].hip_id);
-    if (std::any_of(gl_planets, gl_planets + gl_planet_count, has_blank_in_template))
+    if (std::any_of(gl_planets, gl_planets + gl_planet_count, has_space_in_template))
         return "Not saved, as a texture has a blank\nin its name. error_fl.txt tells which.";
-    if (!gledld_takes_text(text, gl_planets[0])) {
+    if (!gledld_can_load_text(text, gl_planets[0])) {
         UT_ERROR("System Verification Failed : %s", path.c_str());
         return "System Verification Failed";
     }

@@ -1,75 +1,91 @@
-// galaxy_edit.h: what the star-system editor does with the system in gl_planets.
+// galaxy_edit.h: what the system editor can do with the star system in gl_planets.
 //
-// All of this changes records only, and keeps numbers, parents and counts right. The editor's windows
-// (starmap/galaxy_edit_win.h) build the models anew afterwards.
+// These functions only change records, and keep body numbers, parents and counts consistent. The editor's
+// windows (starmap/galaxy_edit_win.h) rebuild the models afterwards.
 //
-// The editor has a system of its own beside that of the galactic map, so that a look at the map costs no
-// changes. gl_planets, with its counts and its sun, is the one that was shown last.
+// The editor keeps its system apart from the one that the galactic map shows, so that a look at the map
+// doesn't lose changes. gl_planets, gl_planet_count, gl_first_moon and gl_preview_sun always hold the one
+// that is shown; gled_show_system exchanges them.
 #pragma once
 #include <cstdint>
 
 #include "galaxy/star_system.h"
 
 constexpr int GLED_MAX_PLANETS = 9, GLED_MAX_GAS_GIANTS = 6;
-constexpr int GLED_SMALL_ROCK = 5;  // a body that is added with this type is a small one, without air
+constexpr int GLED_SMALL_ROCK = 5;  // grey rock: a body added with this type becomes small and has no air
 
-// Null when it is done. Else why not, in English, and nothing has changed.
+// Null if the change was made. Otherwise nothing has changed, and this is the reason, in English.
 using GLEDT_refusal = const char*;
 
-void gled_init();                    // start-up
-void gled_show_system(bool edited);  // the editor's, or the map's
-// Whether the editor's system, which must be shown, differs from what was noted or saved last.
+// Start-up: allocates the editor's own system.
+void gled_init();
+// Puts the editor's system or the galactic map's system into gl_planets.
+enum GLEDT_system : bool { GLED_MAP_SYSTEM = false, GLED_EDITED_SYSTEM = true };
+void gled_show_system(GLEDT_system system);
+// Remembers the system in gl_planets as unchanged. Call this after loading it.
+void gled_note_system();
+// Returns whether the system in gl_planets has changed since gled_note_system or the last save. The editor's
+// system must be shown.
 bool gled_is_changed();
-void gled_note_system();   // it has just been loaded
-extern bool gled_in_work;  // the player hasn't jumped since he saw it. The editor sets it, the jump clears it
+// Whether the player has opened the editor since the last jump. Without that there is nothing to save.
+extern bool gled_has_been_opened;
 
-// ---- adding and deleting. Positions and places count from 1; a new body has no name.
+// ---- adding and deleting bodies. New bodies have no name.
+// Adds a planet. `position` counts from 1, the innermost planet; the planets from there on move outwards.
 GLEDT_refusal gled_add_planet(int position, int type);
+// Adds a moon to a planet. `place` is its number among the planet's moons, from 1.
 GLEDT_refusal gled_add_moon(int planet, int place, int type);
 GLEDT_refusal gled_delete_body(int body);
 int gled_count_gas_giants();
-bool gled_takes_moon(const PLT_planet& body);  // another one
+// Returns whether this body can have another moon.
+bool gled_can_add_moon(const PLT_planet& body);
 
-// ---- the settings of a body, as the editor's pages hold them until they are applied
+// ---- the settings of a body. The editor's pages hold them until the player applies them.
 struct GLEDT_limits {
     float least_radius, greatest_radius;
-    int cities, towns, volcanoes;  // at most
+    int cities, towns, volcanoes;  // the highest number of each that the body can have
 };
 GLEDT_limits gled_det_limits(const PLT_planet& body);
 
 struct GLEDT_details {
-    char name[31];  // empty for a numbered one
+    char name[31];  // empty if the body only has a number, such as "3A"
     float radius;
     int32_t cities, towns, volcanoes;
     bool station;
-    char settlements[PL_MAX_SETTLEMENTS][31];  // names of the cities, then of the towns
+    char settlements[PL_MAX_SETTLEMENTS][31];  // names of the cities, followed by those of the towns
 };
 GLEDT_details gled_get_details(const PLT_planet& body);
-void gled_set_details(PLT_planet& body, const GLEDT_details& details);  // a ring follows the radius
+// Applies the settings. Limits the radius, and adapts the body's ring to it.
+void gled_set_details(PLT_planet& body, const GLEDT_details& details);
 
-constexpr float GLED_RING_FROM = 1.5f, GLED_RING_TO = 4;  // in radii of the body
+constexpr float GLED_RING_FROM = 1.5f, GLED_RING_TO = 4;  // limits of a ring, in radii of its planet
 constexpr float GLED_LEAST_RING_WIDTH = 10'000;
 struct GLEDT_ring {
     bool present;
     float inner, outer;
     uint32_t colours[3];  // primary, secondary, tertiary
 };
-GLEDT_ring gled_get_ring(const PLT_planet& body);  // of a body without one: a proposal
+// Returns the body's ring. If it has none, `present` is false, and the rest describes a suitable ring.
+GLEDT_ring gled_get_ring(const PLT_planet& body);
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring);
 
 struct GLEDT_air {
-    int32_t type;  // row of tx_planet_atmos_temp
+    int32_t type;  // row of tx_planet_atmos_temp, -1 for none
     float fog_density;
-    uint32_t outer_sky, inner_sky, clouds, fog;
+    uint32_t outer_sky, inner_sky, clouds, fog;  // colours; the outer sky is seen from space
 };
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
-// The same body of the current system. Null at another star, or when bodies were added or deleted since the
-// player came: the same number would be another body.
-PLT_planet* gled_find_present_body(int body);
-void gled_copy_atmosphere(int body);      // to that one, if there is one
-void gled_note_new_system(bool preview);  // whenever one is generated
 
-// Writes the system into its star's system file, from where it is read from then on. It never writes a file
-// that the reader would refuse, and after a failure the old file stays.
+// ---- the same system, if the player is in it
+// Returns the body with this number in the current system (pl_planets). Returns null if the player is at
+// another star, or if bodies were added or deleted since the player arrived: numbers then differ.
+PLT_planet* gled_find_present_body(int body);
+// Copies the air of a body in gl_planets to the same body of the current system, if that exists.
+void gled_copy_atmosphere(int body);
+// sl_generate_solar_system calls this for each new system: body numbers then agree with the file again.
+void gled_note_new_system(bool preview);
+
+// Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to
+// write a system that couldn't be read again. If saving fails, the old file stays.
 GLEDT_refusal gled_save_system();

@@ -1,4 +1,4 @@
-// galaxy_edit_bodies.cpp: adds, deletes and changes the bodies of the edited system.
+// galaxy_edit_bodies.cpp: adds, deletes and changes the bodies of the system in gl_planets, for the editor.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -9,11 +9,12 @@
 #include "planets/atmosphere.h"
 #include "planets/planet.h"
 
-constexpr int LAST_TYPE = 8;           // of planets and moons
-constexpr float LEAST_LARGE = 36'000;  // a smaller body has neither moons nor settlements
+constexpr int LAST_TYPE = 8;           // the highest type of a planet or moon; see star_system.h
+constexpr float LEAST_LARGE = 36'000;  // a body with a smaller radius can't have moons or settlements
 
-// Whether bodies have other numbers than in the current system: those in gl_planets, and those in the file of
-// the current star.
+// If bodies were added or deleted, body numbers no longer agree with those in the current system
+// (pl_planets). These say whether that has happened to the system in gl_planets and to the current star's
+// system file.
 static bool edit_renumbered, file_renumbered;
 
 void gled_note_new_system(bool preview) {
@@ -24,23 +25,24 @@ void gled_note_saved_system() {
     if (edit_renumbered && gl_planets[0].hip_id == sl_cur_hip_id) file_renumbered = true;
 }
 
-// ---- the editor's system and the map's
+// ---- the editor's system and the galactic map's system
 
+// The one of the two systems that isn't in gl_planets now.
 static struct {
     PLT_planet* planets;
     int planet_count, first_moon;
     SLT_sun sun;
     bool renumbered;
 } hidden_system;
-static bool shows_edited;
+static GLEDT_system shown_system = GLED_MAP_SYSTEM;
 
 void gled_init() {
     hidden_system.planets = in_malloc_array<PLT_planet>(SL_MAX_BODIES, "GL Edited Planets");
 }
 
-void gled_show_system(bool edited) {
-    if (edited == shows_edited) return;
-    shows_edited = edited;
+void gled_show_system(GLEDT_system system) {
+    if (system == shown_system) return;
+    shown_system = system;
     std::swap(gl_planets, hidden_system.planets);
     std::swap(gl_planet_count, hidden_system.planet_count);
     std::swap(gl_first_moon, hidden_system.first_moon);
@@ -55,13 +57,14 @@ int gled_count_gas_giants() {
                              [](const PLT_planet& body) { return pl_is_gas_giant(body.type); }));
 }
 
-bool gled_takes_moon(const PLT_planet& body) {
+bool gled_can_add_moon(const PLT_planet& body) {
     return body.body_id > 0 && !body.parent && body.radius >= LEAST_LARGE &&
            body.moon_count < gled_most_moons(body);
 }
 
+// Counts the moons of all planets and numbers them, and copies type and radius of each planet to its moons.
 static void gled_recount_moons() {
-    for (int i = 0; i < gl_planet_count; ++i) {  // moons come after their planets
+    for (int i = 0; i < gl_planet_count; ++i) {  // planets come before their moons
         PLT_planet& body = gl_planets[i];
         body.moon_count = body.moon_no = 0;
         if (!body.parent) continue;
@@ -72,7 +75,8 @@ static void gled_recount_moons() {
     }
 }
 
-// After the records from `first` on have moved by a place, up or down.
+// Corrects all body numbers, parents and counts after a body was added or deleted: what was record `first` or
+// a later one has moved by `step`, which is 1 or -1.
 static void renumber(int first, int step) {
     int gas_giants = 0;
     for (int i = 1; i < gl_planet_count; ++i) {
@@ -85,6 +89,8 @@ static void renumber(int first, int step) {
     edit_renumbered = true;
 }
 
+// Inserts a body of this type as record `n`, and chooses its details at random. `parent` is the planet that a
+// moon circles, or 0 for a planet.
 static void insert_body(int n, int type, int parent) {
     std::copy_backward(gl_planets + n, gl_planets + gl_planet_count, gl_planets + gl_planet_count + 1);
     ++gl_planet_count;
@@ -101,6 +107,7 @@ static void insert_body(int n, int type, int parent) {
     gled_prepare_body(gl_planets, n, 0);
     body.name[0] = 0;
     if (type != GLED_SMALL_ROCK) return;
+    // A small rock has no land to settle. Its ground rises by 3.5 % of its radius.
     body.radius = float(20'000 + mt_random() % 5'800);
     body.city_count = body.base_count = body.volcano_count = 0;
     body.population = 0;
@@ -108,6 +115,7 @@ static void insert_body(int n, int type, int parent) {
     if (parent) body.station_type = -1;
 }
 
+// Adds a planet as record `position`, unless the system is full or the position or type isn't valid.
 GLEDT_refusal gled_add_planet(int position, int type) {
     if (position == 0 || pl_is_sun(type)) return "Cannot add a Sun";
     if (type < 0 || type > LAST_TYPE) return "Unrecognised Planet";
@@ -118,13 +126,16 @@ GLEDT_refusal gled_add_planet(int position, int type) {
     return nullptr;
 }
 
+// Adds a moon, so that it becomes number `place` (from 1) among the planet's moons.
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
     if (type < 0 || type > LAST_TYPE) return "Unrecognised Planet";
-    if (planet < 0 || planet >= gl_first_moon || !gled_takes_moon(gl_planets[planet]) || place < 1 ||
+    if (planet < 0 || planet >= gl_first_moon || !gled_can_add_moon(gl_planets[planet]) || place < 1 ||
         place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
         return "Out of Sequence Moon";
-    // A file may list its moons in any order: the new one goes behind the last that has to come before it.
+    // Moons can be in any order in a system file. So look through all of them for the record where the new
+    // moon belongs: behind the moons of planets further in, and behind the planet's own moons with a lower
+    // number.
     int n = gl_first_moon;
     for (int i = gl_first_moon; i < gl_planet_count; ++i) {
         const PLT_planet& moon = gl_planets[i];
@@ -135,6 +146,7 @@ GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     return nullptr;
 }
 
+// Deletes a planet or moon, and moves all later records up. A planet's moons must be deleted first.
 GLEDT_refusal gled_delete_body(int body) {
     if (body == 0) return "Cannot delete Sun";
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
@@ -148,8 +160,9 @@ GLEDT_refusal gled_delete_body(int body) {
 
 // ---- details and rings
 
-// Radii end one below those that the reader refuses.
+// Returns the values that the player can choose for a body. They all pass the checks of gledld_verify_system.
 GLEDT_limits gled_det_limits(const PLT_planet& body) {
+    // least and greatest radius, cities, towns, volcanoes
     if (pl_is_gas_giant(body.type)) return {725'000, 2'175'000, 0, 0, 0};
     if (body.parent_radius < GLED_LEAST_GIANT || body.radius < LEAST_LARGE) return {20'000, 28'999, 0, 0, 0};
     if (pl_is_rock(body.type)) return {72'000, 188'999, 6, 3, 7};
@@ -163,6 +176,7 @@ static void hold_ring(PLT_planet& body) {
     body.ring_outer = std::clamp(body.ring_outer, body.ring_inner + GLED_LEAST_RING_WIDTH, farthest);
 }
 
+// Returns the body's settings for the editor's "Details" page.
 GLEDT_details gled_get_details(const PLT_planet& body) {
     GLEDT_details details = {
         "", body.radius, body.city_count, body.base_count, body.volcano_count, gled_has_station(body), {}};
@@ -172,6 +186,8 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
     return details;
 }
 
+// Writes the settings of the editor's "Details" page into the body's record. The radius is kept within its
+// limits, and terrain, ring and moons are adapted to it.
 void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     const GLEDT_limits limits = gled_det_limits(body);
     body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
@@ -188,6 +204,8 @@ void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     gled_recount_moons();
 }
 
+// Returns the body's ring, or a proposal with `present` set to false. Also proposes colours if none were
+// chosen.
 GLEDT_ring gled_get_ring(const PLT_planet& body) {
     GLEDT_ring ring = {false, 2 * body.radius, 3 * body.radius, {0xda5d26, 0xd9d9d9, 0x73593e}};
     if (body.ring) {
@@ -210,13 +228,15 @@ void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
 
 // ---- air
 
+// Packs red, green and blue (each from 0 to 1) into 0x00RRGGBB.
 static uint32_t pack_colour(const float (&colour)[3]) {
     uint32_t packed = 0;
     for (float part : colour) packed = packed << 8 | (uint32_t(part * 255) & 0xff);
     return packed;
 }
 
-// As it is drawn; for a body whose air was never worked out, what its file asks for.
+// Returns the body's air as it is drawn. If that hasn't been computed yet, returns what the system file asks
+// for.
 GLEDT_air gled_get_air(const PLT_planet& body) {
     if (body.atmos_type == -1)
         return {body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
@@ -234,6 +254,7 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
             air.fog_colour & 0xffffff};
 }
 
+// Sets the body's air as if its system file had asked for it, and computes how it is drawn.
 void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
     body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
     body.fog_density = air.fog_density;

@@ -1,9 +1,11 @@
+// galaxy_edit_load.cpp: reads system files.
 #include "galaxy/galaxy_edit_load.h"
 
 #include <algorithm>
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <string>
 #include <vector>
 
@@ -24,19 +26,20 @@ std::string gled_file_name(int hip) {
 
 namespace {
 struct GLEDT_system_file {
-    char name[100];
-    int32_t hip_id;
+    char name[100];  // without the folder
+    int32_t hip_id;  // Hipparcos number of the star whose system it describes
 };
 }  // namespace
 static GLEDT_system_file* gled_system_files;
 static int gled_system_file_count;
 
+// Lists the files in galaxy/systems/ whose names begin with "hip_" and a number.
 void gledld_load_system_files() {
     if (!gled_system_files)
         gled_system_files = in_malloc_array<GLEDT_system_file>(GLED_MAX_FILES, "Solar Systen Files");
     gled_system_file_count = 0;
     for (const std::string& name : sy_list_files(GLED_FOLDER, "hip_", ".txt")) {
-        const char* number = name.c_str() + 4;
+        const char* number = name.c_str() + strlen("hip_");
         char* end;
         const long hip = strtol(number, &end, 10);
         if (end == number || name.size() >= sizeof GLEDT_system_file::name) continue;
@@ -48,16 +51,17 @@ void gledld_load_system_files() {
             break;
         }
     }
-    // The first with a star's number counts: "hip_0.txt" before its copy "hip_0 old.txt".
+    // If several files have the same number, the first one in the list is used. So move the files with the
+    // exact name to the front: "hip_0.txt" must come before a copy such as "hip_0 old.txt".
     std::stable_partition(
         gled_system_files, gled_system_files + gled_system_file_count,
         [](const GLEDT_system_file& file) { return file.name == gled_file_name(file.hip_id); });
 }
 
-// ---- operands
+// ---- keywords and their values
 
 enum {
-    SYSTEM_NAME = 256,  // apart from the tokenizer's own codes
+    SYSTEM_NAME = 256,  // the tokenizer's own codes are lower
     SYSTEM_RACE,
     SYSTEM_TEXT_TEMP,
     DESCRIPTION,
@@ -87,7 +91,8 @@ enum {
     SPACE_STATION,
 };
 
-// A shortened word is the first keyword that begins with it, so the order counts.
+// Keywords can be shortened in a file. A shortened word means the first keyword here that begins with it, so
+// the order must not change.
 static const TKT_keyword KEYWORDS[] = {
     {"SYSTEM_NAME", SYSTEM_NAME},
     {"SYSTEM_RACE", SYSTEM_RACE},
@@ -123,21 +128,23 @@ static const TKT_keyword KEYWORDS[] = {
 namespace {
 struct Reader {
     FILE* file;
-    bool ended = false;
-    bool good = true;  // false after an operand that can't be used
-    int code = TK_NOTHING;
+    bool ended = false;     // the end of the file was reached
+    bool good = true;       // false once a value couldn't be used: the whole file is then refused
+    int code = TK_NOTHING;  // the last token: its code and its text
     char text[TK_MAX_LENGTH + 1] = "";
-    std::string template_word;  // of the body being read
+    std::string template_word;  // the texture template that the file names for the body that is being read
 };
 }  // namespace
 
+// Reads the next token that isn't a comment.
 static void next_token(Reader& reader) {
     int length;
     do reader.ended = tk_read_token(reader.file, KEYWORDS, reader.code, reader.text, length);
     while (reader.code == TK_COMMENT);
 }
 
-// The next token as a number, 0 and a failed file when it is none.
+// Reads a number. If the next token isn't one, logs that, marks the file as bad and returns 0. `whole`
+// refuses numbers with a decimal point.
 static double read_number(Reader& reader, const PLT_planet& body, bool whole) {
     next_token(reader);
     char* end = reader.text;
@@ -156,9 +163,12 @@ static int read_integer(Reader& reader, const PLT_planet& body) {
     return int(std::clamp(read_number(reader, body, true), double(INT_MIN), double(INT_MAX)));
 }
 
-// Takes characters up to one that ends the text. What doesn't fit is logged and dropped.
+// Reads text until `is_end` returns true for a character. `first` is the text's first character, which the
+// caller has already read. If the text doesn't fit into `size` bytes, logs that and cuts it off.
 template <typename Is_end>
-static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int c, Is_end is_end) {
+static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int first,
+                      Is_end is_end) {
+    int c = first;
     size_t length = 0;
     bool too_long = false;
     for (; c != EOF && !is_end(c); c = fgetc(reader.file)) {
@@ -172,7 +182,7 @@ static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t
     if (too_long) GLED_ERROR(body, "String too Long %s ( max len = %d)", text, int(size));
 }
 
-// A word, or a text between double quotes.
+// Reads a name: a single word, or any text between double quotes.
 static void read_name(Reader& reader, const PLT_planet& body, char (&name)[32]) {
     constexpr size_t SIZE = 31;
     int c;
@@ -184,7 +194,7 @@ static void read_name(Reader& reader, const PLT_planet& body, char (&name)[32]) 
         read_text(reader, body, name, SIZE, c, tk_is_separator);
 }
 
-// The text between the next braces.
+// Reads the text between the next pair of braces as the body's description.
 static void read_description(Reader& reader, PLT_planet& body) {
     int c;
     do c = fgetc(reader.file);
@@ -193,7 +203,8 @@ static void read_description(Reader& reader, PLT_planet& body) {
     read_text(reader, body, body.description, sizeof body.description, c, [](int d) { return d == '}'; });
 }
 
-// Finds the template that a word like "temp_NAME.tmp" means. An unknown one fails the file.
+// Returns the index of the texture template that a word such as "temp_NAME.tmp" names. If there is none, logs
+// that, marks the file as bad and returns -1.
 static int find_template(Reader& reader, const PLT_planet& body, const TXT_template_list& templates,
                          std::string word) {
     constexpr size_t HEAD = 5, TAIL = 4;  // "temp_" and ".tmp"
@@ -208,9 +219,9 @@ static int find_template(Reader& reader, const PLT_planet& body, const TXT_templ
 
 // ---- bodies
 
-// Counts and the like, of which a negative one is as good as none.
+// Reads a count. A negative one is logged and ignored, as if the file had left it out.
 static void read_count(Reader& reader, const PLT_planet& body, int32_t& count) {
-    constexpr int MOST = 1'000'000'000;  // twice as many still fit a count
+    constexpr int MOST = 1'000'000'000;  // twice this number still fits into an int
     const char* const keyword = KEYWORDS[reader.code - SYSTEM_NAME].text;
     const int value = read_integer(reader, body);
     if (value < 0) GLED_ERROR(body, "Illegal number %d for %s", value, keyword);
@@ -231,6 +242,7 @@ static void read_atmos_type(Reader& reader, PLT_planet& body) {
         GLED_ERROR(body, "Illegal Atmosphere Type %d", type);
 }
 
+// Reads a name and gives it to the body's next settlement.
 static void read_city_name(Reader& reader, PLT_planet& body) {
     char name[32];
     read_name(reader, body, name);
@@ -240,14 +252,16 @@ static void read_city_name(Reader& reader, PLT_planet& body) {
         GLED_ERROR(body, "Too many City Names : %s", name);
 }
 
-// Type and template may come in either order, and the type says in which list to look.
+// Sets the body's texture template. Each type of body has its own list of templates, but a file may name the
+// template before the type. So this is called after either, and does nothing until both are known.
 static void choose_template(Reader& reader, PLT_planet& body) {
     const TXT_template_list* templates = pltx_det_templates(body.type);
     if (templates && !reader.template_word.empty())
         body.text_temp = find_template(reader, body, *templates, reader.template_word);
 }
 
-// Takes the operands of a keyword; false when it has no place in the block of a body.
+// Reads the values of the keyword that was just read, and stores them in the body. Returns false if the
+// keyword doesn't belong into the block of a body.
 static bool read_body_keyword(Reader& reader, PLT_planet& body) {
     const auto integer = [&] { return read_integer(reader, body); };
     const auto colour = [&] { return uint32_t(read_integer(reader, body)); };
@@ -287,7 +301,7 @@ static bool read_body_keyword(Reader& reader, PLT_planet& body) {
         case SKY_COLOUR: body.sky_colour = colour(); break;
         case FOG_COLOUR: body.fog_colour = colour(); break;
         case FOG_DENSITY: body.fog_density = number(); break;
-        case STATION_TYPE: integer(); break;  // the game chooses it
+        case STATION_TYPE: integer(); break;  // ignored: the game chooses the type itself
         case SPACE_STATION: body.space_station = integer(); break;
         default: return false;
     }
@@ -302,6 +316,8 @@ static void read_race(Reader& reader, PLT_planet& sun) {
         GLED_ERROR(sun, "Illegal System Race %d", race);
 }
 
+// Does the same for the keywords before the first body, which describe the whole system: stores their values
+// in the sun's record, and returns false for any other keyword.
 static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     if (reader.code == SYSTEM_RACE)
         read_race(reader, sun);
@@ -315,7 +331,8 @@ static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     return true;
 }
 
-// The system's own keywords come first, then a block for each body. False when an operand can't be used.
+// Reads a system file into the records, which must have been cleared: first the keywords of the whole system,
+// then one block for each body. Returns false if a value can't be used. Unknown keywords are only logged.
 static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
     Reader reader;
     reader.file = file;
@@ -344,6 +361,7 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
 
 char gledld_path[128];
 
+// Finds, reads and checks the star's system file. Returns false if there is none or it has a fault.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     const int hip = gl_galaxy_db[star].hip;
     const GLEDT_system_file *file = gled_system_files, *const end = file + gled_system_file_count;
@@ -367,7 +385,8 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
     return false;
 }
 
-bool gledld_takes_text(std::string text, const PLT_planet& sun) {
+// Reads and checks the text in the same way as a system file, into records of its own.
+bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
     std::vector<PLT_planet> bodies(SL_MAX_BODIES);
     for (PLT_planet& body : bodies) {
         pl_clear_planet(body);

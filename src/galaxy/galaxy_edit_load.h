@@ -1,8 +1,8 @@
-// galaxy_edit_load.h: star systems made by hand, galaxy/systems/hip_NUMBER.txt with the star's Hipparcos
-// number.
+// galaxy_edit_load.h: loads system files, which describe star systems that were made by hand.
 //
-// A file names the system's owner and describes each body in a block of keywords. What it leaves out is drawn
-// at random, the same on every visit. A file with a fault is logged and not used.
+// The file of a star is galaxy/systems/hip_NUMBER.txt, with its Hipparcos number. It names the system's owner
+// and describes each body in a block of keywords. What it leaves out is chosen at random, always in the same
+// way. If a file has a fault, the game logs it and makes the system at random.
 #pragma once
 #include <cstdint>
 
@@ -10,9 +10,10 @@ struct PLT_planet;
 
 constexpr int GLED_MAX_FILES = 1'000;
 
-void gledld_load_system_files();  // finds the files; again after one was written
+// Lists all system files. Called at start-up, and again whenever the editor has written one.
+void gledld_load_system_files();
 
-// Fills the cleared records 1 to count - 1 and, in the sun's record, the owner, the nebula and the
-// description. Restarts the random generator. False when the star has no file or the file has a fault; then
-// the records must be cleared again.
+// Makes a system from its star's file: fills records 1 to `count` - 1, and sets the owner, nebula and
+// description in the sun's record. All records must have been cleared. Restarts the random generator. Returns
+// false if the star has no file or the file has a fault; the caller must then clear the records again.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time);

@@ -1,4 +1,4 @@
-// galaxy_edit_local.h: shared by the reader, the checks and the writer of system files, and the editor.
+// galaxy_edit_local.h: shared by the system editor and the code that reads and writes system files.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -8,30 +8,36 @@
 #include "galaxy/star_system.h"
 
 constexpr const char* GLED_FOLDER = "galaxy/systems/";
-std::string gled_file_name(int hip);                         // of the star with that Hipparcos number
-constexpr int GLED_FIRST_ATMOS_SLOT = BM_ATMOSPHERES.first;  // of the air that files call type 0
+// Returns the name of the system file of the star with this Hipparcos number, without the folder.
+std::string gled_file_name(int hip);
+// Texture slot of an atmosphere of type 0. System files count these types from 0.
+constexpr int GLED_FIRST_ATMOS_SLOT = BM_ATMOSPHERES.first;
 
-// A fault of the file that is being read, with its name and the number of the body.
+// The system file that is being read.
 extern char gledld_path[128];
+// Logs a fault in this file, with its path and the number of the body.
 #define GLED_ERROR(body, format, ...) \
     UT_ERROR(format " : %s, body %d", __VA_ARGS__, gledld_path, (body).body_id)
 
-// What a file doesn't say about a body. Counts that it leaves out are marked by this number until
-// gledld_verify_system draws them.
+// A count (of cities, islands…) that the file leaves out. gledld_verify_system replaces it by a random one.
 constexpr int GLED_NOT_GIVEN = -1;
 
-// Completes the bodies, checks them and works out their orbits and details. Logs every fault; false when
-// there was one.
+// Chooses at random what the file left out, checks all bodies, and computes their orbits and details. Logs
+// every fault, and returns false if there was one.
 bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time);
-// Parent, orbit and details of a body whose type and number are set.
+// Computes the orbit and the details of body `i`. Its type, number and parent must be set.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time);
-bool gledld_takes_text(std::string text, const PLT_planet& sun);  // whether it would load as that sun's file
+// Returns whether this text could be loaded as the system file of the star with this sun.
+bool gledld_can_load_text(std::string text, const PLT_planet& sun);
 
-constexpr float GLED_LEAST_GIANT = 290'000;  // what circles a smaller planet must be a small rock
+constexpr float GLED_LEAST_GIANT =
+    290'000;  // a planet with a smaller radius can only have small rocks as moons
 inline int gled_most_moons(const PLT_planet& planet) {
     return pl_is_gas_giant(planet.type) ? 3 : 1;
 }
 
-bool gled_has_numbered_name(const PLT_planet& body);  // like "3A": it is made anew when the file is read
+// Returns whether the body's name is only its number, such as "3A". Files don't hold such names.
+bool gled_has_numbered_name(const PLT_planet& body);
 bool gled_has_station(const PLT_planet& body);
+// The editor has saved its system: from now on the file has the editor's body numbers.
 void gled_note_saved_system();

@@ -1,4 +1,4 @@
-// galaxy_edit_verify.cpp: completes and checks the bodies of a system file.
+// galaxy_edit_verify.cpp: checks the bodies of a system file, and chooses what the file leaves out.
 #include <algorithm>
 
 #include "device/picture/painted_slots.h"
@@ -8,10 +8,13 @@
 #include "galaxy/star_system.h"
 #include "planets/planet.h"
 
-constexpr float SMALL_ROCK = 29'000;  // small rocks lie below, large ones far above
+constexpr float SMALL_ROCK =
+    29'000;  // a rock with a smaller radius is a small one; large rocks start at 72,000
 
-// ---- bodies. Each check logs what is wrong and goes on.
+// ---- single bodies. The checks log each fault and continue, so that the log lists all faults of a file.
 
+// Chooses a gas giant's radius and name if the file doesn't give them, and checks radius and ring. Returns
+// false if there was a fault.
 static bool gledld_verify_gas_giant(PLT_planet& body) {
     constexpr int LEAST = 725'000, GREATEST = 2'175'000;
     if (body.radius == 0) body.radius = float(LEAST + mt_random_below(1'015'000));
@@ -19,7 +22,7 @@ static bool gledld_verify_gas_giant(PLT_planet& body) {
     body.continent_count = body.island_count = body.city_count = body.base_count = body.volcano_count = 0;
 
     bool good = true;
-    const auto check = [&](bool is_good) {
+    const auto check = [&](bool is_good) {  // remembers whether any check has failed
         good = good && is_good;
         return is_good;
     };
@@ -39,10 +42,11 @@ static bool gledld_verify_gas_giant(PLT_planet& body) {
 }
 
 namespace {
+// The radii that a kind of solid planet can have: from `least` up to, but not including, `below`.
 struct Solid_kind {
     const char* name;
-    int least, below;  // radius
-    int range;         // of the radius when the file gives none
+    int least, below;
+    int random_range;  // a random radius lies between `least` and `least + random_range`
 };
 }  // namespace
 constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 5'800},
@@ -50,13 +54,14 @@ constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 
                      LIFE_KIND = {"Life Supporting Planet", 145'000, 203'000, 58'000},
                      DESERT_KIND = {"Desert Planet", 145'000, 203'000, 58'000};
 
-// Draws what the file leaves out, in the order of these lines.
+// Chooses at random what the file leaves out about a solid planet. The order of these lines decides which
+// random numbers each value gets, so it must not change.
 static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     const auto complete = [](int32_t& count, auto value) {
         if (count == GLED_NOT_GIVEN) count = value();
     };
     const bool rock = pl_is_rock(body.type), small = &kind == &SMALL_ROCK_KIND;
-    if (body.radius == 0) body.radius = float(kind.least + mt_random_below(kind.range));
+    if (body.radius == 0) body.radius = float(kind.least + mt_random_below(kind.random_range));
     complete(body.continent_count, [&] { return rock ? mt_random_below(4) : 0; });
     complete(body.island_count, [] { return 1 + mt_random_below(7); });
     if (small) {
@@ -72,6 +77,8 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     body.ring = 0;
 }
 
+// Completes a planet or moon with solid ground, and checks its radius and the numbers of its settlements and
+// volcanoes. Returns false if there was a fault.
 static bool gledld_verify_solid_planet(PLT_planet& body) {
     const Solid_kind& kind = body.type == PL_LIFE       ? LIFE_KIND
                              : pl_is_desert(body.type)  ? DESERT_KIND
@@ -106,6 +113,9 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
 
 // ---- the system
 
+constexpr int LAST_PLANET_TYPE = 8;
+
+// Checks and completes a planet, and gives it a texture slot. `gas_giants` counts the system's gas giants.
 static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     planet.texture_slot = BM_SOLID_BODIES.first + planet.body_id;
     if (pl_is_gas_giant(planet.type)) {
@@ -113,11 +123,12 @@ static bool verify_planet(PLT_planet& planet, int& gas_giants) {
         planet.texture_slot = BM_GAS_GIANTS.first + planet.gas_giant_no;
         return gledld_verify_gas_giant(planet);
     }
-    if (planet.type <= 8) return gledld_verify_solid_planet(planet);
+    if (planet.type <= LAST_PLANET_TYPE) return gledld_verify_solid_planet(planet);
     GLED_ERROR(planet, "Illegal Planet Type ( %d) for Planet %d", planet.type, planet.body_id);
     return false;
 }
 
+// Checks and completes a moon, counts it among its planet's moons, and gives it a texture slot.
 static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     bool good = true;
     if (moon.parent > 0 && moon.parent < first_moon) {
@@ -138,11 +149,13 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
         good = false;
     }
     moon.texture_slot = BM_SOLID_BODIES.first + moon.body_id;
-    if (!pl_is_gas_giant(moon.type) && moon.type <= 8) return gledld_verify_solid_planet(moon) && good;
+    if (!pl_is_gas_giant(moon.type) && moon.type <= LAST_PLANET_TYPE)
+        return gledld_verify_solid_planet(moon) && good;
     GLED_ERROR(moon, "Illegal Planetary Moon Type ( %d) for Planet %d", moon.type, moon.body_id);
     return false;
 }
 
+// Computes a body's orbit, and then all its details. A planet's orbit follows from the one inside it.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {
@@ -159,6 +172,8 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     pl_generate_details(body, nullptr);
 }
 
+// Checks and completes all bodies of a system file, and finds its first moon. Returns false if there was a
+// fault.
 bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time) {
     first_moon = 1;
     while (first_moon < count && !bodies[first_moon].parent) ++first_moon;
@@ -174,7 +189,7 @@ bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32
         const bool body_good =
             i < first_moon ? verify_planet(body, gas_giants) : verify_moon(body, bodies, first_moon);
         good = good && body_good;
-        if (good) gled_prepare_body(bodies, i, time);  // after a fault the numbers may be anything
+        if (good) gled_prepare_body(bodies, i, time);  // not after a fault: its values may be absurd
         if (i == first_moon - 1 && gas_giants > GLED_MAX_GAS_GIANTS) {
             GLED_ERROR(bodies[0], "Illegal number of Gas Giant Planets %d ( 6 = max)", gas_giants);
             return false;

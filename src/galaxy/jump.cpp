@@ -177,7 +177,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
     if (sl_log_report) sl_log_report();
     sl_empty_world();
-    if (!restoring) gled_in_work = false;  // a load leaves the system editor its work
+    if (!restoring) gled_has_been_opened = false;  // a load leaves the system editor its work
     player.object->in_use = 1;
     hwsh_ships[0].object = player.object;
     if (wreck.ship) {

@@ -1,7 +1,8 @@
 // star_system.cpp: makes the bodies of a star system.
 //
-// All choices follow from the star's Hipparcos number: the random generator is restarted from it, or from it
-// and the number of a body, before each step. One draw more or less anywhere makes other worlds.
+// A system isn't stored. It is made again on each visit, and always comes out the same: before each step, the
+// random generator is seeded from the star's Hipparcos number, or from that and the number of a body. A
+// single additional random draw would change the worlds that players know.
 #include "galaxy/star_system.h"
 
 #include <cstdio>
@@ -32,21 +33,22 @@ SLT_system_levels sl_system_levels;
 int sl_system_race = SL_UNOWNED, sl_nebula_temp = -1;
 int sl_cur_star_id, sl_cur_hip_id;
 
-// Two draws make one of 32 bits.
-static uint32_t draw_wide() {
+// Returns a random number of 32 bits, made of two draws.
+static uint32_t draw_32_bits() {
     const uint32_t first = uint32_t(mt_random());
     return first << 16 | uint32_t(mt_random());
 }
 
-static void seed_body(const PLT_planet* bodies, int i) {
+// Seeds the random generator for body `i` of the system.
+static void seed_random_for_body(const PLT_planet* bodies, int i) {
     mt_seed_random(bodies[0].hip_id + i * SL_BODY_SEED_STEP);
 }
 
 // ---- types
 
 namespace {
-// A draw below 100 that reaches the first number makes a gas giant, the second a life-bearing planet, the
-// third a desert; the rest are rocks.
+// How the type of a body is chosen. A random number from 0 to 99 is compared with these in turn: if it is at
+// least `gas_giant`, the body becomes a gas giant, and so on. If it is lower than all of them, a rock.
 struct Type_odds {
     int gas_giant, life, desert;
 };
@@ -54,9 +56,12 @@ struct Type_odds {
 constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
                     GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;
+constexpr int FIRST_ROCK = 3,
+              FIRST_DESERT = 7;  // types of bodies: there are three kinds of rock, two of desert
 
-// The counter is that of the system's gas giants, null for moons.
-static void det_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
+// Chooses the type of a planet or moon at random. `gas_giants` counts the system's gas giants, of which there
+// can be at most six. It is null for moons, which can't be gas giants.
+static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
     const int draw = mt_random() % 100;
     if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
         body.type = uint8_t(mt_random() % 3);
@@ -64,18 +69,20 @@ static void det_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& 
     } else if (draw >= odds.life) {
         body.type = PL_LIFE;
     } else if (draw >= odds.desert) {
-        body.type = uint8_t(7 + draw % 2);
+        body.type = uint8_t(FIRST_DESERT + draw % 2);
     } else {
-        body.type = uint8_t(3 + draw % 3);
+        body.type = uint8_t(FIRST_ROCK + draw % 3);
     }
 }
 
 // ---- orbits
 
-static void det_main_orbit(PLT_planet& body, const PLT_planet& inner) {
-    constexpr float INNERMOST = 73'380'000, NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096,
+// Sets the radius and period of a planet's orbit. `body.orbit_radius` must hold the radius of the next orbit
+// inwards, on which `inner` moves: the new radius is larger by one step.
+static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
+    constexpr float GAP_AROUND_SUN = 73'380'000, NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096,
                     FAR_STEP = 137'374'096;
-    if (body.body_id == 1) body.orbit_radius = INNERMOST;
+    if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
         body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;
@@ -84,35 +91,40 @@ static void det_main_orbit(PLT_planet& body, const PLT_planet& inner) {
         body.orbit_radius += FAR_STEP;
         body.orbit_period = uint32_t(body.orbit_radius);
     }
-    body.orbit_period += draw_wide() % body.orbit_period / 2;
+    body.orbit_period += draw_32_bits() % body.orbit_period / 2;
 }
 
-static void det_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
+// Sets the radius and period of a moon's orbit around its planet, in units of the planet's radius. Moons of
+// gas giants circle outside the ring, one behind the other.
+static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     const double r = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
         moon.orbit_radius = parent.ring ? float(parent.ring_outer * double(1.1f) + r * 2.2f * moon.moon_no)
                                         : float(r * 4 + r * 2.2f * (moon.moon_no - 1));
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 2.3f);
-        moon.orbit_period += draw_wide() % moon.orbit_period / 2;
+        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;
     } else {
         moon.orbit_radius = float(r * 8.5);
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 4.3f);
-        moon.orbit_period += draw_wide() % moon.orbit_period * 4;
+        moon.orbit_period += draw_32_bits() % moon.orbit_period * 4;
     }
 }
 
+// Sets the radius and period of a body's orbit, and the angle at which the body stands at this time.
 void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_planet* parent, uint32_t time) {
     if (parent)
-        det_moon_orbit(body, *parent);
+        set_moon_orbit(body, *parent);
     else
-        det_main_orbit(body, *inner);
-    // In steps that stay below 2^32.
+        set_planet_orbit(body, *inner);
+    // The angle is the elapsed part of the period, times MT_TURN. It is computed in steps, so that no product
+    // exceeds 32 bits.
     const uint32_t period = body.orbit_period, part = 10'000;
     body.orbit_angle = period < part ? 0 : time % period / part * 3'600 / (period / part) * 100 % MT_TURN;
 }
 
 // ---- planets and moons
 
+// Sets a body's index, what it circles, and which moon of its planet it is (0 for a planet).
 static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type, float parent_radius,
                          int moon_no) {
     PLT_planet& body = bodies[i];
@@ -124,35 +136,38 @@ static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type,
     body.moon_count = 0;
 }
 
+// Makes the planets: records 1 to `first_moon` - 1.
 static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
     int gas_giants = 0;
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
-        seed_body(bodies, i);
+        seed_random_for_body(bodies, i);
         set_identity(bodies, i, 0, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, 0);
-        det_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
+        choose_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
         planet.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
         pl_generate_details(planet, nullptr);
     }
 }
 
+// Makes the moons of all planets, from record `first_moon` on. Returns the number of bodies in the system. A
+// gas giant has up to three moons, a large solid planet one.
 static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
-    constexpr float LEAST_WITH_MOON = 145'000;  // radius of a solid planet
+    constexpr float LEAST_RADIUS_WITH_MOON = 145'000;  // of a solid planet
     int count = first_moon;
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
-        seed_body(bodies, i);
+        seed_random_for_body(bodies, i);
         const int draw = mt_random() % 4;
         const bool giant = pl_is_gas_giant(planet.type);
-        planet.moon_count = giant ? draw : planet.radius > LEAST_WITH_MOON ? 1 : 0;
+        planet.moon_count = giant ? draw : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
         for (int k = 1; k <= planet.moon_count; ++k) {
             PLT_planet& moon = bodies[count];
             set_identity(bodies, count++, i, planet.type, planet.radius, k);
             if (giant)
-                det_planet_type(moon, nullptr, GIANTS_MOON);
+                choose_planet_type(moon, nullptr, GIANTS_MOON);
             else
-                moon.type = uint8_t(3 + mt_random() % 3);
+                moon.type = uint8_t(FIRST_ROCK + mt_random() % 3);
             sl_det_planet_orbit(moon, nullptr, &planet, time);
             pl_generate_details(moon, nullptr);
         }
@@ -160,19 +175,22 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
     return count;
 }
 
-static void det_rotations(PLT_planet* bodies, int count, uint32_t time) {
+// Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. Bodies
+// with moons have days of 19 to 30 hours, all others much longer ones.
+static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     for (int i = 1; i < count; ++i) {
         PLT_planet& body = bodies[i];
         if (body.moon_count) {
-            body.day_length = 108'000 - draw_wide() % 36'000;
-            body.day_length -= draw_wide() % (uint32_t(body.moon_count) * 3'600);
+            body.day_length = 108'000 - draw_32_bits() % 36'000;
+            body.day_length -= draw_32_bits() % (uint32_t(body.moon_count) * 3'600);
         } else {
-            body.day_length = 864'000 + draw_wide() % 2'592'000;
+            body.day_length = 864'000 + draw_32_bits() % 2'592'000;
         }
         body.spin_angle = uint32_t(uint64_t(time % body.day_length) * MT_TURN / body.day_length);
     }
 }
 
+// Completes a body's record, and builds its models unless this is a preview.
 static void generate_body(PLT_planet& body, const MTT_vector& position, bool preview) {
     if (preview)
         pl_generate_details(body, &position);
@@ -180,6 +198,7 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
         pl_generate_planet(body, &position);
 }
 
+// Puts body `i` on its orbit and completes it. `count` is only for the progress bar.
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {
@@ -195,6 +214,7 @@ static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
 
 // ---- the sun
 
+// Returns the body type of a sun with this spectral class.
 static uint8_t det_sun_type(char letter) {
     switch (letter) {
         case 'A': return 20;
@@ -221,6 +241,7 @@ void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* 
 
 // ---- the whole system
 
+// Empties the records of all bodies, writes star and owner into them, and seeds the random generator.
 static void clear_planets(int star, PLT_planet* bodies) {
     const int hip = gl_galaxy_db[star].hip, race = sl_det_system_race(star);
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
@@ -232,22 +253,25 @@ static void clear_planets(int star, PLT_planet* bodies) {
     mt_seed_random(hip);
 }
 
+// Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    draw_wide();  // the star's share of the time
-    const auto draw_count = [] { return mt_random() % 7 + 4; };
+    draw_32_bits();  // the caller drew its time offset after the same seed: skip that number
+    const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();
-    if (first_moon < 5) first_moon = draw_count();
+    if (first_moon < 5) first_moon = draw_count();  // makes small systems rarer
     create_planets(bodies, first_moon, time);
     count = create_moons(bodies, first_moon, time);
     nm_create_planet_names(bodies, count);
 }
 
+// Makes a star's system: reads its system file, or else chooses everything at random, then completes all
+// bodies. Unless this is a preview, also builds the models, skies and stations.
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
-    if (!preview || bodies == gl_planets) gled_note_new_system(preview);  // others look at one for a moment
+    if (!preview || bodies == gl_planets) gled_note_new_system(preview);  // the editor ignores other previews
     clear_planets(star, bodies);
-    time += draw_wide();
+    time += draw_32_bits();  // or else the bodies of all systems would stand at similar angles
     if (!gledld_load_system(star, bodies, first_moon, count, time))
         create_random_system(star, bodies, first_moon, count, time);
     if (!preview) {
@@ -257,9 +281,9 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
             sl_system_race == SL_ALIEN ? sl_det_alien_distance(star) : sl_det_sol_distance(star);
     }
 
-    det_rotations(bodies, count, time);
+    set_rotations(bodies, count, time);
     nm_create_planet_city_names(bodies, count);
-    for (int i = 1; i < count; ++i)  // moons come after their planets
+    for (int i = 1; i < count; ++i)  // planets come before their moons, whose positions depend on them
         place_body(bodies, i, i < first_moon ? first_moon : count, preview);
 
     const MTT_vector centre = {0, 0, 0};
@@ -271,7 +295,7 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
     for (uint8_t& channel : rn_ambient_colour) channel = uint8_t(op_user_options.ambient_level);
     ec_det_system_economy(bodies, count);
 
-    for (int i = 1; i < count; ++i) {  // the sun's record holds the totals
+    for (int i = 1; i < count; ++i) {  // the sun's record holds the totals of the system
         bodies[0].city_count += bodies[i].city_count;
         bodies[0].population += bodies[i].population;
     }

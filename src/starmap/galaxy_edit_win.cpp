@@ -49,7 +49,7 @@ static const struct Page {
     {GLEDWN_RING,        "Ring",        true,  gledwn_show_ring_page,
      [](auto& b) { return pl_is_gas_giant(b.type); }},
     {GLEDWN_ATMOSPHERE,  "Atmosphere",  true,  gledwn_show_atmos_page,       pl_has_air},
-    {GLEDWN_ADD_MOON,    "Add Moon",    false, gledwn_show_add_moon_page,    gled_takes_moon},
+    {GLEDWN_ADD_MOON,    "Add Moon",    false, gledwn_show_add_moon_page,    gled_can_add_moon},
     // clang-format on
 };
 }  // namespace
@@ -137,8 +137,8 @@ void gledwn_select_body(int n) {
 // ---- the system
 
 int gledwn_det_changed_star() {
-    gled_show_system(true);
-    const bool changed = gled_in_work && (has_new_settings() || gled_is_changed());
+    gled_show_system(GLED_EDITED_SYSTEM);
+    const bool changed = gled_has_been_opened && (has_new_settings() || gled_is_changed());
     return changed ? gl_planets[0].star_index : -1;
 }
 
@@ -206,7 +206,7 @@ void gledwn_window_init() {
 }
 
 void gledwn_draw_edit_win() {
-    gled_in_work = true;
+    gled_has_been_opened = true;
     if (op_options_active) return;
     wn_draw_window_table(gledwn_windows, int(std::size(gledwn_windows)));
     clicked = false;

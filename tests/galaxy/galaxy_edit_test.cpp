@@ -75,7 +75,7 @@ static void edit_at_random(std::minstd_rand& random) {
     const bool giant = pl_is_gas_giant(body.type);
     const int step = draw(5);
     if (step == 0) gled_add_planet(1 + draw(gl_first_moon), TYPES[draw(5)]);
-    if (step == 1 && gled_takes_moon(body)) {
+    if (step == 1 && gled_can_add_moon(body)) {
         ASSERT_FALSE(gled_add_moon(body.body_id, 1 + draw(body.moon_count + 1), TYPES[giant ? draw(4) : 0]));
     }
     if (step == 2 && gl_planet_count > 2) gled_delete_body(body.body_id);

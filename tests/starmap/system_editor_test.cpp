@@ -31,7 +31,7 @@ struct system_editor : testing::Test {
     }
     static void TearDownTestSuite() { delete game; }
     void SetUp() override {
-        gled_in_work = false;  // else the last test's changes
+        gled_has_been_opened = false;  // else the last test's changes
         sc_screen_mode = sc_det_docked_screen_mode();
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);

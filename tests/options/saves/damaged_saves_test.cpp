@@ -155,7 +155,7 @@ TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jum
         const auto find = [&](auto test) { return std::ranges::find_if(bodies, test)->body_id; };
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
         bare = find([](const PLT_planet& b) { return b.station_slot == -1; });
-        giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_takes_moon(b); });
+        giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_can_add_moon(b); });
         player.object->position = pl_planets[giant].object->position;
         player.object->position.y -= 1.02f * pl_planets[giant].radius;
         scene_run_frames(2);
