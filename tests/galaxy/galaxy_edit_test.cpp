@@ -1,6 +1,9 @@
 // What the star-system editor does with the records, and what comes back from its files.
 #include "galaxy/galaxy_edit.h"
 
+#include <gtest/gtest.h>
+
+#include <filesystem>
 #include <random>
 
 #include "base/utility.h"
