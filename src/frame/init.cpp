@@ -167,7 +167,7 @@ static void in_create_object_types() {
 
 void in_start(const D3DT_mode* mode) {
     if (!sy_file_exists("galaxy/gal_db.txt"))  // nothing is written here then, no log either
-        UT_FATAL("This is no game folder: galaxy/gal_db.txt is missing. Start the game by ./play");
+        UT_FATAL("Not a game folder: galaxy/gal_db.txt is missing. Start the game with ./play");
     ut_open_logs();
     dump_catch_faults();
     for (const char* folder : {"user", "user/saves", "user/recycle", "snaps"}) sy_make_folder(folder);
