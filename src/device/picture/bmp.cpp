@@ -15,27 +15,29 @@
 BMT_texture bm_textures[BM_MAX_TEXTURES];
 uint16_t bm_texture_count;
 
-constexpr int FILE_HEAD = 14;  // bytes before the information block
-constexpr int LARGEST = 8192;  // pixels along an edge
+// The header of a bitmap file has two parts: 14 bytes about the file and 40 bytes about the picture.
+constexpr int FILE_HEAD = 14;
+constexpr size_t HEAD = FILE_HEAD + 40;
+constexpr int LARGEST = 8192;  // greatest width and height in pixels
 
 namespace {
-// What the head of a file says.
+// What the header of a bitmap file says about the picture
 struct Bitmap {
-    int width, height, bits;
-    bool top_first;
-    size_t start, pitch;      // of the pixels: from the file's beginning, and from row to row
-    size_t palette, colours;  // likewise; how many there are
+    int width, height, bits;  // pixels, and bits per pixel
+    bool top_first;           // the first row in the file is the top row
+    size_t start;             // where the pixels begin in the file
+    size_t pitch;             // bytes from row to row
+    size_t palette, colours;  // where the colour table begins, and how many colours it has
 };
-using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // old colour, new one
+using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // pairs: the old colour, then the new colour
 }  // namespace
 
-constexpr size_t HEAD = FILE_HEAD + 40;
-
-// Null, or what is wrong with a file of that size that begins so.
+// Reads the header at the start of `file` into `b`. `size` is the size of the whole file. Returns null, or
+// what is wrong with the file.
 static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
     if (file.size() < HEAD || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
     const uint8_t* info = &file[FILE_HEAD];
-    const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative: the top row comes first
+    const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative if the top row comes first
     b.width = int32_t(ut_read_number(info + 4, 4));
     if (b.width < 1 || b.width > LARGEST || rows == 0 || rows < -LARGEST || rows > LARGEST)
         return "has a wrong size";
@@ -45,8 +47,8 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     if (b.bits != 8 && b.bits != 24) return "has neither 8 nor 24 bits a pixel";
     if (ut_read_number(info + 16, 4) != 0) return "is compressed";
     if (b.bits == 8) {
-        const uint32_t stated = ut_read_number(info + 32, 4);
-        b.colours = stated ? std::min(stated, 256u) : 256;
+        const uint32_t colours = ut_read_number(info + 32, 4);  // 0 means 256
+        b.colours = colours ? std::min(colours, 256u) : 256;
         b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));
         if (b.palette + b.colours * 4 > size) return "is cut short";
     }
@@ -56,7 +58,7 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     return nullptr;
 }
 
-// The top row first.
+// Returns the pixels as 0x00RRGGBB, top row first.
 static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const Bitmap& b) {
     uint32_t palette[256] = {};
     for (size_t i = 0; i < b.colours; ++i) palette[i] = ut_read_number(&file[b.palette + i * 4], 3);
@@ -70,8 +72,8 @@ static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const
     return pixels;
 }
 
-// "NAME.col" beside "NAME.bmp" replaces colours: a line "RRGGBB RRGGBB" for each, the old one first. Empty,
-// or what is wrong with it.
+// Reads "NAME.col", the file beside "NAME.bmp" that replaces colours. Each line has an old and a new colour,
+// as "RRGGBB RRGGBB". Returns what is wrong with the file, or an empty text if it is valid or missing.
 static std::string read_remaps(const std::string& path, Remaps& remaps) {
     const std::string name = path.substr(0, path.rfind('.')) + ".col";
     FILE* file = sy_open_file(name.c_str());
@@ -103,12 +105,14 @@ static void release(BMT_texture& record) {
     record = {};
 }
 
+// Raises bm_texture_count if the record is in bm_textures and lies behind the last slot in use.
 static void count_slot(const BMT_texture& record) {
     if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
 
-// Empty, or why the picture can't be had; then the record is as it was.
+// Does the work of bm_read_bmp_file and bm_read_skin. Returns an empty text, or what is wrong; then the
+// record is unchanged.
 static std::string read_picture(const std::string& path, bool keep_pixels, bool make_texture,
                                 BMT_texture& record) {
     std::vector<uint8_t> file;
@@ -125,7 +129,7 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     ut_copy_text(made.path, sizeof made.path, path.c_str());
     if (keep_pixels) std::copy(pixels.begin(), pixels.end(), made.pixels);
     if (make_texture) {
-        for (uint32_t& p : pixels)
+        for (uint32_t& p : pixels)  // all pixels are opaque, except black ones in a cut-out texture
             if (p || !(made.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
         if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {
             release(made);
@@ -143,15 +147,15 @@ void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT
     if (!fault.empty()) UT_FATAL("%s", fault.c_str());
 }
 
-// Folders are read again at each jump: once is enough for each fault.
-static void tell_once(const std::string& fault) {
-    static std::set<std::string> told;
-    if (told.insert(fault).second) UT_ERROR("%s", fault.c_str());
+// Logs an error, but each text only once: skin folders are read again at each jump.
+static void log_once(const std::string& fault) {
+    static std::set<std::string> logged;
+    if (logged.insert(fault).second) UT_ERROR("%s", fault.c_str());
 }
 
 bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record) {
     const std::string fault = read_picture(path, keep_pixels, make_texture, record);
-    if (!fault.empty()) tell_once(fault);
+    if (!fault.empty()) log_once(fault);
     return fault.empty();
 }
 
@@ -178,7 +182,8 @@ int bm_find_texture(const char* path) {
     return -1;
 }
 
-// Empty, or why that skin can't be read. By its head and size alone: whole pictures would hold up every jump.
+// Returns what is wrong with a bitmap file, or an empty text if it is valid. Reads only its header, because
+// reading all skins completely would delay every jump.
 static std::string find_fault(const std::string& path) {
     FILE* file = sy_open_file(path.c_str());
     if (!file) return "Failed to read " + path;
@@ -193,12 +198,12 @@ static std::string find_fault(const std::string& path) {
 }
 
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins) {
-    const std::string whole = std::string("textures/") + folder;
-    std::vector<std::string> paths = sy_list_files(whole.c_str(), begins, ".bmp");
-    for (std::string& path : paths) path = whole + "/" + path;
+    const std::string folder_path = std::string("textures/") + folder;
+    std::vector<std::string> paths = sy_list_files(folder_path.c_str(), begins, ".bmp");
+    for (std::string& path : paths) path = folder_path + "/" + path;
     std::erase_if(paths, [](const std::string& path) {
         const std::string fault = find_fault(path);
-        if (!fault.empty()) tell_once(fault);
+        if (!fault.empty()) log_once(fault);
         return !fault.empty();
     });
     return paths;
@@ -210,8 +215,8 @@ void bm_log_textures(const char* heading, const std::vector<std::string>& paths)
     ut_diag("\n\n");
 }
 
-// Players may paint over the skins in these folders. In place of one that can't be read the game starts with
-// another.
+// Returns the path itself or, for a damaged skin of animals or buildings, that of another skin in its folder.
+// Players can change these files, and the game should still start.
 static std::string find_readable(const std::string& path) {
     for (const std::string folder : {"animals", "building"}) {
         if (!path.starts_with("textures/" + folder + "/")) continue;
@@ -221,13 +226,17 @@ static std::string find_readable(const std::string& path) {
     return path;
 }
 
+// Loads a bitmap of the start-up list into a slot. BMT_use says whether it needs pixels, a texture or
+// mipmaps.
 static void load(int slot, BMT_use use, const std::string& path) {
     BMT_texture& record = bm_textures[slot];
     record.flags = use == BM_LEAVES ? D3D_TEXTURE_MIPMAPS | D3D_TEXTURE_CUT_OUT
                    : use == BM_SKIN ? D3D_TEXTURE_MIPMAPS
                                     : 0;
-    bm_read_bmp_file(find_readable(path).c_str(), use == BM_SPRITE, use != BM_SPRITE, record);
-    ut_copy_text(record.path, sizeof record.path, path.c_str());  // by which models ask for it
+    const bool sprite = use == BM_SPRITE;  // needs only pixels; all others need only a texture
+    bm_read_bmp_file(find_readable(path).c_str(), sprite, !sprite, record);
+    ut_copy_text(record.path, sizeof record.path,
+                 path.c_str());  // the listed path, also if another skin was loaded: models look for it
 }
 
 void bm_load_bmp_files() {

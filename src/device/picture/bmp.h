@@ -1,8 +1,8 @@
-// bmp.h: bitmap files and the table of textures.
+// bmp.h: reads bitmap files and owns the table of textures.
 //
-// Records name textures by their slot in bm_textures. The first hold the files that start-up loads
-// (bmp_list.h), those after them pictures painted by the game (painted_slots.h), and the rest bitmaps that
-// only a model file names.
+// The game refers to a texture by its slot, its index in bm_textures. The first slots hold the bitmaps that
+// are loaded at start-up (bmp_list.h). Textures that the game paints itself follow (painted_slots.h), and
+// after them bitmaps that are loaded because a model file names them.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -12,33 +12,38 @@
 
 struct BMT_texture {
     uint16_t width, height;  // pixels
-    uint32_t flags;          // D3D_TEXTURE_* of its device texture; they outlast a reload
-    uint32_t* pixels;        // copy in memory, 0x00RRGGBB, top row first; null when none is kept
-    char path[200];          // from the game folder; empty for pictures made in memory
-    D3DT_texture* texture;   // null for 2D sprites
+    uint32_t flags;          // D3D_TEXTURE_* for creating `texture`; kept when another file is loaded
+    uint32_t* pixels;        // copy in memory, 0x00RRGGBB, top row first; null if there is none
+    char path[200];          // of the bitmap file, from the game folder; empty for painted textures
+    D3DT_texture* texture;   // for drawing with OpenGL; null for 2D sprites
 };
 
 constexpr int BM_MAX_TEXTURES = 250;
 extern BMT_texture bm_textures[BM_MAX_TEXTURES];
-extern uint16_t bm_texture_count;  // slots up to the last one in use
+extern uint16_t bm_texture_count;  // index of the last slot in use, plus 1
 
 // Values for the parameters keep_pixels and make_texture of the functions below
 enum : bool { BM_NO_PIXELS, BM_KEEP_PIXELS };    // whether the record keeps a copy of the pixels in memory
 enum : bool { BM_NO_TEXTURE, BM_MAKE_TEXTURE };  // whether a texture is made for drawing with OpenGL
 
-void bm_load_bmp_files();  // the fixed start-up list
-// Loads an 8- or 24-bit bitmap, with its colour remaps when a ".col" file lies beside it. What the record
-// held before is released. A file that can't be read ends the program.
+void bm_load_bmp_files();  // loads the bitmaps that the game always needs, at start-up
+// Reads an uncompressed bitmap file with 8 or 24 bits a pixel into the record, and releases what was in it.
+// If there is a file of the same name that ends in ".col", replaces colours as it says. Ends the program if
+// the file can't be read.
 void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
-// The same for skins, which players add to: false, a line in the error log and the record as it was.
+// Like bm_read_bmp_file, but for skins, which players can add: a bad file doesn't end the program. The
+// function logs each fault once, leaves the record as it was and returns false.
 bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
-int bm_find_texture(const char* path);  // slot of that file; -1 when it isn't loaded
-// For folders of skins. The paths of the bitmaps in "textures/FOLDER" whose names begin so, sorted. Those
-// that can't be read are left out, with a line in the error log.
+int bm_find_texture(const char* path);  // returns the slot of this file, or -1 if it isn't loaded
+// Returns the paths of the bitmaps in a folder of textures/ whose names begin with this text, sorted. Leaves
+// out files that aren't valid bitmaps, and logs an error for each of them once.
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins);
-void bm_log_textures(const char* heading, const std::vector<std::string>& paths);  // in the diagnostics log
+// Writes the heading and the paths to the diagnostics log.
+void bm_log_textures(const char* heading, const std::vector<std::string>& paths);
 
-// Makes an empty picture of that size in the record, without a path.
+// Makes the record an empty picture of this size, without a path and a texture. `usage` is made of
+// D3D_TEXTURE_*.
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage);
-// Sends pixels, 0xAARRGGBB, to the record's texture, which is made when there is none. 0, or 1 after logging.
+// Copies pixels (0xAARRGGBB, as many as the record's picture has) to the record's texture, and creates the
+// texture if there is none yet. Returns 1 if the texture can't be created, otherwise 0.
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record);

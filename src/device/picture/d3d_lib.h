@@ -1,17 +1,18 @@
-// d3d_lib.h: the picture, in three parts.
+// d3d_lib.h: drawing with OpenGL. This header includes the three that make up the library:
 //
-// device/ is the only code that talks to SDL, OpenGL and OpenAL. Begin here for the picture, with
-// input/di_lib.h for keys and sticks, with sound/sound_fx.h for sound.
+//   d3d_lib_screen.h   the window, display modes, the 2D layer for windows and text, showing the picture
+//   d3d_lib_states.h   how to draw: transforms, light, blending, textures, shaders
+//   d3d_lib_draw.h     textures, vertex and index buffers, drawing and clearing
 //
-//   d3d_lib_screen.h   window and modes, the 2D layer over the picture, presenting it
-//   d3d_lib_states.h   the one record of states that draws go by: transforms, light, texture stages, shaders
-//   d3d_lib_draw.h     textures, buffers, draws and clears
+// Only the code in device/ calls SDL, OpenGL and OpenAL. For keys, mouse and joystick, begin with
+// input/di_lib.h, for sound with sound/sound_fx.h.
 //
-// Callers write states; a draw sends only what differs from what the graphics card last got, so setting a
-// state to what it already is costs nothing.
+// Callers first set states, then draw. Only states that have changed since the last draw are sent to the
+// graphics card, so setting a state to the value that it already has costs nothing.
 //
-// Conventions: x right, -y up, +z ahead; row vectors (p * world * view * projection); the picture's row 0 is
-// its top row; colours are 0xAARRGGBB. Clockwise culling is the usual one: it drops the backs of our models.
+// Conventions: x points right, y down and z ahead. Vectors are rows: point * world * view * projection. Row 0
+// of a picture is its top row. Colours are 0xAARRGGBB. D3D_CULL_CLOCKWISE hides the backs of the game's
+// models.
 #pragma once
 #include "device/picture/d3d_lib_draw.h"
 #include "device/picture/d3d_lib_screen.h"

@@ -1,4 +1,4 @@
-// d3d_lib_draw.cpp: vertex and index buffers, and draws.
+// d3d_lib_draw.cpp: vertex and index buffers, and drawing.
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
@@ -6,37 +6,39 @@
 #include "base/utility.h"
 #include "device/picture/d3d_lib_local.h"
 
-// One buffer for all draws from memory, and a vertex array for each format that they come in.
+// For d3d_draw_primitive: one buffer that each call fills again, and a vertex array for each vertex format.
 static GLuint stream;
 static struct {
-    uint32_t format;
+    uint32_t format;  // 0: the entry is free
     GLuint vertex_array;
 } stream_formats[16];
 
-static GLuint instance_stream;
+static GLuint instance_stream;  // buffer for the instances of d3d_draw_instances, filled again by each call
 
-constexpr int DIFFUSE = 3, SPECULAR = 9;  // the attributes' numbers in the shaders' head
-constexpr GLuint INSTANCE = 6;            // and that of the first of an instance's three
+// Numbers of vertex attributes, as in VERTEX_HEAD in d3d_lib_program.cpp. An instance has three attributes:
+// 6, 7 and 8.
+constexpr int DIFFUSE = 3, SPECULAR = 9;
+constexpr GLuint INSTANCE = 6;
 
 namespace {
 struct Field {
-    int attribute;  // -1: in the vertex, but no shader reads it
-    int words;      // of four bytes; 0 when the format has no such field
+    int attribute;  // number of the vertex attribute; -1: no shader reads the field
+    int words;      // size in units of four bytes; 0: the format doesn't have the field
 };
 }  // namespace
 constexpr int FIELDS = 8;
 
-// In the order in which they lie in memory.
+// Lists the fields of a vertex in the order in which they lie in memory.
 static void list_fields(uint32_t format, Field fields[FIELDS]) {
-    const uint32_t pairs = format >> 8 & 15;  // of texture coordinates
+    const uint32_t pairs = format >> 8 & 15;  // number of texture coordinates (u, v)
     const Field list[FIELDS] = {
-        {0, 3},
+        {0, 3},  // position
         {5, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
         {1, format & D3D_NORMAL ? 3 : 0},
         {-1, format & D3D_POINT_SIZE ? 1 : 0},
         {DIFFUSE, format & D3D_DIFFUSE ? 1 : 0},
         {SPECULAR, format & D3D_SPECULAR_COLOUR ? 1 : 0},
-        {2, pairs > 0 ? 2 : 0},
+        {2, pairs > 0 ? 2 : 0},  // texture coordinates
         {4, pairs > 1 ? 2 : 0},
     };
     std::copy(list, list + FIELDS, fields);
@@ -50,7 +52,7 @@ int d3d_det_vertex_size(uint32_t format) {
     return size;
 }
 
-// Sets the pointers into the bound buffer.
+// Tells OpenGL where each field of a vertex lies in the buffer that is bound now.
 static void set_vertex_format(uint32_t format) {
     Field fields[FIELDS];
     list_fields(format, fields);
@@ -68,6 +70,7 @@ static void set_vertex_format(uint32_t format) {
     }
 }
 
+// Creates a vertex array, which stores the layout of a buffer's vertices for OpenGL.
 static GLuint make_vertex_array(GLuint buffer, uint32_t format) {
     GLuint array;
     glGenVertexArrays(1, &array);
@@ -77,17 +80,18 @@ static GLuint make_vertex_array(GLuint buffer, uint32_t format) {
     return array;
 }
 
+// Selects the vertices for the next draw.
 static void bind_vertices(GLuint array, uint32_t format) {
-    static uint32_t last_format;
+    static uint32_t last_format;  // 0 before the first draw
     d3d_gl_vertex_array(array);
-    // A vertex without a colour is white. A draw with colours may leave another one behind.
+    // Vertices without a colour are white. This has to be set again after a draw with coloured vertices.
     if (!(format & D3D_DIFFUSE) && (last_format == 0 || last_format & D3D_DIFFUSE))
         glVertexAttrib4f(DIFFUSE, 1, 1, 1, 1);
     last_format = format;
 }
 
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
-    D3DT_buffer* buffer = new D3DT_buffer{0, 0, 0, 0, format, bytes, 0, nullptr};
+    D3DT_buffer* buffer = new D3DT_buffer{.format = format, .bytes = bytes};
     ++d3d_counts.buffers;
     if (!d3d_drawing) return buffer;
     glGenBuffers(1, &buffer->name);
@@ -96,8 +100,8 @@ D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format) {
 }
 
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
-    static uint32_t made;
-    D3DT_buffer* buffer = new D3DT_buffer{0, 0, ++made, 0, 0, bytes, 0, nullptr};
+    static uint32_t last_number;
+    D3DT_buffer* buffer = new D3DT_buffer{.number = ++last_number, .bytes = bytes};
     ++d3d_counts.buffers;
     if (d3d_drawing) glGenBuffers(1, &buffer->name);
     return buffer;
@@ -116,17 +120,19 @@ void d3d_release_buffer(D3DT_buffer*& buffer) {
     buffer = nullptr;
 }
 
-// Sends all of it anew: OpenGL then takes other memory instead of waiting for draws that still read the old.
+// Replaces the buffer's contents in OpenGL. Creating new storage each time is faster than changing the old
+// one: OpenGL would have to wait for draws that still read it.
 static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
     buffer->sent = bytes;
     if (!d3d_drawing) return;
-    glBindBuffer(GL_ARRAY_BUFFER, buffer->name);  // serves to fill any kind
+    glBindBuffer(GL_ARRAY_BUFFER, buffer->name);  // works for index buffers too
     glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
 }
 
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
     if (buffer->copy) return buffer->copy;
-    // Not cleared: most buffers are far larger than what they get, and the rest of them stays untouched.
+    // malloc, not calloc: most buffers are much larger than their contents, and memory that is never written
+    // costs nothing.
     buffer->copy = static_cast<uint8_t*>(malloc(buffer->bytes));
     if (buffer->copy && buffer->sent && d3d_drawing) {
         glBindBuffer(GL_ARRAY_BUFFER, buffer->name);
@@ -144,6 +150,7 @@ int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used) {
     return 0;
 }
 
+// Replaces the buffer's contents. Returns false if there is no buffer or not enough room.
 static bool fill_buffer(D3DT_buffer* buffer, const void* from, uint64_t bytes) {
     if (!buffer || bytes > buffer->bytes) return false;
     if (buffer->copy) memcpy(buffer->copy, from, bytes);
@@ -163,26 +170,29 @@ int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* in
     return 1;
 }
 
-static const GLenum kinds[] = {
+static const GLenum kinds[] = {  // OpenGL's names, by D3DT_primitive
     0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
 
 uint32_t d3d_count_draws(const D3DT_texture* texture) {
     return texture ? texture->draws : 0;
 }
 
-// Software OpenGL fills no pixel until it is told to. This lets it work beside us, which saves a quarter.
-static void hand_over_drawn() {
+// Makes OpenGL begin with what has been drawn so far, after every 10,000 triangles. Without a graphics card,
+// it would wait until the frame is complete. This way it works in parallel with the game, which saves a
+// quarter of the time.
+static void flush_sometimes() {
     constexpr uint32_t FLUSH_TRIANGLES = 10'000;
-    static uint32_t flushed_at;
+    static uint32_t flushed_at;  // d3d_counts.triangles at the last flush
     if (!d3d_drawing || d3d_counts.triangles - flushed_at < FLUSH_TRIANGLES) return;
     flushed_at = d3d_counts.triangles;
     glFlush();
 }
 
-// Puts everything in place for a draw; false when nothing is to be drawn.
+// Prepares a draw: draws the 2D layer first, counts the draw and sends the states. Returns false if nothing
+// can be drawn.
 static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     d3d_flush_2d();
-    hand_over_drawn();
+    flush_sometimes();
     ++d3d_counts.draws;
     if (D3DT_texture* texture = d3d_states().stages[0].texture) ++texture->draws;
     if (type >= D3D_TRIANGLES)
@@ -207,7 +217,8 @@ int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertice
     return 1;
 }
 
-// Reading past a buffer's end could crash the driver.
+// Returns whether the buffer holds `count` vertices or indices of this size, starting at `first`. If not,
+// logs an error: reading beyond the buffer's end could crash the graphics driver.
 static bool holds(const D3DT_buffer* buffer, int first, int count, int size) {
     if (buffer && first >= 0 && uint64_t(first + count) * uint64_t(size) <= buffer->sent) return true;
     UT_ERROR("Failed to draw : %d from %d, the buffer has %u bytes", count, first, buffer ? buffer->sent : 0);
@@ -223,6 +234,7 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
     return 0;
 }
 
+// Selects the index buffer for the next draw, unless these vertices are already combined with it.
 static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     if (vertices.indices == indices.number) return;
     vertices.indices = indices.number;
@@ -242,6 +254,7 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
     return 0;
 }
 
+// Sends the instances to OpenGL, and combines them with the vertices for the next draw.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);

@@ -1,4 +1,4 @@
-// d3d_lib_draw.h: textures, buffers, draws and clears.
+// d3d_lib_draw.h: textures, vertex and index buffers, drawing and clearing.
 #pragma once
 #include <cstdint>
 
@@ -6,29 +6,37 @@
 
 // ---- textures
 struct D3DT_texture;
-enum {  // usage flags
+enum {  // flags for the usage of a texture
     D3D_TEXTURE_MIPMAPS = 1,
-    D3D_TEXTURE_TARGET = 2,   // can be drawn into
-    D3D_TEXTURE_CUBE = 4,     // six square faces; only for D3D_REFLECTION
-    D3D_TEXTURE_CUT_OUT = 8,  // black texels have alpha 0, for SH_CUT_OUT_PS
+    D3D_TEXTURE_TARGET = 2,   // the game can draw into it (d3d_set_target)
+    D3D_TEXTURE_CUBE = 4,     // a cube map, of six square faces; only for D3D_REFLECTION
+    D3D_TEXTURE_CUT_OUT = 8,  // black pixels are transparent, for SH_CUT_OUT_PS
 };
-D3DT_texture* d3d_create_texture(int width, int height, int usage);  // null after logging
-// Sends width x height pixels, 0xAARRGGBB, top row first; mipmaps are made anew.
+// Creates an empty texture. Logs an error and returns null if OpenGL doesn't support its size.
+D3DT_texture* d3d_create_texture(int width, int height, int usage);
+// Copies pixels (0xAARRGGBB, top row first) to the whole texture, and makes new mipmaps if it has them.
+// Returns 1 if `texture` is null, otherwise 0.
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels);
-void d3d_release_texture(D3DT_texture*& texture);       // null does nothing; leaves null
-uint32_t d3d_count_draws(const D3DT_texture* texture);  // that have shown it so far; 0 for null
-// Draws and clears go into this texture (a cube's face 0 to 5) until the next call; null: the picture again.
-// The view port is the caller's to set.
+// Deletes the texture and sets the pointer to null. Does nothing if it is null already.
+void d3d_release_texture(D3DT_texture*& texture);
+uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draws have used it; 0 for null
+// From now on, draws into this texture instead of the picture; null: into the picture again. `face` is that
+// of a cube map, 0 to 5. Doesn't change the view port.
 void d3d_set_target(D3DT_texture* texture, int face = 0);
 
-// ---- vertices. Formats are made of these; the numbers are stored in records.
+// ---- vertex formats
+// A format tells which fields a vertex has. Each of the first numbers below is a field; bits 8 to 11 hold the
+// number of texture coordinates (u, v). Model records store these numbers.
 enum : uint32_t {
+    // Fields
     D3D_POSITION = 0x002,
-    D3D_POSITION_WEIGHT = 0x006,
+    D3D_POSITION_WEIGHT = 0x006,  // a position, and the weight for D3D_BLEND_WORLDS
     D3D_NORMAL = 0x010,
     D3D_POINT_SIZE = 0x020,
-    D3D_DIFFUSE = 0x040,
+    D3D_DIFFUSE = 0x040,  // a colour
     D3D_SPECULAR_COLOUR = 0x080,
+
+    // Formats that the game uses
     D3D_MODEL_FORMAT = 0x112,     // D3DT_vertex
     D3D_LINE_FORMAT = 0x042,      // D3DT_line_vertex
     D3D_GROUND_FORMAT = 0x252,    // 44 bytes: position, normal, diffuse, two pairs of u v
@@ -38,26 +46,35 @@ enum : uint32_t {
     D3D_LAND_FORMAT = 0x2d6,      // position, weight, normal, diffuse, specular, two pairs of u v
     D3D_SEA_FORMAT = 0x2c6,       // position, weight, diffuse, specular, two pairs of u v
 };
-struct D3DT_vertex {  // of every model
-    float x, y, z, nx, ny, nz, u, v;
+struct D3DT_vertex {                  // a vertex of a model
+    float x, y, z, nx, ny, nz, u, v;  // position, normal, texture coordinates
 };
 static_assert(sizeof(D3DT_vertex) == 32);
-struct D3DT_line_vertex {  // of lines, and of faces without a texture
+struct D3DT_line_vertex {  // a vertex of a line, or of a face without a texture
     MTT_vector position;
     uint32_t colour;
 };
 
-// ---- buffers. A lock returns a copy in memory, which stays; an unlock sends its first bytes.
+// ---- buffers of vertices or indices
+// To change a buffer, lock it, write to the memory that is returned, and unlock it.
 struct D3DT_buffer;
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format);
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // 16-bit indices
-void d3d_release_buffer(D3DT_buffer*& buffer);         // null does nothing; leaves null
+// Deletes the buffer and sets the pointer to null. Does nothing if it is null already.
+void d3d_release_buffer(D3DT_buffer*& buffer);
+// Returns the buffer's copy in memory, which keeps its contents until the buffer is released.
 void* d3d_lock_buffer(D3DT_buffer* buffer);
+// Sends the first bytes of the copy to the graphics card. Logs an error and returns 1 if the buffer isn't
+// that large or was never locked, otherwise returns 0.
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used);
-int d3d_copy_vert_to_vb(D3DT_buffer* buffer, uint32_t count, const D3DT_vertex* vertices);  // 0, or 1 logged
+// These two replace the buffer's contents. If there isn't enough room, they log an error and return 1,
+// otherwise 0.
+int d3d_copy_vert_to_vb(D3DT_buffer* buffer, uint32_t count, const D3DT_vertex* vertices);
 int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* indices);
 
-// ---- draws: 0, or 1 after logging
+// ---- drawing
+// These functions draw with the states of d3d_lib_states.h. If a buffer holds fewer vertices or indices than
+// the call asks for, they log an error, draw nothing and return 1, otherwise 0.
 enum D3DT_primitive {
     D3D_POINTS = 1,
     D3D_LINES,
@@ -66,17 +83,23 @@ enum D3DT_primitive {
     D3D_TRIANGLE_STRIP,
     D3D_TRIANGLE_FAN
 };
+// Draws vertices that are in the program's own memory.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count);
+// Draws `count` vertices of a buffer, starting at vertex `first`.
 int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count);
+// Draws the vertices that `index_count` indices name, starting at index `first_index`.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count);
-// One model of triangles at many places, in one draw, for SH_INSTANCE_VS. Corners are indices, or without
-// those vertices.
+
+// ---- instances: the same model drawn at many positions with one call, using the shader SH_INSTANCE_VS
 struct D3DT_matrix;
 struct D3DT_instance {
-    float columns[3][4];  // from the model to the camera's frame
+    float columns[3][4];  // the matrix that takes the model's vertices to the camera's frame
 };
-D3DT_instance d3d_det_instance(const D3DT_matrix& world);  // by the view transform; rounded only after it
+// Combines a model's world matrix with the current view transform.
+D3DT_instance d3d_det_instance(const D3DT_matrix& world);
+// Draws a model made of triangles `count` times. `corners` is the number of its indices or, if `indices` is
+// null, of its vertices.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count);
 // ---- clearing. These functions fill the view port, even if depth writes are switched off.

@@ -1,4 +1,5 @@
-// d3d_lib_layer.cpp: software 2D over the 3D picture, without ever reading that picture back.
+// d3d_lib_layer.cpp: the 2D layer. The game writes its pixels in memory, and OpenGL blends them over the 3D
+// picture.
 #include <algorithm>
 #include <bit>
 #include <vector>
@@ -8,22 +9,25 @@
 
 int d3d_back_buffer_pitch;
 
-constexpr int LAYER_TEXTURES = 8;  // in turn, so that sending one needn't wait for the last
+constexpr int LAYER_TEXTURES =
+    8;  // used in turn, so that filling one doesn't wait until the last one is drawn
 
-// Windows stand in all corners, and sending the whole screen for them costs more than all else of a frame. So
-// what was touched since the last flush is noted by tiles: a word for each row of them, a bit for each tile.
+// Sending the whole layer would take longer than the rest of the frame. So the layer is divided into tiles,
+// and only tiles that have been written to since the last flush are sent. Each row of tiles has a number in
+// `touched`, with one bit for each tile.
 constexpr int TILES_ACROSS = 64, TILE_HEIGHT = 16;
-static int tile_width;
+static int tile_width;  // pixels
 static std::vector<uint64_t> touched;
 static bool any_touched;
-static std::vector<D3DT_view_port> areas;  // that a flush sends
+static std::vector<D3DT_view_port> areas;  // the areas that this flush sends
 
-static std::vector<uint32_t> layer;
-static GLuint textures[LAYER_TEXTURES];  // each made when its turn first comes
-static int turn;
-static GLuint no_vertices;  // the shader makes them up
+static std::vector<uint32_t> layer;      // the pixels
+static GLuint textures[LAYER_TEXTURES];  // 0 until first used
+static int turn;                         // index of the texture used last
+static GLuint no_vertices;               // an empty vertex array: the shader computes the vertices itself
 static D3DT_shader *vertex_shader, *pixel_shader;
 
+// The vertex shader makes one triangle that covers the whole picture.
 static const char* const VERTEX_TEXT =
     "void main() { out_position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, "
     "1.0); }";
@@ -56,6 +60,7 @@ void d3d_release_layer() {
     d3d_release_shader(pixel_shader);
 }
 
+// Returns a number in which the bits of these tiles are set.
 static uint64_t det_tiles(int first, int count) {
     return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
 }
@@ -74,7 +79,8 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     return layer.data();
 }
 
-// Each run of tiles in a row reaches down as far as the rows below have all of it.
+// Turns the touched tiles into rectangles, in `areas`, and clears their bits. Each rectangle begins as a run
+// of adjacent tiles in one row, and continues down for as long as all tiles below them are touched too.
 static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)
@@ -94,6 +100,7 @@ static uint32_t* find_pixel(int x, int y) {
     return &layer[size_t(y) * size_t(d3d_back_buffer_pitch) + size_t(x)];
 }
 
+// Copies the areas to a texture and blends them over the picture.
 static void put_over_picture() {
     turn = (turn + 1) % LAYER_TEXTURES;
     if (!textures[turn]) textures[turn] = d3d_make_picture_texture();
@@ -104,7 +111,7 @@ static void put_over_picture() {
                         GL_UNSIGNED_INT_8_8_8_8_REV, find_pixel(area.x, area.y));
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 
-    // All through the record of what OpenGL was told, so that the next draw puts its own states back.
+    // All states are set with d3d_gl_* functions, so the next draw knows which of them it has to set back.
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     d3d_gl_texture(0, textures[turn]);
     d3d_gl_sampler(0, 0);

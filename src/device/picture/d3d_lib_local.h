@@ -1,7 +1,7 @@
-// d3d_lib_local.h: what the files of the picture share. Only they call OpenGL.
+// d3d_lib_local.h: declarations that only the d3d_lib files share. No other code calls OpenGL.
 //
-// d3d_lib_gl.cpp remembers what OpenGL was last told: every state goes through the d3d_gl_* calls below,
-// which pass on only what differs.
+// OpenGL's states are always set with the d3d_gl_* functions below. They remember the states, and call OpenGL
+// only if a state really changes.
 #pragma once
 #include <epoxy/gl.h>
 
@@ -9,8 +9,9 @@
 
 #include "device/picture/d3d_lib.h"
 
+// In the records below, `name` is the number that OpenGL gave the object.
 struct D3DT_shader {
-    bool vertex;  // else a pixel shader
+    bool vertex;  // true: vertex shader, false: pixel shader
     GLuint name;
 };
 
@@ -18,32 +19,33 @@ struct D3DT_texture {
     GLuint name;
     int width, height;
     int usage;                  // D3D_TEXTURE_*
-    GLuint framebuffer, depth;  // made when it is first drawn into
-    uint32_t draws = 0;         // that have had it in their first stage
+    GLuint framebuffer, depth;  // for drawing into the texture; 0 until that is done for the first time
+    uint32_t draws = 0;         // how many draws have used it in texture stage 0
 };
 
 struct D3DT_buffer {
-    GLuint name;
-    GLuint vertex_array;  // 0 for index buffers
-    uint32_t number;      // of an index buffer: its own, as OpenGL gives a released one's name away again
-    uint32_t indices;     // number of the index buffer that the vertex array last had
-    uint32_t format;      // of the vertices; 0 for index buffers
-    uint32_t bytes;
-    uint32_t sent;             // bytes that OpenGL has
-    uint8_t* copy;             // what a lock returns; null until the first one
-    GLuint instance_name = 0;  // buffer of instances that the vertex array last had
+    GLuint name = 0;
+    GLuint vertex_array = 0;  // 0 for index buffers
+    uint32_t number = 0;   // unique number of an index buffer; `name` isn't, because OpenGL uses names again
+    uint32_t indices = 0;  // `number` of the index buffer that this vertex buffer was last drawn with
+    uint32_t format = 0;   // of the vertices; 0 for index buffers
+    uint32_t bytes = 0;    // size of the buffer
+    uint32_t sent = 0;     // how many of its bytes have been sent to OpenGL
+    uint8_t* copy = nullptr;   // the memory that d3d_lock_buffer returns; null until the first call
+    GLuint instance_name = 0;  // OpenGL's buffer of instances that this vertex buffer was last drawn with
 };
 
-// Units after those of the texture stages: the surroundings' cube map, and where textures are bound to be
-// filled.
+// OpenGL's texture units. Units 0 to 3 belong to the texture stages. The next one holds the cube map for
+// reflections, and the last one is used for filling textures.
 constexpr int D3D_CUBE_UNIT = D3D_STAGES, D3D_UPLOAD_UNIT = D3D_STAGES + 1;
 
-// False: there is no window, so OpenGL can't be called. Everything else goes on as if there were one.
+// False if there is no window (d3d_no_window). OpenGL must not be called then; everything else works as
+// usual.
 extern bool d3d_drawing;
 
-// ---- OpenGL's states (d3d_lib_gl.cpp)
+// ---- OpenGL's states (d3d_lib_gl.cpp). The functions are named after the OpenGL functions that they call.
 enum D3DT_gl_switch { D3D_GL_BLEND, D3D_GL_DEPTH_TEST, D3D_GL_CULL_FACE, D3D_GL_SCISSOR, D3D_GL_SWITCHES };
-void d3d_gl_start();  // after a context was made; nothing is known of its states yet
+void d3d_gl_start();  // forgets all states; call it after creating an OpenGL context
 void d3d_gl_enable(D3DT_gl_switch which, bool on);
 void d3d_gl_blend(GLenum source, GLenum destination);
 void d3d_gl_cull_face(GLenum face);
@@ -56,51 +58,57 @@ void d3d_gl_texture(int unit, GLuint texture, GLenum target = GL_TEXTURE_2D);
 void d3d_gl_sampler(int unit, GLuint sampler);
 void d3d_gl_vertex_array(GLuint array);
 void d3d_gl_framebuffer(GLuint framebuffer);
-void d3d_gl_forget_texture(GLuint texture);  // before it is deleted
+// Call these before deleting the object, because OpenGL may give its number to a new one.
+void d3d_gl_forget_texture(GLuint texture);
 void d3d_gl_forget_vertex_array(GLuint array);
 
 // ---- shaders (d3d_lib_program.cpp)
-// Null when the text has a fault; the log then holds the compiler's messages, with the text's own line
-// numbers.
+// Compiles the text of a shader. If it has an error, returns null and writes the compiler's messages to
+// `log`.
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log);
 void d3d_release_shader(D3DT_shader*& shader);
-void d3d_make_programs();  // the one for the fixed states
+void d3d_make_programs();  // compiles the standard shaders, which are used when no other shader is set
 void d3d_release_programs();
-// Puts the program of these two in use and sends it what differs from what it last got; null is the half for
-// the fixed states.
-struct D3DT_uniforms {  // one row each in the table of d3d_lib_program.cpp
+// Input of the standard shaders, computed from the states. The table UNIFORMS in d3d_lib_program.cpp has a
+// row for each field.
+struct D3DT_uniforms {
     D3DT_matrix world_view0, world_view1, view, projection;
     int32_t blend_worlds, lighting, specular_on;
     D3DT_material material;
-    float from_vertex[3];  // diffuse, ambient, specular: 1 takes the vertex's colour
-    float ambient[4];      // of the whole scene
-    float light_place[4];  // in view space; w 1: a position, 0: the way to a light far off
+    float from_vertex[3];  // diffuse, ambient, specular: 1 uses the vertex's colour, 0 the material's
+    float ambient[4];      // light that falls everywhere
+    // Seen from the camera. If [3] is 1: the light's position; 0: the direction to the light.
+    float light_place[4];
     float light_diffuse[4], light_specular[4], light_ambient[4];
-    float light_reach[4];  // range, then constant, linear and square attenuation
-    float fog_range[2];    // start, end; equal means no fog
+    float light_reach[4];  // range, then the constant, linear and square attenuation
+    float fog_range[2];    // distances where fog starts and where it hides everything; equal: no fog
     float fog_colour[4];
-    float alpha_ref;
-    float reflection;  // share of the surroundings in the colour
-    // Of each texture stage: colour operation, alpha operation, which coordinates.
-    int32_t stages[D3D_STAGES][4];
+    float alpha_ref;   // pixels with less alpha aren't drawn
+    float reflection;  // share of the reflected surroundings in the colour, 0 to 1
+    int32_t stages[D3D_STAGES]
+                  [4];  // states of each texture stage, by D3DT_stage_state; the last number is unused
 };
+// Makes OpenGL use a pair of shaders; null stands for the standard shader. Sends it all uniforms and
+// constants that have changed since the pair was last used. Returns false if the two shaders don't fit
+// together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants);
 
 // ---- states (d3d_lib_states.cpp)
 void d3d_release_samplers();
-void d3d_forget_texture(const D3DT_texture* texture);  // stages that hold it get none
-// Before a draw of vertices in that format; false when there is no program for the states.
+void d3d_forget_texture(const D3DT_texture* texture);  // removes it from all texture stages
+// Sends all changed states to OpenGL before vertices of this format are drawn. Returns false if nothing can
+// be drawn, because the current shaders don't fit together.
 bool d3d_send_states(uint32_t format);
-extern GLuint d3d_target_framebuffer;           // draws and clears go into it
-void d3d_set_surroundings(D3DT_texture* cube);  // what D3D_REFLECTION shows; null for none
+extern GLuint d3d_target_framebuffer;           // the framebuffer that is drawn into and cleared
+void d3d_set_surroundings(D3DT_texture* cube);  // sets the cube map that ships reflect; null for none
 
 // ---- the 2D layer (d3d_lib_layer.cpp) and the screen (d3d_lib_screen.cpp)
 void d3d_make_layer();
 void d3d_release_layer();
-extern GLuint d3d_picture_framebuffer;  // row 0 is the picture's top row
-GLuint d3d_make_picture_texture();      // an empty one of the picture's size
+extern GLuint d3d_picture_framebuffer;  // the game's picture; row 0 is its top row
+GLuint d3d_make_picture_texture();      // creates an empty texture of the picture's size
 
 // ---- draws (d3d_lib_draw.cpp)
-int d3d_det_vertex_size(uint32_t format);  // bytes
-void d3d_release_stream();                 // what draws from memory go through
+int d3d_det_vertex_size(uint32_t format);  // returns bytes
+void d3d_release_stream();                 // releases the buffers that d3d_draw_primitive uses

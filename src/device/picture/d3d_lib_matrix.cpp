@@ -1,4 +1,4 @@
-// d3d_lib_matrix.cpp: transforms from the positions and angles of cameras and objects.
+// d3d_lib_matrix.cpp: computes matrices from the positions and angles of objects and the camera.
 #include <cmath>
 
 #include "device/picture/d3d_lib_local.h"
@@ -16,8 +16,8 @@ D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b) {
     return r;
 }
 
-// Row i is where the turn takes axis i.
-static void det_turn(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
+// Computes the matrix of a rotation. Each row is the rotated x, y or z axis.
+static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
     rows[0] = {1, 0, 0};
     rows[1] = {0, 1, 0};
     rows[2] = {0, 0, 1};
@@ -27,7 +27,7 @@ static void det_turn(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out) {
     MTT_vector rows[3];
-    det_turn(x, y, z, rows);
+    det_rotation(x, y, z, rows);
     for (int i = 0; i < 3; ++i) {
         out.m[i][0] = scale * rows[i].x;
         out.m[i][1] = scale * rows[i].y;
@@ -41,8 +41,8 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
 }
 
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
-    MTT_vector rows[3];  // the turn's columns are those of its inverse's rows
-    det_turn(x, y, z, rows);
+    MTT_vector rows[3];  // used as columns below, which makes the opposite rotation
+    det_rotation(x, y, z, rows);
     for (int j = 0; j < 3; ++j) {
         out.m[0][j] = rows[j].x;
         out.m[1][j] = rows[j].y;
@@ -55,9 +55,9 @@ void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int3
 void d3d_create_proj_matrix(D3DT_matrix& out) {
     out = {};
     out.m[0][0] = float(1 / tan(d3d_half_fov_x));
-    out.m[1][1] = float(-1 / tan(d3d_half_fov_y));  // -y is up
+    out.m[1][1] = float(-1 / tan(d3d_half_fov_y));  // y points down in the world, and up in OpenGL
     out.m[2][3] = 1;
-    out.m[3][3] = 0;  // no near and far plane: the shaders work out the depth from the distance ahead
+    out.m[3][3] = 0;  // there is no near or far plane: the shaders compute the depth themselves
 }
 
 void d3d_set_proj_transform(float down) {

@@ -1,15 +1,18 @@
-// d3d_lib_program.cpp: shaders, and the program that stands for the fixed states.
+// d3d_lib_program.cpp: compiles shaders, and combines a vertex and a pixel shader to a program for OpenGL.
 //
-// Every shader is the text of a file between a head and a tail, so any vertex half fits any pixel half.
-// Lighting, texture stages and fog are one program with the states as uniforms: no pause while playing to
-// compile another.
+// The text of every shader is put between a head and a tail, which are the same for all. So every vertex
+// shader can be combined with every pixel shader.
+//
+// The standard shaders do the lighting, texture stages and fog that d3d_lib_states.h describes. The states
+// are their input (uniforms), so the game never has to pause for compiling another variant.
 #include <cstddef>
 #include <cstring>
 
 #include "base/utility.h"
 #include "device/picture/d3d_lib_local.h"
 
-// "#line 1" makes the compiler's messages name the file's own lines.
+// The shader's own main() is renamed to file_main(); the tail calls it. "#line 1" makes the compiler's
+// messages use the line numbers of the shader's file.
 static const char* const VERTEX_HEAD = R"(#version 330 core
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -109,7 +112,8 @@ void main() {
 }
 )";
 
-// The operations of a stage are those of D3D_OP_*: 1 the texture, 2 texture and colour so far multiplied.
+// stage() carries out a texture stage. Its parameter `s` has the stage's states: colour operation, alpha
+// operation (both D3D_OP_*: 0 off, 1 texture, 2 multiply) and texture coordinates.
 static const char* const FIXED_PIXEL_TEXT = R"(
 uniform ivec4 stages[4];
 uniform float reflection;
@@ -137,7 +141,9 @@ void main() {
 namespace {
 enum Kind { MATRIX, INTEGER, FLOAT, FLOAT2, FLOAT3, FLOAT4, STAGES };
 }  // namespace
+// Where a field lies in D3DT_uniforms, and its size
 #define AT(field) offsetof(D3DT_uniforms, field), sizeof(D3DT_uniforms::field)
+// The input of the standard shaders: name in the shader's text, type, and field of D3DT_uniforms
 static const struct {
     const char* name;
     Kind kind;
@@ -171,12 +177,14 @@ static const struct {
 constexpr int UNIFORM_COUNT = sizeof UNIFORMS / sizeof *UNIFORMS;
 
 namespace {
-// One for each pair of shaders in use.
+// A vertex and a pixel shader that have been combined
 struct Program {
-    const D3DT_shader *vertex, *pixel;  // null: the half for the fixed states
-    GLuint name;
+    const D3DT_shader *vertex, *pixel;  // null: the standard shader
+    GLuint name;  // OpenGL's number for the program; 0 if the shaders don't fit together
+    // OpenGL's numbers for the program's inputs; -1 for those that it doesn't use
     GLint places[UNIFORM_COUNT], vertex_constants_place, pixel_constants_place;
-    bool fresh;  // nothing was sent yet
+    bool fresh;  // no input has been sent yet
+    // The input that was sent last
     D3DT_uniforms sent;
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
@@ -185,8 +193,9 @@ constexpr int MAX_PROGRAMS = 64;
 static Program programs[MAX_PROGRAMS];
 static int program_count;
 
-// The halves for the fixed states. Software OpenGL samples every texture of a shader, in use or not, so most
-// draws take a pixel half with only the first stage: a quarter less work in a full scene.
+// The standard shaders. fixed_pixel has only the first texture stage, which is enough for most draws;
+// full_fixed_pixel has all stages and reflections. Without a graphics card, OpenGL reads every texture that a
+// shader mentions, even if it is switched off, so the short one saves a quarter of the work.
 static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
 
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
@@ -207,7 +216,7 @@ D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log)
 
 void d3d_release_shader(D3DT_shader*& shader) {
     if (!shader) return;
-    for (int i = program_count - 1; i >= 0; --i)
+    for (int i = program_count - 1; i >= 0; --i)  // also release the programs that use the shader
         if (programs[i].vertex == shader || programs[i].pixel == shader) {
             d3d_gl_program(0);
             glDeleteProgram(programs[i].name);
@@ -218,6 +227,8 @@ void d3d_release_shader(D3DT_shader*& shader) {
     shader = nullptr;
 }
 
+// Combines two shaders. Returns OpenGL's number for the program; if they don't fit together, logs an error
+// and returns 0.
 static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
     const GLuint name = glCreateProgram();
     glAttachShader(name, vertex.name);
@@ -233,6 +244,8 @@ static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
     return 0;
 }
 
+// Returns the program for a pair of shaders, and creates it when the pair is first used. Returns null if
+// there are too many.
 static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel) {
     for (int i = 0; i < program_count; ++i)
         if (programs[i].vertex == vertex && programs[i].pixel == pixel) return &programs[i];
@@ -240,7 +253,8 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
         UT_ERROR("No room for another pair of shaders");
         return nullptr;
     }
-    // A pair that doesn't link stays here without a name, so that it is reported once.
+    // If the shaders don't fit together, the entry stays, with the name 0, so that the error is logged only
+    // once.
     Program& p = programs[program_count++];
     p = {};
     p.vertex = vertex;
@@ -258,6 +272,7 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     return &p;
 }
 
+// Sends one input of the standard shaders, row `i` of UNIFORMS, to OpenGL.
 static void send(const Program& p, int i, const uint8_t* value) {
     const GLint place = p.places[i];
     const GLfloat* floats = reinterpret_cast<const GLfloat*>(value);
@@ -273,6 +288,7 @@ static void send(const Program& p, int i, const uint8_t* value) {
     }
 }
 
+// Sends a shader's constants to OpenGL, if they differ from those sent last.
 static void send_constants(GLint place, float (*sent)[4], const float* wanted, int count, bool fresh) {
     const size_t size = size_t(count) * 4 * sizeof(float);
     if (place < 0 || (!fresh && !memcmp(sent, wanted, size))) return;
@@ -281,6 +297,7 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
+// Returns whether the states need more than the first texture stage.
 static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     for (int i = 1; i < D3D_STAGES; ++i)
         if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;

@@ -1,7 +1,7 @@
-// d3d_lib_screen.cpp: the window, the picture's size, and how the picture comes into the window.
+// d3d_lib_screen.cpp: opens the window, sets the picture's size and shows the picture in the window.
 //
-// Everything is drawn into a framebuffer of our own whose row 0 is the top row. Only presenting turns it
-// over.
+// Everything is drawn into a framebuffer whose row 0 is the top row. In OpenGL's own window row 0 is the
+// bottom row, so the picture is flipped when it is copied there.
 #include <SDL.h>
 
 #include <algorithm>
@@ -25,39 +25,44 @@ bool d3d_check_calls = true;
 
 static SDL_Window* window;
 static SDL_GLContext context;
-static GLuint colour, depth;
-static bool full_screen, may_wait_for_screen, waits_for_screen;
+static GLuint colour, depth;  // the picture's texture and depth buffer
+static bool full_screen;
+static bool may_wait_for_screen;  // waiting for the screen doesn't slow the game down
+static bool waits_for_screen;     // OpenGL is set to wait for the screen now
 
-// Whoever plays sees the reason too, as there is no picture to show it.
+// Logs an error and also prints it, because there is no window that could show it. Returns 1.
 static int fail(const char* reason) {
     UT_ERROR("%s", reason);
     fprintf(stderr, "%s\n", reason);
     return 1;
 }
 
-// Whether the player has chosen a driver, if only by an environment variable.
+// Returns whether the player has chosen a video driver, for example with SDL's environment variable.
 static bool driver_is_chosen() {
     const char* const driver = SDL_GetHint(SDL_HINT_VIDEODRIVER);
     return driver && *driver;
 }
 
-// Null, or why there is nothing to draw on.
+// Starts SDL's video. Returns null, or the reason why there is no display.
 static const char* start_video() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return nullptr;
-    // Wayland lets nobody move the pointer. SDL would make up for it by locking it into the window for good.
+    // Under Wayland a program can't move the pointer. Without this hint, SDL would lock the pointer into the
+    // window instead, permanently.
     SDL_SetHint("SDL_VIDEO_WAYLAND_EMULATE_MOUSE_WARP", "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         static std::string reason;
         reason = std::string("No display found : ") + SDL_GetError();
         return reason.c_str();
     }
-    // Without a display SDL takes "offscreen" by itself, and the player would wait for an invisible game.
+    // Without a display, SDL chooses the driver "offscreen", and the game would run invisibly. Accept it only
+    // if the player has asked for it.
     if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || driver_is_chosen()) return nullptr;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return "No display found";
 }
 
-// Pixels to a unit of the desktop, in which windows and the pointer are measured. Only a window can tell.
+// Returns how many pixels one unit of the desktop has. Windows and the pointer are measured in these units.
+// Only Wayland scales them, and only a window tells by how much, so this may create one for a moment.
 static double det_desktop_scale() {
     if (strcmp(SDL_GetCurrentVideoDriver(), "wayland")) return 1;
     SDL_Window* asked =
@@ -70,13 +75,14 @@ static double det_desktop_scale() {
     return units > 0 && pixels > 0 ? double(pixels) / units : 1;
 }
 
+// Returns the size of the window for a display mode, in units of the desktop.
 static SDL_Point det_window_size(const D3DT_mode& mode) {
     const double scale = det_desktop_scale();
     return {int(std::ceil(mode.width / scale)), int(std::ceil(mode.height / scale))};
 }
 
 static SDL_Point det_desktop_pixels() {
-    // Tests and tools have no desktop to keep within.
+    // Tests and tools run without a desktop.
     if (!strcmp(SDL_GetCurrentVideoDriver(), "offscreen")) return {1920, 1200};
     SDL_DisplayMode desktop = {};
     SDL_GetDesktopDisplayMode(0, &desktop);
@@ -90,7 +96,8 @@ std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
         {1366, 768},  {1440, 900},  {1600, 900},  {1600, 1200}, {1680, 1050}, {1920, 1080}, {1920, 1200},
         {2560, 1080}, {2560, 1440}, {2560, 1600}, {3440, 1440}, {3840, 2160}};
     std::set<std::pair<int, int>> sizes = {{width, height}};
-    if (width >= 2 * 800 && height >= 2 * 600) sizes.insert({width / 2, height / 2});  // fills it too
+    if (width >= 2 * 800 && height >= 2 * 600)
+        sizes.insert({width / 2, height / 2});  // doubled, it fills the screen
     for (const auto& size : usual)
         if (size.first <= width && size.second <= height) sizes.insert(size);
     std::vector<D3DT_mode> modes;
@@ -100,22 +107,23 @@ std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
 
 const std::vector<D3DT_mode>& d3d_list_modes() {
     static std::vector<D3DT_mode> modes;
-    // Without a display the list has the least size, and d3d_open tells what is wrong.
+    // Without a display, list the smallest size; d3d_open will report the error.
     const SDL_Point desktop = start_video() ? SDL_Point{800, 600} : det_desktop_pixels();
     modes = d3d_det_modes(desktop.x, desktop.y);
     return modes;
 }
 
 D3DT_driver d3d_det_driver() {
-    const auto ask = [](GLenum name) {
+    const auto ask = [](GLenum name) {  // returns one of OpenGL's texts about itself
         return d3d_drawing ? reinterpret_cast<const char*>(glGetString(name)) : "";
     };
     return {ask(GL_VENDOR), ask(GL_RENDERER), ask(GL_VERSION)};
 }
 
+// OpenGL calls this for each message about a wrong call.
 static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text,
                                 const void*) {
-    // The compiler's messages come here too; those are read from the shader's log.
+    // Ignores the shader compiler's messages: d3d_compile_shader returns them.
     if (type != GL_DEBUG_TYPE_ERROR || source == GL_DEBUG_SOURCE_SHADER_COMPILER) return;
     UT_ERROR("OpenGL: %s", text);
     ++d3d_counts.gl_errors;
@@ -125,12 +133,14 @@ GLuint d3d_make_picture_texture() {
     GLuint texture;
     glGenTextures(1, &texture);
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);  // first, or there is room for mipmaps
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL,
+                    0);  // set this first, or OpenGL reserves memory for mipmaps
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, d3d_screen_width, d3d_screen_height, 0, GL_BGRA,
                  GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
     return texture;
 }
 
+// Creates the framebuffer that the game draws the picture into.
 static void make_framebuffer() {
     colour = d3d_make_picture_texture();
     glGenRenderbuffers(1, &depth);
@@ -143,6 +153,7 @@ static void make_framebuffer() {
     d3d_target_framebuffer = d3d_picture_framebuffer;
 }
 
+// Sets the picture's size, and creates or resets everything that depends on it.
 static void make_picture(const D3DT_mode& mode) {
     d3d_screen_width = uint16_t(mode.width);
     d3d_screen_height = uint16_t(mode.height);
@@ -162,7 +173,9 @@ static void release_picture() {
     glDeleteTextures(1, &colour);
 }
 
-// Software OpenGL has no time to wait, and a screen slower than the game would slow it down.
+// Returns whether the game can wait for the screen before it shows a picture. It can't if OpenGL runs without
+// a graphics card, which takes all the time there is, nor if the screen shows fewer pictures a second than
+// the game draws (33).
 static bool det_may_wait_for_screen() {
     const std::string renderer = d3d_det_driver().renderer;
     for (const char* software : {"llvmpipe", "softpipe", "swrast", "Software Rasterizer"})
@@ -187,8 +200,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     const int middle = SDL_WINDOWPOS_CENTERED;
     const uint32_t flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    // In full screen as large as the desktop from the start: not every window manager moves it into its
-    // place.
+    // For full screen, create the window as large as the desktop: not every window manager resizes it later.
     const SDL_Point own = det_window_size(mode);
     SDL_DisplayMode size = {0, own.x, own.y, 0, nullptr};
     if (!windowed) SDL_GetDesktopDisplayMode(0, &size);
@@ -216,7 +228,8 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     d3d_gl_start();
     d3d_gl_enable(D3D_GL_SCISSOR, true);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
-    // Depth falls with distance, as a float is finest near 0 (the shaders' tail computes it).
+    // Depths are 0.1 / distance (see VERTEX_TAIL in d3d_lib_program.cpp), so larger ones are nearer. Floats
+    // are most exact near 0, which helps distant objects.
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glDepthFunc(GL_GEQUAL);
     glFrontFace(GL_CCW);
@@ -284,14 +297,15 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
-    static bool had_focus;  // without a window manager no window may ever have it
+    static bool
+        had_focus;  // stays false if there is no window manager, which would give the window the focus
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
-    const bool left = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);
-    return full_screen && (left || flags & SDL_WINDOW_MINIMIZED);
+    const bool switched_away = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);
+    return full_screen && (switched_away || flags & SDL_WINDOW_MINIMIZED);
 }
 
-// All but the last, which tells where the pointer is. A mouse that moves over the window fills the queue
-// within a minute, and then the player's wish to close it would find no room.
+// Deletes all waiting mouse movements except the last one, which has the pointer's position. They would fill
+// SDL's queue within a minute, and then the event that closes the game would be lost.
 static void drop_movements() {
     SDL_Event movement;
     bool any = false;
@@ -302,7 +316,8 @@ static void drop_movements() {
 void d3d_wait_in_background() {
     if (!d3d_is_in_background()) return;
     ds_pause(true);
-    while (d3d_is_in_background() && !SDL_HasEvent(SDL_QUIT)) {  // the other events stay for di_lib
+    while (d3d_is_in_background() &&
+           !SDL_HasEvent(SDL_QUIT)) {  // other events stay in the queue for di_read_devices
         SDL_Delay(100);
         SDL_PumpEvents();
         drop_movements();
@@ -312,14 +327,14 @@ void d3d_wait_in_background() {
 
 void d3d_flip_back_buffer(bool wait_for_screen) {
     UT_PERF("d3d_flip_back_buffer");
-    SDL_PumpEvents();  // while the game loads nobody reads them, and the desktop would call it dead
+    SDL_PumpEvents();  // also while the game loads, or the desktop would report that it doesn't respond
     d3d_flush_2d();
     if (!d3d_drawing) return;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
-    const bool whole = (r.right - r.left) % d3d_screen_width == 0;
-    d3d_gl_enable(D3D_GL_SCISSOR, false);  // it would cut the copy too
+    const bool whole = (r.right - r.left) % d3d_screen_width == 0;  // enlarged by a whole number
+    d3d_gl_enable(D3D_GL_SCISSOR, false);                           // it would also cut off parts of the copy
     d3d_gl_framebuffer(0);
     if (r.left > 0 || r.top > 0) {
         glClearColor(0, 0, 0, 1);

@@ -1,69 +1,82 @@
-// d3d_lib_screen.h: the window, the picture's size, the 2D layer over the picture, and presenting it.
+// d3d_lib_screen.h: the window and its display mode, the 2D layer over the picture, and showing the picture.
+//
+// The picture is what the game draws. It has the size of the display mode. The window, or the whole screen,
+// shows it enlarged if there is room.
 #pragma once
 #include <cstdint>
 #include <vector>
 
 struct D3DT_mode {
-    int32_t width, height, bits;
+    int32_t width, height, bits;  // pixels, and bits per pixel (always 32)
 };
 struct D3DT_rect {
-    int32_t left, top, right, bottom;  // right and bottom lie outside
+    int32_t left, top, right, bottom;  // `right` and `bottom` are the first column and row outside
 };
 
-extern uint16_t d3d_screen_width, d3d_screen_height;          // of the picture, pixels
+extern uint16_t d3d_screen_width, d3d_screen_height;          // size of the picture in pixels
 constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit modes are offered
 
-// Opens the window, or changes picture and window to another mode; states are then as after d3d_reset_states,
-// textures and buffers stay. Returns 0, or 1 after logging.
+// d3d_open opens the window at start-up, d3d_change_mode changes the size of picture and window later. Both
+// reset all states as d3d_reset_states does; textures and buffers stay. If it fails, they log an error and
+// return 1, otherwise 0.
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
-// Modes of the usual sizes up to the desktop's, of the desktop's own and of half of that, smallest first;
-// never empty.
+// Returns the display modes that the player can choose, smallest first: common sizes that fit on the desktop,
+// the desktop's size and half of it. Never returns an empty list.
 const std::vector<D3DT_mode>& d3d_list_modes();
-std::vector<D3DT_mode> d3d_det_modes(int width, int height);  // those for a desktop of that size
-struct D3DT_driver {
-    const char *vendor, *renderer, *version;  // empty without a window
+std::vector<D3DT_mode> d3d_det_modes(int width, int height);  // returns the modes for a desktop of this size
+struct D3DT_driver {                                          // the graphics driver
+    const char *vendor, *renderer, *version;                  // empty texts if there is no window
 };
 D3DT_driver d3d_det_driver();
 
-// Where a picture lies in a window of that size: enlarged in whole steps when they fill at least four fifths
-// of the height, else as far as it goes, always in its own shape.
+// Returns the area of a window of this size in which the picture is shown. The picture keeps its proportions.
+// It is enlarged by a whole number if it then fills at least 80 % of the height, otherwise as much as
+// possible.
 D3DT_rect d3d_fit_picture(int width, int height);
-// The same for our window, in the coordinates of its events: on a desktop that scales, those are no pixels.
+// Returns the area of the game's window in which the picture is shown, in the units of mouse events. These
+// aren't pixels if the desktop is scaled.
 D3DT_rect d3d_det_picture_area();
-// Pixel of the picture that lies at these coordinates of the window, as events give them; at the edge when
-// they lie outside of the picture.
+// Converts coordinates of a mouse event to a pixel of the picture. For coordinates outside the picture,
+// returns the nearest pixel at its edge.
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 
-// ---- the 2D layer: what is written here lies over everything drawn in 3D so far, and under what comes later
+// ---- the 2D layer, for windows and text
+// The game writes pixels to this layer directly. They cover everything that has been drawn in 3D before, and
+// are covered by what is drawn in 3D afterwards.
+//
+// A pixel is 0xTTRRGGBB. TT is its transparency: 0 hides the picture below, 255 shows it fully. To darken the
+// picture and what is already in the layer, scale all four bytes by the same factor.
 constexpr uint32_t D3D_TRANSPARENT = 0xff00'0000;
-// A pixel is 0xTTRRGGBB; TT says how much of the picture below still shows: 0 none, 255 all. So opaque
-// colours are masked with 0xffffff, and darkening scales all four bytes alike. Returns the layer's first
-// pixel; rows lie d3d_back_buffer_pitch pixels apart. The area is what the caller will touch, cut to the
-// screen; null for all of it.
+// Returns the layer's first pixel. `area` is the area that the caller is going to change; null: all of the
+// layer. Changes outside it may not be shown.
 uint32_t* d3d_lock_surface(const D3DT_rect* area);
-extern int d3d_back_buffer_pitch;
-void d3d_flush_2d();  // draws, clears, read-backs and presents call it by themselves
+extern int d3d_back_buffer_pitch;  // pixels from one row of the layer to the next
+// Draws the layer over the picture and empties it. All functions that draw, clear, read or show the picture
+// call this first.
+void d3d_flush_2d();
 
-// Presents the picture; it survives. Unless it waits until the screen has shown the last one, it may tear.
 enum : bool { D3D_DONT_WAIT, D3D_WAIT_FOR_SCREEN };
+// Shows the picture in the window. The picture itself stays as it is. Without waiting for the screen to
+// finish the last picture, parts of two pictures can be visible at the same time.
 void d3d_flip_back_buffer(bool wait_for_screen = D3D_DONT_WAIT);
-// True while the player of a full-screen game uses another window, or has minimised it: nobody sees it.
+// Returns true if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background();
-void d3d_wait_in_background();  // silent, and almost without work; ends too when the game is to be closed
-void d3d_read_picture(std::vector<uint32_t>& pixels);  // 0x00RRGGBB, top row first
+// Pauses the sound and waits until the player returns to the game or closes it.
+void d3d_wait_in_background();
+void d3d_read_picture(std::vector<uint32_t>& pixels);  // copies the picture; 0x00RRGGBB, top row first
 
 // ---- for tests and the diagnostics window
-struct D3DT_counts {  // since the start
-    uint32_t draws, clears, layer_flushes;
-    uint32_t triangles;
-    uint32_t layer_pixels;      // that were sent
-    uint32_t state_changes;     // that reached OpenGL
-    uint32_t gl_errors;         // wrong calls, while they are checked
-    int32_t textures, buffers;  // made and not released
+struct D3DT_counts {                        // totals since the start of the program
+    uint32_t draws, clears, layer_flushes;  // calls
+    uint32_t triangles;                     // triangles drawn
+    uint32_t layer_pixels;                  // pixels of the 2D layer sent to OpenGL
+    uint32_t state_changes;                 // states sent to OpenGL
+    uint32_t gl_errors;                     // wrong calls that OpenGL has reported (see d3d_check_calls)
+    int32_t textures, buffers;              // textures and buffers that exist now
 };
 extern D3DT_counts d3d_counts;
-// Both are set before d3d_open.
-extern bool d3d_check_calls;  // has OpenGL report wrong calls; on in debug builds
-extern bool d3d_no_window;    // every call works, but nothing is drawn: for tests of the game's other parts
+// Set these two before d3d_open.
+extern bool d3d_check_calls;  // OpenGL reports wrong calls, which are logged; on in debug builds
+extern bool d3d_no_window;  // no window is opened and nothing is drawn: for tests of other parts of the game

@@ -1,4 +1,4 @@
-// d3d_lib_states.cpp: the record of states that callers write, and what a draw makes of it.
+// d3d_lib_states.cpp: keeps the states that callers set, and sends them to OpenGL before each draw.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -8,19 +8,20 @@
 #include "device/picture/d3d_lib_local.h"
 
 static D3DT_states states;
-static double view_move[3];     // last row of the view transform, not rounded
-static D3DT_uniforms uniforms;  // the same states for the shaders
-static bool changed;            // since they were worked out
+static double view_move[3];     // last row of the view transform, not yet rounded to single precision
+static D3DT_uniforms uniforms;  // input of the standard shaders, computed from `states`
+static bool changed;            // `states` has changed since `uniforms` was computed
 
 GLuint d3d_target_framebuffer;
-static D3DT_texture* surroundings;
+static D3DT_texture* surroundings;  // the cube map for reflections; null for none
 
-static GLuint samplers[4][4];  // by filter and address: made when first used
+static GLuint samplers[4][4];  // OpenGL's samplers, by filter and address; 0 until first used
 
 const D3DT_states& d3d_states() {
     return states;
 }
 
+// Sets a field of the states, and `changed` if its value is new.
 template <typename T>
 static void set(T& field, const T& value) {
     if (!memcmp(&field, &value, sizeof value)) return;
@@ -80,7 +81,8 @@ void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int3
             -(double(camera.x) * m.m[0][j] + double(camera.y) * m.m[1][j] + double(camera.z) * m.m[2][j]));
 }
 
-// The rounding of a far camera's own matrix would make near things tremble, so the move is taken unrounded.
+// Returns the matrix from a model to the camera. Its last row, the position, is computed from the unrounded
+// view_move: if the camera is far from the origin, rounding the view matrix would make near objects tremble.
 static D3DT_matrix det_world_view(const D3DT_matrix& world) {
     D3DT_matrix out = world * states.transforms[D3D_VIEW];
     const D3DT_matrix& view = states.transforms[D3D_VIEW];
@@ -172,15 +174,18 @@ static void set_colour(float out[4], uint32_t rgb) {
     out[3] = 1;
 }
 
+// Undoes d3d_float_bits.
 static float to_float(uint32_t bits) {
     float f;
     memcpy(&f, &bits, sizeof f);
     return f;
 }
 
+// Computes the fields of `uniforms` that describe the light.
 static void det_light() {
     const D3DT_light& l = states.light;
     const bool point = l.type != D3D_DIRECTIONAL_LIGHT;
+    // The light's position or, for a directional light, the direction towards it
     const double from[3] = {point ? l.position.x : -l.direction.x, point ? l.position.y : -l.direction.y,
                             point ? l.position.z : -l.direction.z};
     for (int j = 0; j < 3; ++j) {
@@ -198,6 +203,7 @@ static void det_light() {
     for (int i = 0; i < 3; ++i) uniforms.light_reach[i + 1] = l.attenuation[i];
 }
 
+// Computes `uniforms` from `states`.
 static void det_uniforms() {
     const uint32_t* r = states.render;
     const D3DT_matrix* t = states.transforms;
@@ -229,11 +235,13 @@ void d3d_release_samplers() {
         }
 }
 
+// Returns OpenGL's sampler for these states of a texture stage, and creates it when it is first needed.
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint smaller[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
-    // Point sampling looks for marked texels, which mipmaps would blend away.
+    // Index in the list above. Point sampling never uses mipmaps: it is for textures in which single pixels
+    // have a meaning, and mipmaps would blend these pixels with their neighbours.
     const int filter = states[D3D_FILTER] == D3D_FILTER_POINT    ? 0
                        : !mipmaps                                ? 1
                        : states[D3D_FILTER] == D3D_FILTER_LINEAR ? 2
@@ -259,7 +267,7 @@ bool d3d_send_states(uint32_t format) {
     uniforms.from_vertex[2] = coloured && r[D3D_SPECULAR_SOURCE];
     d3d_gl_framebuffer(d3d_target_framebuffer);
     d3d_gl_view_port(states.view_port);
-    d3d_gl_scissor(states.view_port);  // cuts wide lines and points too
+    d3d_gl_scissor(states.view_port);  // wide lines and points would reach beyond the view port
     d3d_gl_enable(D3D_GL_CULL_FACE, r[D3D_CULL] != D3D_CULL_NONE);
     if (r[D3D_CULL] != D3D_CULL_NONE)
         d3d_gl_cull_face(r[D3D_CULL] == D3D_CULL_CLOCKWISE ? GL_FRONT : GL_BACK);
@@ -277,7 +285,8 @@ bool d3d_send_states(uint32_t format) {
     for (int i = 0; i < D3D_STAGES; ++i) {
         const D3DT_texture* texture = states.stages[i].texture;
         if (!texture) {
-            // A shader that looks there finds black, and isn't compiled anew for whatever was left there.
+            // A shader that uses this stage gets black. If an old texture stayed here, the driver might
+            // compile the shader again for it.
             d3d_gl_texture(i, 0);
             d3d_gl_sampler(i, 0);
             continue;
@@ -300,6 +309,6 @@ void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     float colour[4];
     set_colour(colour, rgb);
     glClearColor(colour[0], colour[1], colour[2], colour[3]);
-    glClearDepth(1 - z);
+    glClearDepth(1 - z);  // OpenGL's depth is 0 at infinite distance
     glClear((picture ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT : 0));
 }

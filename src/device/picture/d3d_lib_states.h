@@ -1,4 +1,5 @@
-// d3d_lib_states.h: the states that draws go by, in one record. Each setter writes its field and no more.
+// d3d_lib_states.h: the states that decide how things are drawn. All of them are kept in one record,
+// D3DT_states; each function below changes one of its fields. They take effect with the next draw.
 #pragma once
 #include <cstdint>
 
@@ -7,33 +8,35 @@
 struct D3DT_texture;
 struct D3DT_shader;  // a vertex or pixel shader, from shader_lib.h
 
-// ---- by number
+// ---- states with a number
 enum D3DT_state : uint32_t {
     D3D_CULL = 22,           // one of D3D_CULL_*
     D3D_BLEND = 27,          // 0 or 1
-    D3D_SPECULAR = 29,       // 0 or 1: highlights are added after the texture
-    D3D_LIGHTING = 137,      // 0 or 1; 0: the vertex's colour as it is, else white
-    D3D_AMBIENT = 139,       // 0x00RRGGBB, of the whole scene
-    D3D_SOURCE_BLEND = 200,  // one of D3D_BLEND_*
-    D3D_DESTINATION_BLEND,
-    D3D_DEPTH_TEST,      // 0 or 1: nearer or as near; 0 also stops depth writes
-    D3D_DEPTH_WRITE,     // 0 or 1
-    D3D_ALPHA_REF,       // pixels with less alpha (0 to 255) are dropped; 0 keeps all
-    D3D_DIFFUSE_SOURCE,  // 0 the material, 1 the vertex's colour if it has one
+    D3D_SPECULAR = 29,       // 0 or 1: adds highlights of the material, which the texture doesn't darken
+    D3D_LIGHTING = 137,      // 0 or 1; 0: vertices keep their own colour, or white if they have none
+    D3D_AMBIENT = 139,       // 0x00RRGGBB, light that falls everywhere
+    D3D_SOURCE_BLEND = 200,  // factor for the new colour when blending, one of D3D_BLEND_*
+    D3D_DESTINATION_BLEND,   // factor for the colour that is there already
+    D3D_DEPTH_TEST,          // 0 or 1: pixels behind what is there aren't drawn; 0 also stops depth writes
+    D3D_DEPTH_WRITE,         // 0 or 1
+    D3D_ALPHA_REF,           // 0 to 255: pixels with less alpha than this aren't drawn
+    // These three choose between the material's colour (0) and the vertex's colour (1), if it has one.
+    D3D_DIFFUSE_SOURCE,
     D3D_AMBIENT_SOURCE,
     D3D_SPECULAR_SOURCE,
-    D3D_FOG,         // 0 or 1, linear
+    D3D_FOG,         // 0 or 1: colours fade to the fog's colour with distance
     D3D_FOG_COLOUR,  // 0x00RRGGBB
-    D3D_FOG_START,   // distances ahead as the bits of a float (d3d_float_bits); start = end means no fog
-    D3D_FOG_END,
-    D3D_BLEND_WORLDS,  // 0 or 1: two world matrices, mixed by the vertex's weight
-    D3D_WIREFRAME,     // 0 or 1
-    D3D_REFLECTION,    // 0 to 255: share of the surroundings (env_mapping.h) in the colour
+    D3D_FOG_START,   // distance where the fog starts, made with d3d_float_bits
+    D3D_FOG_END,     // distance where it hides everything, made in the same way; no fog if both are equal
+    // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
+    D3D_BLEND_WORLDS,
+    D3D_WIREFRAME,   // 0 or 1
+    D3D_REFLECTION,  // 0 to 255: share of the reflected surroundings (env_mapping.h) in the colour
     D3D_STATE_LIMIT,
-    D3D_NO_STATE = 0x7fff'ffff  // does nothing
+    D3D_NO_STATE = 0x7fff'ffff  // setting this does nothing
 };
 enum { D3D_CULL_NONE = 1, D3D_CULL_CLOCKWISE = 2, D3D_CULL_COUNTER_CLOCKWISE = 3 };
-enum {
+enum {  // factors for blending
     D3D_BLEND_ZERO,
     D3D_BLEND_ONE,
     D3D_BLEND_SOURCE_COLOUR,
@@ -43,11 +46,12 @@ enum {
     D3D_BLEND_DESTINATION_COLOUR,
     D3D_BLEND_INVERSE_DESTINATION_COLOUR,
 };
-int d3d_set_render_state(uint32_t state, uint32_t value);  // 0, or 1 after logging an unknown state
-uint32_t d3d_float_bits(float value);
+// Sets a state of D3DT_state. If there is no such state, logs an error and returns 1, otherwise 0.
+int d3d_set_render_state(uint32_t state, uint32_t value);
+uint32_t d3d_float_bits(float value);  // returns a float's bits as a number, for states that are distances
 
 // ---- view port and transforms
-struct D3DT_view_port {
+struct D3DT_view_port {           // the part of the picture that is drawn into
     int32_t x, y, width, height;  // pixels
 };
 void d3d_set_view_port(const D3DT_view_port& port);
@@ -55,48 +59,63 @@ void d3d_set_view_port(const D3DT_view_port& port);
 struct D3DT_matrix {
     float m[4][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};  // [row][column]
 };
-D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b);  // a is applied first
+D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b);  // transforms by a, then by b
 
+// D3D_WORLD1 is the second world transform, for D3D_BLEND_WORLDS.
 enum D3DT_transform { D3D_WORLD, D3D_WORLD1, D3D_VIEW, D3D_PROJECTION, D3D_TRANSFORMS };
 void d3d_set_transform(D3DT_transform which, const D3DT_matrix& m);
+// In the functions below, x, y and z are the angles of an object or of the camera, as in mt_rotate_point.
+// Computes the matrix that places a model in the world.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out);
+// Computes the matrix from the world to the camera's frame.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out);
-void d3d_create_proj_matrix(D3DT_matrix& out);  // from the half fields of view
+// Computes the matrix from the camera's frame to the picture, from d3d_half_fov_x and d3d_half_fov_y.
+void d3d_create_proj_matrix(D3DT_matrix& out);
 void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int32_t z);
-void d3d_set_proj_transform(float down = 0);   // with the picture moved down by so many pixels
-extern double d3d_half_fov_x, d3d_half_fov_y;  // radians; in_set_screen_layout fits them to the picture
+void d3d_set_proj_transform(float down = 0);  // moves everything down by this number of pixels
+// Half of the angle that the camera sees, across and upwards, in radians. in_set_screen_layout sets them.
+extern double d3d_half_fov_x, d3d_half_fov_y;
 
 // ---- material and light
 struct D3DT_material {
     float diffuse[4], ambient[4], specular[4], emissive[4];  // red, green, blue, alpha
-    float power;
+    float power;                                             // higher: smaller highlights
 };
 enum { D3D_POINT_LIGHT = 1, D3D_DIRECTIONAL_LIGHT = 3 };
 struct D3DT_light {
-    uint32_t type;  // one of the two above
+    uint32_t type;  // D3D_POINT_LIGHT or D3D_DIRECTIONAL_LIGHT
     float diffuse[4], specular[4], ambient[4];
     MTT_vector position, direction;
-    float range, falloff, attenuation[3];  // constant, linear, square
+    float range;           // the light doesn't reach farther than this
+    float falloff;         // `falloff`, `theta` and `phi` are only passed on by d3d_create_light
+    float attenuation[3];  // strength at distance d is 1 / ([0] + [1] d + [2] d^2)
     float theta, phi;
 };
 void d3d_set_material(const D3DT_material& material);
-void d3d_set_light(const D3DT_light& light);  // light 0, the only one
+void d3d_set_light(const D3DT_light& light);  // there is only one light
 void d3d_enable_light(bool on);
-// A white point light that reaches everywhere; both say how bright it is, 0 to 1.
+// Returns a white point light that reaches everywhere. Its diffuse and specular brightness are 0 to 1.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular);
+// Writes a light as ten shader constants, for an object at `origin` and a camera with the angles x, y and z.
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
-                      int32_t x, int32_t y, int32_t z);  // a light as ten shader constants
+                      int32_t x, int32_t y, int32_t z);
 
-// ---- texture stages. A stage without a texture passes the colour on.
+// ---- texture stages
+// The colour of a pixel begins as the lit colour of its face. Each stage with a texture then changes it in
+// turn.
 constexpr int D3D_STAGES = 4;
 enum D3DT_stage_state {
-    D3D_COLOUR_OPERATION,  // one of D3D_OP_*: how the texture joins the colour so far (first the lit colour)
-    D3D_ALPHA_OPERATION,   // D3D_OP_DISABLE: the vertex's alpha passes through
-    D3D_COORDINATES,       // which texture coordinates, 0 or 1
+    D3D_COLOUR_OPERATION,  // how the texture changes the colour, one of D3D_OP_*
+    D3D_ALPHA_OPERATION,   // how the texture changes the alpha, one of D3D_OP_*
+    D3D_COORDINATES,       // which of the vertex's texture coordinates to use, 0 or 1
     D3D_STAGE_STATES
 };
-enum { D3D_OP_DISABLE, D3D_OP_TEXTURE, D3D_OP_MODULATE };
+enum {
+    D3D_OP_DISABLE,   // keep the colour or alpha; as colour operation, this switches the whole stage off
+    D3D_OP_TEXTURE,   // take the colour or alpha of the texture
+    D3D_OP_MODULATE,  // multiply the colour or alpha by that of the texture
+};
 enum D3DT_sampler_state {
     D3D_FILTER,   // one of D3D_FILTER_*
     D3D_ADDRESS,  // one of D3D_ADDRESS_*, for u and v
@@ -105,21 +124,23 @@ enum D3DT_sampler_state {
 enum {
     D3D_FILTER_POINT,
     D3D_FILTER_LINEAR,
-    D3D_FILTER_NEAREST_MIPMAP,  // linear within one mipmap, not between two: faster
+    D3D_FILTER_NEAREST_MIPMAP,  // blends pixels of one mipmap, but not of two mipmaps, which is faster
 };
 enum { D3D_ADDRESS_WRAP = 1, D3D_ADDRESS_MIRROR = 2, D3D_ADDRESS_CLAMP = 3 };
 void d3d_set_texture(int stage, D3DT_texture* texture);  // null for none
 void d3d_set_stage_state(int stage, D3DT_stage_state state, uint32_t value);
 void d3d_set_sampler_state(int stage, D3DT_sampler_state state, uint32_t value);
 
-// ---- shaders; null: the fixed states above
+// ---- shaders; null for the standard shader, which follows the states above
 void d3d_set_vertex_shader(const D3DT_shader* shader);
 void d3d_set_pixel_shader(const D3DT_shader* shader);
-constexpr int D3D_VERTEX_CONSTANTS = 64, D3D_PIXEL_CONSTANTS = 32;         // of four floats each
-void d3d_set_vertex_constants(int first, const float* values, int count);  // count of four floats each
+// Constants are input for a shader: vc[] in vertex shaders, pc[] in pixel shaders. Each has four floats, so
+// `values` points to 4 x `count` floats.
+constexpr int D3D_VERTEX_CONSTANTS = 64, D3D_PIXEL_CONSTANTS = 32;
+void d3d_set_vertex_constants(int first, const float* values, int count);
 void d3d_set_pixel_constants(int first, const float* values, int count);
 
-// ---- all that was set, for whoever puts states back and for tests
+// ---- all states, for code that restores them later and for tests
 struct D3DT_states {
     uint32_t render[D3D_STATE_LIMIT];  // by D3DT_state
     D3DT_matrix transforms[D3D_TRANSFORMS];
@@ -136,5 +157,5 @@ struct D3DT_states {
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
 const D3DT_states& d3d_states();
-// To those of a new picture: the whole of it as view port, lighting on, nothing blended.
+// Sets all states to their defaults: the view port is the whole picture, lighting is on, blending is off.
 void d3d_reset_states();

@@ -1,10 +1,11 @@
-// d3d_lib_texture.cpp: textures, and drawing into them.
+// d3d_lib_texture.cpp: creates, fills and deletes textures, and lets the game draw into them.
 #include <algorithm>
 #include <vector>
 
 #include "base/utility.h"
 #include "device/picture/d3d_lib_local.h"
 
+// Returns OpenGL's name for this kind of texture.
 static GLenum kind(const D3DT_texture& texture) {
     return texture.usage & D3D_TEXTURE_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
 }
@@ -24,7 +25,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name, target);
     if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
-    if (cube)  // no sampler clamps it
+    if (cube)  // the samplers of d3d_lib_states.cpp aren't used for cube maps
         for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
             glTexParameteri(target, wrap, GL_CLAMP_TO_EDGE);
     for (int face = 0; face < (cube ? 6 : 1); ++face)
@@ -33,8 +34,9 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     return texture;
 }
 
-// Half as wide and high, each pixel the mean of four. The odd channels are added up apart from the even ones,
-// so that no sum runs into the next.
+// Returns the picture at half its width and height. Each pixel is the mean of four. To add all four channels
+// of a pixel with few operations, two channels are added in one number, 16 bits apart, and the other two in a
+// second number.
 static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     half.reserve(size_t(width) * size_t(height) / 4 + 1);
@@ -43,7 +45,7 @@ static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height
         const uint32_t* lower = height > 1 ? upper + width : upper;
         for (int x = 0; x < std::max(width / 2, 1); ++x) {
             const int left = 2 * x, right = width > 1 ? left + 1 : left;
-            uint32_t even = 0x20002, odd = 0x20002;  // rounds
+            uint32_t even = 0x20002, odd = 0x20002;  // 2 for each channel: rounds the division by 4
             for (const uint32_t p : {upper[left], upper[right], lower[left], lower[right]}) {
                 even += p & 0xff00ff;
                 odd += p >> 8 & 0xff00ff;
@@ -54,7 +56,8 @@ static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height
     return half;
 }
 
-// Made here, as software OpenGL takes 6 ms for those of one skin.
+// Computes and sends all mipmaps of a texture. OpenGL could do it, but without a graphics card it takes 6 ms
+// a texture.
 static void send_mipmaps(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     for (int level = 1; width > 1 || height > 1; ++level) {
@@ -96,7 +99,7 @@ void d3d_release_texture(D3DT_texture*& texture) {
 }
 
 void d3d_set_target(D3DT_texture* texture, int face) {
-    static D3DT_texture* last;
+    static D3DT_texture* last;  // drawn into until now; null: the picture
     d3d_flush_2d();
     if (!d3d_drawing) return;
     if (last && last->usage & D3D_TEXTURE_MIPMAPS) {

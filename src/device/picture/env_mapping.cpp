@@ -18,19 +18,19 @@ void em_release_env_map() {
 
 void em_render_cube_map(const MTT_vector& centre, EMT_draw_face* draw) {
     if (!cube) return;
-    // In OpenGL's order of faces: right, left, up, down, ahead, back. So they need no turning over.
+    // The camera's x and y angles for each face, in OpenGL's order: right, left, up, down, ahead, back
     static const int32_t angles[6][2] = {{0, 90'000}, {0, 270'000}, {270'000, 0},
                                          {90'000, 0}, {0, 0},       {0, 180'000}};
-    const D3DT_view_port whole = d3d_states().view_port;
+    const D3DT_view_port old_view_port = d3d_states().view_port;
     const double half_fov_x = d3d_half_fov_x, half_fov_y = d3d_half_fov_y;
-    d3d_half_fov_x = d3d_half_fov_y = MT_PI / 4;
+    d3d_half_fov_x = d3d_half_fov_y = MT_PI / 4;  // each face covers 90 degrees
     for (int face = 0; face < 6; ++face) {
         d3d_set_target(cube, face);
         d3d_set_view_port({0, 0, EM_EDGE, EM_EDGE});
         draw(centre, angles[face][0], angles[face][1]);
     }
     d3d_set_target(nullptr);
-    d3d_set_view_port(whole);
+    d3d_set_view_port(old_view_port);
     d3d_half_fov_x = half_fov_x;
     d3d_half_fov_y = half_fov_y;
 }

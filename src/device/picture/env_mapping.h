@@ -1,18 +1,19 @@
-// env_mapping.h: the surroundings of a point as six pictures around it, for reflections on ships.
+// env_mapping.h: the cube map for reflections on ships: six pictures of what surrounds a point.
 //
-// There is only one such cube map, and only with the player's cube-map setting. Without it the functions do
-// nothing, and D3D_REFLECTION has no effect.
+// There is only one cube map. It exists only if the player has switched the setting on; otherwise these
+// functions do nothing, and D3D_REFLECTION has no effect.
 #pragma once
 #include <cstdint>
 
 #include "base/maths.h"
 
-constexpr int EM_EDGE = 512;  // of each face, pixels
+constexpr int EM_EDGE = 512;  // width and height of each face in pixels
 
 void em_create_env_map();
 void em_release_env_map();
 
-// Draws what the camera at the centre sees with these angles, z being 0. View port and half fields of view
-// are set for it; the rest is the function's to set.
+// Draws the scene for a camera at `centre` with these angles and a z angle of 0. View port and field of view
+// are already set.
 typedef void EMT_draw_face(const MTT_vector& centre, int32_t x_angle, int32_t y_angle);
+// Draws the surroundings of `centre` into the cube map: calls `draw` for each of the six faces.
 void em_render_cube_map(const MTT_vector& centre, EMT_draw_face* draw);

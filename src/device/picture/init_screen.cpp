@@ -15,6 +15,7 @@ char in_video_description[2'000];
 void in_set_screen_layout() {
     in_half_width = d3d_screen_width / 2;
     in_half_height = d3d_screen_height / 2;
+    // The middle of the area that 2D drawing uses: columns 0 to width - 1, rows 1 to height - 1
     in_centre_x = (d3d_screen_width - 1) / 2;
     in_centre_y = (d3d_screen_height - 2) / 2 + 1;
     in_focal_length = uint16_t(lround(in_half_width / IN_TAN30));
@@ -23,7 +24,8 @@ void in_set_screen_layout() {
     d3d_half_fov_y = atan(in_view_tangent);
 }
 
-static int find_mode(const D3DT_mode& mode) {  // -1: not on offer
+// Returns the mode's index in d3d_list_modes, or -1.
+static int find_mode(const D3DT_mode& mode) {
     const std::vector<D3DT_mode>& modes = d3d_list_modes();
     for (size_t i = 0; i < modes.size(); ++i)
         if (modes[i].width == mode.width && modes[i].height == mode.height && modes[i].bits == mode.bits)
@@ -44,6 +46,7 @@ D3DT_mode in_det_display_mode() {
     return modes.back();
 }
 
+// Writes in_video_description.
 static void describe_video() {
     const D3DT_driver driver = d3d_det_driver();
     std::string text = std::string("Vendor   : ") + driver.vendor + "\nRenderer : " + driver.renderer +

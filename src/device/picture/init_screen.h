@@ -1,28 +1,30 @@
-// init_screen.h: the picture's mode, and all numbers that follow from its size.
+// init_screen.h: chooses and sets the display mode, and keeps the numbers that depend on the picture's size.
 #pragma once
 #include <cstdint>
 
 #include "device/picture/d3d_lib.h"
 
-constexpr float IN_TAN30 = 0.57735f;  // half the picture's width ÷ focal length
+constexpr float IN_TAN30 = 0.57735f;  // tan 30 degrees: half of the picture's width ÷ in_focal_length
 
-// Set by in_set_screen_layout. The projection's centre is the middle of the 2D clip rectangle that every view
-// starts with: left 0, top 1, right width - 1, bottom height - 1.
-extern uint16_t in_half_width, in_half_height;  // pixels
-extern uint16_t in_centre_x, in_centre_y;
-extern uint16_t in_focal_length;  // pixels: offset on the screen = coordinate ÷ depth × this
-extern float in_view_tangent;  // half height ÷ focal length: a model of radius r fills the view at r ÷ this
+// All of these are in pixels. in_set_screen_layout sets them.
+extern uint16_t in_half_width, in_half_height;
+extern uint16_t in_centre_x, in_centre_y;  // where things straight ahead of the camera appear
+extern uint16_t in_focal_length;  // distance from the centre = coordinate ÷ depth × in_focal_length
+// Half of the picture's height ÷ focal length. A model of radius r fills the picture at the distance r ÷
+// this.
+extern float in_view_tangent;
 
-// Works all of them out from d3d_screen_width and d3d_screen_height, the half fields of view too. Called at
-// start-up and after each change of the mode.
+// Computes the numbers above and the camera's field of view (d3d_half_fov_x and _y) from the picture's size.
+// Called at start-up and after each change of the display mode.
 void in_set_screen_layout();
 
-// The mode to start in: the saved one when it is on offer, else a usual one, else the largest.
+// Returns the display mode to start with: the saved one if this desktop supports it, otherwise a common one,
+// otherwise the largest.
 D3DT_mode in_det_display_mode();
 
-// Opens the window, or changes window and picture to another mode, with all that depends on it, op_mode_index
-// too. Ends the program when it can't, as without a display.
-enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for `windowed`
+enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for the parameter `windowed`
+// Opens the window, or changes it to another display mode, and updates everything that depends on the mode.
+// Ends the program if that isn't possible, for example without a display.
 void in_screen_init(const D3DT_mode& mode, bool windowed);
-extern bool in_windowed;                  // as it was asked for last
-extern char in_video_description[2'000];  // the graphics driver and the modes, for the player to read
+extern bool in_windowed;                  // the game was last set to run in a window, not in full screen
+extern char in_video_description[2'000];  // text for the player: graphics driver and display modes

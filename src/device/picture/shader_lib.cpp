@@ -9,7 +9,7 @@
 #include "device/picture/d3d_lib_local.h"
 
 static const struct {
-    bool vertex;
+    bool vertex;  // true: vertex shader, false: pixel shader
     const char* path;
 } FILES[SH_COUNT] = {
     /* SH_COLOUR_KEY_PS  */ {false, "shaders/pixel/colour_key_ps.txt"},
@@ -47,13 +47,15 @@ static std::string read_text(const std::string& path) {
     return {file.begin(), file.end()};
 }
 
+// Returns the text of a shader file, with the file that it includes in place of the #include line.
 static std::string read_shader(const char* path) {
     constexpr std::string_view INCLUDE = "\n#include \"";
     std::string text = read_text(path);
     const size_t line = text.find(INCLUDE);
     if (line == text.npos) return text;
     const size_t name = line + INCLUDE.size(), end = text.find('"', name);
-    // The compiler's messages go on naming the file's own lines.
+    // After the included text, "#line" makes the compiler's messages use the line numbers of the shader file
+    // again.
     const auto next_line = std::count(text.begin(), text.begin() + ptrdiff_t(line), '\n') + 3;
     return text.substr(0, line + 1) + read_text("shaders/" + text.substr(name, end - name)) + "\n#line " +
            std::to_string(next_line) + text.substr(end + 1);

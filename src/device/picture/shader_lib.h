@@ -1,37 +1,39 @@
-// shader_lib.h: the shader files under shaders/, compiled at start-up. One that doesn't load ends the
-// program. One line #include "common/NAME.txt" stands for the text of that file.
+// shader_lib.h: the game's shaders. They are files in shaders/, compiled at start-up.
+//
+// Names ending in VS are vertex shaders, names ending in PS pixel shaders. A shader file can contain one line
+// #include "common/NAME.txt", which is replaced by the text of that file.
 #pragma once
 #include "device/picture/d3d_lib.h"
 
-enum SHT_shader {       // one for each file
-    SH_COLOUR_KEY_PS,   // drops black texels
-    SH_CUT_OUT_PS,      // the same for a D3D_TEXTURE_CUT_OUT, which stays calm from afar
+enum SHT_shader {
+    SH_COLOUR_KEY_PS,   // black parts of the texture are transparent
+    SH_CUT_OUT_PS,      // for textures with D3D_TEXTURE_CUT_OUT: also doesn't flicker at a distance
     SH_INSTANCE_VS,     // for d3d_draw_instances
-    SH_ALPHA_BLEND_PS,  // texture alpha times colour alpha
+    SH_ALPHA_BLEND_PS,  // multiplies the alpha of texture and colour
     SH_STAR_VS,         // the bright stars of the sky
-    SH_PLANET_VS,       // the ground of a planet from afar; both go together
+    SH_PLANET_VS,       // a planet seen from space, with SH_PLANET_PS
     SH_PLANET_PS,
-    SH_TERRAIN_VS,  // the loaded surface: its land, with grain and without
+    SH_TERRAIN_VS,  // the land of the loaded surface; near pixels show a fine grain
     SH_TERRAIN_PS,
-    SH_TERRAIN_FAR_PS,
-    SH_WATER_VS,  // its water
+    SH_TERRAIN_FAR_PS,  // land without the grain
+    SH_WATER_VS,        // the water of the loaded surface
     SH_RIPPLE_PS,
     SH_SHORE_PS,
     SH_LETTER_VS,  // a title of solid letters
     SH_LETTER_PS,
-    SH_SKY_VS,  // its sky
+    SH_SKY_VS,  // the sky over the loaded surface
     SH_SKY_PS,
-    SH_CLOUD_VS,  // its clouds
+    SH_CLOUD_VS,  // clouds over the loaded surface
     SH_CLOUD_PS,
-    SH_GRASS_VS,  // its grass
+    SH_GRASS_VS,  // grass on the loaded surface
     SH_GRASS_PS,
-    SH_AIR_PS,       // haze and clouds of a planet
+    SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun
-    SH_GLOW_PS,      // black texels take the colour of constant 0, unlit
-    SH_STATION_PS,   // texels without alpha shine by themselves
+    SH_GLOW_PS,      // black parts of the texture glow in the colour pc[0]
+    SH_STATION_PS,   // parts of the texture without alpha glow
     SH_HULL_VS,      // ships and stations in flight
     SH_COUNT
 };
-void sh_load_shaders();
+void sh_load_shaders();  // ends the program if a shader doesn't compile
 void sh_release_shaders();
 const D3DT_shader* sh_shader(SHT_shader which);

@@ -8,29 +8,34 @@
 #include "base/utility.h"
 
 constexpr int THUMBNAIL_WIDTH = 256;
-constexpr size_t HEAD = 54;  // bytes before the pixels
+constexpr size_t HEADER = 54;  // bytes before the pixels in a bitmap file
 
-static size_t det_pitch(int width) {  // of 24-bit rows, bytes
+// Returns the bytes of a row with 24 bits a pixel. Rows are filled up to a multiple of 4 bytes.
+static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
 
-// A 24-bit bitmap whose information block begins at this offset. Black without pixels.
+// Where the second part of the header begins
+constexpr size_t BITMAP_INFO = 14, THUMBNAIL_INFO = 16;
+
+// Writes a bitmap file with 24 bits a pixel to memory. The second part of its header begins at `info`. If
+// `pixels` is null, the picture is black.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
-    memset(to, 0, HEAD + pitch * size_t(height));
+    memset(to, 0, HEADER + pitch * size_t(height));
     to[0] = 'B';
     to[1] = 'M';
-    ut_write_number(to + 2, uint32_t(HEAD + pitch * size_t(height)), 4);
-    ut_write_number(to + 10, HEAD, 4);
+    ut_write_number(to + 2, uint32_t(HEADER + pitch * size_t(height)), 4);
+    ut_write_number(to + 10, HEADER, 4);
     ut_write_number(to + info, 40, 4);
     ut_write_number(to + info + 4, uint32_t(width), 4);
-    ut_write_number(to + info + 8, uint32_t(height), 4);  // the bottom row comes first
+    ut_write_number(to + info + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
     ut_write_number(to + info + 12, 1, 2);
     ut_write_number(to + info + 14, 24, 2);
-    ut_write_number(to + info + 24, 3779, 4);  // pixels a metre
+    ut_write_number(to + info + 24, 3779, 4);  // pixels per metre, across and down
     ut_write_number(to + info + 28, 3779, 4);
     for (int y = 0; pixels && y < height; ++y) {
-        uint8_t* row = to + HEAD + pitch * size_t(height - 1 - y);
+        uint8_t* row = to + HEADER + pitch * size_t(height - 1 - y);
         for (int x = 0; x < width; ++x)
             ut_write_number(row + size_t(x) * 3, pixels[size_t(y) * size_t(width) + size_t(x)], 3);
     }
@@ -45,13 +50,13 @@ int sn_screen_snapshot() {
     }
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
-    std::vector<uint8_t> file(HEAD + det_pitch(d3d_screen_width) * d3d_screen_height);
-    write_bitmap(file.data(), 14, pixels.data(), d3d_screen_width, d3d_screen_height);
+    std::vector<uint8_t> file(HEADER + det_pitch(d3d_screen_width) * d3d_screen_height);
+    write_bitmap(file.data(), BITMAP_INFO, pixels.data(), d3d_screen_width, d3d_screen_height);
     ++number;
     return ut_save_file(path, file.data(), file.size());
 }
 
-// The mean of the pixels that a small one covers.
+// Returns the mean colour of an area of the screen. x1 and y1 are the first column and row outside it.
 static uint32_t det_mean(const std::vector<uint32_t>& pixels, int x0, int y0, int x1, int y1) {
     uint32_t red = 0, green = 0, blue = 0;
     for (int y = y0; y < y1; ++y)
@@ -70,7 +75,7 @@ static int det_thumbnail_height() {
 }
 
 void sn_create_black_thumbnail(uint8_t* to) {
-    write_bitmap(to, 16, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
+    write_bitmap(to, THUMBNAIL_INFO, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
 }
 
 void sn_create_save_thumbnail(uint8_t* to) {
@@ -85,11 +90,12 @@ void sn_create_save_thumbnail(uint8_t* to) {
             small[size_t(y) * size_t(width) + size_t(x)] =
                 det_mean(pixels, x0, y0, std::max(x1, x0 + 1), std::max(y1, y0 + 1));
         }
-    write_bitmap(to, 16, small.data(), width, height);
+    write_bitmap(to, THUMBNAIL_INFO, small.data(), width, height);
 }
 
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
-    const int width = int(ut_read_number(from + 20, 2)), height = int(ut_read_number(from + 24, 2));
+    const int width = int(ut_read_number(from + THUMBNAIL_INFO + 4, 2));
+    const int height = int(ut_read_number(from + THUMBNAIL_INFO + 8, 2));
     if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||
         height > THUMBNAIL_WIDTH) {
         UT_ERROR("The saved game has no picture");
@@ -99,7 +105,7 @@ int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     const size_t pitch = det_pitch(width);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const uint8_t* p = from + HEAD + pitch * size_t(height - 1 - y) + size_t(x) * 3;
+            const uint8_t* p = from + HEADER + pitch * size_t(height - 1 - y) + size_t(x) * 3;
             record.pixels[size_t(y) * size_t(width) + size_t(x)] = ut_read_number(p, 3);
         }
     return 0;

@@ -1,18 +1,19 @@
-// snap.h: screenshots, and the small picture in each saved game.
+// snap.h: screenshots, and thumbnails (small pictures) for saved games.
 #pragma once
 #include <cstddef>
 #include <cstdint>
 
 #include "device/picture/bmp.h"
 
-// Writes the picture as snaps/screenN.bmp, N being the next number that is free. Returns 0, or 1 after
-// logging.
+// Saves a screenshot as snaps/screenN.bmp, where N is the next free number. If it can't be written, logs an
+// error and returns 1, otherwise 0.
 int sn_screen_snapshot();
 
-// A 24-bit picture of the screen, 256 pixels wide and at most 256 high, behind a head of its own: that of a
-// bitmap file whose information block lies two bytes later.
-constexpr size_t SN_THUMBNAIL_SIZE = 300'000;  // room for it in a saved game, bytes
-void sn_create_save_thumbnail(uint8_t* to);
-void sn_create_black_thumbnail(uint8_t* to);  // takes no memory, and doesn't ask the device
-// Puts it into the record's pixel copy. Returns 1 when there is none.
+// A thumbnail is 256 pixels wide and at most 256 high. It is stored like a bitmap file with 24 bits a pixel,
+// except that the second part of its header begins two bytes later.
+constexpr size_t SN_THUMBNAIL_SIZE = 300'000;  // bytes reserved for it in a saved game
+void sn_create_save_thumbnail(uint8_t* to);    // writes a thumbnail of the current picture
+void sn_create_black_thumbnail(
+    uint8_t* to);  // writes a black one; works after a crash, as it needs no memory
+// Reads a thumbnail into the pixels of `record`. If there is none, logs an error and returns 1, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record);
