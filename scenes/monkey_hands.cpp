@@ -132,7 +132,7 @@ static void use_control(WNT_win& win) {
     std::map<int, std::vector<std::pair<int, int>>> kinds;
     for (int pane = 0; pane < WN_PANES; ++pane) {
         const WNT_pane& p = win.panes[pane];
-        if (!wn_pane_shows(win, p)) continue;
+        if (!wn_pane_is_visible(win, p)) continue;
         if (p.kind == WN_EDITABLE_TEXT) kinds[0].push_back({pane, -1});
         for (int i = 0; p.kind == WN_COMPONENTS && i < WN_MAX_COMPONENTS; ++i)
             if (wn_takes_mouse(p.components[i])) kinds[p.components[i].kind].push_back({pane, i});
@@ -159,11 +159,12 @@ static void use_frame(WNT_win& win) {
     const WNT_area all = wn_window_area(win), pane = wn_pane_area(win, win.panes[monkey_pick(WN_PANES)]);
     const WNT_area around = {all.x - 50, all.y - 50, all.width + 100, all.height + 100};
     switch (monkey_pick(8)) {
-        case 0: return click_in(wn_close_area(win));
-        case 1: return click_in(wn_roll_area(win));
+        case 0: return click_in(wn_close_button_area(win));
+        case 1: return click_in(wn_roll_button_area(win));
         case 2: return drag({all.x, all.y, all.width, WN_CAPTION_BAR}, {all.x, 20, all.width, 200});
-        case 3: shrunk.insert(&win); return drag(wn_size_area(win), around);
-        case 4: return drag({pane.x + pane.width, pane.y, WN_CELL, pane.height}, around);  // a scroll bar
+        case 3: shrunk.insert(&win); return drag(wn_resize_corner_area(win), around);
+        case 4:
+            return drag({pane.x + pane.width, pane.y, WN_SPRITE_SIZE, pane.height}, around);  // a scroll bar
         case 5: return move_into(all), hand.wheel(monkey_pick(21) - 10);
         default: return drag(pane, around, monkey_pick_from(BUTTONS));
     }
@@ -207,11 +208,11 @@ void monkey_close_windows() {
     for (auto each = open.rbegin(); each != open.rend(); ++each) {
         WNT_win& win = **each;
         if (win.menu_bar || win.hidden) continue;
-        if (win.rolled_up) click_in(wn_roll_area(win));
+        if (win.rolled_up) click_in(wn_roll_button_area(win));
         if (shrunk.erase(&win)) {  // or it would be of no use the next time
-            drag({win.x + WN_CELL, win.y, 1, WN_CAPTION_BAR}, {20, 20, 1, 1});
-            drag(wn_size_area(win), {d3d_screen_width - 1, d3d_screen_height - 1, 1, 1});
+            drag({win.x + WN_SPRITE_SIZE, win.y, 1, WN_CAPTION_BAR}, {20, 20, 1, 1});
+            drag(wn_resize_corner_area(win), {d3d_screen_width - 1, d3d_screen_height - 1, 1, 1});
         }
-        if (wn_close_area(win).width) click_in(wn_close_area(win));
+        if (wn_close_button_area(win).width) click_in(wn_close_button_area(win));
     }
 }

@@ -100,13 +100,15 @@ void pilot_let_go() {
 // The point of a scroll bar at which a click brings what lies at x, y nearest to the middle of the area.
 // False when that is in sight already.
 static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& seen, int& x, int& y) {
-    const int off = bar.across ? x - seen.x : y - seen.y, room = bar.across ? seen.width : seen.height;
+    const int off = bar.horizontal ? x - seen.x : y - seen.y,
+              room = bar.horizontal ? seen.width : seen.height;
     if (!bar.area.width || (off >= 0 && off < room)) return false;
-    x = bar.area.x + WN_CELL / 2 + (bar.across ? WN_CELL / 2 : 0);
-    y = bar.area.y + WN_CELL / 2 + (bar.across ? 0 : WN_CELL / 2);
-    int& along = bar.across ? x : y;
-    const int end = (bar.across ? bar.area.x + bar.area.width : bar.area.y + bar.area.height) - WN_CELL - 1;
-    while (along < end && wn_scroll_drag(bar, x, y) < bar.place + off - room / 2) ++along;
+    x = bar.area.x + WN_SPRITE_SIZE / 2 + (bar.horizontal ? WN_SPRITE_SIZE / 2 : 0);
+    y = bar.area.y + WN_SPRITE_SIZE / 2 + (bar.horizontal ? 0 : WN_SPRITE_SIZE / 2);
+    int& along = bar.horizontal ? x : y;
+    const int end =
+        (bar.horizontal ? bar.area.x + bar.area.width : bar.area.y + bar.area.height) - WN_SPRITE_SIZE - 1;
+    while (along < end && wn_det_dragged_position(bar, x, y) < bar.position + off - room / 2) ++along;
     return true;
 }
 
@@ -135,7 +137,7 @@ void pilot_click(WNT_win& win, int pane, int component) {
 }
 
 void pilot_close(WNT_win& win) {
-    const WNT_area cross = wn_close_area(win);
+    const WNT_area cross = wn_close_button_area(win);
     pilot_click_at(cross.x + cross.width / 2, cross.y + cross.height / 2);
     pilot_expect(win.hidden, std::string("close ") + win.name);
 }
@@ -294,7 +296,8 @@ void pilot_trade(int group, int number, int count) {
     while (held != count) {
         const int before = held;
         const WNT_area spin = pilot_reach(shop, GOODS_PANE, find_control(shop, GOODS_PANE, WN_SPIN, number));
-        const int zone = wn_spin_zone(spin), inset = zone / 2 + zone * (abs(count - held) >= 10 ? 1 : 2);
+        const int zone = wn_det_spin_button_width(spin),
+                  inset = zone / 2 + zone * (abs(count - held) >= 10 ? 1 : 2);
         pilot_click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
         pilot_expect(abs(count - held) < abs(count - before),
                      std::string("trade ") + ec_find_good_name(group, number));

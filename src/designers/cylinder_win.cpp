@@ -173,7 +173,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);
     wn_add_button(tabs, TEXTURE_TAB, "CYLINDER TEXTURE", 130, 10, 120);
-    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, -1);  // too long for 120
+    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, WN_FIT_CAPTION);  // too long for 120
     wn_add_draw_area(win, PREVIEW, PREVIEW_PLACE, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
                      sdwn_cyl_profile_win_da_cb);
     const int top = PREVIEW_PLACE.height + 90;

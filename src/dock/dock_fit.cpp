@@ -71,9 +71,9 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
         if (player.ship.comps[mount.weapon_comp].damage == 0)
-            wn_add_push_button(pane, REMOVE, "Remove Weapon", 20, 10, -1);
+            wn_add_push_button(pane, REMOVE, "Remove Weapon", 20, 10, WN_FIT_CAPTION);
         else
-            wn_add_push_button(pane, REMOVE_AND_REPAIR, "Remove & Repair Weapon", 20, 10, -1);
+            wn_add_push_button(pane, REMOVE_AND_REPAIR, "Remove & Repair Weapon", 20, 10, WN_FIT_CAPTION);
         return;
     }
     if (mount.hull_comp >= 0 && hwshdm_is_destroyed(player.ship.comps[mount.hull_comp])) {
@@ -87,7 +87,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     }
     wn_add_label(pane, HINT, "Select Weapon", 18, 2);
     wn_add_list(pane, CHOICES, 20, 20, 24, std::min(choice_count, 5), choices, choice_count, 0);
-    wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, -1);
+    wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, WN_FIT_CAPTION);
 }
 
 void dc_create_fit_lists() {

@@ -161,6 +161,6 @@ void dc_create_work_win() {
     dc_set_ship_shop(dc_workshop, *dc_work_win, "WORKSHOP", 540, 432, dc_work_win_cb, dc_work_win_da_cb);
     WNT_pane& pane =
         wn_add_components(*dc_work_win, DC_ACTION_PANE, {330, 442, 400, 50}, WN_BARE, dc_work_win_cb);
-    wn_add_push_button(pane, FIX_SELECTED, "     FIX SELECTED      ", 0, 23, -1);
-    wn_add_push_button(pane, FIX_ALL, "       FIX ALL         ", 190, 23, -1);
+    wn_add_push_button(pane, FIX_SELECTED, "     FIX SELECTED      ", 0, 23, WN_FIT_CAPTION);
+    wn_add_push_button(pane, FIX_ALL, "       FIX ALL         ", 190, 23, WN_FIT_CAPTION);
 }

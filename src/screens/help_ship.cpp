@@ -114,13 +114,13 @@ static void open_topic() {
     if (selected >= int(rows.size())) selected = 0;
     load_ship();
 
-    constexpr int LIST_X = HL_CONTROLS.x + DC_VIEW_PANE_WIDTH + 12;
+    constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     WNT_win& win = *hl_help_win;
     hl_set_model_panes(text, hlsh_help_win_da_cb);
-    dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_CONTROLS.x, HL_CONTROLS.y,
+    dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_BELOW_MODEL.x, HL_BELOW_MODEL.y,
                              use_view_control);
-    WNT_pane& list = wn_add_components(win, HL_LIST_PANE, {LIST_X, HL_CONTROLS.y, 174, HL_CONTROLS.height},
-                                       WN_BARE, choose_ship);
+    WNT_pane& list = wn_add_components(
+        win, HL_LIST_PANE, {LIST_X, HL_BELOW_MODEL.y, 174, HL_BELOW_MODEL.height}, WN_BARE, choose_ship);
     wn_add_list(list, 0, 0, 0, 22, 15, rows.data(), int(rows.size()), selected);
 }
 

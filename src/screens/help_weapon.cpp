@@ -52,11 +52,12 @@ static void open_topic() {
 
     // The figures need the wide place, and the names can do with the narrow one.
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_CONTROLS);
-    WNT_pane& list = wn_add_components(win, HL_LIST_PANE, HL_FIGURES, WN_BARE, [](int pane, int component) {
-        select_weapon(hl_help_win->panes[pane].components[component].selected);
-    });
-    wn_add_list(list, 0, 0, 0, 31, HL_FIGURES.height / wn_char_height - 1, rows, count, selected);
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);
+    WNT_pane& list =
+        wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
+            select_weapon(hl_help_win->panes[pane].components[component].selected);
+        });
+    wn_add_list(list, 0, 0, 0, 31, HL_BELOW_TOPICS.height / wn_char_height - 1, rows, count, selected);
 }
 
 void hlwp_init() {

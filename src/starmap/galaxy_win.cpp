@@ -134,7 +134,7 @@ void glwn_create_option_win(WNT_win& win, int height) {
     wn_add_check_box(p, 11, "DISPLAY LABELS         ", 10, 30, &gl_show_labels);
     wn_add_check_box(p, 12, "SNAP TO SELECTED STAR  ", 10, 50, &gl_snap_to_star);
     wn_add_text_field(p, 31, "FIND SYSTEM", 10, 90, gl_find_text, sizeof gl_find_text - 1);
-    wn_add_button(p, FIND, "FIND", 248, 90, -1);
+    wn_add_button(p, FIND, "FIND", 248, 90, WN_FIT_CAPTION);
     wn_add_spin(p, 40, "Vertical Offset", 10, 130, 250, &gl_v_offset, -400, 400, 1);
     wn_add_slider(p, 20, "STAR SCAN RADIUS", 10, 170, 250, &gl_scan_radius, 1, 8, 0.1);
 }

@@ -114,7 +114,7 @@ static void choose_city(int city) {
     set_text(slmpwn_city_text, 80, 90);
     WNT_pane& list = slmpwn_planet_win->panes[LIST];
     for (int i = 0; i < CITY_BUTTONS; ++i) list.components[FIRST_CITY + i].lit = i == city;
-    wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, -1);
+    wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, WN_FIT_CAPTION);
 }
 
 static void slmpwn_show_stations_page() {
@@ -127,7 +127,7 @@ static void slmpwn_show_stations_page() {
     set_text(text, 80, 100);
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 190, 350, 40}, WN_FRAMED, slmpwn_planet_win_cb);
-    wn_add_button(list, STATION_AUTOPILOT, "AUTO PILOT TO SPACE STATION", 10, 10, -1);
+    wn_add_button(list, STATION_AUTOPILOT, "AUTO PILOT TO SPACE STATION", 10, 10, WN_FIT_CAPTION);
     choose_tab(STATIONS, GL_PAGE_STATION);
 }
 

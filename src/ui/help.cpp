@@ -17,7 +17,7 @@ uint8_t hl_help_shown;
 WNT_win* hl_help_win;
 
 constexpr int LIST = 0, COLUMNS = 66;
-constexpr int MOST_TITLES = 21;  // seen at once, above HL_FIGURES
+constexpr int MOST_TITLES = 21;  // seen at once, above HL_BELOW_TOPICS
 constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
 
 static WNT_row rows[40];

@@ -24,7 +24,7 @@ void hl_add_topic(const HLT_topic& topic);
 void hl_close_topic();  // each frame without the help; it is opened again when it is next drawn
 
 enum { HL_TOPICS_PANE, HL_TEXT_PANE, HL_PICTURE_PANE, HL_LIST_PANE, HL_VIEW_PANE };
-constexpr WNT_box HL_FIGURES = {20, 266, 240, 234};    // below the topics
-constexpr WNT_box HL_CONTROLS = {280, 330, 474, 170};  // below the model
-void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figures_place = HL_FIGURES);
+constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};  // below the topics
+constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // below the model
+void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figures_place = HL_BELOW_TOPICS);
 WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y);  // the largest whole view, amid its top

@@ -113,7 +113,7 @@ static std::string values_of(const std::string& format) {
     return values;
 }
 
-bool ln_same_values(const std::string& english, const std::string& other) {
+bool ln_formats_match(const std::string& english, const std::string& other) {
     return values_of(english) == values_of(other);
 }
 

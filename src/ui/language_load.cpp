@@ -117,7 +117,7 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
         text.resize(KEYWORD_TABLE[keyword].most);
     }
     // Many texts have values printed into them; a translation with others would read what isn't there.
-    if (keyword != PAGE && !ln_same_values(english, text)) {
+    if (keyword != PAGE && !ln_formats_match(english, text)) {
         UT_ERROR("%s line %d : translation has other values than the English text", reader.path, line);
         return;
     }

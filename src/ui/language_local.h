@@ -19,7 +19,7 @@ constexpr size_t LN_TEXT_LENGTH = 100, LN_DESCRIPTION_LENGTH = 2'000, LN_PAGE_LE
 std::string ln_trim(const std::string& text);                // blanks at its end
 const char* ln_find(LNT_texts& texts, const char* english);  // null when there is none
 // Whether both formats take the same.
-bool ln_same_values(const std::string& english, const std::string& other);
+bool ln_formats_match(const std::string& english, const std::string& other);
 
 // Text of a UTF-8 file in the font's bytes. Letters that the font lacks lose their accents.
 std::string lnld_font_bytes(const std::string& utf8);

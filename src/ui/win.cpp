@@ -1,4 +1,4 @@
-// win.cpp: bound values, the depth order, and drawing a window with its panes.
+// win.cpp: the variables that controls show, the order of windows, and drawing a window with its panes.
 #include "ui/win.h"
 
 #include <algorithm>
@@ -12,7 +12,7 @@
 #include "ui/win_local.h"
 #include "ui/win_util.h"
 
-// ---- bound values
+// ---- the variables that controls show
 double wn_get_value(const WNT_value& value) {
     switch (value.type) {
         case WNT_value::NONE: break;
@@ -28,10 +28,11 @@ double wn_get_value(const WNT_value& value) {
     return 0;
 }
 
+// Writes the number into an integer of type T, rounded and limited to the range of that type.
 template <typename T>
-static void store(void* at, double number) {
+static void store(void* variable, double number) {
     const double low = std::numeric_limits<T>::min(), high = std::numeric_limits<T>::max();
-    *static_cast<T*>(at) = T(std::clamp(std::round(number), low, high));
+    *static_cast<T*>(variable) = T(std::clamp(std::round(number), low, high));
 }
 
 void wn_set_value(const WNT_value& value, double number) {
@@ -49,7 +50,7 @@ void wn_set_value(const WNT_value& value, double number) {
     }
 }
 
-// ---- depths
+// ---- the order of windows
 bool wn_compare_depth(const WNT_win* a, const WNT_win* b) {
     return a->depth < b->depth;
 }
@@ -62,16 +63,17 @@ void wn_set_window_depths(WNT_win& first) {
 void wn_raise_windows(WNT_win& win) {
     WNT_win* first = &win;
     while (first->previous) first = first->previous;
-    // Each keeps its place among its like.
+    // Windows of a higher level lie in front. Within a level the order stays as it was.
     const auto level = [&win](const WNT_win* w) {
-        return w->menu_bar ? 3 : w->raise ? 2 : w == &win ? 1 : 0;
+        return w->menu_bar ? 3 : w->always_on_top ? 2 : w == &win ? 1 : 0;
     };
-    WNT_win* order[256];
+    constexpr int MAX_WINDOWS = 256;
+    WNT_win* order[MAX_WINDOWS];
     int count = 0;
-    for (WNT_win* w = first; w && count < 256; w = w->next) order[count++] = w;
+    for (WNT_win* w = first; w && count < MAX_WINDOWS; w = w->next) order[count++] = w;
     std::stable_sort(order, order + count, [&](const WNT_win* a, const WNT_win* b) {
-        const int la = level(a), lb = level(b);
-        return la != lb ? la < lb : a->depth < b->depth;
+        const int level_a = level(a), level_b = level(b);
+        return level_a != level_b ? level_a < level_b : a->depth < b->depth;
     });
     for (int i = 0; i < count; ++i) order[i]->depth = i + 1;
 }
@@ -108,11 +110,11 @@ void wn_show_list_selection(WNT_component& list) {
 }
 
 // ---- drawing
-static const WNT_win* front;  // of the table being drawn: its caption is lit
+static const WNT_win* front;  // the foremost window of the screen; its caption bar is drawn brighter
 
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill) {
     wnut_fill_box(x + 1, y + 1, width - 2, height - 2, fill);
-    const uint32_t shade = wn_mix(0, frame, 55);
+    const uint32_t shade = wn_mix_colours(WN_BLACK, frame, 55);
     rndd_draw_hline(x, x + width - 1, y, frame);
     rndd_draw_vline(x, y, y + height - 1, frame);
     rndd_draw_hline(x + 1, x + width - 1, y + height - 1, shade);
@@ -127,6 +129,7 @@ void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint3
         ++rows;
     }
     const int width = characters * wn_char_width + 4, height = rows * wn_char_height + 5;
+    // Keep the box inside the screen.
     if (x < d3d_screen_width) x = std::min(x, d3d_screen_width - width + 2);
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - height + 4);
     wn_draw_bevel_box(x - 2, y - 4, width, height, op_window_options.frame, fill);
@@ -137,24 +140,28 @@ void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint3
     }
 }
 
+// Draws the bar at the top of a window: a colour gradient, the caption, and the buttons for rolling up and
+// closing.
 static void draw_caption_bar(const WNT_win& win) {
     const OPT_window_options& o = op_window_options;
     const WNT_area w = wn_window_area(win);
-    const uint32_t top = wn_mix(o.secondary, o.primary, &win == front ? 85 : 25);
+    const uint32_t top = wn_mix_colours(o.secondary, o.primary, &win == front ? 85 : 25);
     for (int row = 1; row < WN_CAPTION_BAR - 1; ++row)
         rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + row,
-                        wn_mix(top, o.secondary, row * 100 / WN_CAPTION_BAR));
-    rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + WN_CAPTION_BAR - 1, wn_mix(0, *win.frame, 55));
+                        wn_mix_colours(top, o.secondary, row * 100 / WN_CAPTION_BAR));
+    rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + WN_CAPTION_BAR - 1,
+                    wn_mix_colours(WN_BLACK, *win.frame, 55));
 
-    const WNT_area roll = wn_roll_area(win), close = wn_close_area(win);
+    const WNT_area roll = wn_roll_button_area(win), close = wn_close_button_area(win);
     const char* caption = wn_window_caption(win);
     const int fits = std::max((roll.x - w.x - 8) / wn_char_width, 0);
     rndd_draw_text(caption, std::min(int(strlen(caption)), fits), *win.title, w.x + 6, w.y + 2);
-    // The pictures stand in the middle of their cells.
+    // The buttons are smaller than their pictures, which have an empty margin of 2 pixels.
     wn_draw_control_sprite(win.rolled_up ? WN_ROLL_DOWN_SPRITE : WN_ROLL_UP_SPRITE, roll.x - 2, roll.y - 2);
     if (close.width) wn_draw_control_sprite(WN_CLOSE_SPRITE, close.x - 2, close.y - 2);
 }
 
+// Draws the visible lines of a pane's text. `a` is the pane's area on the screen.
 static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     const uint32_t colour = pane.text_colour ? *pane.text_colour : op_window_options.text;
     const char* line = pane.text;
@@ -166,7 +173,8 @@ static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     }
 }
 
-static WNT_touch touch_of(const WNT_win& win, int pane, int component) {
+// Returns what the player is doing with a control, or with an editable pane if `component` is -1.
+static WNT_interaction det_interaction(const WNT_win& win, int pane, int component) {
     if (wn_busy_win == &win && wn_grip.pane == pane && wn_grip.component == component)
         return win.input_state == WN_EDITING || win.input_state == WN_CHOOSING ? WN_EDITED : WN_HELD;
     if (!wn_busy_win && wn_hover.win == &win && wn_hover.pane == pane && wn_hover.component == component)
@@ -174,31 +182,33 @@ static WNT_touch touch_of(const WNT_win& win, int pane, int component) {
     return WN_UNTOUCHED;
 }
 
+// Draws a pane with its background, border, content and scroll bars. Leaves the clip rectangle as it was.
 static void draw_pane(WNT_win& win, int index) {
     WNT_pane& pane = win.panes[index];
     const WNT_area a = wn_pane_area(win, pane);
-    const RNDDT_clip whole = rndd_get_clip();
-    // The window's own fill already lies below: nothing is darkened twice.
+    const RNDDT_clip window_clip = rndd_get_clip();
+    // The window is already filled with its own colour. Filling the pane with it too would darken the
+    // background twice.
     if (pane.fill && *pane.fill != *win.fill) wnut_fill_box(a.x, a.y, a.width, a.height, *pane.fill);
     if (pane.border) {
-        const uint32_t colour = wn_mix(op_window_options.secondary, op_window_options.primary, 70);
+        const uint32_t colour = wn_mix_colours(op_window_options.secondary, op_window_options.primary, 70);
         rndd_draw_clipped_box(a.x - 1, a.y - 1, a.width + 2, a.height + 2, colour);
     }
-    // Controls may stand on the very edge of a bare pane; their outlines then reach beyond it.
-    const int slack = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
+    // Controls at the edge of a pane without border may reach a little beyond it.
+    const int margin = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
     wnut_save_clip_rect();
-    rndd_narrow_clip(a.x - slack, a.y - slack, a.width + 2 * slack, a.height + 2 * slack);
+    rndd_narrow_clip(a.x - margin, a.y - margin, a.width + 2 * margin, a.height + 2 * margin);
     if (rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom) {
         switch (pane.kind) {
             case WN_COMPONENTS:
                 for (int i = 0; i < WN_MAX_COMPONENTS; ++i)
                     if (wn_in_use(pane.components[i]))
                         wn_draw_component(win, pane, i, a.x - pane.scroll_x, a.y - pane.scroll_y,
-                                          touch_of(win, index, i));
+                                          det_interaction(win, index, i));
                 break;
             case WN_TEXT: draw_text_pane(pane, a); break;
             case WN_EDITABLE_TEXT:
-                wn_draw_edited_pane(win, pane, a, touch_of(win, index, -1) == WN_EDITED);
+                wn_draw_edited_pane(win, pane, a, det_interaction(win, index, -1) == WN_EDITED);
                 break;
             case WN_DRAW_AREA: {
                 const RNDDT_clip clip = rndd_get_clip();
@@ -209,14 +219,15 @@ static void draw_pane(WNT_win& win, int index) {
             }
         }
     }
-    rndd_set_clip(whole);
+    rndd_set_clip(window_clip);
     if (pane.kind != WN_DRAW_AREA) {
         wn_draw_scroll_bar(wn_pane_bar(win, pane, false));
         wn_draw_scroll_bar(wn_pane_bar(win, pane, true));
     }
 }
 
-// Its open list lies over everything else in the window, and may reach beyond it.
+// Draws the drop-down list that is open in this window, if any. It covers everything else in the window and
+// may reach beyond the window's edge.
 static void draw_open_choice(const WNT_win& win) {
     if (wn_busy_win != &win || win.input_state != WN_CHOOSING) return;
     const WNT_pane& pane = win.panes[wn_grip.pane];
@@ -225,18 +236,19 @@ static void draw_open_choice(const WNT_win& win) {
     wn_draw_open_choice(c, wn_component_on_screen(win, pane, c));
 }
 
+// Hides the window if it has been shown for as long as its time-out says.
 static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
-        win.time_out_start = main_seconds;  // the counter was set back by a jump
-    // The second in which it was shown had begun before, so it doesn't count.
+        win.time_out_start = main_seconds;  // a jump to another star has set main_seconds back
+    // The window was opened in the middle of a second, so that second doesn't count.
     if (main_seconds - win.time_out_start <= uint32_t(win.time_out)) return;
     win.hidden = 1;
     win.time_out = 0;
 }
 
-// Its fill lets a little of the stars shine through. Texts of windows behind it would make its own hard to
-// read.
+// Darkens the windows behind this one where it covers them. Windows are a little transparent, and text that
+// shines through from behind would make their own text hard to read.
 static void darken_windows_behind(const WNT_win& win) {
     const WNT_area w = wn_window_area(win);
     const WNT_win* other = &win;
@@ -244,7 +256,7 @@ static void darken_windows_behind(const WNT_win& win) {
     for (; other; other = other->next) {
         if (other->hidden || other->menu_bar || other->depth >= win.depth) continue;
         const WNT_area o = wn_window_area(*other);
-        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);
+        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);  // corner of the area that both share
         wnut_darken_area(x, y, std::min(w.x + w.width, o.x + o.width) - x,
                          std::min(w.y + w.height, o.y + o.height) - y);
     }
@@ -253,7 +265,7 @@ static void darken_windows_behind(const WNT_win& win) {
 void (*wn_watch_drawing)(const WNT_win& win);
 
 void wn_draw_windows(WNT_win& win) {
-    wn_keep_fitted(win);
+    wn_fit_window_if_needed(win);
     if (win.hidden) return;
     check_time_out(win);
     if (win.hidden) return;
@@ -270,16 +282,16 @@ void wn_draw_windows(WNT_win& win) {
         if (!win.rolled_up) {
             wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1,
                           *win.fill);
-            const WNT_area inside = wn_inside_area(win);  // it may be smaller than its panes
+            const WNT_area inside = wn_inside_area(win);
             rndd_narrow_clip(inside.x, inside.y, inside.width, inside.height);
             for (int i = 0; i < WN_PANES; ++i) {
-                if (!wn_pane_shows(win, win.panes[i])) continue;
+                if (!wn_pane_is_visible(win, win.panes[i])) continue;
                 wn_lay_out_pane(win, win.panes[i]);
                 draw_pane(win, i);
             }
             rndd_clip_to_screen();
-            for (bool across : {false, true}) wn_draw_scroll_bar(wn_window_bar(win, across));
-            const WNT_area corner = wn_size_area(win);
+            for (bool horizontal : {false, true}) wn_draw_scroll_bar(wn_window_bar(win, horizontal));
+            const WNT_area corner = wn_resize_corner_area(win);
             if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
             draw_open_choice(win);
         }

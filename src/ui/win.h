@@ -1,10 +1,13 @@
-// win.h: the game's windows: their records, and what a screen does with them each frame.
+// win.h: the game's windows: their records, and the functions that a screen calls for them in each frame.
 //
-// ui/ is the window toolkit, 2D drawing, languages and the help. Begin here, then win_build.h.
+// The folder ui/ holds the window toolkit, 2D drawing, languages and the help. Begin here, then read
+// win_build.h.
 //
-// A screen makes its windows at start-up (ui/win_build.h), keeps pointers to them in a table and, while it is
-// shown, calls wn_draw_window_table and wn_table_get_user_input with it once a frame. Controls point at the
-// values that they show: the player's change is written before the control's callback runs.
+// A screen builds its windows at start-up (ui/win_build.h) and keeps pointers to them in an array. While the
+// screen is shown, it passes this array to wn_draw_window_table and wn_table_get_user_input once a frame. A
+// window has panes, and a pane has controls (buttons, sliders, lists; `component` in the code). A control has
+// a pointer to the variable that it shows. When the player changes it, the new value is written first, then
+// the control's callback runs.
 #pragma once
 #include <cstdint>
 #include <initializer_list>
@@ -13,14 +16,15 @@
 
 struct WNT_win;
 struct WNT_pane;
-using WNT_callback = void (*)(int pane, int component);   // numbers of the control that was used
-using WNT_draw = void (*)(WNT_pane& pane, int x, int y);  // x and y: the pane's corner on the screen
+using WNT_callback = void (*)(int pane, int component);   // the indices of the control that was used
+using WNT_draw = void (*)(WNT_pane& pane, int x, int y);  // x and y: the pane's top left corner on the screen
 using WNT_draw_row = void (*)(int x, int y, int width, int height, int item);
 
-// ---- a live value, bound by its type, so that no control writes past it
+// ---- a variable that a control shows and changes. Its type is kept with the pointer, so that no control
+// writes more bytes than the variable has.
 struct WNT_value {
     enum Type : uint8_t { NONE, FLAG, I8, U8, I16, U16, I32, U32, REAL } type = NONE;
-    void* at = nullptr;
+    void* at = nullptr;  // the variable
     WNT_value() = default;
     WNT_value(bool* v) : type(FLAG), at(v) {}
     WNT_value(int8_t* v) : type(I8), at(v) {}
@@ -31,176 +35,207 @@ struct WNT_value {
     WNT_value(uint32_t* v) : type(U32), at(v) {}
     WNT_value(float* v) : type(REAL), at(v) {}
 };
-double wn_get_value(const WNT_value& value);               // 0 when nothing is bound
-void wn_set_value(const WNT_value& value, double number);  // rounded and clamped to what the type holds
+double wn_get_value(const WNT_value& value);  // returns 0 if the control has no variable
+// Writes the number into the variable, rounded if that is an integer, and limited to the range of its type.
+void wn_set_value(const WNT_value& value, double number);
 
 // ---- a control
 enum WNT_kind : uint8_t {
-    WN_PUSH_BUTTON = 1,  // in the push-button colours
-    WN_LABEL = 2,        // text; without a caption a box in the colour that its value holds
+    WN_PUSH_BUTTON = 1,  // a button in colours of its own
+    WN_LABEL = 2,        // text; without a caption, a box filled with the colour that the variable holds
     WN_HEADING = 3,      // a label in the title colour
     WN_BUTTON = 4,
-    WN_OPTION_ON = 5,  // one of a group of choices: the chosen one, and the others
-    WN_OPTION_OFF = 6,
-    WN_REAL_SPIN = 7,  // three steps down and three up: 100, 10 and 1 times the step
-    WN_SPIN = 8,
+    WN_OPTION_ON = 5,   // an option button: the chosen one of its group
+    WN_OPTION_OFF = 6,  // an option button that isn't chosen
+    WN_REAL_SPIN = 7,   // a number between buttons that change it by 1, 10 and 100 steps
+    WN_SPIN = 8,        // like WN_REAL_SPIN, for integers
     WN_CHECK_BOX = 9,
     WN_REAL_SLIDER = 10,
-    WN_SLIDER = 11,
+    WN_SLIDER = 11,  // for integers
     WN_TEXT_FIELD = 12,
-    WN_REAL_BAR = 13,  // shows a value, changes nothing
-    WN_BAR = 14,
-    WN_BAR_2 = 15,  // the same
+    WN_REAL_BAR = 13,  // a filled bar that shows a number; the player can't change it
+    WN_BAR = 14,       // like WN_REAL_BAR, for integers
+    WN_BAR_2 = 15,     // works like WN_BAR
     WN_LIST = 16,
-    WN_DRAWN_ROW = 17,     // the screen draws it
-    WN_FRAME = 18,         // a titled frame around the controls first to last
-    WN_CHOICE = 19,        // a list that drops down
-    WN_TEXT_FIELD_2 = 20,  // the same as 12
-    WN_KEY_FIELD = 21,     // takes the next key that is pressed
-    WN_FREE = 255,         // 0 is free too
+    WN_DRAWN_ROW = 17,     // drawn by a function of the screen, for example a row with a picture
+    WN_FRAME = 18,         // a titled frame around other controls of the pane
+    WN_CHOICE = 19,        // a drop-down list
+    WN_TEXT_FIELD_2 = 20,  // works like WN_TEXT_FIELD
+    WN_KEY_FIELD = 21,     // shows a key; after a click it takes the next key that is pressed
+    WN_FREE = 255,         // an unused place in the pane; a kind of 0 means the same
 };
-enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // which point of the control x is
+enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // the point of a control that its x stands for
 
-struct WNT_row {  // of a list or choice
+struct WNT_row {  // a row of a list or drop-down list
     char text[80];
-    int32_t value;
+    int32_t value;  // chosen by the screen: tells it which row was selected
 };
 static_assert(sizeof(WNT_row) == 84);
 
-constexpr int WN_CAPTION = 100;
+constexpr int WN_CAPTION = 100;     // longest caption of a control, in characters
+constexpr int WN_FIT_CAPTION = -1;  // as a control's width: as wide as its caption needs
 struct WNT_component {
     uint8_t kind = WN_BUTTON;
     uint8_t anchor = WN_LEFT;
-    uint8_t lit = 0;       // a button drawn as chosen: the tab or row that is shown
-    uint8_t box_last = 0;  // a check box that stands behind its caption
-    int32_t x = 0, y = 0;  // in the pane. Sliders, spins, bars, fields and lists have their caption above y
-    int32_t width = -1, height = -1;    // -1: from the caption
-    char caption[WN_CAPTION + 1] = "";  // English; change it with wn_set_caption
-    const char* translation = nullptr;  // of the caption; null when there is none
-    uint32_t resolved = 0;              // ln_version of that look-up; 0: to be done when drawn next
-    WNT_callback callback = nullptr;    // null: the pane's
-    int32_t item = 0;                   // the screen's own number for it
+    uint8_t lit = 0;       // 1: the button is drawn highlighted, for the tab or row that is being shown
+    uint8_t box_last = 0;  // 1: a check box stands to the right of its caption instead of the left
+    // Pixels from the pane's corner. Sliders, spins, bars and fields have their captions above y.
+    int32_t x = 0, y = 0;
+    int32_t width = WN_FIT_CAPTION, height = -1;  // pixels; a height of -1 is the usual one of this kind
+    char caption[WN_CAPTION + 1] = "";            // in English; change it with wn_set_caption
+    const char* translation = nullptr;            // the translated caption; null if there is none
+    uint32_t language_version = 0;    // ln_version when the translation was looked up; 0: not looked up yet
+    WNT_callback callback = nullptr;  // null: the pane's callback is called
+    int32_t item = 0;  // free for the screen, for example the index of the thing that a row shows
     WNT_value value;
     double minimum = 0, maximum = 0, step = 0;
-    uint32_t colour = 0;  // of a label's text or a bar; 0: the usual one
-    // text fields
+    uint32_t colour = 0;  // of a label's text or a bar's filling; 0: the usual colour
+    // for text fields
     char* text = nullptr;
-    int32_t length = 0;  // most characters, the ending zero not counted
-    // lists and choices
+    int32_t length = 0;  // longest text, in characters without the ending zero; for lists, their width
+    // for lists and drop-down lists
     const WNT_row* rows = nullptr;
-    int32_t row_count = 0, rows_shown = 0, selected = 0, scroll = 0;
-    // frames
+    int32_t row_count = 0, rows_shown = 0;
+    int32_t selected = 0;  // index of the selected row; -1: none
+    int32_t scroll = 0;    // index of the first visible row
+    // for frames: the first and last control that the frame surrounds
     int32_t first = 0, last = 0;
-    // rows that the screen draws
+    // for WN_DRAWN_ROW
     WNT_draw_row draw = nullptr;
 };
 inline bool wn_in_use(const WNT_component& c) {
     return c.kind != 0 && c.kind != WN_FREE;
 }
 
-// ---- a pane: a region of a window
+// ---- a pane: a rectangular part of a window with controls, a text or a picture
 enum WNT_pane_kind : uint8_t {
-    WN_COMPONENTS = 1,
-    WN_TEXT = 2,
-    WN_DRAW_AREA = 3,
-    WN_EDITABLE_TEXT = 5,
-    WN_NO_PANE = 255,  // 0 as well
+    WN_COMPONENTS = 1,     // holds controls
+    WN_TEXT = 2,           // shows a text
+    WN_DRAW_AREA = 3,      // drawn by functions of the screen
+    WN_EDITABLE_TEXT = 5,  // shows a text that the player can edit
+    WN_NO_PANE = 255,      // unused; a kind of 0 means the same
 };
-constexpr int WN_MAX_COMPONENTS = 320, WN_PANES = 5;
+constexpr int WN_MAX_COMPONENTS = 320;  // controls in a pane
+constexpr int WN_PANES = 5;             // panes in a window
 
 struct WNT_pane {
     uint8_t kind = WN_NO_PANE;
     uint8_t border = 0;
-    const uint32_t* fill = nullptr;  // a colour of op_window_options; null or no_colour: none
-    int32_t x = 0, y = 0;            // in the window
-    int32_t scroll_x = 0, scroll_y = 0;
+    const uint32_t* fill = nullptr;      // points to a colour of op_window_options; null: transparent
+    int32_t x = 0, y = 0;                // pixels from the window's corner
+    int32_t scroll_x = 0, scroll_y = 0;  // pixels by which the content is scrolled
     int32_t min_width = 0, min_height = 0, max_width = 0, max_height = 0;
-    // Worked out whenever it is drawn: what the window's size leaves of it, and how far its content reaches.
+    // The pane's present size and the size of its content, in pixels. wn_lay_out_pane computes them before
+    // each drawing.
     int32_t width = 0, height = 0, content_width = 0, content_height = 0;
-    WNT_callback callback = nullptr;  // of all controls that have none
-    const char* text = nullptr;       // of a text pane
+    WNT_callback callback = nullptr;  // for all controls that have no callback of their own
+    const char* text = nullptr;       // for WN_TEXT
     const uint32_t* text_colour = nullptr;
-    char* edited_text = nullptr;                    // of an editable one
-    int32_t edited_length = 0;                      // most characters
-    WNT_draw draw_3d = nullptr, draw_2d = nullptr;  // of a draw area; the second draws over the first
-    void* data = nullptr;                           // for them
-    WNT_component* components = nullptr;            // WN_MAX_COMPONENTS of them, always there
+    char* edited_text = nullptr;          // for WN_EDITABLE_TEXT
+    int32_t edited_length = 0;            // longest text that fits into edited_text, in characters
+    WNT_draw draw_3d = nullptr;           // for WN_DRAW_AREA
+    WNT_draw draw_2d = nullptr;           // for WN_DRAW_AREA; called after draw_3d and draws over its picture
+    void* data = nullptr;                 // free for the two drawing functions
+    WNT_component* components = nullptr;  // an array of WN_MAX_COMPONENTS, allocated with the window
 };
 
 // ---- a window
-enum WNT_input_state { WN_IDLE, WN_MOVING, WN_SIZING, WN_SCROLLING, WN_PRESSED, WN_EDITING, WN_CHOOSING };
-struct WNT_menu;  // groups and items of a menu bar
+// What the player is doing with the window now. All but WN_IDLE mean that it is wn_busy_win.
+enum WNT_input_state {
+    WN_IDLE,
+    WN_MOVING,     // dragging it by its caption bar
+    WN_SIZING,     // dragging its lower right corner
+    WN_SCROLLING,  // using a scroll bar
+    WN_PRESSED,    // holding a mouse button down, on a control or elsewhere in the window
+    WN_EDITING,    // typing into a text field, key field or editable pane
+    WN_CHOOSING,   // a drop-down list or a menu is open
+};
+struct WNT_menu;  // the menus and items of a menu bar
 
-struct WNT_fit {         // along one axis: what wn_fit_window did last
-    int32_t screen = 0;  // size of the picture; 0: to be fitted when drawn next
-    int32_t wanted_place = 0, wanted_size = 0;
-    int32_t place = 0, size = 0;
-    int32_t scroll = 0;  // of a window that has become too small for its panes
+// How wn_fit_window last fitted a window into the picture, along one axis. All in pixels.
+struct WNT_fit {
+    int32_t screen = 0;  // size of the picture at that time; 0: fit the window again before it is drawn
+    // What the window gets back as soon as the picture is large enough again.
+    int32_t wanted_position = 0, wanted_size = 0;
+    int32_t position = 0, size = 0;  // what it got
+    int32_t scroll = 0;  // how far its panes are scrolled if the window is too small to show them all
 };
 
 struct WNT_win {
-    char name[80] = "";     // its English caption; saved games find the window by it
-    char caption[80] = "";  // shown in place of the name when it is set
-    uint8_t menu_bar = 0;
-    const uint32_t *frame = nullptr, *fill = nullptr, *title = nullptr;  // colours of op_window_options
+    char name[80] = "";     // the English caption. Saved games find the window by it
+    char caption[80] = "";  // if set, shown instead of the name
+    uint8_t menu_bar = 0;   // 1: this is a menu bar, not an ordinary window
+    // Point to colours of op_window_options.
+    const uint32_t *frame = nullptr, *fill = nullptr, *title = nullptr;
     int32_t x = 0, y = 0;
-    int32_t tab_x = 0, tab_y = 20;  // where the caption bar stands while the window is rolled up
+    int32_t tab_x = 0, tab_y = 20;  // position of the caption bar while the window is rolled up
     int32_t width = 0, height = 0, min_width = 0, min_height = 0, max_width = 0, max_height = 0;
-    int32_t depth = 0;  // 1 is farthest back
+    int32_t depth = 0;  // place in the drawing order: 1 is drawn first and lies behind all others
     WNT_win *next = nullptr, *previous = nullptr;
-    uint8_t rolled_up = 0, close_box = 0, hidden = 0;
-    uint8_t raise = 0;            // always above the others
-    int32_t time_out = 0;         // seconds until it hides itself; 0: never
-    uint32_t time_out_start = 0;  // main_seconds
+    uint8_t rolled_up = 0;  // 1: only the caption bar is shown
+    uint8_t close_box = 0;  // 1: the caption bar has a button that hides the window
+    uint8_t hidden = 0;
+    uint8_t always_on_top = 0;
+    int32_t time_out = 0;         // seconds after which the window hides itself; 0: never
+    uint32_t time_out_start = 0;  // main_seconds when it was shown
     int32_t input_state = WN_IDLE;
     WNT_fit fit_x, fit_y;
     WNT_pane panes[WN_PANES];
-    WNT_menu* menu = nullptr;    // of a menu bar
-    char* error_text = nullptr;  // of an error window
+    WNT_menu* menu = nullptr;    // for menu bars
+    char* error_text = nullptr;  // for error windows: the message
 };
 
-void wn_init();  // after the bitmaps: font and pictures of the controls
+void wn_init();  // prepares font, colours and pictures of the controls; call it after loading the bitmaps
 
-// ---- a screen's windows, each frame
-void wn_draw_window_table(WNT_win** windows, int count);  // sorts by depth, draws the hindmost first
-// Sorts by depth and offers the mouse, foremost first, until one takes it. Returns whether one did.
+// ---- a screen's windows, in each frame
+// Sorts the array by depth and draws the windows back to front.
+void wn_draw_window_table(WNT_win** windows, int count);
+// Sorts the array by depth and passes the mouse input to the windows, front to back, until one uses it.
+// Returns true if a window used it.
 bool wn_table_get_user_input(WNT_win** windows, int count);
-// The window that is being moved or sized, or one of whose controls holds the mouse or the keys; null when
-// none. Hot keys rest while there is one.
+// The window that the player is moving, sizing, typing into or holding a mouse button on; null if there is
+// none. While there is one, screens ignore their hot keys.
 extern WNT_win* wn_busy_win;
-bool wn_is_typing();  // whether a text or key field has the keys
+bool wn_is_typing();  // returns true while a text field, key field or editable pane takes the keys
 
-void wn_draw_windows(WNT_win& win);                         // one window; hides it when its time is up
-bool wn_win_get_user_input(WNT_win& win);                   // whether it took the mouse
-bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort, farthest back first
-void wn_set_window_depths(WNT_win& first);                  // 1, 2, 3 and so on along the list
-void wn_raise_windows(WNT_win& win);  // on top of its list, below those always raised and menu bars
-void wn_show_window(WNT_win& win);    // not hidden, not rolled up, raised; opened within the screen
-void wn_toggle_window(WNT_win& win);  // what a hot key does: hides it when it is open, else shows it
-// Moves it inside the picture; one that is too large shrinks and scrolls, and grows again with the picture.
-// Drawing does this by itself for a window that has just been opened, and after a change of the mode.
+void wn_draw_windows(WNT_win& win);                         // draws one window; hides it after its time-out
+bool wn_win_get_user_input(WNT_win& win);                   // returns true if the window used the mouse input
+bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort: back to front
+void wn_set_window_depths(WNT_win& first);  // numbers the depths from 1 in the order of the linked list
+// Brings the window to the front of its linked list. Menu bars and windows that are always on top stay before
+// it.
+void wn_raise_windows(WNT_win& win);
+// Opens the window, unrolled, in front of the others and inside the picture.
+void wn_show_window(WNT_win& win);
+void wn_toggle_window(WNT_win& win);  // hides the window if it is open, otherwise opens it; for hot keys
+// Moves the window inside the picture. A window that is too large shrinks and gets scroll bars; it grows
+// again when the picture does. Drawing calls this when a window has been opened or the display mode has
+// changed.
 void wn_fit_window(WNT_win& win);
-// For one that lies under the menu bar of another table. Drawing minds that of its own.
+// Moves the window below the menu bar. Only needed if the bar is in another linked list: drawing cares for
+// others.
 void wn_keep_below_bar(WNT_win& win);
 
-// While a text or key field is edited it takes every key. Called once a frame, before anyone looks at keys:
-// those that it takes are up in di_key_state until they are pressed anew.
+// Passes the keys to the text or key field that the player is editing, and clears di_key_state so that
+// nothing else reacts to them. Call it once a frame, before anything reads the keys.
 void wn_take_keys();
 
 // ---- lists
-int wn_set_list_selection(WNT_component& list, int value);  // 1 when no row has that value
+// Selects the first row with this value. Returns 1 if there is none, otherwise 0.
+int wn_set_list_selection(WNT_component& list, int value);
 void wn_clamp_list_scroll(WNT_component& list);
-void wn_show_list_selection(WNT_component& list);  // scrolls no farther than it takes
+void wn_show_list_selection(WNT_component& list);  // scrolls just as far as needed to show the selected row
 
-// ---- the loading box, presented at once. Music plays on.
+// ---- the box that shows the progress of loading. It appears on the screen immediately.
 enum WNT_status_place { WN_STATUS_TOP, WN_STATUS_MIDDLE, WN_STATUS_BOTTOM };
-void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: no bar
-void wn_prepare_status();                                                    // draws a whole frame behind it
-extern void (*wn_draw_status_backdrop)();  // what does that; the screens hand it down
+void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: text only
+void wn_prepare_status();                  // draws the picture behind the box
+extern void (*wn_draw_status_backdrop)();  // the function that wn_prepare_status calls; set by screens/
 
-// ---- small things that screens draw
+// ---- boxes and pointer, for screens
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill);
-// A box around lines of text, the first of which begins there; null ones take no room. It is as wide as the
-// longest, or as so many characters, and moves aside at the right and lower edge of the screen.
+// Draws lines of text in a box, the first line at x, y. Null lines are skipped. The box is as wide as its
+// longest line and at least `characters` wide. Near the right or lower edge of the screen it moves left or
+// up.
 void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint32_t fill, int characters = 0);
 void wn_draw_mouse_pointer();

@@ -11,7 +11,8 @@
 
 // ---- windows
 WNT_win* wn_new_window(const char* label) {
-    // One piece of memory; what is never used of it is never touched.
+    // All controls are allocated with the window. The operating system gives memory only when it is first
+    // written to, so controls that are never used cost nothing.
     struct Block {
         WNT_win win;
         WNT_component components[WN_PANES][WN_MAX_COMPONENTS];
@@ -22,6 +23,8 @@ WNT_win* wn_new_window(const char* label) {
     return &block->win;
 }
 
+// Keeps what belongs to the memory and the linked list of the window: controls, menu, error text, links and
+// depth.
 void wn_init_window(WNT_win& win) {
     WNT_win fresh;
     for (int i = 0; i < WN_PANES; ++i) {
@@ -56,7 +59,7 @@ void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_
 }
 
 void wn_set_closable(std::initializer_list<WNT_win*> windows) {
-    constexpr int X = 20, FIRST_Y = 40, STEP = 20;
+    constexpr int X = 20, FIRST_Y = 40, STEP = 20;  // pixels, of the caption bars of rolled-up windows
     int y = FIRST_Y;
     for (WNT_win* win : windows) {
         win->close_box = win->hidden = 1;
@@ -75,6 +78,8 @@ void wn_link_windows(WNT_win** windows, int count) {
 }
 
 // ---- panes
+// Resets a pane, except for its array of controls, and sets what all kinds of panes have. The player can
+// shrink a pane with its window, but not below 50 x 30 pixels.
 static WNT_pane& set_pane(WNT_win& win, int index, WNT_pane_kind kind, const WNT_box& place, WNT_look look) {
     WNT_pane& pane = win.panes[index];
     WNT_component* components = pane.components;
@@ -143,9 +148,11 @@ void wn_set_caption(WNT_component& component, const char* english) {
     if (!strcmp(component.caption, english)) return;
     ut_copy_text(component.caption, sizeof component.caption, english);
     component.translation = nullptr;
-    component.resolved = 0;
+    component.language_version = 0;
 }
 
+// Replaces the control in this slot, or fills the first free slot for WN_NEXT. If the pane is full or the
+// slot doesn't exist, logs an error and replaces the last control.
 static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* caption, int x, int y,
                           int width) {
     if (slot == WN_NEXT) {
@@ -167,7 +174,7 @@ static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* c
 }
 
 WNT_component& wn_add_label(WNT_pane& pane, int slot, const char* caption, int x, int y) {
-    return add(pane, slot, WN_LABEL, caption, x, y, -1);
+    return add(pane, slot, WN_LABEL, caption, x, y, WN_FIT_CAPTION);
 }
 
 WNT_component& wn_add_swatch(WNT_pane& pane, int slot, int x, int y, int width, int height,
@@ -188,13 +195,13 @@ WNT_component& wn_add_push_button(WNT_pane& pane, int slot, const char* caption,
 
 WNT_component& wn_add_check_box(WNT_pane& pane, int slot, const char* caption, int x, int y,
                                 WNT_value value) {
-    WNT_component& c = add(pane, slot, WN_CHECK_BOX, caption, x, y, -1);
+    WNT_component& c = add(pane, slot, WN_CHECK_BOX, caption, x, y, WN_FIT_CAPTION);
     c.value = value;
     return c;
 }
 
 WNT_component& wn_add_option(WNT_pane& pane, int slot, const char* caption, int x, int y, bool chosen) {
-    return add(pane, slot, chosen ? WN_OPTION_ON : WN_OPTION_OFF, caption, x, y, -1);
+    return add(pane, slot, chosen ? WN_OPTION_ON : WN_OPTION_OFF, caption, x, y, WN_FIT_CAPTION);
 }
 
 void wn_choose_option(WNT_pane& pane, int first, int last, int chosen) {
@@ -205,11 +212,12 @@ void wn_choose_option(WNT_pane& pane, int first, int last, int chosen) {
     }
 }
 
-// Sliders, spins and bars have one kind for whole numbers and one for others.
-static WNT_component& add_number(WNT_pane& pane, int slot, WNT_kind whole, WNT_kind real, const char* caption,
-                                 int x, int y, int width, const WNT_value& value, double minimum,
-                                 double maximum, double step) {
-    WNT_component& c = add(pane, slot, value.type == WNT_value::REAL ? real : whole, caption, x, y, width);
+// Adds a slider, spin or bar. Each of them has one kind for integers and another for floating-point numbers.
+static WNT_component& add_number(WNT_pane& pane, int slot, WNT_kind integer_kind, WNT_kind real_kind,
+                                 const char* caption, int x, int y, int width, const WNT_value& value,
+                                 double minimum, double maximum, double step) {
+    const bool is_real = value.type == WNT_value::REAL;
+    WNT_component& c = add(pane, slot, is_real ? real_kind : integer_kind, caption, x, y, width);
     c.value = value;
     c.minimum = minimum;
     c.maximum = maximum;
@@ -235,7 +243,7 @@ WNT_component& wn_add_bar(WNT_pane& pane, int slot, const char* caption, int x, 
 
 WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, int x, int y, char* text,
                                  int length) {
-    WNT_component& c = add(pane, slot, WN_TEXT_FIELD, caption, x, y, -1);
+    WNT_component& c = add(pane, slot, WN_TEXT_FIELD, caption, x, y, WN_FIT_CAPTION);
     c.text = text;
     c.length = length;
     return c;
@@ -245,22 +253,22 @@ WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int character
                            const WNT_row* rows, int count, int selected) {
     const WNT_component before =
         slot >= 0 && slot < WN_MAX_COMPONENTS ? pane.components[slot] : WNT_component{};
-    const bool same = before.rows == rows;
-    WNT_component& c = add(pane, slot, WN_LIST, "", x, y, -1);
+    const bool same_list = before.rows == rows;
+    WNT_component& c = add(pane, slot, WN_LIST, "", x, y, WN_FIT_CAPTION);
     c.length = characters;
     c.rows_shown = rows_shown;
     c.rows = rows;
     c.row_count = count;
     c.selected = selected;
-    if (same) c.scroll = before.scroll;
-    if (selected >= 0 && (!same || selected != before.selected)) wn_show_list_selection(c);
+    if (same_list) c.scroll = before.scroll;
+    if (selected >= 0 && (!same_list || selected != before.selected)) wn_show_list_selection(c);
     wn_clamp_list_scroll(c);
     return c;
 }
 
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value) {
-    WNT_component& c = add(pane, slot, WN_CHOICE, caption, x, y, -1);
+    WNT_component& c = add(pane, slot, WN_CHOICE, caption, x, y, WN_FIT_CAPTION);
     c.rows = rows;
     c.row_count = count;
     c.value = value;
@@ -269,7 +277,7 @@ WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int 
 }
 
 WNT_component& wn_add_key_field(WNT_pane& pane, int slot, int x, int y, int32_t* key) {
-    WNT_component& c = add(pane, slot, WN_KEY_FIELD, "", x, y, -1);
+    WNT_component& c = add(pane, slot, WN_KEY_FIELD, "", x, y, WN_FIT_CAPTION);
     c.value = key;
     return c;
 }
@@ -283,20 +291,21 @@ WNT_component& wn_add_drawn_row(WNT_pane& pane, int slot, const WNT_box& place, 
 }
 
 WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int first, int last) {
-    WNT_component& c = add(pane, slot, WN_FRAME, caption, 0, 0, -1);
+    // Position and size of a frame follow from the controls inside.
+    WNT_component& c = add(pane, slot, WN_FRAME, caption, 0, 0, WN_FIT_CAPTION);
     c.first = first;
     c.last = last;
     return c;
 }
 
 // ---- error windows
-constexpr int ERROR_TEXT = 1'000;
+constexpr int ERROR_TEXT = 1'000;  // size of the message's buffer, in bytes
 
 void wn_set_error_window(WNT_win& win) {
     if (!win.error_text) win.error_text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
     wn_set_window(win, "ERROR STATEMENT", {10, 10, 380, 110}, {350, 110});
     win.fill = &op_window_options.error_fill;
-    win.close_box = win.hidden = win.raise = 1;
+    win.close_box = win.hidden = win.always_on_top = 1;
     WNT_pane& pane = wn_add_text(win, 0, {20, 20, 320, 140}, WN_BARE, win.error_text);
     pane.min_width = 80;
 }

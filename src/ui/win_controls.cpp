@@ -1,4 +1,4 @@
-// win_controls.cpp: how controls look. All colours come from the window settings.
+// win_controls.cpp: draws the controls of windows. All colours come from the player's window settings.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -13,28 +13,32 @@
 #include "ui/win_local.h"
 #include "ui/win_util.h"
 
-// ---- the controls' pictures: grey in the file, tinted with the window colours
-constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192, POINTER_ROW = 128;
-static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];
+// ---- the pictures of controls (arrows, check boxes, mouse pointers…). They lie side by side in one image,
+// which is grey in its file and is tinted with the window colours.
+constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;  // pixels
+constexpr int POINTER_ROW = 128;                      // the pictures of the mouse pointer begin in this row
+static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // the tinted image
 
-uint32_t wn_mix(uint32_t a, uint32_t b, int percent) {
+uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
     uint32_t mixed = 0;
     for (int shift = 0; shift < 24; shift += 8) {
         const int from = int(a >> shift & 255), to = int(b >> shift & 255);
-        mixed |= uint32_t(from + (to - from) * percent / 100) << shift;
+        mixed |= uint32_t(from + (to - from) * percent_of_b / 100) << shift;
     }
     return mixed;
 }
 
-// Dark greys take the secondary colour, middle ones the primary, the brightest the text's.
+// Tints the pictures of the controls: dark greys with the secondary window colour, medium greys with the
+// primary colour, the brightest with the colour of text.
 void wnut_set_sprite_colours() {
     const OPT_window_options& o = op_window_options;
     uint32_t tints[256] = {};
     for (int grey = 1; grey < 256; ++grey) {
-        const uint32_t tint = grey < 80    ? wn_mix(wn_mix(0, o.secondary, 40), o.secondary, grey * 100 / 80)
-                              : grey < 180 ? wn_mix(o.secondary, o.primary, grey - 80)
-                                           : wn_mix(o.primary, o.text, (grey - 180) * 100 / 75);
-        tints[grey] = tint ? tint : 0x010101;  // black would be see-through
+        const uint32_t tint = grey < 80    ? wn_mix_colours(wn_mix_colours(WN_BLACK, o.secondary, 40),
+                                                            o.secondary, grey * 100 / 80)
+                              : grey < 180 ? wn_mix_colours(o.secondary, o.primary, grey - 80)
+                                           : wn_mix_colours(o.primary, o.text, (grey - 180) * 100 / 75);
+        tints[grey] = tint ? tint : 0x010101;  // pure black isn't drawn: it stands for transparent pixels
     }
     const BMT_texture& sheet = bm_textures[BM_CONTROLS_SLOT];
     if (!sheet.pixels || sheet.width < SHEET_WIDTH || sheet.height < SHEET_HEIGHT) {
@@ -44,9 +48,10 @@ void wnut_set_sprite_colours() {
     for (int y = 0; y < SHEET_HEIGHT; ++y)
         for (int x = 0; x < SHEET_WIDTH; ++x) {
             const uint32_t grey = sheet.pixels[y * sheet.width + x] >> 8 & 255;
-            // The pointers stay light, so that they stand out from the windows.
-            const bool pointer = y >= POINTER_ROW && grey >= 100;
-            sprites[y][x] = pointer ? wn_mix(o.frame, o.text, int(grey - 100) * 100 / 155) : tints[grey];
+            // Mouse pointers get lighter colours, so that they can be seen in front of the windows.
+            const bool light = y >= POINTER_ROW && grey >= 100;
+            sprites[y][x] =
+                light ? wn_mix_colours(o.frame, o.text, int(grey - 100) * 100 / 155) : tints[grey];
         }
 }
 
@@ -56,7 +61,8 @@ void wnut_load_win_texture() {
 }
 
 void wn_draw_control_sprite(WNT_sprite sprite, int x, int y) {
-    rndd_draw_picture_part(x, y, &sprites[0][sprite * WN_CELL], SHEET_WIDTH, WN_CELL, WN_CELL);
+    rndd_draw_picture_part(x, y, &sprites[0][sprite * WN_SPRITE_SIZE], SHEET_WIDTH, WN_SPRITE_SIZE,
+                           WN_SPRITE_SIZE);
 }
 
 void wn_draw_mouse_pointer() {
@@ -67,74 +73,81 @@ void wn_draw_mouse_pointer() {
         rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][0], SHEET_WIDTH, 16, 24);
 }
 
-// ---- pieces that controls are made of
-static uint32_t dim_colour() {
-    return wn_mix(op_window_options.text, op_window_options.frame, 60);
+// ---- parts that several controls have in common
+static uint32_t dim_text_colour() {
+    return wn_mix_colours(op_window_options.text, op_window_options.frame, 60);
 }
 
-// A dark field that something stands in.
-static void draw_field(const WNT_area& a, WNT_touch touch) {
+// Draws the dark background and the outline of fields and lists.
+static void draw_field(const WNT_area& a, WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
-    rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, wn_mix(0, o.secondary, 45));
-    rndd_draw_clipped_box(a.x, a.y, a.width, a.height, touch == WN_UNTOUCHED ? o.primary : o.frame);
+    rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, wn_mix_colours(WN_BLACK, o.secondary, 45));
+    rndd_draw_clipped_box(a.x, a.y, a.width, a.height, interaction == WN_UNTOUCHED ? o.primary : o.frame);
 }
 
-// One line of text in the middle of an area's height, cut to its width.
+// Draws one line of text in an area, vertically centred. Text that is too long is cut off.
 static void draw_line_in(const WNT_area& a, const char* text, uint32_t colour, WNT_anchor anchor) {
-    const int fits = std::max((a.width - 4) / wn_char_width, 0);
-    const int length = std::min(int(strlen(text)), fits), width = length * wn_char_width;
+    const int max_length = std::max((a.width - 4) / wn_char_width, 0);
+    const int length = std::min(int(strlen(text)), max_length), width = length * wn_char_width;
     const int x = anchor == WN_LEFT     ? a.x + 4
                   : anchor == WN_CENTRE ? a.x + (a.width - width + 1) / 2
                                         : a.x + a.width - width - 3;
     rndd_draw_text(text, length, colour, x, a.y + (a.height - wn_char_height) / 2);
 }
 
-// Above sliders, fields and the like.
+// Draws the caption above a slider, field or similar control. `text` is the translated caption.
 static void draw_caption_above(const WNT_component& c, const WNT_area& a, const char* text) {
-    // A translation takes no more room than the control or its English caption did.
-    const int room = std::max(a.width / wn_char_width, int(strlen(c.caption)));
-    rndd_draw_text(text, std::min(int(strlen(text)), room), dim_colour(), a.x, a.y - wn_char_height - 1);
+    // A translation that is longer than both the control and the English caption is cut off, as it could run
+    // into the next control.
+    const int max_length = std::max(a.width / wn_char_width, int(strlen(c.caption)));
+    rndd_draw_text(text, std::min(int(strlen(text)), max_length), dim_text_colour(), a.x,
+                   a.y - wn_char_height - 1);
 }
 
-// As many places behind the point as the step has.
+// Writes the control's value into `text`, with as many decimals as its step has.
 static void format_value(const WNT_component& c, char text[32]) {
-    int places = 0;
+    int decimals = 0;
     if (c.value.type == WNT_value::REAL)
-        for (double step = c.step > 0 ? c.step : 0.1; places < 5 && fabs(step - round(step)) > 1e-6; ++places)
+        for (double step = c.step > 0 ? c.step : 0.1; decimals < 5 && fabs(step - round(step)) > 1e-6;
+             ++decimals)
             step *= 10;
-    snprintf(text, 32, "%.*f", places, wn_get_value(c.value));
+    snprintf(text, 32, "%.*f", decimals, wn_get_value(c.value));
 }
 
-// A button's face: flat, brighter under the pointer, filled while it is held or lit.
-static void draw_face(const WNT_area& a, uint32_t fill, uint32_t edge, WNT_touch touch, bool lit) {
-    if (touch == WN_HELD)
+// Draws a button without its caption. It is brighter under the pointer, and brightest while it is held down.
+static void draw_button_face(const WNT_area& a, uint32_t fill, uint32_t edge, WNT_interaction interaction,
+                             bool lit) {
+    if (interaction == WN_HELD)
         fill = edge;
     else if (lit)
-        fill = wn_mix(fill, edge, 70);
-    else if (touch == WN_HOVERED)
-        fill = wn_mix(fill, edge, 35);
+        fill = wn_mix_colours(fill, edge, 70);
+    else if (interaction == WN_HOVERED)
+        fill = wn_mix_colours(fill, edge, 35);
     rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, fill);
-    rndd_draw_hline(a.x + 1, a.x + a.width - 2, a.y + 1, wn_mix(fill, op_window_options.text, 12));
+    rndd_draw_hline(a.x + 1, a.x + a.width - 2, a.y + 1, wn_mix_colours(fill, op_window_options.text, 12));
     rndd_draw_clipped_box(a.x, a.y, a.width, a.height,
-                          touch == WN_UNTOUCHED ? edge : op_window_options.frame);
+                          interaction == WN_UNTOUCHED ? edge : op_window_options.frame);
 }
 
 // ---- the controls
-static void draw_button(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+static void draw_button(const WNT_component& c, const WNT_area& a, const char* text,
+                        WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     if (c.kind == WN_PUSH_BUTTON)
-        draw_face(a, o.button, o.button_edge, touch, c.lit);
+        draw_button_face(a, o.button, o.button_edge, interaction, c.lit);
     else
-        draw_face(a, o.secondary, o.primary, touch, c.lit);
-    // Captions are padded with blanks to equal lengths; in the middle they need none.
+        draw_button_face(a, o.secondary, o.primary, interaction, c.lit);
+    // Some captions end with spaces, which make buttons in a column equally wide. Move the text to the right
+    // by half of these spaces, so that its visible part is centred.
     WNT_area inside = a;
     const int length = int(strlen(text));
-    int blanks = 0;
-    while (blanks < length && text[length - 1 - blanks] == ' ') ++blanks;
-    if (c.width >= 0 || blanks == 0) inside.x += blanks * wn_char_width / 2;
+    int spaces = 0;
+    while (spaces < length && text[length - 1 - spaces] == ' ') ++spaces;
+    if (c.width >= 0 || spaces == 0) inside.x += spaces * wn_char_width / 2;
     draw_line_in(inside, text, o.text, WN_CENTRE);
 }
 
+// Draws a label's text, or the coloured box of a label that has a value instead of a caption.
 static void draw_label(const WNT_component& c, const WNT_area& a, const char* text) {
     const OPT_window_options& o = op_window_options;
     if (!c.caption[0] && c.value.type != WNT_value::NONE) {
@@ -145,37 +158,43 @@ static void draw_label(const WNT_component& c, const WNT_area& a, const char* te
     rndd_draw_text(text, c.colour ? c.colour : c.kind == WN_HEADING ? o.title : o.text, a.x, a.y);
 }
 
-static void draw_marked(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+// Draws a check box or option button with its caption.
+static void draw_check_or_option(const WNT_component& c, const WNT_area& a, const char* text,
+                                 WNT_interaction interaction) {
     const bool set = c.kind == WN_OPTION_ON || (c.kind == WN_CHECK_BOX && wn_get_value(c.value) != 0);
     wn_draw_control_sprite(c.kind == WN_CHECK_BOX ? (set ? WN_BOX_SET_SPRITE : WN_BOX_CLEAR_SPRITE)
                                                   : (set ? WN_OPTION_SET_SPRITE : WN_OPTION_CLEAR_SPRITE),
-                           c.box_last ? a.x + a.width - WN_CELL : a.x, a.y);
-    rndd_draw_text(text, touch == WN_UNTOUCHED && !set ? dim_colour() : op_window_options.text,
-                   c.box_last ? a.x : a.x + WN_CELL + 5, a.y + 2);
+                           c.box_last ? a.x + a.width - WN_SPRITE_SIZE : a.x, a.y);
+    rndd_draw_text(text, interaction == WN_UNTOUCHED && !set ? dim_text_colour() : op_window_options.text,
+                   c.box_last ? a.x : a.x + WN_SPRITE_SIZE + 5, a.y + 2);
 }
 
-// How far the value stands between its limits, 0 to 1.
-static double share(const WNT_component& c) {
+// Returns the position of the control's value between its minimum (0) and maximum (1).
+static double det_relative_value(const WNT_component& c) {
     const double range = c.maximum - c.minimum;
     return range > 0 ? std::clamp((wn_get_value(c.value) - c.minimum) / range, 0.0, 1.0) : 0;
 }
 
-static void draw_slider(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+// Draws a slider: an arrow at either end, between them a track with the knob and the value as a number.
+static void draw_slider(const WNT_component& c, const WNT_area& a, const char* text,
+                        WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
-    const WNT_area track = {a.x + WN_CELL, a.y, a.width - 2 * WN_CELL, a.height};
-    const int knob = track.x + int(lrint(share(c) * (track.width - 12)));
-    draw_field({track.x, track.y + 1, track.width, track.height - 2}, touch);
+    const WNT_area track = {a.x + WN_SPRITE_SIZE, a.y, a.width - 2 * WN_SPRITE_SIZE, a.height};
+    constexpr int KNOB_WIDTH = 12;
+    const int knob = track.x + int(lrint(det_relative_value(c) * (track.width - KNOB_WIDTH)));
+    draw_field({track.x, track.y + 1, track.width, track.height - 2}, interaction);
     rndd_fill_box(track.x + 1, track.y + 2, knob - track.x, track.height - 4,
-                  wn_mix(o.secondary, o.primary, 30));
+                  wn_mix_colours(o.secondary, o.primary, 30));
     wn_draw_control_sprite(WN_LEFT_SPRITE, a.x, a.y);
-    wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_CELL, a.y);
+    wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_SPRITE_SIZE, a.y);
     wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - 2, a.y);
-    // The number stands on the side that the knob leaves free. Where that is short it moves to the very end,
-    // but no digit is ever left out. A track shorter than the number shows only its knob.
+    // The number stands on the side of the knob that has more room. If there isn't enough room, the number
+    // moves to the end of the track, where the knob may cover a part of it. If the whole track is shorter
+    // than the number, there is no number.
     char number[32];
     format_value(c, number);
-    const int left_room = knob - track.x, right_room = track.width - 12 - left_room;
+    const int left_room = knob - track.x, right_room = track.width - KNOB_WIDTH - left_room;
     const int width = int(strlen(number)) * wn_char_width;
     if (width > track.width) return;
     const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
@@ -183,97 +202,111 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
                    left_room < right_room ? track.x + track.width - gap - width : track.x + gap, a.y + 2);
 }
 
-// One, two or three arrow heads.
-static void draw_step(const WNT_area& a, int heads, int way) {
+constexpr int POINTS_LEFT = -1, POINTS_RIGHT = 1;
+
+// Draws a button of a spin, with one, two or three arrow heads for 1, 10 or 100 steps.
+static void draw_spin_button(const WNT_area& a, int heads, int direction) {
     const OPT_window_options& o = op_window_options;
-    draw_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
+    draw_button_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
     const int left = a.x + (a.width - heads * 3 - 1) / 2, middle = a.y + a.height / 2;
     for (int i = 0; i < heads; ++i)
-        for (int k = -3; k <= 3; ++k) {
-            const int out = way < 0 ? abs(k) : 3 - abs(k);
-            rndd_draw_hline(left + i * 3 + out, left + i * 3 + out, middle + k, o.text);
+        for (int row = -3; row <= 3; ++row) {  // a head is 7 pixels high, with one pixel in each row
+            const int column = direction < 0 ? abs(row) : 3 - abs(row);
+            rndd_draw_hline(left + i * 3 + column, left + i * 3 + column, middle + row, o.text);
         }
 }
 
-static void draw_spin(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+// Draws a number with three buttons on either side. The outermost ones take the largest steps.
+static void draw_spin(const WNT_component& c, const WNT_area& a, const char* text,
+                      WNT_interaction interaction) {
     draw_caption_above(c, a, text);
-    const int zone = wn_spin_zone(a);
+    const int button = wn_det_spin_button_width(a);
     for (int i = 0; i < 3; ++i) {
-        const int left = a.x + i * zone, right = a.x + a.width - (i + 1) * zone;
-        draw_step({left, a.y, zone + 1, a.height}, 3 - i, -1);
-        draw_step({right - 1, a.y, zone + 1, a.height}, 3 - i, 1);
+        const int left = a.x + i * button, right = a.x + a.width - (i + 1) * button;
+        draw_spin_button({left, a.y, button + 1, a.height}, 3 - i, POINTS_LEFT);
+        draw_spin_button({right - 1, a.y, button + 1, a.height}, 3 - i, POINTS_RIGHT);
     }
-    const WNT_area field = {a.x + 3 * zone, a.y, a.width - 6 * zone, a.height};
-    draw_field(field, touch);
+    const WNT_area field = {a.x + 3 * button, a.y, a.width - 6 * button, a.height};
+    draw_field(field, interaction);
     char number[32];
     format_value(c, number);
     draw_line_in(field, number, op_window_options.text, WN_CENTRE);
 }
 
+// Draws a horizontal bar that is filled from 0 to the control's value, with the value as a number in its
+// middle.
 static void draw_bar(const WNT_component& c, const WNT_area& a, const char* text) {
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
     const WNT_area bar = {a.x, a.y + 1, a.width, a.height - 2};
     draw_field(bar, WN_UNTOUCHED);
-    const int filled = int(lrint(share(c) * (bar.width - 4)));
+    const int filled = int(lrint(det_relative_value(c) * (bar.width - 4)));
     rndd_fill_box(bar.x + 2, bar.y + 2, filled, bar.height - 4, c.colour ? c.colour : o.primary);
     char number[32];
     snprintf(number, sizeof number, c.maximum > 10 ? "%.0f" : "%.1f", wn_get_value(c.value));
     draw_line_in(bar, number, o.text, WN_CENTRE);
 }
 
-static void draw_text_field(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+// Draws a text field, and its caret while the player is typing into it.
+static void draw_text_field(const WNT_component& c, const WNT_area& a, const char* text,
+                            WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
-    draw_field(a, touch);
+    draw_field(a, interaction);
     if (!c.text) return;
-    // A field narrower than its text shows the part around the caret.
-    const int length = int(strlen(c.text)), fits = std::max((a.width - 8) / wn_char_width, 1);
-    const int first = touch == WN_EDITED ? std::max(wn_grip.caret - fits, 0) : 0;
-    rndd_draw_text(c.text + first, std::min(length - first, fits), o.text, a.x + 4, a.y + 2);
-    if (touch == WN_EDITED)
+    // If the text is wider than the field, show the part that ends at the caret.
+    const int length = int(strlen(c.text)), max_shown = std::max((a.width - 8) / wn_char_width, 1);
+    const int first = interaction == WN_EDITED ? std::max(wn_grip.caret - max_shown, 0) : 0;
+    rndd_draw_text(c.text + first, std::min(length - first, max_shown), o.text, a.x + 4, a.y + 2);
+    if (interaction == WN_EDITED)
         rndd_fill_box(a.x + 3 + (wn_grip.caret - first) * wn_char_width, a.y + 2, 2, a.height - 4, o.frame);
 }
 
-static void draw_key_field(const WNT_component& c, const WNT_area& a, WNT_touch touch) {
+// Draws the name of the key that the field holds, or asks for a key while the player is choosing another one.
+static void draw_key_field(const WNT_component& c, const WNT_area& a, WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
-    draw_field(a, touch);
-    if (touch == WN_EDITED)
+    draw_field(a, interaction);
+    if (interaction == WN_EDITED)
         draw_line_in(a, ln_text("PRESS A KEY"), o.frame, WN_CENTRE);
     else
         draw_line_in(a, di_key_name(int(wn_get_value(c.value))), o.text, WN_CENTRE);
 }
 
+// Draws the visible rows of a list or drop-down list. The row with index `marked` gets a bright background.
 static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x, int marked) {
     const OPT_window_options& o = op_window_options;
-    const int fits = (a.x + a.width - text_x) / wn_char_width;
+    const int max_length = (a.x + a.width - text_x) / wn_char_width;
     for (int i = 0; i < c.rows_shown && c.scroll + i < c.row_count; ++i) {
         const WNT_row& row = c.rows[c.scroll + i];
         const int y = a.y + i * wn_char_height;
         if (c.scroll + i == marked)
-            rndd_fill_box(a.x, y, a.width, wn_char_height, wn_mix(o.secondary, o.primary, 80));
-        rndd_draw_text(row.text, std::min(int(strnlen(row.text, sizeof row.text)), fits), o.text, text_x, y);
+            rndd_fill_box(a.x, y, a.width, wn_char_height, wn_mix_colours(o.secondary, o.primary, 80));
+        rndd_draw_text(row.text, std::min(int(strnlen(row.text, sizeof row.text)), max_length), o.text,
+                       text_x, y);
     }
 }
 
-static void draw_list(const WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+static void draw_list(const WNT_component& c, const WNT_area& a, const char* text,
+                      WNT_interaction interaction) {
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     draw_caption_above(c, a, text);
-    draw_field(a, touch);
+    draw_field(a, interaction);
     draw_rows(c, {a.x + 1, a.y + 1, a.width - 2 - bar.area.width, a.height - 2}, a.x + 3, c.selected);
     wn_draw_scroll_bar(bar);
 }
 
-static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_touch touch) {
+// Draws a closed drop-down list with its caption. First selects the row that belongs to the variable's
+// present value.
+static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;
     const WNT_area list = wn_choice_list_area(c, a), field = {list.x, a.y, list.width, a.height};
-    rndd_draw_text(text, dim_colour(), a.x, a.y + 2);
-    draw_field(field, touch);
+    rndd_draw_text(text, dim_text_colour(), a.x, a.y + 2);
+    draw_field(field, interaction);
     if (c.selected >= 0 && c.selected < c.row_count)
         draw_line_in(field, c.rows[c.selected].text, o.text, WN_LEFT);
-    wn_draw_control_sprite(touch == WN_EDITED ? WN_CHOICE_OPEN_SPRITE : WN_CHOICE_CLOSED_SPRITE,
-                           field.x + field.width - WN_CELL, a.y);
+    wn_draw_control_sprite(interaction == WN_EDITED ? WN_CHOICE_OPEN_SPRITE : WN_CHOICE_CLOSED_SPRITE,
+                           field.x + field.width - WN_SPRITE_SIZE, a.y);
 }
 
 void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
@@ -286,9 +319,10 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     wn_draw_scroll_bar(bar);
 }
 
-// A titled frame around other controls, their captions included.
+// Draws a titled frame around other controls and their captions. The pane's content begins at x, y on the
+// screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
-    constexpr int gap = 5;
+    constexpr int gap = 5;  // pixels between the controls and the frame
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
     for (int i = std::max(c.first, 0); i <= c.last && i < WN_MAX_COMPONENTS; ++i) {
         const WNT_component& other = pane.components[i];
@@ -304,14 +338,15 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
         bottom = std::max(bottom, a.y + a.height);
     }
     if (right <= left) return;
-    // The title stands in the upper line.
+    // From here on, left, top, right and bottom of the frame's lines on the screen. The title interrupts the
+    // upper line.
     const int line = y + top - gap - 5, from = x + left - gap, to = x + right + gap - 1,
               foot = y + bottom + gap - 2;
     const int length = std::min(int(strlen(text)), (to - from - 6) / wn_char_width);
-    // Indented less when it is tight.
+    // The title begins 10 pixels from the left, or less if it is nearly as wide as the frame.
     const int title = from + std::min(10, (to - from - length * wn_char_width) / 2 + 1);
     const int title_end = title + std::max(length, 0) * wn_char_width;
-    const uint32_t colour = wn_mix(op_window_options.secondary, op_window_options.primary, 70);
+    const uint32_t colour = wn_mix_colours(op_window_options.secondary, op_window_options.primary, 70);
     rndd_draw_hline(from, length > 0 ? title - 4 : to, line, colour);
     if (length > 0) rndd_draw_hline(title_end + 3, to, line, colour);
     rndd_draw_vline(from, line, foot, colour);
@@ -321,60 +356,65 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
 }
 
 const char* wn_component_text(const char* window, WNT_component& c) {
-    if (c.resolved != ln_version) {
+    if (c.language_version != ln_version) {
         const char* text = ln_window_text(window, c.caption);
         c.translation = text == c.caption ? nullptr : text;
-        c.resolved = ln_version;
+        c.language_version = ln_version;
     }
     return c.translation ? c.translation : c.caption;
 }
 
-void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y, WNT_touch touch) {
+void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
+                       WNT_interaction interaction) {
     WNT_component& c = pane.components[component];
     const char* text = wn_component_text(win.name, c);
     WNT_area a = wn_component_area(pane, c);
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
-        if (c.kind != WN_FRAME) return;  // scrolled out of sight; frames have no size of their own
+        if (c.kind != WN_FRAME)
+            return;  // scrolled out of sight. Frames are drawn anyway: their area isn't known here
     }
     switch (c.kind) {
         case WN_PUSH_BUTTON:
-        case WN_BUTTON: draw_button(c, a, text, touch); break;
+        case WN_BUTTON: draw_button(c, a, text, interaction); break;
         case WN_LABEL:
         case WN_HEADING: draw_label(c, a, text); break;
         case WN_OPTION_ON:
         case WN_OPTION_OFF:
-        case WN_CHECK_BOX: draw_marked(c, a, text, touch); break;
+        case WN_CHECK_BOX: draw_check_or_option(c, a, text, interaction); break;
         case WN_REAL_SPIN:
-        case WN_SPIN: draw_spin(c, a, text, touch); break;
+        case WN_SPIN: draw_spin(c, a, text, interaction); break;
         case WN_REAL_SLIDER:
-        case WN_SLIDER: draw_slider(c, a, text, touch); break;
+        case WN_SLIDER: draw_slider(c, a, text, interaction); break;
         case WN_TEXT_FIELD:
-        case WN_TEXT_FIELD_2: draw_text_field(c, a, text, touch); break;
+        case WN_TEXT_FIELD_2: draw_text_field(c, a, text, interaction); break;
         case WN_REAL_BAR:
         case WN_BAR:
         case WN_BAR_2: draw_bar(c, a, text); break;
-        case WN_LIST: draw_list(c, a, text, touch); break;
+        case WN_LIST: draw_list(c, a, text, interaction); break;
         case WN_DRAWN_ROW:
             if (c.draw) c.draw(a.x, a.y, a.width, a.height, c.item);
             break;
         case WN_FRAME: draw_frame(pane, c, x, y, text); break;
-        case WN_CHOICE: draw_choice(c, a, text, touch); break;
-        case WN_KEY_FIELD: draw_key_field(c, a, touch); break;
+        case WN_CHOICE: draw_choice(c, a, text, interaction); break;
+        case WN_KEY_FIELD: draw_key_field(c, a, interaction); break;
     }
 }
 
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar) {
     const WNT_area& a = bar.area;
     if (a.width <= 0) return;
-    const int length = bar.across ? a.width : a.height, track = length - 3 * WN_CELL;
-    rndd_fill_box(a.x, a.y, a.width, a.height, wn_mix(0, op_window_options.secondary, 60));
-    const auto place = [&](WNT_sprite sprite, int at) {
-        wn_draw_control_sprite(sprite, bar.across ? a.x + at : a.x, bar.across ? a.y : a.y + at);
+    // The knob can move along the track: the length of the bar without its two arrows and the knob.
+    const int length = bar.horizontal ? a.width : a.height, track = length - 3 * WN_SPRITE_SIZE;
+    rndd_fill_box(a.x, a.y, a.width, a.height, wn_mix_colours(WN_BLACK, op_window_options.secondary, 60));
+    const auto draw_sprite = [&](WNT_sprite sprite, int from_start) {
+        wn_draw_control_sprite(sprite, bar.horizontal ? a.x + from_start : a.x,
+                               bar.horizontal ? a.y : a.y + from_start);
     };
-    place(bar.across ? WN_LEFT_SPRITE : WN_UP_SPRITE, 0);
-    place(bar.across ? WN_RIGHT_SPRITE : WN_DOWN_SPRITE, length - WN_CELL);
-    const int most = bar.total - bar.shown;
-    if (track > 0 && most > 0) place(WN_SCROLL_KNOB_SPRITE, WN_CELL + track * bar.place / most);
+    draw_sprite(bar.horizontal ? WN_LEFT_SPRITE : WN_UP_SPRITE, 0);
+    draw_sprite(bar.horizontal ? WN_RIGHT_SPRITE : WN_DOWN_SPRITE, length - WN_SPRITE_SIZE);
+    const int last_position = bar.total - bar.visible;
+    if (track > 0 && last_position > 0)
+        draw_sprite(WN_SCROLL_KNOB_SPRITE, WN_SPRITE_SIZE + track * bar.position / last_position);
 }

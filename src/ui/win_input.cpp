@@ -67,8 +67,8 @@ static void use_slider(WNT_win& win, int pane, int component, bool pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_grip.part == SLIDER_TRACK) {
-        const double way = std::max(a.width - 2 * WN_CELL - 12, 1);  // of the knob's middle
-        const double share = std::clamp((ct_cursor_x - (a.x + WN_CELL + 6)) / way, 0.0, 1.0);
+        const double way = std::max(a.width - 2 * WN_SPRITE_SIZE - 12, 1);  // of the knob's middle
+        const double share = std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + 6)) / way, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
             change_value(win, pane, component, c.minimum + share * (c.maximum - c.minimum));
     } else if (pressed || repeats()) {
@@ -85,17 +85,18 @@ static void use_spin(WNT_win& win, int pane, int component, bool pressed) {
 }
 
 static int spin_part(const WNT_area& a, int x) {
-    const int zone = wn_spin_zone(a), from_left = (x - a.x) / zone,
+    const int zone = wn_det_spin_button_width(a), from_left = (x - a.x) / zone,
               from_right = (a.x + a.width - 1 - x) / zone;
     return from_left < 3 ? from_left : from_right < 3 ? 5 - from_right : -1;
 }
 
 // An arrow steps as long as it is held; a knob follows the pointer.
 static int scroll(const WNT_scroll_bar& bar, bool pressed) {
-    if (pressed) wn_grip.arrow = wn_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
-    if (wn_grip.arrow) return pressed || repeats() ? wn_scroll_step(bar, wn_grip.arrow) : bar.place;
+    if (pressed) wn_grip.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
+    if (wn_grip.arrow)
+        return pressed || repeats() ? wn_det_stepped_position(bar, wn_grip.arrow) : bar.position;
     const bool moved = ct_cursor_x != ct_prev_cursor_x || ct_cursor_y != ct_prev_cursor_y;
-    return pressed || moved ? wn_scroll_drag(bar, ct_cursor_x, ct_cursor_y) : bar.place;
+    return pressed || moved ? wn_det_dragged_position(bar, ct_cursor_x, ct_cursor_y) : bar.position;
 }
 
 static void press_list(WNT_win& win, int pane, int component, const WNT_area& a) {
@@ -126,9 +127,9 @@ static void press_component(WNT_win& win, int pane, int component) {
         case WN_REAL_SLIDER:
         case WN_SLIDER:
             wn_hold(win, WN_PRESSED, pane, component,
-                    at < WN_CELL              ? SLIDER_DOWN
-                    : at >= a.width - WN_CELL ? SLIDER_UP
-                                              : SLIDER_TRACK);
+                    at < WN_SPRITE_SIZE              ? SLIDER_DOWN
+                    : at >= a.width - WN_SPRITE_SIZE ? SLIDER_UP
+                                                     : SLIDER_TRACK);
             use_slider(win, pane, component, true);
             break;
         case WN_CHECK_BOX:
@@ -189,21 +190,21 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
 // ---- windows
 // Which scroll bar lies below the pointer: the window's, or a pane's.
 static bool press_bar(WNT_win& win) {
-    for (bool across : {false, true}) {
-        const WNT_scroll_bar bar = wn_window_bar(win, across);
+    for (bool horizontal : {false, true}) {
+        const WNT_scroll_bar bar = wn_window_bar(win, horizontal);
         if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
-        wn_hold(win, WN_SCROLLING, -1, -1, across);
-        (across ? win.fit_x : win.fit_y).scroll = scroll(bar, true);
+        wn_hold(win, WN_SCROLLING, -1, -1, horizontal);
+        (horizontal ? win.fit_x : win.fit_y).scroll = scroll(bar, true);
         return true;
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& pane = win.panes[i];
-        if (!wn_pane_shows(win, pane) || pane.kind == WN_DRAW_AREA) continue;
-        for (bool across : {false, true}) {
-            const WNT_scroll_bar bar = wn_pane_bar(win, pane, across);
+        if (!wn_pane_is_visible(win, pane) || pane.kind == WN_DRAW_AREA) continue;
+        for (bool horizontal : {false, true}) {
+            const WNT_scroll_bar bar = wn_pane_bar(win, pane, horizontal);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
-            wn_hold(win, WN_SCROLLING, i, -1, across);
-            (across ? pane.scroll_x : pane.scroll_y) = scroll(bar, true);
+            wn_hold(win, WN_SCROLLING, i, -1, horizontal);
+            (horizontal ? pane.scroll_x : pane.scroll_y) = scroll(bar, true);
             return true;
         }
     }
@@ -216,15 +217,15 @@ static void press(WNT_win& win) {
     wn_hold(win, WN_PRESSED);
     if (!di_button_pressed(DI_LEFT)) return;  // other buttons only keep what lies behind from getting them
     const WNT_area w = wn_window_area(win);
-    if (wn_close_area(win).has(x, y)) {
+    if (wn_close_button_area(win).has(x, y)) {
         win.hidden = 1;
-    } else if (wn_roll_area(win).has(x, y)) {
+    } else if (wn_roll_button_area(win).has(x, y)) {
         win.rolled_up = !win.rolled_up;
     } else if (y < w.y + WN_CAPTION_BAR) {
         wn_hold(win, WN_MOVING);
         wn_grip.dx = w.x - x;
         wn_grip.dy = w.y - y;
-    } else if (wn_size_area(win).has(x, y)) {
+    } else if (wn_resize_corner_area(win).has(x, y)) {
         wn_hold(win, WN_SIZING);
         wn_grip.dx = win.width - x;
         wn_grip.dy = win.height - y;
@@ -330,7 +331,7 @@ static void turn_wheel(WNT_win& win, int notches) {
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& p = win.panes[i];
-        if (!wn_pane_shows(win, p) || p.kind == WN_DRAW_AREA || p.content_height <= p.height) continue;
+        if (!wn_pane_is_visible(win, p) || p.kind == WN_DRAW_AREA || p.content_height <= p.height) continue;
         if (!wn_pane_area(win, p).has(ct_cursor_x, ct_cursor_y)) continue;
         p.scroll_y =
             std::clamp(p.scroll_y - notches * lines * wn_char_height, 0, p.content_height - p.height);

@@ -23,18 +23,19 @@ static WNT_area caption_button(const WNT_win& win, int from_right) {
     return {w.x + w.width - 14 * from_right - 1, w.y + 1, 12, 12};
 }
 
-WNT_area wn_close_area(const WNT_win& win) {
+WNT_area wn_close_button_area(const WNT_win& win) {
     return win.close_box ? caption_button(win, 1) : WNT_area{0, 0, 0, 0};
 }
 
-WNT_area wn_roll_area(const WNT_win& win) {
+WNT_area wn_roll_button_area(const WNT_win& win) {
     return caption_button(win, win.close_box ? 2 : 1);
 }
 
-WNT_area wn_size_area(const WNT_win& win) {
+WNT_area wn_resize_corner_area(const WNT_win& win) {
     const bool can_size = win.min_width < win.max_width || win.min_height < win.max_height;
     if (win.rolled_up || !can_size) return {0, 0, 0, 0};
-    return {win.x + win.width - WN_CELL, win.y + win.height - WN_CELL, WN_CELL, WN_CELL};
+    return {win.x + win.width - WN_SPRITE_SIZE, win.y + win.height - WN_SPRITE_SIZE, WN_SPRITE_SIZE,
+            WN_SPRITE_SIZE};
 }
 
 // ---- panes
@@ -42,7 +43,8 @@ WNT_area wn_size_area(const WNT_win& win) {
 // from the window's edge; room for a scroll bar comes out of it.
 static int pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest, int largest,
                      int least_gap) {
-    const int gap = pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_CELL + 4) : 0;
+    const int gap =
+        pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_SPRITE_SIZE + 4) : 0;
     return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));
 }
 
@@ -73,10 +75,10 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
 }
 
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
-    const WNT_area inner = wn_inner_area(win);
+    const WNT_area inner = wn_layout_area(win);
     pane.width = pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
-    pane.height =
-        pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height, WN_CELL + 2);
+    pane.height = pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,
+                            WN_SPRITE_SIZE + 2);
     const char* text = pane.kind == WN_TEXT            ? pane.text
                        : pane.kind == WN_EDITABLE_TEXT ? pane.edited_text
                                                        : nullptr;
@@ -96,60 +98,68 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     pane.scroll_y = std::clamp(pane.scroll_y, 0, std::max(pane.content_height - pane.height, 0));
 }
 
-bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane) {
-    const WNT_area inner = wn_inner_area(win);
+bool wn_pane_is_visible(const WNT_win& win, const WNT_pane& pane) {
+    const WNT_area inner = wn_layout_area(win);
     return wn_pane_in_use(pane) && pane.x < inner.width && pane.y < inner.height;
 }
 
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
-    const WNT_area inner = wn_inner_area(win);
+    const WNT_area inner = wn_layout_area(win);
     return {inner.x + pane.x, inner.y + pane.y, pane.width, pane.height};
 }
 
-WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across) {
-    const WNT_area p = wn_pane_area(win, pane), inner = wn_inner_area(win);
-    if (across) {
+WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal) {
+    const WNT_area p = wn_pane_area(win, pane), inner = wn_layout_area(win);
+    if (horizontal) {
         if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, true, 0, 0, 0, 0};
-        const int y = std::min(p.y + p.height + 1, inner.y + inner.height - WN_CELL - 1);
-        return {{p.x, y, p.width, WN_CELL}, true,          pane.width,
-                pane.content_width,         pane.scroll_x, wn_char_width};
+        const int y = std::min(p.y + p.height + 1, inner.y + inner.height - WN_SPRITE_SIZE - 1);
+        return {{p.x, y, p.width, WN_SPRITE_SIZE},
+                true,
+                pane.width,
+                pane.content_width,
+                pane.scroll_x,
+                wn_char_width};
     }
     if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
-    const int x = std::min(p.x + p.width + 1, inner.x + inner.width - WN_CELL - 1);
-    return {{x, p.y, WN_CELL, p.height}, false,         pane.height,
-            pane.content_height,         pane.scroll_y, wn_char_height};
+    const int x = std::min(p.x + p.width + 1, inner.x + inner.width - WN_SPRITE_SIZE - 1);
+    return {{x, p.y, WN_SPRITE_SIZE, p.height},
+            false,
+            pane.height,
+            pane.content_height,
+            pane.scroll_y,
+            wn_char_height};
 }
 
 // ---- scroll bars: an arrow at either end, and a knob between them when there is room for it
 static int bar_length(const WNT_scroll_bar& bar) {
-    return bar.across ? bar.area.width : bar.area.height;
+    return bar.horizontal ? bar.area.width : bar.area.height;
 }
 
 static int knob_way(const WNT_scroll_bar& bar) {
-    return bar_length(bar) - 3 * WN_CELL;
+    return bar_length(bar) - 3 * WN_SPRITE_SIZE;
 }
 
-int wn_scroll_arrow(const WNT_scroll_bar& bar, int x, int y) {
-    const int at = bar.across ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
-    if (at >= WN_CELL && at < length - WN_CELL && knob_way(bar) > 0) return 0;
+int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y) {
+    const int at = bar.horizontal ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
+    if (at >= WN_SPRITE_SIZE && at < length - WN_SPRITE_SIZE && knob_way(bar) > 0) return 0;
     return at < length / 2 ? -1 : 1;
 }
 
-int wn_scroll_step(const WNT_scroll_bar& bar, int arrow) {
-    return std::clamp(bar.place + arrow * bar.step, 0, std::max(bar.total - bar.shown, 0));
+int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow) {
+    return std::clamp(bar.position + arrow * bar.step, 0, std::max(bar.total - bar.visible, 0));
 }
 
-int wn_scroll_drag(const WNT_scroll_bar& bar, int x, int y) {
-    const int at = bar.across ? x - bar.area.x : y - bar.area.y, way = knob_way(bar);
-    if (way <= 0) return bar.place;
-    const int knob = std::clamp(at - WN_CELL - WN_CELL / 2, 0, way);
-    return (knob * std::max(bar.total - bar.shown, 0) + way / 2) / way;
+int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y) {
+    const int at = bar.horizontal ? x - bar.area.x : y - bar.area.y, way = knob_way(bar);
+    if (way <= 0) return bar.position;
+    const int knob = std::clamp(at - WN_SPRITE_SIZE - WN_SPRITE_SIZE / 2, 0, way);
+    return (knob * std::max(bar.total - bar.visible, 0) + way / 2) / way;
 }
 
 // ---- controls
 static int text_width(const WNT_component& c) {
     // A translation lives only as long as its language; until the next drawing the English text must do.
-    const bool translated = c.translation && c.resolved == ln_version;
+    const bool translated = c.translation && c.language_version == ln_version;
     return int(strlen(translated ? c.translation : c.caption)) * wn_char_width;
 }
 
@@ -168,7 +178,7 @@ static int natural_width(const WNT_component& c) {
         case WN_BUTTON: return text_width(c) + 12;
         case WN_OPTION_ON:
         case WN_OPTION_OFF:
-        case WN_CHECK_BOX: return text_width(c) + WN_CELL + 5;
+        case WN_CHECK_BOX: return text_width(c) + WN_SPRITE_SIZE + 5;
         case WN_REAL_SPIN:
         case WN_SPIN: return std::max(text_width(c), 150);
         case WN_REAL_SLIDER:
@@ -180,7 +190,7 @@ static int natural_width(const WNT_component& c) {
         case WN_TEXT_FIELD_2: return c.length * wn_char_width + 8;
         case WN_CHOICE: {
             const int caption = text_width(c);
-            return (caption ? caption + CHOICE_GAP : 0) + longest_row(c) * wn_char_width + 6 + WN_CELL;
+            return (caption ? caption + CHOICE_GAP : 0) + longest_row(c) * wn_char_width + 6 + WN_SPRITE_SIZE;
         }
         case WN_KEY_FIELD: return std::max(text_width(c), 13 * wn_char_width) + 8;
         default: return text_width(c);
@@ -190,7 +200,7 @@ static int natural_width(const WNT_component& c) {
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : natural_width(c), 0};
     if (c.kind == WN_LIST) {  // its width counts characters
-        a.width = c.length * wn_char_width + 4 + WN_CELL;
+        a.width = c.length * wn_char_width + 4 + WN_SPRITE_SIZE;
         a.height = std::max(c.rows_shown, 1) * wn_char_height + 2;
     } else if (c.height >= 0) {
         a.height = c.height;
@@ -198,7 +208,7 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
         a.height = wn_char_height;
     } else {  // y is the text's, so that controls and labels in a row stand on one line
         a.y -= 2;
-        a.height = WN_CELL;
+        a.height = WN_SPRITE_SIZE;
     }
     if (c.kind == WN_CHOICE) a.width = std::min(a.width, pane.width - a.x);  // its arrow must be seen
     if (c.anchor == WN_CENTRE) a.x -= a.width / 2;
@@ -216,7 +226,7 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
 
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
     if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
-    return {{area.x + area.width - WN_CELL, area.y, WN_CELL, area.height},
+    return {{area.x + area.width - WN_SPRITE_SIZE, area.y, WN_SPRITE_SIZE, area.height},
             false,
             list.rows_shown,
             list.row_count,
@@ -238,7 +248,7 @@ int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int 
     return row < choice.row_count ? row : -1;
 }
 
-int wn_spin_zone(const WNT_area& spin) {
+int wn_det_spin_button_width(const WNT_area& spin) {
     constexpr int number = 6 * wn_char_width;  // narrow ones leave room for it
     return std::clamp((spin.width - number) / 6, 11, 14);
 }

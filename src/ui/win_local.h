@@ -1,60 +1,73 @@
-// win_local.h: what the files of the window toolkit share: where everything lies, the controls' pictures, and
-// who holds the mouse.
+// win_local.h: what the files of the window toolkit share: where the parts of a window lie, how controls are
+// drawn, and which window uses the mouse.
 #pragma once
 #include <string>
 
 #include "ui/win.h"
 
-// ---- where everything lies (win_layout.cpp). Drawing and mouse both ask here, so they always agree.
-constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar
-constexpr int WN_MENU_BAR = 17;     // and of a menu bar
-constexpr int WN_CELL = 16;         // edge of a control's picture, and thickness of scroll bars
+// ---- where the parts of a window lie (win_layout.cpp). Drawing and mouse input use the same functions, so a
+// click always hits what the player sees. An area of width 0 means that there is no such part now.
+constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar, in pixels
+constexpr int WN_MENU_BAR = 17;     // height of a menu bar
+constexpr int WN_SPRITE_SIZE = 16;  // width and height of a control's picture, and thickness of scroll bars
 
-struct WNT_area {
+struct WNT_area {  // in pixels of the screen, unless a comment says otherwise
     int x, y, width, height;
     bool has(int px, int py) const { return px >= x && px < x + width && py >= y && py < y + height; }
 };
 const char* wn_window_caption(const WNT_win& win);  // in the player's language
-WNT_area wn_window_area(const WNT_win& win);        // its caption bar alone while it is rolled up
-WNT_area wn_close_area(const WNT_win& win);         // width 0 when there is none, like the next ones
-WNT_area wn_roll_area(const WNT_win& win);
-WNT_area wn_size_area(const WNT_win& win);
+WNT_area wn_window_area(const WNT_win& win);        // only the caption bar while the window is rolled up
+WNT_area wn_close_button_area(const WNT_win& win);
+WNT_area wn_roll_button_area(const WNT_win& win);
+WNT_area wn_resize_corner_area(const WNT_win& win);
 
 struct WNT_scroll_bar {
-    WNT_area area;            // on the screen; width 0 when everything fits
-    bool across;              // left to right
-    int shown, total, place;  // rows or pixels; place is the first one shown
-    int step;                 // of an arrow
+    WNT_area area;    // width 0: everything fits, so there is no scroll bar
+    bool horizontal;  // false: vertical
+    // In pixels, for lists in rows: how much can be seen at a time, the length of the whole content, and
+    // where the visible part begins.
+    int visible, total, position;
+    int step;  // how far a click on an arrow scrolls
 };
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
-int wn_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);  // which one lies there: -1 or 1; 0 none
-int wn_scroll_step(const WNT_scroll_bar& bar, int arrow);      // the place that a step leads to
-int wn_scroll_drag(const WNT_scroll_bar& bar, int x, int y);   // and the one of a knob dragged there
+// Returns the arrow at this point of the scroll bar: -1 the left or upper one, 1 the other, 0 none.
+int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);
+// Returns the position after a click on this arrow.
+int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow);
+// Returns the position when the scroll bar's knob is dragged to this point of the screen.
+int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y);
 
 inline bool wn_pane_in_use(const WNT_pane& pane) {
     return pane.kind != 0 && pane.kind != WN_NO_PANE;
 }
-bool wn_pane_shows(const WNT_win& win, const WNT_pane& pane);     // in use, and the window is large enough
-void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);         // sizes, content, scroll within its range
-WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);  // what shows of it, on the screen
-WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool across);
+bool wn_pane_is_visible(const WNT_win& win, const WNT_pane& pane);  // false if the window is too small for it
+// Computes the pane's size and the size of its content, and limits how far it is scrolled.
+void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);
+WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);
+WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal);
 
-// In the pane's content. The caption above sliders and fields is not part of it.
+// Returns where the control lies in the pane's content. A caption above a slider or field doesn't count.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c);
 WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c);
-WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);         // area: on the screen
-WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);     // the open list
-int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);  // -1: none lies there
-int wn_spin_zone(const WNT_area& spin);  // width of each of its six steps
+// In these three, `area` is the control's area on the screen.
+WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);
+WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the opened drop-down list
+int wn_det_spin_button_width(const WNT_area& area);  // of each of the six buttons beside the number
+// Returns the row of an opened drop-down list at this point of the screen, or -1. `list` is its area.
+int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);
 
 // ---- windows that are too large for the picture (win_fit.cpp)
-void wn_keep_fitted(WNT_win& win);            // before it is drawn
-WNT_area wn_inner_area(const WNT_win& win);   // what its panes are laid out in: its own, unless it scrolls
-WNT_area wn_inside_area(const WNT_win& win);  // where they can be seen
-WNT_scroll_bar wn_window_bar(const WNT_win& win, bool across);
-void wn_scroll_window(WNT_win& win, int right, int down);  // by so many pixels, as far as it goes
+// Fits the window into the picture if it has just been opened or if the picture has another size now.
+void wn_fit_window_if_needed(WNT_win& win);
+// Returns the area in which the panes are laid out. It is larger than the window if the window scrolls.
+WNT_area wn_layout_area(const WNT_win& win);
+// Returns the area in which panes can be seen: the window without its frame and, if it is scrolled, without
+// its caption bar.
+WNT_area wn_inside_area(const WNT_win& win);
+WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal);
+void wn_scroll_window(WNT_win& win, int right, int down);  // by this many pixels, or as far as possible
 
-// ---- looks (win_controls.cpp)
+// ---- drawing controls (win_controls.cpp)
 enum WNT_sprite {
     WN_CLOSE_SPRITE,
     WN_ROLL_UP_SPRITE,
@@ -74,46 +87,62 @@ enum WNT_sprite {
     WN_CHOICE_OPEN_SPRITE,
 };
 void wn_draw_control_sprite(WNT_sprite sprite, int x, int y);
-// What the player does with a control just now.
-enum WNT_touch { WN_UNTOUCHED, WN_HOVERED, WN_HELD, WN_EDITED };
-// x and y: where the pane's content begins on the screen.
-void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y, WNT_touch touch);
-void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);
-const char* wn_component_text(const char* window, WNT_component& c);  // its caption in the player's language
-uint32_t wn_mix(uint32_t a, uint32_t b, int percent);                 // b's share
+// What the player is doing with a control, which decides its colours.
+enum WNT_interaction {
+    WN_UNTOUCHED,
+    WN_HOVERED,  // the pointer is over it
+    WN_HELD,     // a mouse button was pressed on it and is still down
+    WN_EDITED,   // it takes the keys, or its drop-down list is open
+};
+// Draws a control of a pane whose content begins at x, y on the screen.
+void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
+                       WNT_interaction interaction);
+void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);  // an opened drop-down list
+// Returns the control's caption in the player's language. `window` is the window's English name.
+const char* wn_component_text(const char* window, WNT_component& c);
+constexpr uint32_t WN_BLACK = 0;
+uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b);
 
-// ---- who holds the mouse or the keys (win_input.cpp)
+// ---- which window uses the mouse or the keys (win_input.cpp)
+// The part of wn_busy_win that the player is using: a control, a scroll bar, the caption bar…
 struct WNT_grip {
-    int pane, component;
-    int part;      // of the control: which arrow, or its track; of a scrolled pane: whether across
-    int arrow;     // of a scroll bar, -1 or 1; 0 its knob
-    int dx, dy;    // from the pointer to what it drags
-    int frames;    // how long it has been held
-    int caret;     // in an edited text
-    bool offered;  // whether its window was asked in this frame
+    int pane, component;  // indices; -1 if it isn't in a pane, or not a control
+    int part;      // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
+    int arrow;     // the arrow of a scroll bar that is held: -1 or 1; 0: its knob
+    int dx, dy;    // from the pointer to the corner that it drags, in pixels
+    int frames;    // how long it has been used
+    int caret;     // index in the text that is being edited: the next character goes there
+    bool offered;  // whether the window has been asked for input in this frame
 };
-extern WNT_grip wn_grip;  // of wn_busy_win
+extern WNT_grip wn_grip;
 struct WNT_hover {
-    const WNT_win* win;
-    int pane, component;
+    const WNT_win* win;   // null: the pointer is over no window
+    int pane, component;  // a pane of -1: it is over no control
 };
-extern WNT_hover wn_hover;  // the control below the pointer
-// From now on this window holds the mouse, or the keys while it edits, and everybody else has to wait.
+extern WNT_hover wn_hover;  // what the pointer is over in this frame
+// Makes the window wn_busy_win: until wn_release, only this window gets the mouse input, or the keys if the
+// state is WN_EDITING.
 void wn_hold(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
 void wn_release();
+// Returns false for free places and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
-void wn_run_callback(WNT_win& win, int pane, int component);
+void wn_run_callback(WNT_win& win, int pane, int component);  // the control's callback, otherwise the pane's
 
-// ---- edited texts (win_edit.cpp)
-void wn_start_editing(WNT_win& win, int pane, int component, int x, int y);  // pointer on the screen
+// ---- editing texts (win_edit.cpp)
+// Puts the caret at this point of the screen. A component of -1 stands for the text of an editable pane.
+void wn_start_editing(WNT_win& win, int pane, int component, int x, int y);
 void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_area& area, bool editing);
 
-// ---- menu bars (win_menu.cpp)
+// ---- menu bars (win_menu.cpp). `group` is the index of a menu in the bar, `item` that of an entry in the
+// menu. An item of WN_MENU_CAPTION stands for the menu's caption in the bar.
+constexpr int WN_MENU_CAPTION = -1;
 void wn_draw_menu_bar(WNT_win& bar);
-bool wn_menu_get_user_input(WNT_win& bar);
+bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the mouse input
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
-WNT_area wn_menu_area(const WNT_win& bar, int group, int item);     // item -1: its caption in the bar
-std::string wn_menu_text(const WNT_win& bar, int group, int item);  // as the player reads it
+WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
+// Returns the text in the player's language, with the name of the hot key that the player has set.
+std::string wn_menu_text(const WNT_win& bar, int group, int item);
 
-extern void (*wn_watch_drawing)(const WNT_win& win);  // for tools: told of each window that is drawn
+// For tools: if set, it is called with each window that is drawn.
+extern void (*wn_watch_drawing)(const WNT_win& win);

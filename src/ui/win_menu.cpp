@@ -145,9 +145,9 @@ void wn_draw_menu_bar(WNT_win& bar) {
     const OPT_window_options& o = op_window_options;
     const WNT_menu& menu = *bar.menu;
     for (int y = 0; y < WN_MENU_BAR - 1; ++y)
-        rndd_draw_hline(
-            0, d3d_screen_width - 1, y,
-            wn_mix(wn_mix(o.secondary, o.primary, 30), wn_mix(0, o.secondary, 70), y * 100 / WN_MENU_BAR));
+        rndd_draw_hline(0, d3d_screen_width - 1, y,
+                        wn_mix_colours(wn_mix_colours(o.secondary, o.primary, 30),
+                                       wn_mix_colours(WN_BLACK, o.secondary, 70), y * 100 / WN_MENU_BAR));
     rndd_draw_hline(0, d3d_screen_width - 1, WN_MENU_BAR - 1, o.frame);
 
     const int open = is_open(bar) ? wn_grip.component : -1;
@@ -158,13 +158,13 @@ void wn_draw_menu_bar(WNT_win& bar) {
         const WNT_area a = group_area(bar, i);
         if (i == open || i == below_pointer)
             rndd_fill_box(a.x, a.y, a.width, a.height - 1,
-                          i == open ? o.primary : wn_mix(o.secondary, o.primary, 60));
+                          i == open ? o.primary : wn_mix_colours(o.secondary, o.primary, 60));
         rndd_draw_text(wn_menu_text(bar, i, -1).c_str(), o.title, a.x + 8, 3);
     }
     if (open < 0) return;
 
     const WNT_area list = list_area(bar, open);
-    rndd_fill_box(list.x, list.y, list.width, list.height, wn_mix(0, o.secondary, 70));
+    rndd_fill_box(list.x, list.y, list.width, list.height, wn_mix_colours(WN_BLACK, o.secondary, 70));
     rndd_draw_clipped_box(list.x, list.y - 1, list.width, list.height + 1, o.frame);
     const WNT_menu::Group& group = menu.groups[open];
     const int chosen = item_at(bar, open, ct_cursor_x, ct_cursor_y);

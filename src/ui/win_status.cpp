@@ -1,4 +1,4 @@
-// win_status.cpp: the loading-status box.
+// win_status.cpp: the box that shows the progress of loading, and the start-up of the window toolkit.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -18,15 +18,16 @@ void wn_init() {
     rndd_clip_to_screen();
 }
 
-// A bar moves on once in a frame's time: presenting every step would take longer than the work that it shows.
+// Returns true if the box should be drawn now: when its text has changed, and otherwise 33 times a second at
+// most. Showing every step of a progress bar on the screen would take longer than the loading itself.
 static bool is_due(const char* text) {
     constexpr int STEPS_A_SECOND = 33;
     static char last_text[100];
-    static int64_t next_step;
+    static int64_t next_time;  // by sy_counter
     const int64_t now = sy_counter();
-    if (now < next_step && strcmp(text, last_text) == 0) return false;
+    if (now < next_time && strcmp(text, last_text) == 0) return false;
     ut_copy_text(last_text, sizeof last_text, text);
-    next_step = now + sy_counter_frequency() / STEPS_A_SECOND;
+    next_time = now + sy_counter_frequency() / STEPS_A_SECOND;
     return true;
 }
 
@@ -38,28 +39,29 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     const int x = (d3d_screen_width - width) / 2;
     const int y = place == WN_STATUS_TOP      ? 50
                   : place == WN_STATUS_MIDDLE ? (d3d_screen_height - height) / 2
-                                              : d3d_screen_height - 100;  // below the title
+                                              : d3d_screen_height - 100;  // below the game's title
     const RNDDT_clip before = rndd_get_clip();
     rndd_clip_to_screen();
-    // Opaque, as one box after the other is drawn over the same picture.
-    wn_draw_bevel_box(x, y, width, height, o.frame, wn_mix(0, o.secondary, 60));
+    // The box must be opaque: each step is drawn over the last one.
+    wn_draw_bevel_box(x, y, width, height, o.frame, wn_mix_colours(WN_BLACK, o.secondary, 60));
     const char* shown = ln_text(text);
     const int length = std::min(int(strlen(shown)), (width - 20) / wn_char_width);
-    if (percent > 100) {
+    const bool text_only = percent > 100;
+    if (text_only) {
         rndd_draw_text(shown, length, o.text, x + 10, y + (height - wn_char_height) / 2);
     } else {
         const int inner = width - 20, filled = std::max(percent, 0) * (inner - 4) / 100;
         rndd_draw_text(shown, length, o.text, x + 10, y + 8);
         rndd_draw_clipped_box(x + 10, y + 25, inner, 15, o.primary);
         for (int row = 0; row < 11; ++row)
-            rndd_fill_box(x + 12, y + 27 + row, filled, 1, wn_mix(o.frame, o.primary, 40 + row * 6));
-        char figure[16];
-        snprintf(figure, sizeof figure, "%d%%", std::max(percent, 0));
-        rndd_draw_text(figure, o.text, x + width / 2 - 10, y + 27);
+            rndd_fill_box(x + 12, y + 27 + row, filled, 1, wn_mix_colours(o.frame, o.primary, 40 + row * 6));
+        char percentage[16];
+        snprintf(percentage, sizeof percentage, "%d%%", std::max(percent, 0));
+        rndd_draw_text(percentage, o.text, x + width / 2 - 10, y + 27);
     }
     rndd_set_clip(before);
     d3d_flip_back_buffer();
-    mx_pump();
+    mx_pump();  // keeps the music playing while the game is loading
 }
 
 void (*wn_draw_status_backdrop)();

@@ -11,12 +11,12 @@ void wnut_centre_window(WNT_win& win) {
 }
 
 void wnut_show_beside(WNT_win& win, const WNT_win& other) {
-    constexpr int GAP = 20;
-    const int foot = d3d_screen_height - win.height - GAP;
+    constexpr int GAP = 20;  // pixels below the window
+    const int lowest_y = d3d_screen_height - win.height - GAP;
     const bool covers = !other.hidden && !other.rolled_up && win.x < other.x + other.width &&
                         win.x + win.width > other.x && win.y < other.y + other.height &&
                         win.y + win.height > other.y;
-    if (win.hidden && covers && foot >= other.y + other.height) win.y = foot;
+    if (win.hidden && covers && lowest_y >= other.y + other.height) win.y = lowest_y;
     wn_show_window(win);
 }
 
@@ -31,9 +31,10 @@ bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y) {
     return wnut_det_top_window(first, x, y) != nullptr;
 }
 
-// ---- 3D views
-// The projection is the whole view's; cutting only moves and scales its middle, so that what shows stays in
-// place.
+// ---- views of 3D models
+// Sets view port and projection for a view with this corner and size. If a part of the view lies outside the
+// clip rectangle or the screen, the view port becomes smaller, and the projection makes up for it: the
+// visible part of the model stays where it was.
 static WNT_view set_view(int x, int y, int width, int height) {
     const double focal_length = height / 2.0 / double(WN_VIEW_TANGENT);
     const int left = std::max({x, rndd_clip_left, 0}), top = std::max({y, rndd_clip_top, 0});
@@ -49,7 +50,7 @@ static WNT_view set_view(int x, int y, int width, int height) {
     const double half_width = view.port.width / 2.0, half_height = view.port.height / 2.0;
     D3DT_matrix m;
     m.m[0][0] = float(focal_length / half_width);
-    m.m[1][1] = float(-focal_length / half_height);  // -y is up
+    m.m[1][1] = float(-focal_length / half_height);  // negative, as -y is up in the game's models
     m.m[2][0] = float((x + width / 2.0 - (left + half_width)) / half_width);
     m.m[2][1] = float(-(y + height / 2.0 - (top + half_height)) / half_height);
     m.m[2][3] = 1;
@@ -76,10 +77,11 @@ void wnut_restore_clip_rect() {
     rndd_set_clip(saved_clip);
 }
 
-// ---- fills
+// ---- boxes
 void wnut_fill_box(int x, int y, int width, int height, uint32_t colour) {
     if (colour == op_window_options.no_colour) return;
-    if (colour >> 24 == 0xfe)
+    constexpr uint32_t DARKENS = 0xfe;  // as the colour's top byte
+    if (colour >> 24 == DARKENS)
         rndd_darken_box(x, y, width, height, op_window_options.darkening, colour & 0xffffff);
     else
         rndd_fill_box(x, y, width, height, colour);

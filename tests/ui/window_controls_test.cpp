@@ -135,7 +135,8 @@ TEST_F(window_controls, buttons_call_once_and_labels_never) {
         size_t calls;
     } cases[] = {
         {"button", [](WNT_pane& p, int32_t*) { wn_add_button(p, SLOT, "FIND", X, Y, 80); }, 1},
-        {"push button", [](WNT_pane& p, int32_t*) { wn_add_push_button(p, SLOT, "QUIT", X, Y, -1); }, 1},
+        {"push button",
+         [](WNT_pane& p, int32_t*) { wn_add_push_button(p, SLOT, "QUIT", X, Y, WN_FIT_CAPTION); }, 1},
         {"option", [](WNT_pane& p, int32_t*) { wn_add_option(p, SLOT, "ROTATE ", X, Y, false); }, 1},
         {"chosen option", [](WNT_pane& p, int32_t*) { wn_add_option(p, SLOT, "ROTATE ", X, Y, true); }, 1},
         {"drawn row",

@@ -29,7 +29,7 @@ TEST_F(windows, the_upper_one_takes_the_click_and_a_pressed_one_rises) {
     WNT_win& back = add_window("BACK", {50, 50, 200, 200}, 1);
     WNT_win& front = add_window("FRONT", {150, 100, 200, 200}, 2);
     WNT_win& error = add_window("ERROR", {300, 250, 200, 200}, 3);
-    error.raise = 1;
+    error.always_on_top = 1;
     draw();
     hand.click(200, 150);
     EXPECT_EQ(clicked, 2);
