@@ -23,6 +23,7 @@ struct City_names {
 }  // namespace
 static City_names human_names, alien_names;
 
+// Reads a list of city names, one in each line. Names that are too short or too long are skipped.
 static void nm_create_city_name(const char* path, City_names& list) {
     FILE* file = fopen(path, "r");
     if (!file) UT_FATAL("Unable to open File %s", path);
@@ -30,7 +31,7 @@ static void nm_create_city_name(const char* path, City_names& list) {
     list.count = 0;
     while (list.count < MAX_CITY_NAMES && in_read_line(file, line)) {
         if (char* end = strstr(line, "\r\n")) strcpy(end, "\n");
-        const size_t length = strlen(line);  // the line feed counts
+        const size_t length = strlen(line);  // with the line feed
         if (length < 2 || length > 30) continue;
         if (line[length - 1] == '\n') line[length - 1] = 0;
         ut_copy_text(list.names[list.count++].text, sizeof(NMT_city_name), line);
@@ -54,38 +55,44 @@ void nm_create_numbered_name(PLT_planet& body) {
         snprintf(body.name, sizeof body.name, "%d", body.body_id);
 }
 
+// Names the bodies of a system, all from one group of names. Each body gets a random name that suits its
+// type; if none is left, any other; and if the whole group is used up, its number.
 void nm_create_planet_names(PLT_planet* bodies, int count) {
     struct Entry {
         int type;
         const char* name;
     };
-    Entry entries[28];
+    constexpr int MOST_NAMES = 28;  // in a group: 7 types with 4 names each
+    Entry entries[MOST_NAMES];      // the first `left` of them hold the names that aren't used yet
     int left = 0;
     mt_seed_random(bodies[0].hip_id);
     const NMT_name_group& group = nm_name_groups[mt_random() % NM_GROUPS];
-    for (int column = 0; column < 7; ++column)
+    for (int column = 0; column < NM_GROUP_TYPES; ++column)
         for (const char* name : group.names[column])
             if (name) entries[left++] = {NM_TYPE_ORDER[column], name};
 
     for (int i = 1; i < count; ++i) nm_create_numbered_name(bodies[i]);
     for (int i = 1; i < count && left; ++i) {
         const int type = bodies[i].type;
-        const int wanted = type == 7 ? 3 : type == 8 ? 4 : type;  // deserts bear the names of rocks
-        int suits[28], suit_count = 0;
+        const int wanted = type == 7   ? 3
+                           : type == 8 ? 4
+                                       : type;  // deserts get the names of red and brown rock
+        int suitable[MOST_NAMES], suitable_count = 0;
         for (int k = 0; k < left; ++k)
-            if (entries[k].type == wanted) suits[suit_count++] = k;
-        const int chosen = suit_count ? suits[mt_random() % suit_count] : mt_random() % left;
+            if (entries[k].type == wanted) suitable[suitable_count++] = k;
+        const int chosen = suitable_count ? suitable[mt_random() % suitable_count] : mt_random() % left;
         ut_copy_text(bodies[i].name, sizeof bodies[i].name, entries[chosen].name);
         entries[chosen] = entries[--left];
     }
 }
 
+// Gives every settlement without a name a random one from the list of its race.
 void nm_create_planet_city_names(PLT_planet* bodies, int count) {
     mt_seed_random(bodies[0].hip_id);
     for (int i = 1; i < count; ++i) {
         for (int k = 0; k < bodies[i].city_count + bodies[i].base_count; ++k) {
             PLT_city& city = bodies[i].cities[k];
-            // Drawn for named ones too: a name given by hand must not change the others.
+            // Draw a number even if the city has a name, so that naming one city doesn't change the others.
             const int number = mt_random();
             if (city.name[0]) continue;
             const City_names& list = city.alien ? alien_names : human_names;

@@ -1,12 +1,12 @@
-// name_groups.cpp: the names of planets and moons, in groups of one theme. A system takes all its names from
-// one group.
+// name_groups.cpp: names of planets and moons, in groups by theme. All bodies of a system get their names
+// from the same group.
 //
-// The length of a group decides how many numbers the naming draws, and so how long the days of its worlds
-// are: change names, never their number.
+// You can change names, but not how many there are. Naming draws a random number for each body until the
+// group is used up, and the numbers after that decide how long the days are: they must not change.
 #include "galaxy/name_local.h"
 
-// Each group names gas giants of types 0, 1 and 2, life-bearing planets, and rock of types 3, 4 and 5, in
-// this order (NM_TYPE_ORDER).
+// Each group has a theme, the number of its names, and then one row of names for each type of body: three
+// kinds of gas giant, life-bearing planets, and red, brown and grey rock.
 constexpr NMT_name_group nm_name_groups[NM_GROUPS] = {
     {"Greek titans",
      16,
@@ -217,6 +217,7 @@ constexpr NMT_name_group nm_name_groups[NM_GROUPS] = {
       {"Baldwin", "Balfour"}}},
 };
 
+// Checks that each group has as many names as it says.
 static_assert([] {
     for (const NMT_name_group& group : nm_name_groups) {
         int count = 0;

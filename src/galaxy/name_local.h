@@ -1,12 +1,14 @@
-// name_local.h: the table behind name.cpp.
+// name_local.h: the table from which name.cpp takes the names of planets and moons.
 #pragma once
 
 constexpr int NM_GROUPS = 23;
-constexpr int NM_TYPE_ORDER[] = {0, 1, 2, 6, 3, 4, 5};  // types of bodies that the columns of a group suit
+// A group holds names for each of these types of bodies, in this order. star_system.h explains the numbers.
+constexpr int NM_GROUP_TYPES = 7;
+constexpr int NM_TYPE_ORDER[NM_GROUP_TYPES] = {0, 1, 2, 6, 3, 4, 5};
 
 struct NMT_name_group {
     const char* theme;
-    int count;
-    const char* names[7][4];
+    int count;                             // number of names in the group
+    const char* names[NM_GROUP_TYPES][4];  // up to four names for each type, then null
 };
 extern const NMT_name_group nm_name_groups[NM_GROUPS];

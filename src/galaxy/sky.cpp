@@ -19,7 +19,8 @@ uint16_t gl_bright_sky_row = INT_NO_MODEL, gl_faint_sky_row = INT_NO_MODEL;
 
 // ---- near stars and border systems
 
-// Stars that are equal in the field follow by their index, so that the order is the same everywhere.
+// Fills `index` with all stars, sorted by one field of their records. Stars with equal values are sorted by
+// their index, so that every machine gets the same order.
 static void sort_stars(int* index, float GLT_galaxy_db::*field) {
     std::vector<std::pair<float, int>> stars(static_cast<size_t>(gl_star_count));
     for (int i = 0; i < gl_star_count; ++i) stars[size_t(i)] = {gl_galaxy_db[i].*field, i};
@@ -27,12 +28,14 @@ static void sort_stars(int* index, float GLT_galaxy_db::*field) {
     for (const auto& star : stars) *index++ = star.second;
 }
 
+// Writes the distance from `star` into every star's `parallax`, and sorts gl_near_index by it.
 void gl_sort_near_stars(int star) {
     for (int i = 0; i < gl_star_count; ++i) gl_galaxy_db[i].parallax = gldb_det_star_distance(star, i);
     sort_stars(gl_near_index, &GLT_galaxy_db::parallax);
 }
 
-// Contracts draw systems by their place in this list, so its order counts.
+// Removes numbers that occur more than once. Moves the last number into each gap. Contracts choose systems by
+// their position in the result, so this way of filling gaps must not change.
 static void remove_repeats(int* list, int& count) {
     for (int i = 0; i < count; ++i)
         for (int k = i + 1; k < count;)
@@ -42,6 +45,8 @@ static void remove_repeats(int* list, int& count) {
                 ++k;
 }
 
+// Lists all stars near the border of human space, which is given by the Hipparcos numbers of
+// some stars along it.
 void gl_create_border_stars() {
     static const int BORDER_HIP[] = {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827,
                                      61633, 55705, 55013, 60965, 54418, 61329, 64895, 64754,
@@ -61,6 +66,8 @@ void gl_create_border_stars() {
 
 // ---- the sky
 
+// Allocates the lists of stars, and reserves two rows and models of the Poly Table. If a pool is full, the
+// sky stays without them.
 void gl_init_sky() {
     gl_border_index = in_malloc_array<int>(GL_MAX_STARS, "Galactic Border Indexes");
     gl_bright_stars = in_malloc_array<GLT_bright_star>(GL_BRIGHT_STARS, "Bright Stars");
@@ -70,23 +77,24 @@ void gl_init_sky() {
         const uint16_t free_row = sp_find_free_poly_def_table();
         if (free_row == INT_NO_MODEL || sp_find_free_poly_def(GL_FAINT_STARS, model, size_class)) return;
         in_poly_table[free_row] = {size_class, model};
-        model->vertex_count = 1;  // taken
+        model->vertex_count = 1;  // 0 would mark the model as free
         ut_copy_text(model->name, sizeof model->name, "GM STARS");
         *row = free_row;
     }
 }
 
 namespace {
-// Where a class of stars lies in the two pictures.
-struct Star_look {
-    const char* letters;
-    int column;            // of sun.bmp
-    float u_cell, v_cell;  // of star.bmp
+// Where two textures show stars of some spectral classes.
+struct Star_texture {
+    const char* letters;   // the spectral classes
+    int column;            // column of sun.bmp with the colours of faint stars
+    float u_cell, v_cell;  // top left corner, in star.bmp, of the glow of bright stars
 };
 }  // namespace
-static const Star_look& find_look(uint8_t letter) {
+// Returns the entry of a spectral class, or that of yellow stars if the class is unknown.
+static const Star_texture& find_star_texture(uint8_t letter) {
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
-    static const Star_look looks[] = {
+    static const Star_texture textures[] = {
         {"Gg", 1, 0, CELL},
         {"A", 0, 0, 0},
         {"CMNm", 2, CELL, CELL},
@@ -95,15 +103,16 @@ static const Star_look& find_look(uint8_t letter) {
         {"B", 5, CELL, 0},
         {"O", 6, CELL, 0},
     };
-    for (const Star_look& look : looks)
-        if (letter && strchr(look.letters, letter)) return look;
-    return looks[0];
+    for (const Star_texture& texture : textures)
+        if (letter && strchr(texture.letters, letter)) return texture;
+    return textures[0];
 }
 
 namespace {
-// The magnitudes of some stars in a row, brightest first, as 1 down to 0.
+// Converts the magnitudes of a range of gl_galactic_index into brightness: 1 for the brightest star of the
+// range, 0 for the faintest.
 struct Brightness {
-    float brightest, span;
+    float brightest, span;  // the lowest magnitude, and how much higher the highest is
     Brightness(int first, int end) {
         brightest = gl_galaxy_db[gl_galactic_index[first]].app_mag;
         span = gl_galaxy_db[gl_galactic_index[std::min(end, gl_star_count - 1)]].app_mag - brightest;
@@ -114,10 +123,11 @@ struct Brightness {
 };
 }  // namespace
 
-// Stars in the very place of the viewer get this too, and no place in the sky.
+// Magnitude of a star that isn't drawn: the sun of the current system, and any star at the same position.
 constexpr float INVISIBLE = 100;
 
-static void det_app_magnitudes(int from) {
+// Sets every star's apparent magnitude as seen from `from`, and sorts gl_galactic_index by it.
+static void set_app_magnitudes(int from) {
     for (int i = 0; i < gl_star_count; ++i) {
         const float distance = gldb_det_star_distance(from, i);
         GLT_galaxy_db& star = gl_galaxy_db[i];
@@ -126,6 +136,7 @@ static void det_app_magnitudes(int from) {
     sort_stars(gl_galactic_index, &GLT_galaxy_db::app_mag);
 }
 
+// Returns the unit vector from one star to another.
 static MTT_vector det_direction(const GLT_galaxy_db& from, const GLT_galaxy_db& star) {
     MTT_vector d = {star.x - from.x, star.y - from.y, star.z - from.z};
     mt_divide_vector(d, mt_vector_length(d));
@@ -134,7 +145,8 @@ static MTT_vector det_direction(const GLT_galaxy_db& from, const GLT_galaxy_db& 
 
 constexpr float SKY_RADIUS = 1'000;
 
-// A triangle for each, which shows one cell of the picture; the glow in it stands on the star's direction.
+// Fills the model of the `count` brightest stars. Each is a triangle that shows one cell of star.bmp, placed
+// so that the glow in this cell stands in the star's direction.
 static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
     constexpr float CELL_SIZE = 0.382f;
     const Brightness brightness(0, GL_BRIGHT_STARS);
@@ -144,15 +156,23 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
         const MTT_vector to = det_direction(from, star);
         int32_t x, y, z;
         mt_det_vector_angles(to, nullptr, x, y, z);
-        const Star_look& look = find_look(star.spectra[0].letter);
+        const Star_texture& texture = find_star_texture(star.spectra[0].letter);
         const float size = float(brightness(star) * 4 + 3);
-        const float corners[3][4] = {
-            {-size, -size, 0, 0}, {-size, 3 * size, 0, CELL_SIZE}, {3 * size, -size, CELL_SIZE, 0}};
+        const float corners[3][4] = {// x, y, u, v
+                                     {-size, -size, 0, 0},
+                                     {-size, 3 * size, 0, CELL_SIZE},
+                                     {3 * size, -size, CELL_SIZE, 0}};
         for (int k = 0; k < 3; ++k) {
             MTT_vector p = {corners[k][0], corners[k][1], SKY_RADIUS};
             mt_rotate_point(p, x, y, z);
-            model.vertices[i * 3 + k] = {
-                p.x, p.y, p.z, -to.x, -to.y, -to.z, look.u_cell + corners[k][2], look.v_cell + corners[k][3]};
+            model.vertices[i * 3 + k] = {p.x,
+                                         p.y,
+                                         p.z,
+                                         -to.x,
+                                         -to.y,
+                                         -to.z,
+                                         texture.u_cell + corners[k][2],
+                                         texture.v_cell + corners[k][3]};
             model.indices[i * 3 + k] = uint16_t(i * 3 + k);
         }
         gl_bright_stars[i] = {index, {0, 0, SKY_RADIUS}};
@@ -162,6 +182,8 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
     model.vertex_count = count * 3;
 }
 
+// Fills the model of the fainter stars with one point for each. The points take their colour from sun.bmp,
+// where each spectral class has a column that runs from black at its top to white at its bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
     constexpr int RAMP_LEFT = 202, RAMP_WIDTH = 5, RAMP_HEIGHT = 95;  // texels
     model.vertex_count = count;
@@ -170,7 +192,7 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
     for (int i = 0; i < count; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[gl_galactic_index[GL_BRIGHT_STARS + i]];
         const MTT_vector to = det_direction(from, star);
-        const int column = RAMP_LEFT + find_look(star.spectra[0].letter).column * RAMP_WIDTH;
+        const int column = RAMP_LEFT + find_star_texture(star.spectra[0].letter).column * RAMP_WIDTH;
         model.vertices[i] = {to.x * SKY_RADIUS,
                              to.y * SKY_RADIUS,
                              to.z * SKY_RADIUS,
@@ -182,9 +204,10 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
     }
 }
 
+// Fills both models with the stars that look brightest from `star`.
 void gl_create_distant_stars(int star) {
-    det_app_magnitudes(star);
-    int visible = 0;  // as far as the sky needs to know
+    set_app_magnitudes(star);
+    int visible = 0;  // number of stars to draw
     while (visible < std::min(gl_star_count, GL_BRIGHT_STARS + GL_FAINT_STARS) &&
            gl_galaxy_db[gl_galactic_index[visible]].app_mag < INVISIBLE)
         ++visible;
@@ -198,6 +221,6 @@ void gl_create_distant_stars(int star) {
         if (!models[i]) continue;
         models[i]->texture = uint16_t(std::max(0, bm_find_texture(pictures[i])));
         sp_fill_static_buffers(*models[i]);
-        models[i]->vertex_count = std::max(1, models[i]->vertex_count);  // an empty sky stays taken
+        models[i]->vertex_count = std::max(1, models[i]->vertex_count);  // 0 would free the model
     }
 }

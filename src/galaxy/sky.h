@@ -1,27 +1,33 @@
-// sky.h: stars by their distance, those on the border of human space, and the sky as it looks from a star.
+// sky.h: lists of stars by distance, the stars on the border of human space, and the night sky around a star.
 #pragma once
 #include <cstdint>
 
 #include "base/maths.h"
 
-// ---- near stars. gl_near_index (galaxy_db.h) holds all stars, nearest first, from the star that the last
-// jump led to.
+// ---- near stars
+// Sorts gl_near_index (galaxy_db.h) by distance from this star, nearest first. Every jump calls this.
 void gl_sort_near_stars(int star);
 
-extern int* gl_border_index;  // stars within 8 parsecs of the border, in no particular order
+// The stars within 8 parsecs of the border of human space, as indexes in gl_galaxy_db. Their order has no
+// meaning, but contracts choose from them by position, so it must not change.
+extern int* gl_border_index;
 extern int gl_border_count;
-void gl_create_border_stars();  // start-up
+void gl_create_border_stars();  // start-up: fills this list
 
-// ---- the sky: the brightest stars on a sphere of radius 1,000 around the viewer, in two models
-constexpr int GL_BRIGHT_STARS = 1'164;  // triangles with a glow, in the colour of their class
-constexpr int GL_FAINT_STARS = 3'492;   // points
+// ---- the sky: the stars that look brightest from the current system. They are drawn as two models, on a
+// sphere with a radius of 1,000 around the camera.
+constexpr int GL_BRIGHT_STARS = 1'164;  // stars drawn as triangles with a glow, in the colour of their class
+constexpr int GL_FAINT_STARS = 3'492;   // stars drawn as points
 
 struct GLT_bright_star {
-    int star;          // index in gl_galaxy_db, -1 none
-    MTT_vector point;  // on that sphere
+    int star;          // index in gl_galaxy_db, -1 for an unused record
+    MTT_vector point;  // where it stands on the sphere
 };
-extern GLT_bright_star* gl_bright_stars;              // GL_BRIGHT_STARS of them, brightest first
-extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the models
+extern GLT_bright_star* gl_bright_stars;              // array of GL_BRIGHT_STARS records, brightest first
+extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the two models
 
-void gl_init_sky();                      // start-up: memory, and room for the models
-void gl_create_distant_stars(int star);  // with the magnitudes as seen from there
+// Start-up: allocates the lists and reserves the two models.
+void gl_init_sky();
+// Fills the models with the sky as it looks from this star. Also sets `app_mag` of all stars to their
+// magnitude as seen from there, and sorts gl_galactic_index by it.
+void gl_create_distant_stars(int star);

@@ -14,7 +14,7 @@ const char* const gldb_greek_names[24] = {"Alpha", "Beta",    "Gamma",   "Delta"
                                           "Nu",    "Xi",      "Omicron", "Pi",    "Rho",     "Sigma",
                                           "Tau",   "Upsilon", "Phi",     "Chi",   "Psi",     "Omega"};
 
-// Columbae stands twice; the star table counts on it.
+// Columbae is listed twice. The star table holds indexes of this list, so don't remove either.
 // clang-format off
 const char* const gldb_constellation_names[89] = {
     "Andromedae", "Antliae", "Apodis", "Aquarii", "Aquilae", "Arae", "Arietis", "Aurigae", "Bootis", "Caeli",
@@ -33,16 +33,18 @@ const char* const gldb_constellation_names[89] = {
 
 // ---- names
 
-// The Durchmusterung number: a zone of the sky, south of the equator when the top bit is set, and a number
-// within it.
-constexpr uint32_t DM_SOUTH = 1u << 31;
+// A Durchmusterung number, such as "BD+05 1668", names one of three catalogues, a zone of the sky and a star
+// within this zone. See GLT_galaxy_db::dm for how it is packed into 32 bits.
+constexpr uint32_t DM_SOUTH = 1u << 31, DM_NONE = 0xffff'ffff;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
+// Writes the star's name into `text`: its proper name, or else its first designation in this order.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
-    const bool has_greek = star.greek < 24;
-    const char* constellation =
-        star.constellation < 89 ? gldb_constellation_names[star.constellation] : nullptr;
+    const bool has_greek = star.greek < std::size(gldb_greek_names);
+    const char* constellation = star.constellation < std::size(gldb_constellation_names)
+                                    ? gldb_constellation_names[star.constellation]
+                                    : nullptr;
     if (star.name[0]) {
         snprintf(text, size, "%s", star.name);
     } else if (constellation && has_greek && star.bayer_no != GL_NO_NUMBER) {
@@ -51,7 +53,7 @@ void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE])
         snprintf(text, size, "%s %s ", gldb_greek_names[star.greek], constellation);
     } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
         snprintf(text, size, "%d %s ", star.flamsteed, constellation);
-    } else if (star.dm != 0xffff'ffff) {
+    } else if (star.dm != DM_NONE) {
         snprintf(text, size, "%s%c%2.2d %4.4d", DM_CATALOGUES[star.dm >> 29 & 3],
                  star.dm & DM_SOUTH ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
     } else if (star.hd != -1) {
@@ -82,11 +84,15 @@ void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]) {
 
 // ---- the search for a typed name
 
+// Returns whether the `length` characters at `at` are a whole word of the text: no letter is next to them.
 static bool is_word(const char* text, const char* at, size_t length) {
     return (at == text || !isalpha(uint8_t(at[-1]))) && !isalpha(uint8_t(at[length]));
 }
 
-// The longest of the names that stand in the text, the earlier one of equals; -1 none. It is blanked out.
+enum : bool { ANYWHERE = false, WHOLE_WORDS = true };
+
+// Looks for these names in the text. Returns the index of the longest that it contains, or -1, and replaces
+// this name in the text by spaces. With WHOLE_WORDS a name that is only a part of a word doesn't count.
 template <size_t N>
 static int take_longest(const char* const (&names)[N], char* text, bool whole_words) {
     int best = -1;
@@ -109,16 +115,17 @@ static int take_longest(const char* const (&names)[N], char* text, bool whole_wo
 }
 
 namespace {
-// What a typed text names.
+// What the game understands of a text that the player has typed to find a star.
 struct Search {
-    char text[200];  // in lower case, without blanks at either end
-    int constellation = -1, greek = -1;
-    int64_t numbers[3] = {-1, -1, -1};  // the first that stand in the text
-    bool is_hd = false, is_dm = false;  // begins with the letters of a catalogue
-    uint32_t dm = 0xffff'ffff;          // as in the star's record
+    char text[200];                      // in lower case, without spaces at its ends
+    int constellation = -1, greek = -1;  // indexes of the names that the text contains, -1 for none
+    int64_t numbers[3] = {-1, -1, -1};   // the first three numbers in the text, -1 for none
+    bool is_hd = false, is_dm = false;   // the text begins with "HD", or with "BD", "CPD" or "CD"
+    uint32_t dm = DM_NONE;               // the Durchmusterung number, packed as in the star's record
 };
 }  // namespace
 
+// Sets `numbers` to the first numbers in the text.
 static void read_numbers(Search& search) {
     int count = 0;
     for (char* at = search.text; *at && count < 3;) {
@@ -129,6 +136,7 @@ static void read_numbers(Search& search) {
     }
 }
 
+// Finds out whether the text is a number in the HD or the Durchmusterung catalogues, and sets `dm`.
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {
@@ -145,6 +153,7 @@ static void read_catalogue(Search& search) {
     }
 }
 
+// Parses a text that the player has typed.
 static Search read_search(const char* typed) {
     Search search;
     while (*typed == ' ') ++typed;
@@ -154,26 +163,28 @@ static Search read_search(const char* typed) {
 
     char rest[sizeof search.text];
     ut_copy_text(rest, sizeof rest, search.text);
-    search.constellation = take_longest(gldb_constellation_names, rest, false);
-    // "54 Piscium" is no Pi and "Proxima Centauri" no Xi: the letter is a word of its own.
-    search.greek = take_longest(gldb_greek_names, rest, true);
+    search.constellation = take_longest(gldb_constellation_names, rest, ANYWHERE);
+    // A Greek letter must be a whole word: the "xi" in "Proxima Centauri" isn't the letter Xi.
+    search.greek = take_longest(gldb_greek_names, rest, WHOLE_WORDS);
     read_numbers(search);
     read_catalogue(search);
     return search;
 }
 
 namespace {
-// How a star's name fits the text: not at all, it is a whole word at its beginning, or the whole text.
-enum Fit { NO_FIT, BEGINS, IS_ALL };
+// Whether the player's text is the name of a star, begins with it (followed by a new word), or neither.
+enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
-static Fit fit_name(const char* name, const char* text) {
+static Match match_name(const char* name, const char* text) {
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
-        if (*name == ' ' && !name[1]) return BEGINS;  // the blank that ends "61 Cygni "
-    if (*name && strcmp(name, " ") != 0) return NO_FIT;
-    return !*text ? IS_ALL : isalnum(uint8_t(*text)) ? NO_FIT : BEGINS;
+        if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;  // reached the space at the end of "61 Cygni "
+    if (*name && strcmp(name, " ") != 0) return NO_MATCH;
+    return !*text ? IS_NAME : isalnum(uint8_t(*text)) ? NO_MATCH : BEGINS_WITH_NAME;
 }
 
-static bool fits_designation(const GLT_galaxy_db& star, const Search& search) {
+// Returns whether the player's text names this star by constellation (with a Greek letter or a Flamsteed
+// number) or by its number in a catalogue. A number alone is a Hipparcos number.
+static bool matches_designation(const GLT_galaxy_db& star, const Search& search) {
     const int64_t number = search.numbers[0];
     const bool has_number = number >= 0;
     if (search.constellation != -1 && star.constellation == search.constellation) {
@@ -183,26 +194,30 @@ static bool fits_designation(const GLT_galaxy_db& star, const Search& search) {
             (star.bayer_no == GL_NO_NUMBER || !has_number || star.bayer_no == number))
             return true;
     }
-    if (search.is_dm) return star.dm == search.dm && search.dm != 0xffff'ffff;
+    if (search.is_dm) return star.dm == search.dm && search.dm != DM_NONE;
     if (search.is_hd) return has_number && star.hd == number;
     return search.constellation == -1 && has_number && star.hip == number;
 }
 
+// Finds the star that a typed text means. A star whose name is exactly the text comes first. Otherwise
+// returns the first star that matches in any way, or -1.
 int gldb_find_star_name(const char* typed) {
     const Search search = read_search(typed);
     int found = -1;
     for (int i = 0; i < gl_star_count; ++i) {
         char name[GL_STAR_NAME_SIZE];
         gldb_det_star_name(gl_galaxy_db[i], name);
-        const Fit fit = fit_name(name, search.text);
-        if (fit == IS_ALL) return i;
-        if (found == -1 && (fit == BEGINS || fits_designation(gl_galaxy_db[i], search))) found = i;
+        const Match match = match_name(name, search.text);
+        if (match == IS_NAME) return i;
+        if (found == -1 && (match == BEGINS_WITH_NAME || matches_designation(gl_galaxy_db[i], search)))
+            found = i;
     }
     return found;
 }
 
-// ---- looks on the map
+// ---- appearance on the maps
 
+// Returns the colour, 0x00RRGGBB, in which the maps show stars of a spectral class.
 uint32_t gldb_det_star_colour(char letter) {
     switch (letter) {
         case 'A': return 0xffffff;
@@ -226,20 +241,22 @@ float gldb_det_star_map_size(const GLT_galaxy_db& star) {
 // ---- levels
 
 namespace {
-// One level for each band of distance, and one for systems that nobody owns.
+// A table of levels: one for each range of distances, nearest first, and one for systems that nobody owns.
 struct Levels {
     int8_t bands[7], unowned;
 };
 }  // namespace
 
+// Returns the level from the table for a system with this owner, at this distance from a home star.
 static int choose_level(const Levels& levels, int race, float distance) {
-    constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs; a band begins at its distance
+    constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs at which the second to seventh range begin
     if (race == SL_UNOWNED) return levels.unowned;
     int band = 0;
     while (band < 6 && distance >= BANDS[band]) ++band;
     return levels.bands[band];
 }
 
+// Returns the level that follows from the system's distance to Sol.
 static int det_level_by_sol(const Levels& levels, int star) {
     float sol_distance;
     const int race = sl_det_system_race(star, nullptr, &sol_distance);

@@ -1,16 +1,17 @@
-// system_text.h: systems as lines of text, for tools and tests. Whatever changes a line changes worlds that
-// players know.
+// system_text.h: prints star systems as lines of text, so that tools and tests can compare them. If a line
+// changes, so does a world that players know.
 #pragma once
 #include <cstdint>
 #include <string>
 
-// Makes the star's system as a preview and appends a line for each body but the sun: Hipparcos number, body,
-// name, type, parent, moons, radius, period, day, cities, towns and station type, separated by tabs.
+// Makes the star's system as a preview and appends one line to `text` for each planet and moon. Its fields
+// are separated by tabs: Hipparcos number, body number, name, type, parent, number of moons, radius, orbital
+// period, length of the day, number of cities, number of towns, type of station.
 void sl_print_system(int star, uint32_t time, std::string& text);
 
-// Makes the systems of every `step`th star by rising Hipparcos number and sums up their lines.
 struct SLT_galaxy_sum {
-    int systems;
-    uint64_t sum;
+    int systems;   // how many were made
+    uint64_t sum;  // checksum of all their lines
 };
+// Makes every `step`th system, in the order of Hipparcos numbers, and returns the checksum of their lines.
 SLT_galaxy_sum sl_sum_systems(int step);
