@@ -15,6 +15,7 @@
 #include "screens/screen_introduction.h"
 #include "weapons/guns/guns.h"
 
+// Runs one frame: reads the input, restarts a lost game, moves and draws the world, and shows the picture.
 static void game_main() {
     UT_PERF("game_main");
     sv_follow_clock();
@@ -27,9 +28,10 @@ static void game_main() {
     ix_check_fx_playing();
 }
 
-static uint32_t second_end;          // when the running second is over, in main_frame_ms
-static uint16_t frames_this_second;  // so far
+static uint32_t second_end;          // value of main_frame_ms at which the current second ends
+static uint16_t frames_this_second;  // frames since this second began
 
+// Sets the game's clock for the next frame. When a second is over, counts it and updates main_fps.
 static void set_clock(uint32_t milliseconds, int64_t date) {
     main_frame_ms = milliseconds;
     main_date = date;
@@ -37,8 +39,8 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
     if (milliseconds >= second_end) {
         main_fps = frames_this_second;
         frames_this_second = 0;
-        // A frame that took long, like a jump, counts as one second: what it showed the player stays in
-        // sight.
+        // A frame that took several seconds, such as a jump, counts as only one. Otherwise messages that are
+        // shown for some seconds would disappear before the player has seen them.
         ++main_seconds;
         second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;
     }
@@ -46,7 +48,7 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
 }
 
 void main_frame(uint32_t milliseconds, int64_t date) {
-    const DIT_frame_input* played = di_next_input();  // a recording brings its own time
+    const DIT_frame_input* played = di_next_input();  // from a recording, or null
     if (played)
         set_clock(played->frame_ms, played->date);
     else
@@ -59,6 +61,7 @@ void main_step() {
     main_frame(milliseconds, MAIN_FIRST_DATE + milliseconds / 1'000);
 }
 
+// Runs the game in real time. Time in which the window can't be drawn doesn't count.
 void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();
@@ -66,7 +69,7 @@ void main_run() {
         if (d3d_is_in_background()) {
             const int64_t lost = sy_counter();
             d3d_wait_in_background();
-            start += sy_counter() - lost;  // no time has passed in the game
+            start += sy_counter() - lost;  // the game's clock stood still
         }
         const int64_t frame_start = sy_counter();
         main_frame(uint32_t((frame_start - start) / millisecond), sy_date());

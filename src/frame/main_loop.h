@@ -1,17 +1,21 @@
-// main_loop.h: the frames of the game, one after the other.
+// main_loop.h: runs the game frame by frame.
 //
-// frame/ is the roof: start-up, main loop, who gets the input, recordings, the crash handler. Begin here,
-// then init.cpp.
+// The folder frame/ joins all other parts of the game: start-up, main loop, input, recordings and the crash
+// handler. Begin here, then read init.cpp.
 //
-// A frame is a tick: the world moves once in each, so its speed hangs on their pace of 30 ms.
+// The world moves one step (a tick) in each frame, so the game's speed depends on frames lasting 30 ms.
 #pragma once
 #include <cstdint>
 
 constexpr int MAIN_FRAME_MS = 30;
-// Of tests and tools: noon of 1 January 2026. Any date will do, as long as it is always the same.
+// The date on which tests and tools start the game, in seconds since 1970: noon of 1 January 2026. Any date
+// will do, as long as it is always the same.
 constexpr int64_t MAIN_FIRST_DATE = 1'767'268'800;
 
-void main_run();   // frames of at least 30 ms each, asleep in between, until the player quits
-void main_step();  // one frame at once that counts as 30 ms, for tests and tools
-// One frame at this time: the clock is all that a frame gets besides the input. Both of the above call it.
+// Runs frames until the player quits. Waits after each until 30 ms have passed.
+void main_run();
+// Runs one frame without waiting, as if 30 ms had passed since the last one. For tests and tools.
+void main_step();
+// Runs one frame at this time: milliseconds since the game began, and the date in seconds since 1970.
+// main_run and main_step call this. A frame gets nothing else from outside but its input.
 void main_frame(uint32_t milliseconds, int64_t date);

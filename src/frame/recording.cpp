@@ -16,12 +16,12 @@
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 
-// ---- settings: all words of each record, and the keys of each table
+// ---- settings. A run holds a settings record as a list of 32-bit words, a key table as a list of keys.
 using Words = std::vector<int32_t>;
 
-// Whether start-up would take them from a file as they are.
+// Returns whether these words are a valid settings record: size, version and all values are right.
 template <typename Options>
-static bool are_options(const Words& words) {
+static bool are_valid_options(const Words& words) {
     Options record;
     if (words.size() * 4 != sizeof record || words[0] != record.version) return false;
     memcpy(static_cast<void*>(&record), words.data(), sizeof record);
@@ -30,29 +30,32 @@ static bool are_options(const Words& words) {
 }
 
 namespace {
+// A settings record: the name that it has in a run, where it lies in memory, and its size in words.
 struct Record {
     const char* name;
     void* at;
     size_t words;
-    bool (*takes)(const Words&);
+    bool (*is_valid)(const Words&);
 };
 static const Record RECORDS[] = {
-    {"video", &op_video_options, sizeof op_video_options / 4, are_options<OPT_video_options>},
-    {"input", &op_input_options, sizeof op_input_options / 4, are_options<OPT_input_options>},
-    {"window", &op_window_options, sizeof op_window_options / 4, are_options<OPT_window_options>},
-    {"user", &op_user_options, sizeof op_user_options / 4, are_options<OPT_user_options>},
+    {"video", &op_video_options, sizeof op_video_options / 4, are_valid_options<OPT_video_options>},
+    {"input", &op_input_options, sizeof op_input_options / 4, are_valid_options<OPT_input_options>},
+    {"window", &op_window_options, sizeof op_window_options / 4, are_valid_options<OPT_window_options>},
+    {"user", &op_user_options, sizeof op_user_options / 4, are_valid_options<OPT_user_options>},
 };
 
+// A line "settings" of a run: the name of a record, or "keys" with the number of a key table, and its words.
 struct Setting {
     std::string name;
     Words words;
 };
 }  // namespace
-static std::vector<Setting> run_settings;  // of the run that is played
+static std::vector<Setting> run_settings;  // the settings of the run that was loaded
 
-static bool is_setting(const Setting& s) {
+// Returns whether the name is known and the words are valid for it. A key table has a key for each action.
+static bool is_valid_setting(const Setting& s) {
     for (const Record& r : RECORDS)
-        if (s.name == r.name) return r.takes(s.words);
+        if (s.name == r.name) return r.is_valid(s.words);
     for (int t = 0; t < KB_TABLES; ++t) {
         if (s.name != "keys" + std::to_string(t)) continue;
         size_t count = 0;
@@ -63,8 +66,9 @@ static bool is_setting(const Setting& s) {
     return false;
 }
 
-static std::optional<int64_t> run_start_date;
+static std::optional<int64_t> run_start_date;  // the line "started" of this run, if it has one
 
+// Copies the loaded run's start date, settings and keys to where the game uses them.
 void rec_use_settings() {
     main_date = run_start_date.value_or(main_date);
     for (const Setting& s : run_settings) {
@@ -83,10 +87,11 @@ DIT_frame_input rec_at_rest() {
 }
 
 // ---- writing
-static FILE* file;
-static DIT_frame_input last;                // what the file's lines say so far
-static std::vector<DIT_frame_input> taken;  // what the devices gave since then
+static FILE* file;                             // the run that is being recorded, or null
+static DIT_frame_input last;                   // the input of the last frame that was written
+static std::vector<DIT_frame_input> recorded;  // where di_read_devices puts the input of the current frame
 
+// Writes the current settings and keys, as lines that rec_use_settings can apply again.
 static void write_settings() {
     for (const Record& r : RECORDS) {
         fprintf(file, "settings %s", r.name);
@@ -100,6 +105,8 @@ static void write_settings() {
     }
 }
 
+// Creates the file with the settings and the date, and begins to record the input. If the file can't be
+// created, logs an error.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
     sy_remove_link(path);
@@ -114,13 +121,14 @@ void rec_start(const char* path, int32_t newcomer_cash) {
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
     if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
     last = rec_at_rest();
-    di_record_input(&taken);
+    di_record_input(&recorded);
 }
 
+// Writes a line for everything that has changed since the last frame, and then the line "frame".
 void rec_write_frame() {
-    if (!file || taken.empty()) return;
-    const DIT_frame_input in = taken.back();
-    taken.clear();
+    if (!file || recorded.empty()) return;
+    const DIT_frame_input in = recorded.back();
+    recorded.clear();
     for (int i = 0; i < 256; ++i)
         if (!in.keys[i] != !last.keys[i]) fprintf(file, "key %d %d\n", i, in.keys[i] != 0);
     if (in.typed_text[0]) {
@@ -154,6 +162,7 @@ void rec_stop() {
 }
 
 // ---- reading
+// Returns the code of a key, which is given by its code or its name, or -1 if there is no such key.
 static int key_of(const std::string& name) {
     const int number = atoi(name.c_str());
     if (number > 0 && number < 256) return number;
@@ -162,7 +171,7 @@ static int key_of(const std::string& name) {
     return -1;
 }
 
-// Takes the line's next word when it is a number within these limits.
+// Reads the next word of the line as a number. Returns false if it isn't one or lies outside these limits.
 template <typename Number>
 static bool read(std::istringstream& line, Number& number, int64_t least, int64_t most) {
     std::string word;
@@ -178,24 +187,28 @@ static bool has_more(std::istringstream& line) {
     return !(line >> std::ws).eof();
 }
 
+// Reads the number of a button, and 1 (pressed) or 0. Returns false if there is no such button.
 template <size_t N>
 static bool set_button(std::istringstream& line, uint8_t (&buttons)[N]) {
     size_t button = 0;
     return read(line, button, 0, N - 1) && read(line, buttons[button], 0, 1);
 }
 
-static void pass_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run) {
+// Adds a frame with the current input to the run. Then clears what only lasts for one frame: typed text and
+// the movement of the mouse.
+static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run) {
     in.frame_ms += milliseconds;
     run.frames.push_back(in);
     in.typed_text[0] = 0;
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-// Takes in what follows a line's first word; whether it made sense.
+// Does what a line says. `word` is its first word, and `line` holds the rest. Returns false if that makes no
+// sense.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
-    constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // of the display modes
-    constexpr int64_t MOST_MOVED = 100'000;         // in a frame, by mouse or wheel
+    constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
+    constexpr int64_t MOST_MOVED = 100'000;         // how far mouse or wheel can move in a frame
     constexpr int64_t MOST_FRAMES = 1'000'000;      // eight hours
     constexpr int64_t LAST_DATE = 253'402'300'799;  // the end of the year 9999
     if (word == "screen") {
@@ -210,13 +223,13 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
         line >> s.name;
         while (has_more(line))
             if (!read(line, s.words.emplace_back(), INT32_MIN, INT32_MAX)) return false;
-        if (!is_setting(s)) return false;
+        if (!is_valid_setting(s)) return false;
         run_settings.push_back(s);
         return true;
     }
     if (word == "key") {
         std::string name, part;
-        while (line >> part) name += (name.empty() ? "" : " ") + part;  // "Page Up 1"
+        while (line >> part) name += (name.empty() ? "" : " ") + part;  // names can have spaces: "Page Up 1"
         const size_t blank = name.rfind(' ');
         const int key = blank == std::string::npos ? -1 : key_of(name.substr(0, blank));
         if (key < 0 || (part != "0" && part != "1")) return false;
@@ -232,7 +245,8 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     }
     DIT_mouse_state& mouse = in.mouse;
     if (word == "mouse") {
-        // The run may change the mode: the pointer is kept in the picture only when it is played.
+        // Allow any position that some display mode has. The run can change the mode later, and the game
+        // keeps the pointer inside the picture when it plays the run.
         const int32_t x = mouse.x, y = mouse.y;
         if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
         mouse.dx = mouse.x - x;
@@ -264,20 +278,22 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     if (word == "date") return read(line, in.date, 0, LAST_DATE);
     uint32_t number = 0;
     if (word == "frame" && read(line, number, 0, UINT32_MAX)) {
-        pass_frame(in, number, run);
+        add_frame(in, number, run);
         return true;
     }
     if (word != "frames" || !read(line, number, 0, MOST_FRAMES - int64_t(run.frames.size()))) return false;
-    for (uint32_t i = 0; i < number; ++i) pass_frame(in, MAIN_FRAME_MS, run);
+    for (uint32_t i = 0; i < number; ++i) add_frame(in, MAIN_FRAME_MS, run);
     return true;
 }
 
+// Reads a line. Comments and empty lines make sense, too, and change nothing.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
     return !(line >> word) || (read_command(word, line, in, run) && !has_more(line));
 }
 
+// Reads all lines of a run. If one makes no sense, prints it to standard error and returns 1.
 int rec_load_run(const char* path, RECT_run& run) {
     run = {};
     run_settings.clear();

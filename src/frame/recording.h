@@ -1,25 +1,26 @@
-// recording.h: a run of the game as a text file. It holds all that enters the frames from outside: clock,
-// keys, mouse, joystick, and the settings that the run began with. Played back it gives the same run again,
-// with or without a window.
+// recording.h: records a run of the game in a text file, and plays it back.
 //
-// A line "RECORD" in user/debug.txt has the game write user/run.txt. Runs can also be written by hand; each
-// line says what changes, and stays so:
+// The file holds everything that enters a frame from outside: time, keys, mouse, joystick, and the settings
+// with which the run began. When it is played back, exactly the same happens again, with or without a window.
+//
+// With a line "RECORD" in user/debug.txt the game writes its run to user/run.txt. Runs can also be written by
+// hand. Each line changes one thing, which then stays as it is:
 //
 //     screen 1280 1024
-//     frames 100            a hundred frames of 30 ms pass
-//     key A 1               down, until "key A 0"; a number means a code of device/input/key_codes.h
-//     mouse 640 512         the pointer goes there
-//     button 0 1            left; 1 right, 2 middle
-//     wheel 120             a notch away from the player; a running sum
-//     typed 72 105          characters for text fields, in the next frame only
-//     stick 0 -1000 0 0 -1  x, y, throttle, twist, hat; a sixth number says which parts the joystick has
-//     trigger 0 1           button of the joystick
-//     close                 the window's close button
-//     newcomer 500000       it is played in a new game folder, and he begins with so many pounds
+//     frames 100            lets a hundred frames of 30 ms pass
+//     key A 1               presses a key, until "key A 0"; a number is a code of device/input/key_codes.h
+//     mouse 640 512         moves the pointer to this position
+//     button 0 1            presses a mouse button: 0 left, 1 right, 2 middle
+//     wheel 120             turns the wheel: the sum of all turns so far, 120 for each step away from the
+//     player typed 72 105          types these characters into a text field, in the next frame only stick 0
+//     -1000 0 0 -1  joystick: x, y, throttle, twist, hat; an optional sixth number says which parts it has
+//     trigger 0 1           presses a button of the joystick
+//     close                 clicks the window's close button
+//     newcomer 500000       plays the run in a new game folder, where the player begins with this many pounds
 //
-// "#" begins a comment. The game itself also writes "settings" (a record's words, a table's keys), "date"
-// (seconds since 1970), "started" (the date of start-up) and "frame", which passes after so many
-// milliseconds. A number that no device or settings file could give makes no sense.
+// "#" begins a comment. The game itself also writes "settings" (all words of a settings record, or the keys
+// of a key table), "date" (in seconds since 1970), "started" (the date of start-up) and "frame" (one frame of
+// this many milliseconds). A line with a number that no device or settings file could produce is refused.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -31,17 +32,22 @@
 struct RECT_run {
     D3DT_mode mode = {1280, 1024, 32};
     std::vector<DIT_frame_input> frames;
-    int32_t newcomer_cash = -1;  // -1: no such line
+    int32_t newcomer_cash = -1;  // pounds, or -1 if the file has no line "newcomer"
 };
-// Reads a run. The next start-up takes its settings, if it has any, in place of the player's. 0, or 1 after
-// telling on standard error which line makes no sense.
+// Reads a run from a file, and returns 0. The next start-up uses the run's settings, if it has any, in place
+// of the player's. If a line makes no sense, prints it to standard error and returns 1.
 int rec_load_run(const char* path, RECT_run& run);
-void rec_use_settings();  // start-up, after in_load_options
-// The same line by line: changes the input, or adds frames of it to the run. Whether the line made sense.
+// Start-up: applies the settings of the run that was loaded. Call it after in_load_options.
+void rec_use_settings();
+// Reads one line of a run: changes the input `in`, or adds frames with this input to the run. Returns false
+// if the line makes no sense.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run);
-DIT_frame_input rec_at_rest();  // the input that every run begins with
+// Returns the input with which every run begins: nothing is pressed or moved.
+DIT_frame_input rec_at_rest();
 
-// Writes every frame from here on, at once, so that a fault is in the file.
+// Begins to record. Each frame is written to the file immediately, so that the file is complete even if the
+// game crashes. With `newcomer_cash` the file gets a line "newcomer".
 void rec_start(const char* path, int32_t newcomer_cash = -1);
-void rec_write_frame();  // each frame, once the devices are read
+// Writes the current frame, if the game is recording. Called after the devices were read.
+void rec_write_frame();
 void rec_stop();

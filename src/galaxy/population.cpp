@@ -18,6 +18,7 @@ uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // ---- quotas
 
+// Returns how many ships a group should have at this level (0 to 5).
 static uint32_t det_quota(int32_t level, bool halved) {
     constexpr uint32_t SHIPS[] = {0, 10, 20, 30, 40, 60};
     return level >= 0 && level < std::ssize(SHIPS) ? SHIPS[level] / (halved ? 2 : 1) : 0;
@@ -39,22 +40,24 @@ uint32_t sl_det_police_count() {
     return det_quota(sl_system_levels.police_level, false);
 }
 
-// ---- ships that have a station for their home
+// ---- ships that belong to a station
 
 namespace {
+// One kind of ship that is made for the stations of a system.
 struct DockedRole {
-    int role;
-    int32_t purpose;
-    uint32_t human_formats, other_formats;
-    uint8_t weapon_grade;
-    int32_t leg;
-    const char* status;
+    int role;                               // the group in which these ships are counted
+    int32_t purpose;                        // what they are in the system for
+    uint32_t human_formats, other_formats;  // lists of designs to choose from, in human and in other systems
+    uint8_t weapon_grade;                   // how well they are armed, 0 to 5
+    int32_t leg;         // the end of its route that it is heading for: 0 its home station, 1 the other end
+    const char* status;  // text of the progress bar while these ships are made
 };
 }  // namespace
 static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER;
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
+    //                role                    purpose            formats: human        other        weapon grade, leg
     SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
     LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
     SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
@@ -69,11 +72,14 @@ static bool has_station(const PLT_planet& body) {
     return body.station_type != -1 && body.station_slot != -1;
 }
 
-static bool is_home(const PLT_planet& body, int32_t purpose) {
+// Returns whether ships with this purpose can belong to the body's station. Local traders need cities on the
+// body, miners need a ring.
+static bool can_be_home(const PLT_planet& body, int32_t purpose) {
     return has_station(body) && (purpose != HWSH_LOCAL_TRADE || body.city_count > 0) &&
            (purpose != HWSH_MINING || body.ring);
 }
 
+// Chooses at random how many ships with this purpose a station should have.
 static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return 1 + mt_random() % 8;
     if (purpose == HWSH_MINING) return 1 + mt_random() % 6;
@@ -84,14 +90,16 @@ static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
 }
 
 namespace {
-struct Route {  // one of its ends
-    int32_t kind, id;
-    const ECT_market* market;  // null: it doesn't trade there
+// One end of a ship's route: a station, planet or settlement.
+struct Route_end {
+    int32_t kind, id;          // as in HWSHT_ship::order_a_kind and order_a_id
+    const ECT_market* market;  // null if the ship doesn't trade there
 };
 }  // namespace
 
-// The end that isn't its home.
-static Route draw_route(const PLT_planet& home, int32_t purpose) {
+// Chooses at random where a ship of this home station goes. System traders need another station; if none is
+// found, returns HWSH_NOWHERE.
+static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
     if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};
     if (purpose == HWSH_LOCAL_TRADE) {
@@ -106,8 +114,10 @@ static Route draw_route(const PLT_planet& home, int32_t purpose) {
     return {HWSH_NOWHERE, -1, nullptr};
 }
 
-// With its orders, but bare. Null when the pool is full.
-static HWSHT_ship* generate_ship(const DockedRole& role, const Route& home, const Route& route) {
+// Makes a ship with its purpose and the two ends of its route, but without equipment and cargo. Returns null
+// if the pool is full.
+static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
+                                 const Route_end& destination) {
     const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
     const int slot = hwsh_generate_ship(nullptr, formats, -1, role.weapon_grade, nullptr);
     if (slot < 0) return nullptr;
@@ -116,30 +126,33 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route& home, cons
     ship.leg = role.leg;
     ship.order_a_kind = home.kind;
     ship.order_a_id = home.id;
-    ship.order_b_kind = route.kind;
-    ship.order_b_id = route.id;
-    ship.mode_limit = 100;
+    ship.order_b_kind = destination.kind;
+    ship.order_b_id = destination.id;
+    ship.mode_limit = 100;  // ticks that it stays docked
     return &ship;
 }
 
-// Null when no more of the role can be made.
+// Makes a ship of this role, with equipment, cargo and a past. Ships for sale only get equipment. Returns
+// null if the pool is full or the ship has nowhere to go.
 static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
-    const Route route = draw_route(home, role.purpose);
-    if (route.kind == HWSH_NOWHERE) return nullptr;
-    HWSHT_ship* bare = generate_ship(role, {HWSH_TO_STATION, home.station_slot, nullptr}, route);
+    const Route_end destination = draw_destination(home, role.purpose);
+    if (destination.kind == HWSH_NOWHERE) return nullptr;
+    HWSHT_ship* bare = generate_ship(role, {HWSH_TO_STATION, home.station_slot, nullptr}, destination);
     if (!bare) return nullptr;
     HWSHT_ship& ship = *bare;
     hwsh_fit_equipment(ship);
     if (role.purpose == HWSH_FOR_SALE) return &ship;
-    hwsh_load_cargo(ship, route.market ? &hwst_stations[home.station_slot].market : nullptr, route.market,
-                    false);
+    hwsh_load_cargo(ship, destination.market ? &hwst_stations[home.station_slot].market : nullptr,
+                    destination.market, false);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
     ship.mode_limit = hwshdk_draw_stay();
     return &ship;
 }
 
-// Half of those that work are on their way when the player comes. False when there is no bay for it.
+// Docks the ship at its home station. Half of the ships that aren't for sale leave again immediately and are
+// put into space, so that the player meets some traffic. Without a free bay, deletes the ship and returns
+// false.
 static bool place_ship(HWSHT_ship& ship) {
     if (hwshdk_dock_at_station(ship, ship.order_a_id) != SC_SUCCESS) {
         hw_delete_ship(ship);
@@ -157,13 +170,15 @@ static void show_progress(const char* status, int body) {
     wn_draw_status(status, body * 100 / pl_planet_count, WN_STATUS_BOTTOM);
 }
 
+// Makes all ships of a role: up to 8 for each suitable station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
-    int budget = 100, stations = hwst_count_stations();
+    int budget = 100,
+        stations = hwst_count_stations();  // ships that can still be made; stations still to come
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
         show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];
-        if (!is_home(home, role.purpose)) continue;
+        if (!can_be_home(home, role.purpose)) continue;
         for (int left = std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
              left > 0; --left) {
             HWSHT_ship* ship = create_ship(role, home);
@@ -178,9 +193,10 @@ static void create_docked_ships(const DockedRole& role) {
 
 // ---- armed groups
 
-using Creator = int (*)(const MTT_vector*);
+// Makes a group of armed ships near a position (null: anywhere) and returns their number.
+using Creator = int (*)(const MTT_vector* position);
 
-// One at each station, until the quota is reached.
+// Makes one group near each station, until there are at least `quota` ships.
 static void create_groups(int role, Creator create, uint32_t quota, const char* status) {
     uint32_t& count = sl_sys_ship_counts[role];
     for (int i = 0; i < pl_planet_count; ++i) {
@@ -191,7 +207,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Near the front it may have a warship. The star says where that is: a purge raises the system's level.
+// Makes the groups of a navy. In systems close to the enemy it may also have a warship. How close follows
+// from the star, not from sl_system_levels: a purge contract raises the raiders' level there.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
@@ -199,6 +216,7 @@ static void create_navy(int role, Creator create_warships, Creator create, uint3
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");
 }
 
+// Makes pirates, police, alien raiders and both navies, as many as the system's levels say.
 static void create_armed_ships() {
     create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
                   "CREATING : Pirate Spacecraft");
@@ -220,6 +238,7 @@ void sl_set_system_levels() {
     sl_system_levels.police_level = gldb_det_police_level(sl_cur_star_id);
 }
 
+// Makes all ships of the system. Contracts add theirs in between, while the pool still has room.
 void sl_create_sys_ships() {
     std::ranges::fill(sl_sys_ship_counts, 0);
     sl_set_system_levels();
@@ -234,19 +253,20 @@ void sl_create_sys_ships() {
 
 // ---- ships for sale in cities
 
-// Not the sun: its record holds the sums of the system.
+// Returns the number of cities in the system. Leaves out record 0, where the sun holds the system's totals.
 int sl_det_system_city_count() {
     int count = 0;
     for (int i = 1; i < pl_planet_count; ++i) count += pl_planets[i].city_count;
     return count;
 }
 
+// Puts up to three ships for sale on the landing pads of each city.
 void sl_create_city_sale_ships() {
     constexpr int BUDGET = 100;
     const int cities = sl_det_system_city_count();
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
-            const Route home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
+            const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
             for (int left = std::min(mt_random() % 4, BUDGET / cities); left > 0; --left) {
                 HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);
                 if (!ship) return;

@@ -1,20 +1,24 @@
-// population.h: the ships that a star system has when the player enters it.
+// population.h: fills a star system with ships when the player enters it.
 #pragma once
 #include <cstdint>
 
 #include "ships/hw_ship.h"
 
-extern uint32_t sl_sys_ship_counts[HWSH_ROLES];  // made with the system; traffic keeps the traders up to it
+// How many ships of each role the system had at first. Lost traders are replaced up to this number.
+extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
-void sl_set_system_levels();  // sl_system_levels, as the current star has them
-// That, then it peoples the stations. With a full pool or station there are fewer ships.
+// Sets sl_system_levels (how strong pirates, police, navy and raiders are) for the current star.
+void sl_set_system_levels();
+// Sets the levels and makes all ships of the current system. There are fewer if the pool is full.
 void sl_create_sys_ships();
-uint32_t sl_det_sale_formats();  // of the ships that the current system sells
-// Adds up to three ships for sale at each city, landed there. The game sells ships at stations only.
+// Returns the formats of the ships that are for sale in the current system, one bit for each list of designs.
+uint32_t sl_det_sale_formats();
+// Adds up to three ships for sale at each city, standing on its landing pads. The game itself doesn't call
+// this: it only sells ships at stations.
 void sl_create_city_sale_ships();
 int sl_det_system_city_count();
 
-// ---- how many armed ships of each kind the system should have, by its levels
+// ---- how many armed ships of each kind the current system should have. This depends on its levels.
 uint32_t sl_det_pirate_count();
 uint32_t sl_det_alien_raider_count();
 uint32_t sl_det_navy_count();

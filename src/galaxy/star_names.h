@@ -11,8 +11,8 @@ constexpr int GL_STAR_NAME_SIZE = 48, GL_PLANET_NAME_SIZE = 100;
 extern const char* const gldb_greek_names[24];
 extern const char* const gldb_constellation_names[89];  // in the form used after a letter or number: Cygni
 
-// Writes the star's best known name into `text`. If it contains a constellation, it ends with a space: "61
-// Cygni ".
+// Writes the star's best known name into `text`. A name with a constellation ends with a space, such as
+// "61 Cygni ".
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]);
 // Writes the star's name, the number of the planet, the letter of the moon and, in brackets, the body's own
 // name into `text`, such as "SOL 3A ( Luna)".
