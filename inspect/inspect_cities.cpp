@@ -33,11 +33,11 @@ static void draw_types() {
         int32_t x = 0, y = 0, z = 0;  // upright, from a corner and a little above
         const MTT_vector down = {0, 0.9f, 0.436f}, side = {0.5f, -0.378f, 0.78f};
         mt_det_vector_angles(down, &side, x, y, z);
-        MTT_vector middle = mt_scale_vector(mt_add_vector(box.low, box.high), 0.5);
+        MTT_vector middle = mt_scale_vector(box.low + box.high, 0.5);
         mt_rotate_point(middle, x, y, z);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));
         set_cell_view({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
-        rnbd_render_building(type, mt_add_vector({0, 0, distance}, middle, -1), 0, x, y, z);
+        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, 0, x, y, z);
     }
 }
 

@@ -90,11 +90,9 @@ MTT_vector det_front(const INT_d3d_poly_def& model) {
         return MTT_vector{v.x, v.y, v.z};
     };
     for (int i = 0; i < model.index_count; i += 3) {
-        MTT_vector ab, ac, normal;
-        mt_sub_vector(at(i), at(i + 1), ab);
-        mt_sub_vector(at(i), at(i + 2), ac);
-        mt_cross_product(ab, ac, normal);
-        sum = {sum.x + normal.x, sum.y + normal.y, sum.z + normal.z};
+        MTT_vector normal;
+        mt_cross_product(at(i + 1) - at(i), at(i + 2) - at(i), normal);
+        sum = sum + normal;
     }
     return sum;
 }
@@ -135,7 +133,7 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
     float radius = 0;
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
-        radius = std::max(radius, mt_vector_length({v.x - middle.x, v.y - middle.y, v.z - middle.z}));
+        radius = std::max(radius, mt_vector_length(MTT_vector{v.x, v.y, v.z} - middle));
     }
     D3DT_matrix centred, upright, turned, tipped;
     d3d_create_world_matrix({-middle.x, -middle.y, -middle.z}, 1, 0, 0, 0, centred);

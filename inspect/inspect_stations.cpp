@@ -47,8 +47,7 @@ int inspect_station(const Words& arguments) {
 static void print_station(int slot) {
     const HWSTT_station& station = hwst_stations[slot];
     const PLT_planet& body = pl_planets[station.planet];
-    MTT_vector way;
-    mt_sub_vector(station.position, body.object->position, way);
+    const MTT_vector way = body.object->position - station.position;
     const double distance = mt_vector_length(way);
     printf("station\t%d\t%d\t%d\t%d\t%d\t%.2f\t%d\t%.1f\t%.5f\n", sl_cur_hip_id, slot, station.planet,
            station.type, station.part_count, station.radius, station.texture, distance,

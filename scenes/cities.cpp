@@ -18,7 +18,7 @@ void scene_lay_out_cities() {
 MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, float height) {
     MTT_vector point = {x, y, -height};
     mt_rotate_point(point, frame.x_angle, frame.y_angle, frame.z_angle);
-    return mt_add_vector(frame.world_position, point);
+    return frame.world_position + point;
 }
 
 static Ground_place det_place(const MTT_vector& point) {
@@ -69,8 +69,7 @@ Model_size scene_measure_model(uint16_t row) {
     };
     for (int i = 0; i < 3 * size.triangles; i += 3) {
         MTT_vector normal;
-        mt_cross_product(mt_add_vector(corner(i + 1), corner(i), -1),
-                         mt_add_vector(corner(i + 2), corner(i), -1), normal);
+        mt_cross_product(corner(i + 1) - corner(i), corner(i + 2) - corner(i), normal);
         size.area += mt_vector_length(normal) / 2.0;
     }
     return size;

@@ -50,7 +50,7 @@ HWSHT_ship& scene_fly_beside(int body) {
     ship.mode = HWSH_BY_HAND;
     ship.speed = ship.acceleration = 0;
     RNT_poly_object& o = *ship.object;
-    o.position = mt_add_vector(pl_planets[body].object->position, {4 * pl_planets[body].radius, 0, 0});
+    o.position = pl_planets[body].object->position + MTT_vector{4 * pl_planets[body].radius, 0, 0};
     o.x_angle = o.z_angle = 0;
     o.y_angle = 270'000;
     hwmv_calc_axes(o);

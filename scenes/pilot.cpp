@@ -226,7 +226,7 @@ static double steer_over(const MTT_vector& point, double height) {
     MTT_vector above = {0, float(-height), 0};
     const RNT_poly_object& o = *player().object;
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
-    return pilot_steer(mt_add_vector(point, above));
+    return pilot_steer(point + above);
 }
 
 void pilot_gather(const HWEXT_debris& piece) {

@@ -45,7 +45,7 @@ void scene_begin_battle() {
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");
     for (int i = 0; i < 4; ++i) {
-        const MTT_vector place = mt_add_vector(player.object->position, {300.0f * float(i), 200, 4'000});
+        const MTT_vector place = player.object->position + MTT_vector{300.0f * float(i), 200, 4'000};
         HWSHT_ship& pirate = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, -1, 3, nullptr)];
         hwshin_set_armed_purpose(pirate, HWSH_PIRATE);
         hwshcb_start_attack(pirate, player);

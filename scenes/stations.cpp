@@ -29,21 +29,18 @@ HWSTT_station& scene_make_station(int type) {
 }
 
 static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector& down) {
-    MTT_vector way;
-    mt_sub_vector(from, to, way);
     sc_camera_pos = from;
-    sc_look_along(way, &down);
+    sc_look_along(to - from, &down);
 }
 
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
-    MTT_vector to_sun, out = {0, 0, station.radius * view.radii};
-    mt_sub_vector(station.position, pl_planets[0].object->position, to_sun);
+    MTT_vector out = {0, 0, station.radius * view.radii};
     int32_t x, y, z;
-    mt_det_vector_angles(to_sun, nullptr, x, y, z);
+    mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);
     mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
     constexpr double MIDDLE = 0.2;  // of its radius: most of a station hangs below its centre
     const MTT_vector middle = mt_add_vector(station.position, station.up, MIDDLE * station.radius);
-    look(mt_add_vector(middle, out), middle, station.up);
+    look(middle + out, middle, station.up);
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {

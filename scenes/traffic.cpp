@@ -95,7 +95,7 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
 
     MTT_vector way = mt_scale_vector(point, station.radius);
     mt_rotate_point(way, station.x_angle, station.y_angle, station.z_angle);
-    o.position = mt_add_vector(station.position, way);
+    o.position = station.position + way;
     o.x_angle = o.y_angle = o.z_angle = 0;
     hwmv_calc_axes(o);
     scene_take_the_controls();
@@ -104,8 +104,7 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
 
 MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int slot) {
     const HWSTT_station& station = hwst_stations[slot];
-    MTT_vector place;
-    mt_sub_vector(station.position, ship.object->position, place);
+    MTT_vector place = ship.object->position - station.position;
     mt_unrotate_point(place, station.x_angle, station.y_angle, station.z_angle);
     return place;
 }

@@ -156,10 +156,6 @@ double mt_smooth_step(double from, double to, double x) {
     return t * t * (3 - 2 * t);
 }
 
-void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out) {
-    out = {b.x - a.x, b.y - a.y, b.z - a.z};
-}
-
 MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor) {
     return {float(a.x + b.x * factor), float(a.y + b.y * factor), float(a.z + b.z * factor)};
 }
@@ -180,9 +176,7 @@ MTT_vector mt_unit_vector(const MTT_vector& v) {
 }
 
 double mt_det_distance(const MTT_vector& a, const MTT_vector& b) {
-    MTT_vector way;
-    mt_sub_vector(a, b, way);
-    return mt_vector_length(way);
+    return mt_vector_length(b - a);
 }
 
 void mt_cross_product(const MTT_vector& a, const MTT_vector& b, MTT_vector& out) {
@@ -203,10 +197,7 @@ void mt_divide_vector(MTT_vector& v, double divisor) {
 }
 
 void mt_det_triangle_normal(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, MTT_vector& out) {
-    MTT_vector ab, ac;
-    mt_sub_vector(a, b, ab);
-    mt_sub_vector(a, c, ac);
-    mt_cross_product(ab, ac, out);
+    mt_cross_product(b - a, c - a, out);
     const double length = sqrt(mt_dot_product(out, out));
     if (length > 0) mt_divide_vector(out, length);
 }
@@ -235,8 +226,7 @@ float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, floa
     direction = {};
     double speed = shot_speed;
     if (target_speed == shot_speed) speed += 0.0005;  // equal speeds would make a, below, 0
-    MTT_vector offset;
-    mt_sub_vector(shooter, target, offset);
+    const MTT_vector offset = target - shooter;
     // The shot hits at the time t for which |offset + heading * target_speed * t| = speed * t. Squared, this
     // is a t^2 + 2 half_b t + c = 0. The smallest t that isn't negative is the answer.
     const double a = mt_dot_product(heading, heading) * target_speed * target_speed - speed * speed;

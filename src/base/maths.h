@@ -77,8 +77,14 @@ int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t
 double mt_smooth_step(double from, double to, double x);
 
 // ---- vectors
-void mt_sub_vector(const MTT_vector& a, const MTT_vector& b, MTT_vector& out);          // b - a
-MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor = 1);  // a + b x factor
+inline MTT_vector operator+(const MTT_vector& a, const MTT_vector& b) {
+    return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+inline MTT_vector operator-(const MTT_vector& a, const MTT_vector& b) {
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+// Returns a + b x factor, rounded once. Scaling b first and adding it with + would round twice.
+MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor);
 MTT_vector mt_scale_vector(const MTT_vector& v, double factor);
 MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share);  // share 0: a, 1: b
 MTT_vector mt_unit_vector(const MTT_vector& v);  // returns the direction of v with length 1; 0 stays 0

@@ -55,7 +55,7 @@ void sdbd_draw_building() {
     dc_turn_view(sdbd_view);
     const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;
     const SDT_comp_bounds& box = building.whole.bounds;
-    const MTT_vector place = ds_place_model(mt_scale_vector(mt_add_vector(box.low, box.high), 0.5),
+    const MTT_vector place = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
                                             mt_det_distance(box.low, box.high) / 2, x, y, z);
     rnbd_render_building(building, place, 0, x, y, z);
     ds_draw_radius(building.whole.radius);

@@ -207,7 +207,7 @@ void ds_start_scene() {
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z) {
     MTT_vector turned = middle;
     mt_rotate_point(turned, x, y, z);
-    return mt_add_vector({0, 0, float(radius / sin(atan(double(in_view_tangent))))}, turned, -1);
+    return MTT_vector{0, 0, float(radius / sin(atan(double(in_view_tangent))))} - turned;
 }
 
 void ds_draw_radius(float radius, int y) {

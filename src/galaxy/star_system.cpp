@@ -208,7 +208,7 @@ static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     }
     MTT_vector position = {float(double(body.orbit_radius) * in_sin_table[body.orbit_angle]), 0,
                            float(double(body.orbit_radius) * in_cos_table[body.orbit_angle])};
-    if (body.parent) position = mt_add_vector(position, bodies[body.parent].position);
+    if (body.parent) position = position + bodies[body.parent].position;
     generate_body(body, position, preview);
 }
 

@@ -9,8 +9,7 @@
 #include "weapons/particles.h"
 
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
-    MTT_vector d;
-    mt_sub_vector(shot.position, centre, d);
+    MTT_vector d = centre - shot.position;
     if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
         return false;
     mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);
@@ -21,7 +20,7 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     shot.length = std::max(d.z - radius, 0.0f);
     MTT_vector way = {0, 0, shot.length};
     mt_rotate_point(way, shot.x_angle, shot.y_angle, shot.z_angle);
-    pt_create_hit_particle(mt_add_vector(shot.position, way), radius, nullptr, 0);
+    pt_create_hit_particle(shot.position + way, radius, nullptr, 0);
     return true;
 }
 

@@ -36,7 +36,7 @@ void sd_det_vertex_normals(SDT_work_poly& work) {
         const SDT_face& face = work.faces[i];
         for (int k = 0; k < face.vertex_count; ++k) {
             MTT_vector& normal = work.normals[face.corners[k]];
-            normal = {normal.x + face.normal.x, normal.y + face.normal.y, normal.z + face.normal.z};
+            normal = normal + face.normal;
         }
     }
     for (int i = 0; i < work.vertex_count; ++i) {

@@ -69,8 +69,7 @@ static Strip join_rows(int first) {
 static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
                                 int segments = 10) {
     const int first = int(vertices.size());
-    MTT_vector along;
-    mt_sub_vector(from, to, along);
+    MTT_vector along = to - from;
     const float length = mt_vector_length(along);
     if (length > 0) mt_divide_vector(along, length);
     MTT_vector side = {float(along.x * half_width), float(along.y * half_width), 0};
@@ -127,9 +126,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     const size_t tip = vertices.size();
     vertices.push_back({at.x, at.y, -height, 0, 0, -1, 0.75f, 0});
     const auto add_base = [&](const MTT_vector& p, float u, float v) {
-        MTT_vector normal;
-        mt_sub_vector({at.x, at.y, -height}, {p.x, p.y, 0}, normal);
-        normal = mt_unit_vector(normal);
+        const MTT_vector normal = mt_unit_vector({p.x - at.x, p.y - at.y, height});
         vertices.push_back({p.x, p.y, 0, normal.x, normal.y, normal.z, u, v});
     };
     add_base(a, 0.99f, 0);

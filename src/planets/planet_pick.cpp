@@ -32,8 +32,7 @@ int pl_find_nearest_town(int body) {
 }
 
 static MTT_vector det_view(const MTT_vector& place) {  // in the camera's frame; z is the depth
-    MTT_vector view;
-    mt_sub_vector(sc_camera_pos, place, view);
+    MTT_vector view = place - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return view;
 }

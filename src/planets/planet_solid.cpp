@@ -151,7 +151,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
     const double near = mt_det_distance(first, middle), clear = built + sdbd_lpad_reach + ROOM;
-    const MTT_vector out = mt_unit_vector(mt_add_vector(first, middle, -1));
+    const MTT_vector out = mt_unit_vector(first - middle);
 
     MTT_vector best = first;
     double least = 1e9;

@@ -23,7 +23,7 @@ void nv_update_origin() {
 void nv_centre_origin() {
     const MTT_vector player = hwsh_ships[0].object->position;
     nv_origin_reference = player;
-    nv_origin_offset = mt_add_vector(nv_origin_offset, player);
+    nv_origin_offset = nv_origin_offset + player;
     nv_shift_world({-player.x, -player.y, -player.z});
     hwshdk_place_docked_ships();
 }

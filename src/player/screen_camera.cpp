@@ -81,9 +81,7 @@ void sc_look_along(const MTT_vector& direction, const MTT_vector* up) {
 }
 
 static void look_at(const RNT_poly_object& object, const MTT_vector* up) {
-    MTT_vector direction;
-    mt_sub_vector(sc_camera_pos, object.position, direction);
-    sc_look_along(direction, up);
+    sc_look_along(object.position - sc_camera_pos, up);
 }
 
 static void set_roll(int32_t z_angle) {  // the direction stays
@@ -123,7 +121,7 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     MTT_vector offset = {0, 0, float(-back)};
     mt_rotate_point(offset, pitch, 0, 0);
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
-    sc_camera_pos = mt_add_vector(object.position, turned(offset, object));
+    sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector up = turned({0, 1, 0}, object);
     look_at(object, &up);
     // Raised after it has looked: the ship then lies below the middle, and the view goes past it.
@@ -135,16 +133,15 @@ static MTT_vector det_fly_by_place(const RNT_poly_object& object, uint32_t ticks
                                    const MTT_vector& aside, int sizes_ahead) {
     const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;
     const MTT_vector offset = mt_add_vector({}, turned(aside, object), 2 * size);
-    return mt_add_vector(object.position, mt_add_vector(offset, turned({0, 0, 1}, object), along));
+    return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
 // It sees the ship's upper side up, from ahead and from behind. Straight above, where the picture would turn
 // over, it rolls for a moment.
 static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks
-    MTT_vector direction, down;
-    mt_sub_vector(sc_camera_pos, object.position, direction);
-    const MTT_vector left = turned({-1, 0, 0}, object);
+    const MTT_vector direction = object.position - sc_camera_pos, left = turned({-1, 0, 0}, object);
+    MTT_vector down;
     mt_cross_product(direction, left, down);
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double way = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
@@ -156,7 +153,7 @@ static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
 static void set_remote_view(const RNT_poly_object& object, float size) {
     MTT_vector offset = {0, 0, 7 * size};
     if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
-    sc_camera_pos = mt_add_vector(object.position, turned(offset, object));
+    sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector up = turned({0, 1, 0}, object);
     look_at(object, &up);
     if (scwn_rear_view) sc_camera_pos = object.position;

@@ -29,7 +29,7 @@ void sp_create_star(SPT_star& star, float distance, int focal_length, int centre
     const double x = (random_unit() * 2 - 1) * centre_x, y = (random_unit() * 2 - 1) * centre_y;
     MTT_vector offset = {float(x / focal_length * depth), float(y / focal_length * depth), float(depth)};
     mt_rotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    star.position = mt_add_vector(sc_camera_pos, offset);
+    star.position = sc_camera_pos + offset;
     star.brightness = float(0.3 + 0.7 * random_unit());
     star.in_use = 1;
 }
@@ -41,8 +41,7 @@ void sp_create_stars() {
 
 void sp_renew_stars() {
     for (SPT_star& star : sp_stars) {
-        MTT_vector way;
-        mt_sub_vector(sc_camera_pos, star.position, way);
+        const MTT_vector way = star.position - sc_camera_pos;
         const bool passed = mt_dot_product(way, sc_camera_view_dir) < 0;
         if (!star.in_use || passed || mt_vector_length(way) > 1.5f * STAR_DISTANCE)
             sp_create_star(star, STAR_DISTANCE, in_focal_length, in_centre_x, in_centre_y);

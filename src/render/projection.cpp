@@ -23,7 +23,7 @@ static int det_detail(float radius) {
 
 void scpj_project(RNT_cull_object& object) {
     constexpr float NEAREST = 5, SMALLEST = 2;  // world units ahead; pixels
-    mt_sub_vector(sc_camera_pos, object.object->position, object.view);
+    object.view = object.object->position - sc_camera_pos;
     mt_unrotate_point(object.view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     object.culled = true;
     if (object.view.z + object.radius <= NEAREST) return;

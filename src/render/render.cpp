@@ -49,7 +49,7 @@ void rn_clear_pools() {
 }
 
 void rn_reposition(const MTT_vector& offset) {
-    const auto shift = [&offset](MTT_vector& place) { place = mt_add_vector(place, offset); };
+    const auto shift = [&offset](MTT_vector& place) { place = place + offset; };
     for (int i = 0; i < RN_MAX_POLYGONS; ++i)
         if (in_polygons[i].in_use) shift(in_polygons[i].position);
     for (int i = 0; i < RN_MAX_LINES; ++i) {
@@ -185,7 +185,7 @@ void rn_set_poly_world_transform(const RNT_poly_object& object) {
 MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
     point = {point.x * object.scale, point.y * object.scale, point.z * object.scale};
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
-    return mt_add_vector(object.position, point);
+    return object.position + point;
 }
 
 void rn_render_poly_def(const INT_d3d_poly_def& model) {

@@ -31,8 +31,7 @@ static void add_quad(const Corner& a, const Corner& b, const Corner& c, const Co
 }
 
 static MTT_vector as_seen(const MTT_vector& position) {
-    MTT_vector seen;
-    mt_sub_vector(sc_camera_pos, position, seen);
+    MTT_vector seen = position - sc_camera_pos;
     mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return seen;
 }
@@ -43,9 +42,9 @@ static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
     constexpr float ROW = 0.125f;  // the middle of the sparks' cell
-    MTT_vector from = as_seen(line.from), to = as_seen(line.to), way;
+    MTT_vector from = as_seen(line.from), to = as_seen(line.to);
     if (from.z <= NEAREST && to.z <= NEAREST) return;
-    mt_sub_vector(from, to, way);
+    const MTT_vector way = to - from;
     if (from.z < NEAREST) from = mt_add_vector(from, way, (NEAREST - from.z) / way.z);
     if (to.z < NEAREST) to = mt_add_vector(to, way, (NEAREST - to.z) / way.z);
 

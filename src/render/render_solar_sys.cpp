@@ -153,10 +153,8 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     d3d_clear_depth();
     const RNT_keep_states keep;
     Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
-    MTT_vector to;
     int32_t z;
-    mt_sub_vector(rn_det_eye(), view.place, to);
-    mt_det_vector_angles(to, nullptr, view.x, view.y, z);
+    mt_det_vector_angles(view.place - rn_det_eye(), nullptr, view.x, view.y, z);
     det_pale(colour, view.colour);
 
     set_unlit(0xffffff);
@@ -213,8 +211,7 @@ static Ball det_ball(const PLT_planet& body, float radius, int face_count) {
     const RNT_poly_object& o = *body.object;
     Ball ball = {radius, radius * (1 + AROUND / float(face_count)), {}, INFINITY};
     if (!pl_is_gas_giant(body.type)) return ball;
-    MTT_vector to_eye;
-    mt_sub_vector(o.position, rn_det_eye(), to_eye);
+    MTT_vector to_eye = rn_det_eye() - o.position;
     mt_unrotate_point(to_eye, o.x_angle, o.y_angle, o.z_angle);
     const float distance = mt_vector_length(to_eye) / o.scale;
     const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
@@ -271,8 +268,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const float radius = shell->radius * body.atmos_object->scale;
     const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
     const MTT_vector sun = rn_det_view_place(d3d_states().light.position);
-    MTT_vector to_sun;
-    mt_sub_vector(middle, sun, to_sun);
+    MTT_vector to_sun = sun - middle;
     mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
     const float ground = model->radius * body.object->scale;
     const float *haze = body.atmos.shell_colour, *own = body.atmos.cloud_colour;

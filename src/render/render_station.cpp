@@ -131,13 +131,11 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         distances[i] = mt_det_distance(sc_camera_pos, pl_planets[i].object->position);
         if (nearest < 0 || distances[i] < distances[nearest]) nearest = i;
     }
-    MTT_vector way;
-    mt_sub_vector(sc_camera_pos, station.position, way);
+    const MTT_vector way = station.position - sc_camera_pos;
     for (int i = 0; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object || i == nearest) continue;
-        MTT_vector to_body;
-        mt_sub_vector(sc_camera_pos, body.object->position, to_body);
+        const MTT_vector to_body = body.object->position - sc_camera_pos;
         // Of the way, where it passes the body.
         const double share = mt_dot_product(to_body, way) / mt_dot_product(way, way);
         if (share > 0 && share < 1 &&

@@ -108,8 +108,7 @@ static void render_pull(const HWEXT_debris& debris) {
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[debris.collector_mount];
     if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;
     const MTT_vector from = hwsh_det_world_point(ship, mount.position);
-    MTT_vector way;
-    mt_sub_vector(from, debris.object.position, way);
+    const MTT_vector way = debris.object.position - from;
     int32_t x, y, z;
     mt_det_vector_angles(way, nullptr, x, y, z);
     D3DT_matrix world;

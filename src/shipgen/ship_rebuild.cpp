@@ -342,10 +342,10 @@ bool sdsh_take_places(SDSHT_ship& ship, const SDSHT_ship& built) {
     const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;
-        MTT_vector moved;  // its part: a mount without a twin goes along with that
-        mt_sub_vector(ship.comps[mount.hull_comp].position, built.comps[mount.hull_comp].position, moved);
+        // How far its part moved: a mount without a twin goes along with that.
+        const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* twin = find_twin(ship, mount, built);
-        take(mount.position, twin ? twin->position : mt_add_vector(mount.position, moved));
+        take(mount.position, twin ? twin->position : mount.position + moved);
         if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {

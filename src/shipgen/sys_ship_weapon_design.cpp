@@ -83,7 +83,7 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage
     scale_part(part, size / fabs(last_vertex(part).z));
     append_model(temp, {0, float(fuselage.depth[1] - 0.02 * size), fuselage.top_mount_z});
     constexpr int SEAT = 4;
-    mount->position = mt_add_vector(part.vertices[SEAT], {fuselage.x, fuselage.y, fuselage.z});
+    mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp) {
@@ -107,7 +107,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, i
     scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));
     append_model(temp, place);
     constexpr int SEAT = 5;
-    mount->position = mt_add_vector(part.vertices[SEAT], {wing.x, wing.y, wing.z});
+    mount->position = part.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
@@ -130,7 +130,7 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, 
     }
     append_model(temp, {0, y, float(hull.bottom_mount_z - size)});
     constexpr int SEAT = 4;
-    mount->position = mt_add_vector(part.vertices[SEAT], {hull.x, hull.y, hull.z});
+    mount->position = part.vertices[SEAT] + MTT_vector{hull.x, hull.y, hull.z};
 }
 
 static void add_pair_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int pair, const MTT_vector& place,
@@ -141,7 +141,7 @@ static void add_pair_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int 
     scale_part(part, PAIRS[pair].size / fabs(last_vertex(part).y));
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
     append_model(temp, place);
-    mount->position = mt_add_vector(place, {hull.x, hull.y, hull.z});
+    mount->position = place + MTT_vector{hull.x, hull.y, hull.z};
 }
 
 // At both sides of the part, or above and below it.

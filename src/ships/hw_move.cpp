@@ -59,7 +59,7 @@ void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
 }
 
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
-    return mt_unit_vector(mt_add_vector(to, from, -1));
+    return mt_unit_vector(to - from);
 }
 
 // ---- turning
@@ -100,7 +100,7 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
 
 // From the local planet's centre to the ship, and how far.
 static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
-    mt_sub_vector(pl_planets[nv_local_planet].object->position, ship.object->position, direction);
+    direction = ship.object->position - pl_planets[nv_local_planet].object->position;
     const double distance = mt_vector_length(direction);
     if (distance > 0) mt_divide_vector(direction, distance);
     return distance;
@@ -218,7 +218,7 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
     HWMVT_aim aim;
     MTT_vector way;
     int32_t roll;
-    mt_sub_vector(object.position, point, way);
+    way = point - object.position;
     aim.distance = mt_vector_length(way);
     mt_det_vector_angles(way, nullptr, aim.x_angle, aim.y_angle, roll);
     return aim;
@@ -264,7 +264,7 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
     MTT_vector point = comp.position;
     if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
         const D3DT_vertex& vertex = model->vertices[draw % model->vertex_count];
-        point = mt_add_vector(point, {vertex.x, vertex.y, vertex.z});
+        point = point + MTT_vector{vertex.x, vertex.y, vertex.z};
     }
     const MTT_vector rear = hwsh_det_world_point(ship, point), &heading = ship.object->heading;
     return hwgn_launch_spark(row, mt_add_vector(rear, heading, row.size), rear,

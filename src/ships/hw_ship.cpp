@@ -64,7 +64,7 @@ void hwsh_pay(HWSHT_ship& ship, int64_t pounds) {
 MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point) {
     const RNT_poly_object& o = *ship.object;
     mt_rotate_point(point, o.x_angle, o.y_angle, o.z_angle);
-    return mt_add_vector(o.position, point);
+    return o.position + point;
 }
 
 int hwsh_count_ships_by_purpose(int32_t purpose) {

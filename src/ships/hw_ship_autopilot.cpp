@@ -69,8 +69,7 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         return;
     }
     // In the middle of the ring, on the side where its edge is nearest.
-    MTT_vector out;
-    mt_sub_vector(centre, pl_det_surface_point(ship.object->position, body, SPREAD), out);
+    const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
     const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
 }

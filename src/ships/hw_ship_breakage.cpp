@@ -19,8 +19,7 @@ bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
-        MTT_vector way;
-        mt_sub_vector(hwsh_det_world_point(ship, comp.position), point, way);
+        const MTT_vector way = point - hwsh_det_world_point(ship, comp.position);
         if (std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) >= comp.radius) continue;
         hwshdm_damage_component(comp, uint16_t(damage));
         reached = true;
@@ -149,7 +148,7 @@ static float det_extent(const SDSHT_ship& design) {
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
         for (int i = 0; model && i < model->vertex_count; ++i) {
             const D3DT_vertex& v = model->vertices[i];
-            const MTT_vector point = mt_add_vector(comp.position, {v.x, v.y, v.z});
+            const MTT_vector point = comp.position + MTT_vector{v.x, v.y, v.z};
             farthest = std::max(farthest, mt_dot_product(point, point));
         }
     }

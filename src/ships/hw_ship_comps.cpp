@@ -51,10 +51,10 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
     const Swing swing = det_swing(comp.type, angle);
     if (comp.type < RIGHT_TIP) return turn(point, swing.part);
     MTT_vector hinge = comp.position;
-    mt_sub_vector(hinge, point, point);
+    point = point - hinge;
     turn(point, swing.part);
     turn(hinge, swing.hinge);
-    point = mt_add_vector(point, hinge);
+    point = point + hinge;
 }
 
 // The same as a matrix.

@@ -21,8 +21,7 @@ static constexpr double STEP = 5;  // a tick, while the station guides a ship
 // From a point of the station to the ship, in the station's frame.
 static MTT_vector det_local_place(const HWSHT_ship& ship, const HWSTT_station& station,
                                   const MTT_vector& from) {
-    MTT_vector place;
-    mt_sub_vector(from, ship.object->position, place);
+    MTT_vector place = ship.object->position - from;
     mt_unrotate_point(place, station.x_angle, station.y_angle, station.z_angle);
     return place;
 }
@@ -191,7 +190,7 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
         mt_rotate_point(to, 0, onwards ? step : MT_TURN - step, 0);
     }
     mt_rotate_point(to, station.x_angle, station.y_angle, station.z_angle);
-    ship.object->position = mt_add_vector(station.entrance, to);
+    ship.object->position = station.entrance + to;
 
     const bool faces = hwshdk_face_station_axis(ship, true);
     if (level && clear && faces && abs(way) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;

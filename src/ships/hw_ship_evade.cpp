@@ -127,7 +127,7 @@ void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     const int32_t x_angle = mt_random() % MT_TURN;
     const int32_t y_angle = mt_random() % MT_TURN;
     mt_rotate_point(aside, x_angle, y_angle, 0);
-    position = mt_add_vector(position, aside);
+    position = position + aside;
     const PLT_planet* body = find_nearest_body(position);
     if (!body) return;
     const MTT_vector& centre = body->object->position;

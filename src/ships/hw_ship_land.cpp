@@ -60,7 +60,7 @@ static int judge_ground(const HWSHT_ship& ship) {
     if (fr_det_pos_normal(ship.object->position, normal, &type) || !bears_ships(type) ||
         fr_det_water_depth(ship.object->position) > 0)
         return SC_UNSUITABLE_TERRAIN;
-    const MTT_vector lean = mt_add_vector(normal, hwshld_det_down(ship.object->position));
+    const MTT_vector lean = normal + hwshld_det_down(ship.object->position);
     return std::max({fabsf(lean.x), fabsf(lean.y), fabsf(lean.z)}) > STEEPEST ? SC_GROUND_NOT_LEVEL
                                                                               : SC_SUCCESS;
 }

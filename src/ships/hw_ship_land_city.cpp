@@ -47,7 +47,7 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
     int32_t x, y, z;
     mt_det_vector_angles(hwmv_det_direction(pad.position, planet.object->position), nullptr, x, y, z);
     mt_rotate_point(point, x, y, z);
-    return mt_add_vector(pad.position, point);
+    return pad.position + point;
 }
 
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
@@ -100,7 +100,7 @@ bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
 
 static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
     constexpr float LEAN = 30;  // of a pad against the vertical, and more
-    const MTT_vector away = mt_add_vector(point, pad.position, -1);
+    const MTT_vector away = point - pad.position;
     const double height = mt_dot_product(away, hwshld_det_down(pad.position));
     return mt_vector_length(away) < pad.width && fabs(height) < LEAN;
 }
@@ -117,10 +117,10 @@ void hwshld_follow_moved_pads() {
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         const auto move = [&](MTT_vector point) {
-            point = mt_add_vector(point, former.world_position, -1);
+            point = point - former.world_position;
             mt_unrotate_point(point, former.x_angle, former.y_angle, former.z_angle);
             mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
-            return mt_add_vector(base.world_position, point);
+            return base.world_position + point;
         };
         const MTT_vector spot = move(ship.land_point);
         if (!is_on_pad(pad, spot)) continue;  // it never was on one
@@ -182,7 +182,7 @@ static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& poin
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
-    MTT_vector way = mt_add_vector(obstacle, position, -1);
+    MTT_vector way = obstacle - position;
     const double distance = mt_vector_length(way), ahead = mt_dot_product(mt_unit_vector(way), direction);
     mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
     const double from_axis = hypot(double(way.x), double(way.y));

@@ -33,8 +33,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
-        const MTT_vector ab = mt_add_vector(b, a, -1), ac = mt_add_vector(c, a, -1),
-                         start = mt_add_vector(from, a, -1);
+        const MTT_vector ab = b - a, ac = c - a, start = from - a;
         MTT_vector p, q;
         mt_cross_product(way, ac, p);
         const double size = mt_dot_product(ab, p);
@@ -60,7 +59,7 @@ struct Sight {
     MTT_vector way, right, top;
 };
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
-    Sight sight = {mt_add_vector(ship, camera, -1), {}, {}};
+    Sight sight = {ship - camera, {}, {}};
     mt_cross_product(sight.way, {0, 0, 1}, sight.right);
     sight.right = mt_unit_vector(sight.right);
     mt_cross_product(sight.right, sight.way, sight.top);
@@ -109,7 +108,7 @@ bool has_landing_spot(const HWSHT_ship& ship) {
 double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
-    if (is_blocked(mt_add_vector(camera, descent, -1), descent, camera.z)) return 1;
+    if (is_blocked(camera - descent, descent, camera.z)) return 1;
     double worst = det_obstruction(camera, place, size);
     for (const double share : {0.25, 0.6})
         worst = std::max(worst, det_hidden_share(mt_add_vector(camera, descent, -share),
@@ -123,7 +122,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr double FREE_SIGHT = 4;  // against a city behind the ship
     const SDT_component& base = city.landing_base;
     const float size = ship.ship.size;
-    MTT_vector place = mt_add_vector(ship.land_point, base.world_position, -1);
+    MTT_vector place = ship.land_point - base.world_position;
     mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
     place.z -= ship.land_gear_reach;
     MTT_vector best = {};
@@ -147,7 +146,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
 MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     static MTT_vector spot, side;  // the first from the planet's centre
     static float size;
-    const MTT_vector here = mt_add_vector(ship.land_point, pl_planets[ship.land_planet].object->position, -1);
+    const MTT_vector here = ship.land_point - pl_planets[ship.land_planet].object->position;
     if (mt_det_distance(here, spot) > 1 || size != ship.ship.size) {
         spot = here;
         size = ship.ship.size;
@@ -166,9 +165,9 @@ MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, c
     constexpr double MIDDLE = 20;  // of the top pad: there any side will do
     const bool waits = !city.port && has_landing_spot(ship);
     const MTT_vector& place = waits ? ship.land_point : ship.object->position;
-    MTT_vector aside = det_level_part(mt_add_vector(place, city.pads[0].obstacle, -1), down);
+    MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
     if (mt_vector_length(aside) < MIDDLE)
-        aside = det_level_part(mt_add_vector(city.pads[0].position, city.pads[0].obstacle, -1), down);
+        aside = det_level_part(city.pads[0].position - city.pads[0].obstacle, down);
     return mt_add_vector(mt_unit_vector(aside), down, -0.5);
 }
 
@@ -179,7 +178,7 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     }
     MTT_vector side;
     mt_cross_product(ship.object->heading, down, side);
-    return mt_add_vector(mt_unit_vector(mt_add_vector(side, ship.object->heading)), down, -0.5);
+    return mt_add_vector(mt_unit_vector(side + ship.object->heading), down, -0.5);
 }
 
 // From the side that was shown last, a step towards the wanted one.

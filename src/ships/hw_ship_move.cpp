@@ -32,8 +32,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     constexpr double DEEPEST_STEP = 40;  // a tick
     const PLT_planet& planet = pl_planets[nv_local_planet];
     if (!planet.object) return;
-    MTT_vector out;
-    mt_sub_vector(planet.object->position, ship.object->position, out);
+    MTT_vector out = ship.object->position - planet.object->position;
     const double distance = mt_vector_length(out);
     if (fr_surface_active)
         fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
@@ -110,12 +109,11 @@ static void circle_player(float size) {
     constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;
     const HWSHT_ship& ship = hwsh_ships[0];
     const RNT_poly_object& o = *ship.object;
-    MTT_vector place = {0, 0, 15 * size}, up = {0, 1, 0}, ahead;
+    MTT_vector place = {0, 0, 15 * size}, up = {0, 1, 0};
     mt_rotate_point(place, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
     for (MTT_vector* v : {&place, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
-    sc_camera_pos = mt_add_vector(o.position, place);
-    mt_sub_vector(sc_camera_pos, o.position, ahead);
-    sc_look_along(ahead, &up);
+    sc_camera_pos = o.position + place;
+    sc_look_along(o.position - sc_camera_pos, &up);
     sc_camera_speed = 0;
 }
 

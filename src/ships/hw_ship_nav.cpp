@@ -32,17 +32,16 @@ static void end_mode(HWSHT_ship& ship) {
 // turning towards it as sharply as it can.
 static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, double speed, double radius = 0) {
     const double circle = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
-    MTT_vector way, aside;
-    mt_sub_vector(ship.object->position, point, way);
+    const MTT_vector way = point - ship.object->position;
+    MTT_vector aside;
     mt_cross_product(way, ship.object->heading, aside);
     return mt_dot_product(way, way) < (circle + radius) * mt_vector_length(aside);
 }
 
 // Whether the ship has passed the point and would fly around it for ever.
 static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
-    MTT_vector way;
-    mt_sub_vector(ship.object->position, point, way);
-    return mt_dot_product(way, ship.object->heading) < 0 && is_within_turn(ship, point, ship.speed);
+    return mt_dot_product(point - ship.object->position, ship.object->heading) < 0 &&
+           is_within_turn(ship, point, ship.speed);
 }
 
 // ---- rules for the player's ship alone
@@ -79,8 +78,8 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
     if (ship.near_station == -1 || ship.near_station_distance > range) return false;
     const HWSTT_station& station = hwst_stations[ship.near_station];
     const MTT_vector& heading = ship.object->heading;
-    MTT_vector way, aside;
-    mt_sub_vector(ship.object->position, station.position, way);
+    const MTT_vector way = station.position - ship.object->position;
+    MTT_vector aside;
     mt_cross_product(way, heading, aside);
     return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < radii * station.radius;
 }
@@ -127,8 +126,7 @@ struct Obstacle {
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
-    MTT_vector way, across;
-    mt_sub_vector(from, ship.dest_point, way);
+    MTT_vector way = ship.dest_point - from, across;
     const double length = mt_vector_length(way) - det_gap(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
@@ -142,9 +140,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
         return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
     };
-    MTT_vector side;
-    mt_sub_vector(centre, nearest, side);
-    side = unit_or_across(side, 0.01 * radius);
+    MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
         side = unit_or_across(
             {(side.x - obstacle.x) / 2, (side.y - obstacle.y) / 2, (side.z - obstacle.z) / 2}, 0.01);
@@ -167,16 +163,13 @@ static double det_radius_without_wings(const PLT_planet& body, const MTT_vector&
 static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
-    MTT_vector way;
-    mt_sub_vector(from, ship.dest_point, way);
-    mt_det_vector_angles(way, nullptr, x_angle, y_angle, z_angle);
+    mt_det_vector_angles(ship.dest_point - from, nullptr, x_angle, y_angle, z_angle);
     found.distance = 1e11;
     bool any = false;
     const bool falls = hwshmv_falls_when_low(ship);
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
-        MTT_vector v;
-        mt_sub_vector(from, centre, v);
+        MTT_vector v = centre - from;
         const double distance = mt_vector_length(v), half_width = CORRIDOR * radius;
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);

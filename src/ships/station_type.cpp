@@ -32,5 +32,5 @@ void hwst_det_planet_station(PLT_planet& body) {
     MTT_vector& point = body.station_position;
     point = {0, 0, distance};
     mt_rotate_point(point, 0, mt_random() % MT_TURN, 0);
-    point = mt_add_vector(point, body.position);
+    point = point + body.position;
 }

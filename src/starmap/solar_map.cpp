@@ -53,8 +53,7 @@ static MTT_vector det_map_place(const PLT_planet& body, const MTT_vector& way) {
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
     constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;
-    MTT_vector way;
-    mt_sub_vector(pl_planets[body.parent].position, body.position, way);
+    const MTT_vector way = body.position - pl_planets[body.parent].position;
     for (int32_t angle = 0; angle < MT_TURN; angle += STEP)
         for (const int32_t end : {angle, angle + STEP}) {
             MTT_vector point = way;
@@ -75,9 +74,7 @@ static void add_body(int n) {
     const bool giant = pl_is_gas_giant(body.type), sun = pl_is_sun(body.type);
     const SLMPT_kind kind = sun ? SLMP_SUN : giant && body.ring ? SLMP_RINGED_GIANT : SLMP_BODY;
     RNT_poly_object& object = add_object(kind, n, body.object ? *body.object : RNT_poly_object{}).object;
-    MTT_vector way;
-    mt_sub_vector(pl_planets[body.parent].position, body.position, way);
-    object.position = det_map_place(body, way);
+    object.position = det_map_place(body, body.position - pl_planets[body.parent].position);
     object.scale = sun ? SLMP_SUN_SCALE : giant ? SLMP_GAS_SCALE : SLMP_ROCK_SCALE;
     RNT_poly_object& air = slmp_atmos_objects[n];
     air = body.atmos_object ? *body.atmos_object : RNT_poly_object{};
@@ -90,8 +87,7 @@ static void add_body(int n) {
 static void add_station(const PLT_planet& body) {
     constexpr float SCALE = 10 * SLMP_ROCK_SCALE;
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
-    MTT_vector way;
-    mt_sub_vector(body.position, body.station_position, way);
+    const MTT_vector way = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
     object.position = mt_add_vector(planet.position, way, 0.9 * double(planet.scale));
     object.scale = SCALE;
@@ -168,14 +164,13 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     // none is.
     int nearest = 0, inside = std::min(1, pl_planet_count - 1);
     double nearest_distance = HUGE_VAL, inside_distance = 0;
-    MTT_vector from_sun, from_nearest;
-    mt_sub_vector(pl_planets[0].object->position, ship.object->position, from_sun);
+    MTT_vector from_nearest;
+    const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
     for (int i = 1; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object) continue;
-        MTT_vector way;
-        mt_sub_vector(body.object->position, ship.object->position, way);
+        const MTT_vector way = ship.object->position - body.object->position;
         if (mt_vector_length(way) < nearest_distance) {
             nearest = i;
             nearest_distance = double(mt_vector_length(way));
@@ -204,9 +199,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector& body = slmp_objects[i].object.position;
         if (mt_det_distance(body, place) >= det_clearance(i)) continue;
-        MTT_vector out;
-        mt_sub_vector(body, place, out);
-        place = det_beside(place, out, det_clearance(i));
+        place = det_beside(place, place - body, det_clearance(i));
     }
 }
 
@@ -234,8 +227,7 @@ void slmp_project_map_objects() {
         SLMPT_object& o = slmp_objects[i];
         if (!o.object.in_use) continue;
         o.x = o.y = -1'000'000;  // no pointer gets there
-        MTT_vector view;
-        mt_sub_vector(slmp_view_pos, o.object.position, view);
+        MTT_vector view = o.object.position - slmp_view_pos;
         mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
         if (view.z < NEAREST) continue;
         const double scale = double(slmp_focal_length) / double(view.z);

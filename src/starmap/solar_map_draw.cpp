@@ -200,8 +200,7 @@ const char* slmp_det_autopilot_hint() {
 
 // A point of the body's model, on the side that faces the camera; null when it lies on the other.
 static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, const char* text) {
-    MTT_vector view;
-    mt_sub_vector(slmp_view_pos, rn_det_place(o.object, point), view);
+    MTT_vector view = rn_det_place(o.object, point) - slmp_view_pos;
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
     if (view.z > o.depth || view.z <= 0) return nullptr;
     const float scale = slmp_focal_length / view.z;

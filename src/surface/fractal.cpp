@@ -128,7 +128,7 @@ void fr_leave_fractal() {
 void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
     for (MTT_vector* place : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
-        *place = mt_add_vector(*place, offset);
+        *place = *place + offset;
     fran_reposition(offset);
     frrg_reposition(offset);
 }

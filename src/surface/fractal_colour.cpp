@@ -83,7 +83,7 @@ void frts_colour_face(int number) {
     mt_det_triangle_normal(mesh.positions[corners[0]], mesh.positions[corners[1]], mesh.positions[corners[2]],
                            normal);
     for (int k = 0; k < 3; ++k) {
-        db.vertex_normals[corners[k]] = mt_add_vector(db.vertex_normals[corners[k]], normal);
+        db.vertex_normals[corners[k]] = db.vertex_normals[corners[k]] + normal;
         colour_water(face, k);
     }
     set_grain(face);

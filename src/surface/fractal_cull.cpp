@@ -22,8 +22,7 @@ float fr_det_horizon_radius(double distance) {
 // Returns how far the view is from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
-    MTT_vector down;
-    mt_sub_vector(viewer, centre, down);
+    MTT_vector down = centre - viewer;
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
@@ -106,9 +105,7 @@ static void link_sites() {
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
     const float centre_distance = set_view(viewer);
-    MTT_vector offset;
-    mt_sub_vector(fr_view_pos, base.origin, offset);
-    fr_det_view_positions(base, offset, fr_view_angles, false);
+    fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, false);
     mesh.vertex_count = mesh.face_count = 0;
     keep_faces(centre_distance);
     set_window();

@@ -100,7 +100,7 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
     int32_t x, y, z;
-    const MTT_vector up = mt_add_vector(mt_add_vector(points[0], points[1]), points[2]);
+    const MTT_vector up = points[0] + points[1] + points[2];
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);
     for (int k = 0; k < TUFT_VERTICES; ++k) {
         mt_rotate_point(offsets[k] = TUFT[k].position, x, y, z);
@@ -109,7 +109,7 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     D3DT_vertex* vertex = frgr_build_grass.vertices + TUFT_VERTICES * frgr_build_grass.tufts;
     for (int i = 0; i < FACE_TUFTS; ++i)
         for (int k = 0; k < TUFT_VERTICES; ++k) {
-            const MTT_vector at = mt_add_vector(points[i], offsets[k]), &n = normals[k];
+            const MTT_vector at = points[i] + offsets[k], &n = normals[k];
             *vertex++ = {at.x, at.y, at.z, n.x, n.y, n.z, TUFT[k].u[i % 2], TUFT[k].v};
         }
     frgr_build_grass.tufts += FACE_TUFTS;

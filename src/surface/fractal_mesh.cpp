@@ -12,12 +12,11 @@ MTT_vector fr_det_world_direction(const FRT_fractal_poly& mesh, MTT_vector direc
 }
 
 MTT_vector fr_det_world_point(const FRT_fractal_poly& mesh, const MTT_vector& point) {
-    return mt_add_vector(mesh.origin, fr_det_world_direction(mesh, point));
+    return mesh.origin + fr_det_world_direction(mesh, point);
 }
 
 MTT_vector fr_det_mesh_point(const FRT_fractal_poly& mesh, const MTT_vector& world_point) {
-    MTT_vector point;
-    mt_sub_vector(mesh.origin, world_point, point);
+    MTT_vector point = world_point - mesh.origin;
     mt_unrotate_point(point, mesh.x_angle, mesh.y_angle, mesh.z_angle);
     return point;
 }
@@ -33,7 +32,7 @@ void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, con
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& seen = mesh.view_positions[i];
-        seen = mt_add_vector(fr_det_world_direction(mesh, mesh.positions[i]), offset);
+        seen = fr_det_world_direction(mesh, mesh.positions[i]) + offset;
         mt_unrotate_point(seen, view_angles[0], view_angles[1], view_angles[2]);
         if (guard && seen.z == 0) seen.z = 0.0001f;
     }
@@ -75,7 +74,7 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
     db.seed[midpoint] = db.seed[a] + db.seed[b];
     frts_log_vert_pair_subdivided(db, a, b, midpoint);
     frts_log_vert_pair_subdivided(db, b, a, midpoint);
-    const MTT_vector sum = mt_add_vector(mesh.directions[a], mesh.directions[b]);
+    const MTT_vector sum = mesh.directions[a] + mesh.directions[b];
     mesh.directions[midpoint] = {sum.x / 2, sum.y / 2, sum.z / 2};
     return midpoint;
 }

@@ -60,7 +60,7 @@ void fr_publish_ground() {
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
         for (int k = 0; k < 3; ++k) corners[k] = mt_unit_vector(g.positions[g.levels[0][i].corners[k]]);
-        g.middles[i] = mt_unit_vector(mt_add_vector(mt_add_vector(corners[0], corners[1]), corners[2]));
+        g.middles[i] = mt_unit_vector(corners[0] + corners[1] + corners[2]);
         for (const MTT_vector& corner : corners)
             least = std::min(least, mt_dot_product(corner, g.middles[i]));
     }
@@ -120,8 +120,7 @@ static MTT_vector det_normal(int face) {
 // How far the point is above the face's plane, on its way to the planet's centre.
 static float fr_det_plane_height(int face, const MTT_vector& point) {
     const MTT_vector normal = det_normal(face);
-    MTT_vector from_corner;
-    mt_sub_vector(ground->positions[ground->levels[ground->splits][face].corners[0]], point, from_corner);
+    const MTT_vector from_corner = point - ground->positions[ground->levels[ground->splits][face].corners[0]];
     const double upright = mt_dot_product(normal, mt_unit_vector(point));
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
@@ -178,10 +177,8 @@ float fr_det_water_depth(const MTT_vector& position) {
 // ---- daylight
 
 double fr_det_sun_height(const MTT_vector& position) {
-    MTT_vector up, to_sun;
-    mt_sub_vector(fr_planet->object->position, position, up);
-    mt_sub_vector(fr_planet->object->position, rn_sun_position, to_sun);
-    return mt_dot_product(mt_unit_vector(up), mt_unit_vector(to_sun));
+    const MTT_vector& centre = fr_planet->object->position;
+    return mt_dot_product(mt_unit_vector(position - centre), mt_unit_vector(rn_sun_position - centre));
 }
 
 float fr_det_night_factor(const MTT_vector& position) {

@@ -128,7 +128,7 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
     FRT_site_corner middles[3];
     for (int k = 0; k < 3; ++k) {
         FRT_site_corner& m = middles[k];
-        m.direction = mt_unit_vector(mt_add_vector(corners[k].direction, corners[(k + 1) % 3].direction));
+        m.direction = mt_unit_vector(corners[k].direction + corners[(k + 1) % 3].direction);
         m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
                                           fr_surface_text_gen, *fr_noise_table);
         const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));

@@ -14,7 +14,7 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
     const int32_t salt = fr_planet_salt;
     const uint32_t key = uint32_t(salt) + (salt > 6) + (salt > 12) + (salt > 18);
     const uint32_t chance = (key - (seed + (seed >> 5) + (seed >> 10))) & 255;
-    const MTT_vector sum = mt_add_vector(mesh.positions[a], mesh.positions[b]);
+    const MTT_vector sum = mesh.positions[a] + mesh.positions[b];
     mesh.positions[midpoint] = mt_add_vector({sum.x / 2, sum.y / 2, sum.z / 2}, mesh.directions[midpoint],
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }

@@ -128,7 +128,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         auto& side = depth > 0 ? sea : land;
-        side = {mt_add_vector(side.place, mesh.water_positions[v]), side.depth + depth,
+        side = {side.place + mesh.water_positions[v], side.depth + depth,
                 side.reach + fr_det_water_reach(depth), side.corners + 1};
     }
     if (!land.corners || !sea.corners) return;  // a base face's type goes to all its faces, also far inland
@@ -151,8 +151,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     }
 
     const double run_out = 20 * double(scale);  // 12 beyond its own place, and room for small bays
-    const MTT_vector heading =
-        mt_unit_vector(fr_det_world_direction(mesh, mt_add_vector(land.place, sea.place, -1)));
+    const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
     const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
     FRWVT_wave& wave = frwv_waves[frwv_wave_count++];
@@ -190,7 +189,7 @@ void rnwv_render_waves(bool secondary_view) {
     begin_waves(frrn_det_water_strength());
     for (int i = 0; i < frwv_wave_count; ++i) {
         const FRWVT_wave& wave = frwv_waves[i];
-        const MTT_vector place = rn_det_view_place(mt_add_vector(fr_fractal_poly->origin, wave.position));
+        const MTT_vector place = rn_det_view_place(fr_fractal_poly->origin + wave.position);
         if (!scpj_is_in_view(place, wave_size)) continue;
         frrn_set_centre_transform(wave.position, wave.x_angle, wave.y_angle, wave.z_angle);
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, frwv_model.index_count);

@@ -119,8 +119,8 @@ int hwbm_create_beam(HWSHT_ship& ship) {
     const MTT_vector ahead = mt_add_vector(muzzle, o.heading, 30);
     INT_d3d_poly_def& model = model_of(*beam);
     add_vertex(model, muzzle, 0.5f, 1);
-    add_vertex(model, mt_add_vector(ahead, aside), 0, 0);
-    add_vertex(model, mt_add_vector(ahead, aside, -1), 1, 0);
+    add_vertex(model, ahead + aside, 0, 0);
+    add_vertex(model, ahead - aside, 1, 0);
     return 0;
 }
 
@@ -145,7 +145,7 @@ void hwbm_lose_fragment(const FRRGT_fragment_group& fragment) {
 }
 
 void hwbm_reposition(const MTT_vector& offset) {
-    for (HWBMT_beam& beam : hwbm_beams) beam.hit_position = mt_add_vector(beam.hit_position, offset);
+    for (HWBMT_beam& beam : hwbm_beams) beam.hit_position = beam.hit_position + offset;
 }
 
 // ---- a tick
@@ -208,13 +208,12 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     const MTT_vector& origin = beam.object->position;
     MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.row->speed);
     if (const MTT_vector* target = find_target_place(beam)) {
-        const MTT_vector tip = mt_add_vector(origin, det_from_end(model, 1));
+        const MTT_vector tip = origin + det_from_end(model, 1);
         const double length = std::min<double>(beam.row->speed, mt_det_distance(tip, *target));
         step = mt_scale_vector(hwmv_det_direction(tip, *target), length);
     }
-    add_segment(model, mt_add_vector(det_from_end(model, 2), step),
-                mt_add_vector(det_from_end(model, 1), step));
-    const MTT_vector tip = mt_add_vector(origin, det_from_end(model, 1));
+    add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
+    const MTT_vector tip = origin + det_from_end(model, 1);
     for (const auto test :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
         if (beam.state == HWBM_EXTENDING) test(beam, tip);
@@ -226,11 +225,11 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     for (int run = 0; run < 5; ++run)
         for (int fan = 0; fan < beam.splash; ++fan) {
             const float half_width = fan == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;
-            const MTT_vector shaken = mt_add_vector(centre, det_jitter(jitter));
+            const MTT_vector shaken = centre + det_jitter(jitter);
             const auto edge = [&](float x) {
                 MTT_vector place = {x, -beam.hit_radius, 0};
                 mt_rotate_point(place, 36'000 * fan, 6'464 * run, 0);
-                return mt_add_vector(shaken, place);
+                return shaken + place;
             };
             add_segment(model_of(beam), edge(half_width), edge(-half_width));
         }
@@ -252,12 +251,11 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
         beam.hit_position = beam.hit_fragment->object->position;
     else if (!beam.hit_asteroid)
         return set_state(beam, HWBM_ENDING);
-    MTT_vector centre;
-    mt_sub_vector(beam.shooter->object->position, beam.hit_position, centre);
+    const MTT_vector centre = beam.hit_position - beam.shooter->object->position;
     INT_d3d_poly_def& model = model_of(beam);
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
-        hw_set_place(model.vertices[i], mt_add_vector(centre, {0, -beam.hit_radius, 0}));
+        hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});
     hwbm_jitter_beam(beam, beam.end_vertex);
 
     if (beam.splash < FULL_SPLASH) {
@@ -274,7 +272,7 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     hwbm_jitter_beam(beam, model.vertex_count);
     for (int i = 0; beam.tick == 0 && i < model.vertex_count; ++i)
         for (int sparks = 1 + mt_rand() % 3; sparks > 0; --sparks)
-            hwex_create_spark(mt_add_vector(beam.object->position, hw_det_place(model.vertices[i])),
+            hwex_create_spark(beam.object->position + hw_det_place(model.vertices[i]),
                               beam.shooter->object->heading);
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }

@@ -121,7 +121,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     const RNT_poly_object& o = *ship.object;
     MTT_vector above = {0, -0.2f * reach, 0};
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
-    const HWMVT_aim aim = hwmv_steer_to(ship, mt_add_vector(debris.object.position, above));
+    const HWMVT_aim aim = hwmv_steer_to(ship, debris.object.position + above);
     if (abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) hwmv_turn_to_vector(ship, {0, -1, 0});
     hwshmv_check_low_altitude(ship);
     hwmv_speed_up(ship);

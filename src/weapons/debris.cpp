@@ -59,7 +59,7 @@ void hwex_delete_debris(int slot) {
 void hwex_reposition(const MTT_vector& offset) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         MTT_vector& position = hwex_debris[i].object.position;
-        if (hwex_debris[i].type) position = mt_add_vector(position, offset);
+        if (hwex_debris[i].type) position = position + offset;
     }
 }
 

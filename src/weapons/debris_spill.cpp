@@ -85,9 +85,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
 // Over a planet the pieces fall; from a ship that is low or adrift they fly up first.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;
-    MTT_vector down;
-    mt_sub_vector(ship.object->position, planet.object->position, down);
-    down = mt_unit_vector(down);
+    const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
     spill.fall.direction = down;
     spill.fall.speed = 0.1f;
     spill.fall.top_speed = 20;
@@ -128,9 +126,7 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
                             int32_t damage) {
     if (sc_screen_mode == SC_TITLE) return;
     constexpr float SLOWING = -0.0007f;
-    MTT_vector outwards = {};
-    if (hit_point) mt_sub_vector(centre, *hit_point, outwards);
-    outwards = mt_unit_vector(outwards);
+    const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
     HWEXT_motion drift = {{}, 0, 0, SLOWING};
     if (drift_direction) drift = {*drift_direction, drift_speed, drift_speed, SLOWING};
 

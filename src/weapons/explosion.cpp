@@ -25,7 +25,7 @@ static MTT_vector random_vector(float length) {
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
-    const MTT_vector way = mt_add_vector(random_vector(1), velocity);
+    const MTT_vector way = random_vector(1) + velocity;
     return hwgn_launch_spark(row, mt_add_vector(position, way, row.size), position,
                              mt_scale_vector(way, row.speed), nullptr);
 }
@@ -60,7 +60,7 @@ static RNT_poly_object* take_fragment(int& slot, const MTT_vector& position, con
 
 static void spread(RNT_poly_object& fragment, double size) {
     const float speed = float(size / 40 * (mt_rand() % 9) / 3);
-    fragment.heading = mt_add_vector(fragment.heading, random_vector(speed));
+    fragment.heading = fragment.heading + random_vector(speed);
 }
 
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
@@ -97,7 +97,7 @@ void hwex_move_debris() {
             fragment.mode = RN_ALPHA_PERCENT;
             fragment.alpha_percent = uint8_t(left * 100 / FADING);
         }
-        fragment.position = mt_add_vector(fragment.position, fragment.heading);
+        fragment.position = fragment.position + fragment.heading;
         int32_t& angle = i % 3 == 0 ? fragment.x_angle : i % 3 == 1 ? fragment.y_angle : fragment.z_angle;
         angle = (angle + SPIN) % MT_TURN;
     }
@@ -122,7 +122,7 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     const double reach = REACH * (hwsh_ships[0].radius + size);
     const double distance = mt_det_distance(position, o.position);
     if (distance >= reach) return;
-    MTT_vector from = mt_add_vector(position, o.position, -1);
+    MTT_vector from = position - o.position;
     mt_unrotate_point(from, o.x_angle, o.y_angle, o.z_angle);
     ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
 }

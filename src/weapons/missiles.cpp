@@ -35,7 +35,7 @@ void hwms_init_missiles() {
 
 void hwms_reposition(const MTT_vector& offset) {
     for (HWMST_missile& missile : all_missiles())
-        if (missile.object.in_use) missile.object.position = mt_add_vector(missile.object.position, offset);
+        if (missile.object.in_use) missile.object.position = missile.object.position + offset;
 }
 
 // ---- targets
@@ -243,7 +243,7 @@ static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;
     missile.on_rock = true;
-    missile.to_surface = mt_add_vector(frrg_det_surface_point(rock, o.position, o.heading), o.position, -1);
+    missile.to_surface = frrg_det_surface_point(rock, o.position, o.heading) - o.position;
     missile.drift = drift;
 }
 
@@ -329,8 +329,8 @@ void hwms_explode_missile(HWMST_missile& missile) {
     const INT_d3d_poly_def* model = sp_find_model(o.model);
     const float size = model ? model->radius : missile.row->half_size;
     if (missile.on_rock)
-        hwex_create_explosion(mt_add_vector(o.position, missile.to_surface), missile.drift, size, 1, 0,
-                              HWEX_NO_FRAGMENTS, true);
+        hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, 0, HWEX_NO_FRAGMENTS,
+                              true);
     else
         hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS, true);
     scwn_end_remote_view(&o);

@@ -72,14 +72,12 @@ void pt_clear_particles() {
 }
 
 void pt_reposition(const MTT_vector& offset) {
-    for (int i = 0; i < pt_particle_count; ++i)
-        pt_particles[i].position = mt_add_vector(pt_particles[i].position, offset);
+    for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].position = pt_particles[i].position + offset;
 }
 
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
     constexpr float SPREAD_KEPT = 0.93f;
-    const auto add = [](MTT_vector& a, const MTT_vector& b) { a = {a.x + b.x, a.y + b.y, a.z + b.z}; };
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];
         p.age += p.pace;
@@ -87,9 +85,8 @@ void pt_move_particles() {
             p = pt_particles[--pt_particle_count];
             continue;
         }
-        add(p.position, p.velocity);
-        add(p.position, p.spread);
-        add(p.velocity, p.pull);
+        p.position = p.position + p.velocity + p.spread;
+        p.velocity = p.velocity + p.pull;
         p.spread = {p.spread.x * SPREAD_KEPT, p.spread.y * SPREAD_KEPT, p.spread.z * SPREAD_KEPT};
     }
 }

@@ -65,8 +65,8 @@ void hwgn_move_sparks() {
             free_spark(i);
             continue;
         }
-        line.from = mt_add_vector(line.from, spark.velocity);
-        line.to = mt_add_vector(line.to, spark.velocity);
+        line.from = line.from + spark.velocity;
+        line.to = line.to + spark.velocity;
         for (int k = 0; k < 3; ++k) line.colours[k] = fade(uint32_t(spark.row->colours.shades[k]), age, life);
     }
 }

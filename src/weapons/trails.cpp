@@ -89,10 +89,10 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     for (int i = 0; i < VERTICES; ++i) {
         const int right = i & 1, upright = i >> 1 & 1, back = i >> 2;
         const float aside = right ? nozzle.half_width : -nozzle.half_width;
-        MTT_vector p = mt_add_vector(nozzle.place,
-                                     {upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0});
+        MTT_vector p =
+            nozzle.place + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
-        p = mt_add_vector(owner.position, p);
+        p = owner.position + p;
         segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[right], V[(back + hwvp_current_buffer) % 2]};
     }
 }
@@ -113,8 +113,7 @@ static void lay_trail(const Links& links, const RNT_poly_object& owner, const No
     write_segment(segment, owner, nozzle);
     if (links.previous == -1) return;
     D3DT_vertex* before = find_block(1).vertices + links.previous;
-    MTT_vector way;
-    mt_sub_vector(hw_det_place(segment[4]), hw_det_place(before[4]), way);
+    const MTT_vector way = hw_det_place(before[4]) - hw_det_place(segment[4]);
     if (mt_dot_product(way, owner.heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
     std::copy_n(segment + 4, 4, before);

@@ -99,7 +99,7 @@ void sc_move_objects() {
 
 // ---- the shift of the origin
 static void shift(MTT_vector& place, const MTT_vector& offset) {
-    place = mt_add_vector(place, offset);
+    place = place + offset;
 }
 
 static void shift_ships(const MTT_vector& offset) {
@@ -114,7 +114,7 @@ static void shift_ships(const MTT_vector& offset) {
 static void nv_reposition_stations(const MTT_vector& offset) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)
-            hwst_move_station(station, mt_add_vector(station.position, offset));
+            hwst_move_station(station, station.position + offset);
 }
 
 // Whoever stores a world position has a line here. Ships, bodies, fragments and sparks have theirs in

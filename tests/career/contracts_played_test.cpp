@@ -214,7 +214,7 @@ TEST_F(contracts_played, a_raider_that_carries_the_stranded_ship_off_ends_the_co
     wreck.object->position = hwsh_det_world_point(player(), {0, 0, 5'000});
     HWSHT_ship& raider = hwsh_ships[hwsh_generate_ship(nullptr, wreck.format, wreck.design, 3, nullptr)];
     hwshin_set_armed_purpose(raider, HWSH_RAIDER);
-    raider.object->position = mt_add_vector(wreck.object->position, {4'000, 0, 0});
+    raider.object->position = wreck.object->position + MTT_vector{4'000, 0, 0};
     hwshsv_start_salvage(raider, wreck);
     ASSERT_TRUE(within(5'000, [&] { return !wreck.object; })) << int(raider.mode);
     EXPECT_TRUE(has_ended());
@@ -252,7 +252,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& tower = hwsh_ships[contract.targets[0].ship_index];
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
-    pirate.object->position = mt_add_vector(port.position, {1.2f * port.radius, 0, 0});  // as if towed there
+    pirate.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if towed there
     pirate.order_a_id = int32_t(tower.index);
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
@@ -299,7 +299,7 @@ TEST_F(contracts_played, a_lent_ship_that_he_has_towed_out_and_back_serves_again
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
     hwshsv_release_salvage(player());
-    lent.object->position = mt_add_vector(port.position, {1.2f * port.radius, 0, 0});  // as if towed there
+    lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if towed there
     ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; })) << int(lent.mode);
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
 }

@@ -72,8 +72,7 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
     EXPECT_EQ(fr_text_planet_id, -1) << "or a body here wears the ground of one there";
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
     EXPECT_TRUE(gl_explore_db[70890] & 1);
-    MTT_vector way;
-    mt_sub_vector(pl_planets[1].object->position, hwsh_ships[0].object->position, way);
+    const MTT_vector way = hwsh_ships[0].object->position - pl_planets[1].object->position;
     const float radius = sp_find_model(pl_planets[1].object->model)->radius;
     EXPECT_NEAR(way.x, 4 * radius, radius * 1e-3);
     EXPECT_NEAR(mt_vector_length(way), 4 * radius, radius * 1e-3);

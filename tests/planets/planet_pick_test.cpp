@@ -27,17 +27,15 @@ struct planet_pick : testing::Test {
         const float r = earth.radius;
         MTT_vector p = {x * r, y * r, z * r};
         mt_rotate_point(p, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-        return {p.x + earth.position.x, p.y + earth.position.y, p.z + earth.position.z};
+        return p + earth.position;
     }
     MTT_vector in_world(MTT_vector p) {
         mt_rotate_point(p, earth.object->x_angle, earth.object->y_angle, earth.object->z_angle);
-        return {p.x + earth.position.x, p.y + earth.position.y, p.z + earth.position.z};
+        return p + earth.position;
     }
     double det_miss(int vertex, const MTT_vector& place) {  // in radii
         const D3DT_vertex& v = sp_find_model(earth.object->model)->vertices[vertex];
-        MTT_vector way;
-        mt_sub_vector(in_world({v.x, v.y, v.z}), place, way);
-        return mt_vector_length(way) / earth.radius;
+        return mt_det_distance(in_world({v.x, v.y, v.z}), place) / earth.radius;
     }
 };
 

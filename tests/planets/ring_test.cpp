@@ -71,20 +71,15 @@ TEST_F(ring, its_bands_are_the_same_at_every_visit) {
 
 TEST_F(ring, ships_find_the_nearest_point_and_then_the_next) {
     const MTT_vector far = {saturn.position.x + 1e7f, saturn.position.y, saturn.position.z};
-    const auto distance = [](const MTT_vector& a, const MTT_vector& b) {
-        MTT_vector way;
-        mt_sub_vector(a, b, way);
-        return mt_vector_length(way);
-    };
     const MTT_vector nearest = pl_det_surface_point(far, saturn, 0);
-    EXPECT_NEAR(distance(nearest, saturn.position), saturn.ring_outer, 100);
-    EXPECT_LT(distance(nearest, far), 1e7f - 0.7f * saturn.ring_outer);
+    EXPECT_NEAR(mt_det_distance(nearest, saturn.position), saturn.ring_outer, 100);
+    EXPECT_LT(mt_det_distance(nearest, far), 1e7f - 0.7f * saturn.ring_outer);
     const MTT_vector next = pl_det_surface_point(nearest, saturn, 0);
-    EXPECT_GT(distance(next, nearest), 1'000);
+    EXPECT_GT(mt_det_distance(next, nearest), 1'000);
     for (int i = 0; i < 20; ++i) {
         const MTT_vector turned = pl_det_surface_point(far, saturn, 20'000);  // 10 degrees either way
-        EXPECT_LT(distance(turned, nearest), saturn.ring_outer * 0.176f);
-        EXPECT_NEAR(distance(turned, saturn.position), saturn.ring_outer, 100);
+        EXPECT_LT(mt_det_distance(turned, nearest), saturn.ring_outer * 0.176f);
+        EXPECT_NEAR(mt_det_distance(turned, saturn.position), saturn.ring_outer, 100);
     }
 }
 

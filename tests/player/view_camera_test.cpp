@@ -39,15 +39,11 @@ struct view_camera : testing::Test {
         mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
         return v;
     }
-    MTT_vector place() const {
-        MTT_vector v;
-        mt_sub_vector(object.position, sc_camera_pos, v);
-        return from_ship(v);
-    }
+    MTT_vector place() const { return from_ship(sc_camera_pos - object.position); }
     // How far off the line that the camera looks along the ship stands, as a share of its distance.
     double off_middle() const {
-        MTT_vector to_ship, across;
-        mt_sub_vector(sc_camera_pos, object.position, to_ship);
+        const MTT_vector to_ship = object.position - sc_camera_pos;
+        MTT_vector across;
         mt_cross_product(to_ship, sc_camera_view_dir, across);
         return mt_dot_product(to_ship, sc_camera_view_dir) > 0
                    ? mt_vector_length(across) / mt_vector_length(to_ship)

@@ -37,7 +37,7 @@ TEST_F(instances, look_as_if_drawn_one_by_one_also_far_from_the_origin) {
     rn_add_instance(list, INT_NO_MODEL, camera, 0, 0, 0);
     for (int i = 0; i < 12; ++i) {
         RNT_poly_object cube;
-        cube.position = mt_add_vector(camera, {float(i % 4 * 4 - 3), float(i / 4 * 4 - 4), float(15 + i)});
+        cube.position = camera + MTT_vector{float(i % 4 * 4 - 3), float(i / 4 * 4 - 4), float(15 + i)};
         cube.x_angle = i * 20'000, cube.y_angle = i * 7'000, cube.z_angle = i * 11'000;
         cube.model = models[i % 2];
         rn_render_poly(cube);

@@ -72,13 +72,12 @@ TEST_F(render_station, never_shows_through_a_body) {
     constexpr int EARTH = 3, LUNA = 10;
     constexpr float ZOOM = 6'000;
     const MTT_vector earth = pl_planets[EARTH].object->position;
-    sc_camera_pos = mt_add_vector(earth, earth);  // opposite the station
+    sc_camera_pos = earth + earth;  // opposite the station
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
     // Another body is nearer, and is drawn after Earth.
-    pl_planets[LUNA].object->position =
-        mt_add_vector(mt_add_vector(sc_camera_pos, earth, -0.3), {0, 31'000, 0});
+    pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
     hwst_move_station(station, mt_add_vector(earth, earth, 0.6));

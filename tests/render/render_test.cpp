@@ -147,7 +147,7 @@ TEST_F(render, sprites_face_the_camera) {
     mt_rotate_point(ahead, x, y, 0);
     d3d_set_view_transform(camera, x, y, 0);
     d3d_set_texture(0, bm_textures[HALF].texture);
-    rn_add_sprite_vertices(4, 2, {camera.x + ahead.x, camera.y + ahead.y, camera.z + ahead.z}, x, y, 0);
+    rn_add_sprite_vertices(4, 2, camera + ahead, x, y, 0);
     const uint32_t draws = d3d_counts.draws;
     rn_render_sprites();
     rn_render_sprites();  // nothing is left

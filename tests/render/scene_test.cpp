@@ -46,7 +46,7 @@ struct scene : Picture {
         look_at(body, distance);
         MTT_vector aside;
         mt_cross_product(mt_unit_vector(sc_camera_pos), {0, 1, 0}, aside);
-        aside = mt_unit_vector(mt_add_vector(aside, {0, high, 0}));
+        aside = mt_unit_vector(aside + MTT_vector{0, high, 0});
         sc_camera_pos = mt_scale_vector(aside, distance);
         mt_det_vector_angles(mt_scale_vector(aside, -1), nullptr, sc_camera_angles[0], sc_camera_angles[1],
                              sc_camera_angles[2]);
@@ -63,7 +63,7 @@ TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
         MTT_vector sum = {};  // red, green, blue
         for (const uint32_t p :
              picture_part(WIDTH / 2 - 180, HEIGHT / 2 - 180, WIDTH / 2 + 180, HEIGHT / 2 + 180))
-            sum = mt_add_vector(sum, {float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255)});
+            sum = sum + MTT_vector{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255)};
         return sum;
     };
     const MTT_vector dark = draw(0), usual = draw(64), bright = draw(192);

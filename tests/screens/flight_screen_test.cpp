@@ -58,8 +58,7 @@ TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     ticks_in(2);
     const HWSTT_station& station = hwst_stations[ship.station];
     EXPECT_EQ(nv_local_planet, station.planet);
-    MTT_vector way;
-    mt_sub_vector(sc_camera_pos, station.position, way);
+    const MTT_vector way = station.position - sc_camera_pos;
     EXPECT_NEAR(mt_vector_length(way), 2.51 * station.radius, 0.01 * station.radius);
     EXPECT_GT(mt_dot_product(way, sc_camera_view_dir) / mt_vector_length(way), 0.999);
     EXPECT_GE(mx_current_track, 0) << "no music";

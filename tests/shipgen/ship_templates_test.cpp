@@ -90,7 +90,7 @@ TEST_F(ship_templates, a_rebuilt_ship_is_the_one_that_was_designed) {
                               comp.type != SDSH_TOP_WING && comp.type != SDSH_BOTTOM_WING;
             const bool stays = hull || type < FIRST_WITH_SUCH_WINGS;
             const auto same = [&](const SDSHT_ship_comp& c) {
-                const double moved = mt_vector_length(mt_add_vector(c.position, comp.position, -1));
+                const double moved = mt_vector_length(c.position - comp.position);
                 return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1 && (!stays || moved < 0.01);
             };
             EXPECT_EQ(std::count_if(before.begin(), before.end(), same),

@@ -132,7 +132,7 @@ TEST_F(hw_ship_dock, the_nearest_free_bay_is_given_and_a_full_station_has_none) 
 
 TEST_F(hw_ship_dock, the_largest_freighter_docks_rests_and_departs) {
     const HWSTT_station& station = hwst_stations[slot];
-    HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, mt_add_vector(station.position, {12'000, 3'000, 500}));
+    HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, station.position + MTT_vector{12'000, 3'000, 500});
     ship.mode = HWSH_DOCKING;
     ship.dest_id = slot;
     ASSERT_GT(fly_until(ship, HWSH_DOCKED), 0);
@@ -156,7 +156,7 @@ TEST_F(hw_ship_dock, the_largest_freighter_docks_rests_and_departs) {
 
 TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_off_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
-    HWSHT_ship& ship = add_ship(mt_add_vector(station.position, {3'000, 0, 0}));
+    HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
     ship.mode = HWSH_AVOIDING_STATION;
     ship.near_station = slot;
     ship.near_station_distance = 3'000;
@@ -167,7 +167,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_off_or_docks) {
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), 1);
 
     ship.mode = HWSH_AVOIDING_STATION;
-    ship.object->position = mt_add_vector(station.position, {1'000, 0, 0});
+    ship.object->position = station.position + MTT_vector{1'000, 0, 0};
     ship.near_station_distance = 1'000;
     ship.near_station_ratio = 0.2f;
     EXPECT_EQ(fly_until(ship, HWSH_DOCK_TURNING), 1);
@@ -268,8 +268,7 @@ TEST_F(hw_ship_dock, a_tilted_alien_station_is_entered_the_same_way) {
         EXPECT_NEAR(mt_det_distance(docking.place, station.bays[docking.bay].local_point),
                     player.ship.dock_point.z, 6);
         EXPECT_GT(docking.ticks_out, 0);
-        MTT_vector belly;
-        mt_sub_vector(player.object->position, hwsh_det_world_point(player, {0, 100, 0}), belly);
+        const MTT_vector belly = hwsh_det_world_point(player, {0, 100, 0}) - player.object->position;
         EXPECT_GT(mt_dot_product(belly, station.up), 99.9);
     }
 }

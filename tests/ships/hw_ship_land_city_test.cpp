@@ -28,7 +28,7 @@ struct hw_ship_land_city : Over_earth {
 // From the middle of the top of the ship's pad; z points down.
 MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
     const FRBDT_landing_pad& pad = frbd_city_db.cities[ship.land_settlement].pads[ship.land_stage];
-    MTT_vector place = mt_add_vector(point, pad.position, -1);
+    MTT_vector place = point - pad.position;
     mt_unrotate_point(place, pad.x_angle, pad.y_angle, pad.z_angle);
     return {place.x, place.y, place.z + pad.height};
 }
@@ -184,7 +184,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_a_spot_of_its_own) {
         ship->mode = HWSH_CITY_FLYING_OVER;
     }
     const FRBDT_landing_pad& pad = frbd_city_db.cities[0].pads[0];
-    MTT_vector spot = mt_add_vector(first.land_point, pad.position, -1);
+    MTT_vector spot = first.land_point - pad.position;
     int32_t x, y, z;
     mt_det_vector_angles(hwshld_det_down(pad.position), nullptr, x, y, z);
     mt_unrotate_point(spot, x, y, z);
@@ -229,7 +229,7 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
     enter_settlement(0, EARTH_BODY, 0);
     const SDT_component& base = frbd_city_db.cities[0].landing_base;
     const auto det_place = [&base](const MTT_vector& point) {
-        MTT_vector place = mt_add_vector(point, base.world_position, -1);
+        MTT_vector place = point - base.world_position;
         mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
         return place;
     };
@@ -244,7 +244,7 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
                 const double share =
                     (pad.z - ship.z) / (double(camera.z) - ship.z);  // of the way, at its level
                 if (share < 0 || share > 1) continue;
-                const MTT_vector crossing = mt_add_vector(ship, mt_add_vector(camera, ship, -1), share);
+                const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
                 EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << stage << " " << heading;
             }
         }
@@ -262,7 +262,7 @@ TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other
         for (int height = 1'000; height >= 0; height -= 10, ++main_frame_count) {
             ship.object->position = mt_add_vector(spot, down, -height);
             hwshld_set_landed_view();
-            MTT_vector camera = mt_add_vector(sc_camera_pos, base.world_position, -1);
+            MTT_vector camera = sc_camera_pos - base.world_position;
             mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
             for (const MTT_vector& pad : sdbd_lpad_points) {
                 if (height == 1'000 || last.z > pad.z || camera.z < pad.z) continue;

@@ -13,9 +13,7 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
     const PLT_planet& earth = pl_planets[EARTH];
     const double ground = double(earth.radius) + earth.terrain_height;
     const auto height = [&] {
-        MTT_vector way;
-        mt_sub_vector(earth.object->position, ship.object->position, way);
-        return mt_vector_length(way) - ground;
+        return mt_det_distance(earth.object->position, ship.object->position) - ground;
     };
     ship.object->position = earth.object->position;
     ship.object->position.z -= float(ground + 300);  // and the nose points down
@@ -64,8 +62,7 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_before_the_player_ha
         ASSERT_EQ(ship.mode, HWSH_JUMPING_IN);
         ASSERT_EQ(sc_view_mode, SC_VIEW_CIRCLING);
         hwshmv_set_orbit_view();
-        MTT_vector to_ship;
-        mt_sub_vector(sc_camera_pos, ship.object->position, to_ship);
+        MTT_vector to_ship = ship.object->position - sc_camera_pos;
         ASSERT_NEAR(mt_vector_length(to_ship), 150, 0.01);  // 15 of its sizes
         ASSERT_GT(mt_dot_product(to_ship, sc_camera_view_dir), 149.99);
         mt_unrotate_point(to_ship, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);

@@ -17,9 +17,7 @@
 static constexpr int MINUTE = 2'000;  // ticks
 
 static double distance_to(const MTT_vector& place) {
-    MTT_vector way;
-    mt_sub_vector(place, hwsh_ships[0].object->position, way);
-    return mt_vector_length(way);
+    return mt_det_distance(place, hwsh_ships[0].object->position);
 }
 static double altitude_over(int body) {
     return distance_to(pl_planets[body].object->position) - pl_planets[body].radius;

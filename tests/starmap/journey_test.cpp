@@ -94,8 +94,7 @@ TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
     for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 20'000; ++i) main_step();
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
-    MTT_vector way;
-    mt_sub_vector(ship.object->position, pl_planets[planet].object->position, way);
-    EXPECT_LT(mt_vector_length(way), pl_planets[planet].radius * 1.5f);
+    EXPECT_LT(mt_det_distance(ship.object->position, pl_planets[planet].object->position),
+              pl_planets[planet].radius * 1.5f);
     in_shut_down();
 }

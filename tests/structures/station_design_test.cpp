@@ -86,8 +86,7 @@ std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
 
 // Whether the way leads through the triangle at p[0].
 bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& to) {
-    const MTT_vector way = mt_add_vector(to, from, -1), a = mt_add_vector(p[0], from, -1),
-                     b = mt_add_vector(p[1], from, -1), c = mt_add_vector(p[2], from, -1);
+    const MTT_vector way = to - from, a = p[0] - from, b = p[1] - from, c = p[2] - from;
     const auto det_side = [&way](const MTT_vector& u, const MTT_vector& v) {
         MTT_vector across;
         mt_cross_product(u, v, across);
@@ -95,7 +94,7 @@ bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& t
     };
     if (det_side(a, b) != det_side(b, c) || det_side(b, c) != det_side(c, a)) return false;
     MTT_vector normal;
-    mt_cross_product(mt_add_vector(b, a, -1), mt_add_vector(c, a, -1), normal);
+    mt_cross_product(b - a, c - a, normal);
     const double share = mt_dot_product(normal, a) / mt_dot_product(normal, way);
     return share > 0 && share < 1;
 }

@@ -34,7 +34,7 @@ struct Roles : testing::Test {
     static HWSHT_ship& player() { return hwsh_ships[0]; }
     // So far from the player.
     static HWSHT_ship& add(int32_t purpose, const MTT_vector& offset, const char* design = "Swift") {
-        return *scene_add_role(design, purpose, mt_add_vector(player().object->position, offset));
+        return *scene_add_role(design, purpose, player().object->position + offset);
     }
     static void hurt(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
         HWSHT_hit* free = victim.hit_list;

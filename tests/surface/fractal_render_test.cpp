@@ -116,8 +116,7 @@ TEST_F(fractal_render, clouds_and_fog_of_a_pure_blue_do_not_look_like_paint) {
 static void look_at_nearest_cloud() {
     MTT_vector nearest = {1e9, 0, 0};
     for (const FRCLT_cloud& cloud : std::span(frcl_shown_clouds, size_t(frcl_shown_cloud_count))) {
-        MTT_vector way;
-        mt_sub_vector(sc_camera_pos, mt_add_vector(fr_fractal_poly->origin, cloud.position), way);
+        const MTT_vector way = fr_fractal_poly->origin + cloud.position - sc_camera_pos;
         if (mt_vector_length(way) < mt_vector_length(nearest)) nearest = way;
     }
     sc_look_along(nearest, nullptr);
@@ -181,9 +180,7 @@ TEST_F(fractal_render, lava_glows_in_a_volcano) {
     draw();
     ASSERT_GT(fr_volcano_done_count, 0);
     const MTT_vector vent = fr_det_world_point(*fr_fractal_poly, fr_volcanoes_done[0].vent);
-    MTT_vector up;
-    mt_sub_vector(fr_planet->object->position, vent, up);
-    up = mt_unit_vector(up);
+    const MTT_vector up = mt_unit_vector(vent - fr_planet->object->position);
     sc_camera_pos = mt_add_vector(vent, up, 500);
     sc_look_along(mt_scale_vector(up, -1), nullptr);
     const auto is_orange = [](uint32_t p) {
@@ -385,9 +382,7 @@ TEST_F(fractal_render, the_sun_glints_on_the_sea_where_it_is_mirrored_and_only_t
         scene_hold_ship(place, HEIGHT);
         scene_set_sun(place, SUN);
         const MTT_vector up = scene_det_up(place);
-        MTT_vector to_sun;
-        mt_sub_vector(sc_camera_pos, pl_planets[0].object->position, to_sun);
-        to_sun = mt_unit_vector(to_sun);
+        const MTT_vector to_sun = mt_unit_vector(pl_planets[0].object->position - sc_camera_pos);
         const MTT_vector down = mt_scale_vector(up, -1);
         sc_look_along(mt_add_vector(to_sun, down, 2 * mt_dot_product(to_sun, up)), &down);
         draw();
@@ -451,7 +446,7 @@ TEST_F(fractal_render, lightning_strikes_on_mars_down_to_the_ground_and_never_on
         float lowest = 1e9;
         for (int k = 0; k < bolt.segment_count; ++k) {
             ASSERT_LE(bolt.segments[k].predecessor, k);
-            lowest = std::min(lowest, mt_vector_length(mt_add_vector(bolt.start, bolt.segments[k].point)));
+            lowest = std::min(lowest, mt_vector_length(bolt.start + bolt.segments[k].point));
         }
         EXPECT_LT(lowest, 1.02 * fr_planet->radius);
     }

@@ -176,7 +176,7 @@ TEST_F(fractal, waves_rise_over_water_and_run_towards_the_land) {
     op_user_options.waves = 0;
     ASSERT_GT(frwv_wave_count, 20);
     for (const FRWVT_wave& wave : std::span(frwv_waves, size_t(frwv_wave_count))) {
-        const MTT_vector place = mt_add_vector(fr_fractal_poly->origin, wave.position);
+        const MTT_vector place = fr_fractal_poly->origin + wave.position;
         MTT_vector ahead = {0, 0, 1};
         mt_rotate_point(ahead, wave.x_angle, wave.y_angle, wave.z_angle);
         const auto det_depth = [&](double way) {

@@ -149,7 +149,7 @@ TEST_F(explosion, a_volcano_throws_upwards_and_leaves_the_worlds_random_numbers_
     ASSERT_EQ(pt_particle_count, 200);
     for (int i = 0; i < 200; ++i) {
         const PTT_particle& p = pt_particles[i];
-        const MTT_vector thrown = mt_add_vector(p.velocity, {10, 0, 0});
+        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};
         EXPECT_NE(p.kind, PT_FLASH);
         EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01);
         EXPECT_GT(thrown.x / mt_vector_length(thrown), 0.965) << "within 15 degrees";

@@ -69,9 +69,8 @@ void d3d_set_proj_transform(float down) {
 
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z) {
-    MTT_vector to_light, view = {0, 0, -1};
-    mt_sub_vector(origin, light.position, to_light);
-    to_light = mt_unit_vector(to_light);
+    const MTT_vector to_light = mt_unit_vector(light.position - origin);
+    MTT_vector view = {0, 0, -1};
     mt_rotate_point(view, x, y, z);
     const float rows[10][4] = {
         {float(light.type), 0, 0, 0},

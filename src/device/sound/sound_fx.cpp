@@ -267,7 +267,7 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
-        const MTT_vector way = {to.x - s.position.x, to.y - s.position.y, to.z - s.position.z};
+        const MTT_vector way = to - s.position;
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
     } else if (s.started) {
@@ -354,7 +354,7 @@ void sx_test_sound_fx(int file) {
 }
 
 void sx_reposition(const MTT_vector& offset) {
-    for (SXT_sound_fx& s : sx_sound_fx) s.position = mt_add_vector(s.position, offset);
-    listener = mt_add_vector(listener, offset);
+    for (SXT_sound_fx& s : sx_sound_fx) s.position = s.position + offset;
+    listener = listener + offset;
     if (ds_ready) alListener3f(AL_POSITION, listener.x, listener.y, listener.z);
 }

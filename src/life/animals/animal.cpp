@@ -50,7 +50,7 @@ static float sdan_det_animal_radius(SDANT_animal& animal) {
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         for (int k = 0; model && k < model->vertex_count; ++k) {
             const D3DT_vertex& v = model->vertices[k];
-            const MTT_vector point = mt_add_vector(part.world_position, {v.x, v.y, v.z});
+            const MTT_vector point = part.world_position + MTT_vector{v.x, v.y, v.z};
             greatest = std::max(greatest, mt_dot_product(point, point));
         }
     }

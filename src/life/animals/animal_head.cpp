@@ -47,8 +47,8 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     constexpr int TEXEL = 256;
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
     for (int side : {3, SDAN_SIDES - 3}) {
-        MTT_vector position = point_of(on, side, 6), way;
-        mt_sub_vector(position, point_of(on, side, 5), way);
+        MTT_vector position = point_of(on, side, 6);
+        const MTT_vector way = point_of(on, side, 5) - position;
         position.x = float(0.9 * position.x);
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);

@@ -63,7 +63,7 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
 
             MTT_vector top = {0, float(-WEB_HEIGHT * height), 0};
             mt_rotate_point(top, angles.x, angles.y, angles.z);
-            top = mt_add_vector(foot, top);
+            top = foot + top;
             if (webbed && j > 0) sdan_add_web(design, row.u, {foot, last_foot, last_top, top});
             last_foot = foot;
             last_top = top;

@@ -33,7 +33,7 @@ void fran_forget_animals() {
 }
 
 void fran_reposition(const MTT_vector& offset) {
-    const auto shift = [&offset](MTT_vector& point) { point = mt_add_vector(point, offset); };
+    const auto shift = [&offset](MTT_vector& point) { point = point + offset; };
     for (const FRANT_herd& herd : {fran_active, created})
         for (int i = 0; i < herd.count; ++i) {
             FRANT_animal& animal = herd.animals[i];

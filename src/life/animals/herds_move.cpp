@@ -90,8 +90,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 
     fran_set_animal_target(animal, draw_next_target(animal.last_target));
     if (flier) animal.target = mt_add_vector(animal.target, animal.down, -(mt_random() % 100 + 1'000));
-    MTT_vector way;
-    mt_sub_vector(animal.position, animal.target, way);
+    const MTT_vector way = animal.target - animal.position;
     const MTT_vector heading = mt_unit_vector(way);
     if (!flier) fran_turn_to_heading(animal, heading);
     animal.straight = !flier;
@@ -133,6 +132,6 @@ void fran_move_animal(FRANT_animal& animal) {
     if (animal.ticks > animal.duration) fran_choose_animal_move(animal);
     if (sdan_is_flier(*animal.slot.animal) && !animal.straight) fran_turn_flier(animal);
     if (animal.turn_ticks) animal.turn -= animal.turn / animal.turn_ticks--;
-    animal.position = mt_add_vector(animal.position, animal.velocity);
+    animal.position = animal.position + animal.velocity;
     ++animal.ticks;
 }

@@ -57,8 +57,7 @@ void fran_cull_animal() {
     int in_range = 0;
     for (int i = 0; i < fran_active.count; ++i) {
         FRANT_animal& animal = fran_active.animals[i];
-        const MTT_vector &at = animal.position, &eye = sc_camera_pos;
-        const MTT_vector way = {at.x - eye.x, at.y - eye.y, at.z - eye.z};
+        const MTT_vector way = animal.position - sc_camera_pos;
         const bool awake =
             fabsf(way.x) < range && fabsf(way.y) < range && fabsf(way.z) < range && !animal.dead;
         if (main_view) animal.awake = awake;

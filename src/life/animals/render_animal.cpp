@@ -17,7 +17,7 @@ void rnan_init() {
 
 static MTT_vector step_from(const MTT_vector& joint, MTT_vector way, const SDT_joint_angles& angles) {
     mt_rotate_point(way, angles.x, angles.y, angles.z);
-    return mt_add_vector(joint, way);
+    return joint + way;
 }
 
 static MTT_vector follow_chain(const SDANT_chain& chain, MTT_vector place, int joint) {

@@ -173,7 +173,7 @@ MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
 
 static void sink_tree(const FRVET_vegetation& tree) {
     constexpr double REACH = 15'000;  // hardly one is seen from farther away
-    const MTT_vector place = mt_add_vector(fr_fractal_poly->origin, tree.position);
+    const MTT_vector place = fr_fractal_poly->origin + tree.position;
     if (tree.destroyed || sinking.count == MAX_SINKING || mt_det_distance(place, sc_camera_pos) > REACH)
         return;
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
@@ -185,7 +185,7 @@ static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     constexpr double NEAR = 10;
     tree.damage = old.damage;
     tree.destroyed = old.destroyed;
-    tree.shift = mt_add_vector(old.position, tree.position, -1);
+    tree.shift = old.position - tree.position;
     const double length = mt_vector_length(tree.shift), height = mt_dot_product(tree.shift, tree.up);
     const bool moved = length * length - height * height > NEAR * NEAR;
     if (moved) old.link = -1;
@@ -260,12 +260,10 @@ static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
     const int half_width = (rn_view.right - rn_view.left) / 2,
               half_height = (rn_view.bottom - rn_view.top) / 2;
     const MTT_vector& centre = fr_fractal_poly->origin;
-    MTT_vector camera;
-    mt_sub_vector(centre, sc_camera_pos, camera);
+    const MTT_vector camera = sc_camera_pos - centre;
     int in_range = 0, in_sight = 0;
     for (FRVET_vegetation& plant : buffer) {
-        MTT_vector d = {plant.position.x - camera.x, plant.position.y - camera.y,
-                        plant.position.z - camera.z};
+        MTT_vector d = plant.position - camera;
         if (std::max({fabsf(d.x), fabsf(d.y), fabsf(d.z)}) >= range || plant.destroyed) continue;
         const INT_d3d_poly_def* finest = sp_find_model(plant.design->lods[0].poly_index);
         if (!finest) continue;
@@ -279,8 +277,8 @@ static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
             fabs(d.y * scale) - radius >= half_height)
             continue;
         rn_add_instance(visible, plant.design->lods[ve_det_level(radius)].poly_index,
-                        mt_add_vector(centre, frve_det_shown_position(plant, finest->radius)), plant.x_angle,
-                        plant.y_angle, 0);
+                        centre + frve_det_shown_position(plant, finest->radius), plant.x_angle, plant.y_angle,
+                        0);
         ++in_sight;
     }
     UT_TRACE("End Cull Vegetation %d %d out of %d TICK %u", in_sight, in_range, buffer.count, main_frame_ms);
@@ -319,7 +317,7 @@ constexpr float CROWN = 0.6f;  // of the model's radius: that of the crown, and 
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {
     const INT_d3d_poly_def* model = sp_find_model(tree.design->lods[0].poly_index);
     radius = model ? CROWN * model->radius : 0;
-    return mt_add_vector(mt_add_vector(fr_fractal_poly->origin, tree.position), tree.up, radius);
+    return mt_add_vector(fr_fractal_poly->origin + tree.position, tree.up, radius);
 }
 
 void frve_destroy_vegetation(FRVET_vegetation& tree) {

@@ -89,8 +89,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     if (depth > DEEPEST_DRAWN[level]) grown.model.face_count -= scratch.face_count;
 
     const MTT_vector base = scratch.vertices[0], tip = scratch.vertices[tip_vertex];
-    MTT_vector along;
-    mt_sub_vector(base, tip, along);
+    const MTT_vector along = tip - base;
     for (int i = 0; i < count; ++i) {
         VET_tree_param child = draw_sub_branch(branch, i, count);
         child.branch_len = length;

@@ -93,7 +93,7 @@ int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     for (int e = 0; e < 3; ++e) {
         const uint32_t from = c[EDGES[e][0]], to = c[EDGES[e][1]], middle = uint32_t(mesh.vertex_count++);
         mesh.vertices[middle] = mt_mix_vectors(mesh.vertices[from], mesh.vertices[to], 0.5);
-        mesh.normals[middle] = mt_unit_vector(mt_add_vector(mesh.normals[from], mesh.normals[to]));
+        mesh.normals[middle] = mt_unit_vector(mesh.normals[from] + mesh.normals[to]);
         middles[e] = middle;
     }
     const uint32_t ab = middles[0], ac = middles[1], bc = middles[2];

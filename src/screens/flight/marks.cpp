@@ -135,8 +135,7 @@ void sc_draw_sight() {
 // ---- the target's marker
 
 static MTT_vector det_view_place(const MTT_vector& position) {
-    MTT_vector view;
-    mt_sub_vector(sc_camera_pos, position, view);
+    MTT_vector view = position - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return view;
 }

@@ -40,8 +40,7 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     const double range = rd_radar_range;
     if (!(sc_det_range(position) < range)) return;
     const RNT_poly_object& player = *hwsh_ships[0].object;
-    MTT_vector r;
-    mt_sub_vector(player.position, position, r);
+    MTT_vector r = position - player.position;
     mt_unrotate_point(r, player.x_angle, player.y_angle, player.z_angle);
     const int x = dish.x + int(r.x * COLUMNS / range);
     const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);

@@ -59,7 +59,7 @@ void scwn_set_tactical_camera() {
     MTT_vector offset = {0, 0, scwn_tactical_distance}, up = {0, 1, 0};
     mt_rotate_point(offset, scwn_tactical_pitch, scwn_tactical_yaw, 0);
     for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
-    sc_camera_pos = mt_add_vector(o.position, offset);
+    sc_camera_pos = o.position + offset;
     sc_look_along(mt_scale_vector(offset, -1), &up);
     sc_camera_speed = 0;
 }

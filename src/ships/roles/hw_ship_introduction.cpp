@@ -11,7 +11,7 @@ float scin_title_distance;
 static void place(HWSHT_ship& ship, MTT_vector offset) {
     const int32_t* angles = scin_title_camera.angles;
     mt_rotate_point(offset, angles[0], angles[1], angles[2]);
-    ship.object->position = mt_add_vector(scin_title_camera.position, offset);
+    ship.object->position = scin_title_camera.position + offset;
 }
 
 // So far on the way from the middle of the view, where it is nearer, to its own place.

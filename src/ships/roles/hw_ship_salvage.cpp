@@ -80,7 +80,7 @@ static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 static HWMVT_aim steer_above(HWSHT_ship& ship, const HWSHT_ship& wreck) {
-    return hwmv_steer_to(ship, mt_add_vector(wreck.object->position, {0, -(wreck.radius + ship.radius), 0}));
+    return hwmv_steer_to(ship, wreck.object->position + MTT_vector{0, -(wreck.radius + ship.radius), 0});
 }
 
 static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim& aim) {

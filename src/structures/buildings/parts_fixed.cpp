@@ -250,7 +250,7 @@ void sdbd_create_landing_pad() {
     sdbd_start("LANDING PAD");
     add_beside_each_pad(roof);
     sdbd_fit(roof, {0.75f * PAD, 1.1f * PAD, 1.25f * H});
-    sdbd_add(roof, mt_add_vector(LOOKOUT, {0, 0.75f * PAD, 0.875f * H}));
+    sdbd_add(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD, 0.875f * H});
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish(SDBD_LPAD1_GLASS);
     sd_cut_frame(sd_work_poly, 0.05f);

@@ -10,7 +10,7 @@
 
 // How far a point of a profile lies from the line between two others.
 static double det_standing_out(const MTT_vector& point, const MTT_vector& from, const MTT_vector& to) {
-    const MTT_vector line = mt_add_vector(to, from, -1), way = mt_add_vector(point, from, -1);
+    const MTT_vector line = to - from, way = point - from;
     const double square = mt_dot_product(line, line);
     const double along = square > 0 ? std::clamp(mt_dot_product(way, line) / square, 0.0, 1.0) : 0;
     return mt_det_distance(point, mt_add_vector(from, line, along));

@@ -51,7 +51,7 @@ static void add_parts(const RNBDT_building& b, RNBDT_pass pass, int detail_level
         if (!model->texture) model->texture = b.type->texture;
         MTT_vector offset = part.position;
         mt_rotate_point(offset, b.x_angle, b.y_angle, b.z_angle);
-        rn_add_instance(instances, row, mt_add_vector(b.position, offset), b.x_angle, b.y_angle,
+        rn_add_instance(instances, row, b.position + offset, b.x_angle, b.y_angle,
                         (b.z_angle + part.z_angle) % MT_TURN);
     }
 }
@@ -123,7 +123,7 @@ void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z)
         const SDSHT_ship_comp& car = sdbd_train_model.comps[i];
         MTT_vector offset = car.position;
         mt_rotate_point(offset, x, y, z);
-        rn_add_instance(instances, uint16_t(car.mesh), mt_add_vector(position, offset), x, y, z);
+        rn_add_instance(instances, uint16_t(car.mesh), position + offset, x, y, z);
     }
 }
 

@@ -38,7 +38,7 @@ void frbd_forget_cities() {
 }
 
 void frbd_reposition(const MTT_vector& offset) {
-    const auto shift = [&offset](MTT_vector& place) { place = mt_add_vector(place, offset); };
+    const auto shift = [&offset](MTT_vector& place) { place = place + offset; };
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
         for (SDT_component* comp : {&city.base, &city.landing_base, &city.dome, &city.dome_frame})
@@ -63,7 +63,7 @@ static MTT_vector det_cell(const FRBDT_city_layout& layout, int row, int column,
 MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int column) {
     MTT_vector point = det_cell(layout, row, column, FRBD_GRID_HEIGHT + FRBD_HUMAN_LIFT);
     mt_rotate_point(point, layout.x_angle, layout.y_angle, 0);
-    return mt_add_vector(layout.centre, point);
+    return layout.centre + point;
 }
 
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column) {
@@ -85,7 +85,7 @@ void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building)
         mt_det_distance(layout.centre, building.position) + sdbd_build_db[building.type].whole.radius;
     layout.city.reach = std::max(layout.city.reach, float(reach));
     ++layout.city.building_count;
-    building.position = mt_add_vector(building.position, layout.origin);
+    building.position = building.position + layout.origin;
     buildings[building_count++] = building;
 }
 
@@ -103,7 +103,7 @@ static void grow_dome(FRBDT_city& city) {
         const FRBDT_building& b = buildings[city.first_building + i];
         const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
         const float top = -sdbd_build_db[b.type].whole.bounds.low.z;
-        MTT_vector place = mt_add_vector(b.position, city.dome.world_position, -1);
+        MTT_vector place = b.position - city.dome.world_position;
         mt_unrotate_point(place, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
         const auto reach = [&](double aside, double height) {
             const double across = (hypot(double(place.x), double(place.y)) + aside) / city.dome_radius;

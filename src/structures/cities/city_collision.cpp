@@ -19,8 +19,7 @@
 // The ship's place in the frame of a building or a component.
 template <typename Turned>
 static MTT_vector det_local_place(const HWSHT_ship& ship, const MTT_vector& origin, const Turned& thing) {
-    MTT_vector place;
-    mt_sub_vector(origin, ship.object->position, place);
+    MTT_vector place = ship.object->position - origin;
     mt_unrotate_point(place, thing.x_angle, thing.y_angle, thing.z_angle);
     return place;
 }

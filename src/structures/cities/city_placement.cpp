@@ -71,12 +71,12 @@ static MTT_vector det_down(MTT_vector point) {  // from the planet's centre
 static void place(SDT_component& comp, const RNT_poly_object& body, const MTT_vector& point,
                   const MTT_vector* forward = nullptr) {
     mt_det_vector_angles(det_down(point), forward, comp.x_angle, comp.y_angle, comp.z_angle);
-    comp.world_position = mt_add_vector(body.position, point);
+    comp.world_position = body.position + point;
 }
 
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
-    const MTT_vector position = mt_add_vector(body.position, point);
+    const MTT_vector position = body.position + point;
     city.pads[city.pad_count++] = {width,
                                    height,
                                    mt_vector_length(point),
@@ -100,21 +100,20 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
             frbd_det_arm(FRBD_ARM_REACH, k * FRBD_ARM_ANGLE, city.base.x_angle, city.base.y_angle);
-        add_pad(city, body, mt_add_vector(axis, arm), city.base, WIDTH, HEIGHT);
+        add_pad(city, body, axis + arm, city.base, WIDTH, HEIGHT);
     }
     if (!port)
         add_pad(city, body, mt_add_vector(axis, city.up, 0.7 * sdbd_elevator_height), city.base, WIDTH,
                 HEIGHT);
-    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = mt_add_vector(body.position, axis);
+    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;
 }
 
 // It stands outside, turned towards the city.
 static void place_landing_base(SDT_component& base, const RNT_poly_object& body, const MTT_vector& foot,
                                const MTT_vector& centre) {
-    MTT_vector toward, across, forward;
     const MTT_vector down = det_down(foot);
-    mt_sub_vector(foot, centre, toward);
-    mt_cross_product(down, toward, across);
+    MTT_vector across, forward;
+    mt_cross_product(down, centre - foot, across);
     mt_cross_product(across, down, forward);
     place(base, body, foot, &forward);
 }
@@ -141,7 +140,7 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
     city.landing_height = 0.8f * sdbd_lpad_height;
     for (MTT_vector point : sdbd_lpad_points) {
         mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
-        add_pad(city, body, mt_add_vector(foot, point), base, sdbd_lpad_radius, 0);
+        add_pad(city, body, foot + point, base, sdbd_lpad_radius, 0);
     }
     for (SDT_component* comp : {&city.dome, &city.dome_frame})
         place(*comp, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));

@@ -8,8 +8,7 @@ static MTT_vector det_axis_point(const FRBDT_city_layout& layout, double level) 
 
 static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, float length,
                                 int32_t heading) {
-    return mt_add_vector(det_axis_point(layout, level),
-                         frbd_det_arm(length, heading, layout.x_angle, layout.y_angle));
+    return det_axis_point(layout, level) + frbd_det_arm(length, heading, layout.x_angle, layout.y_angle);
 }
 
 static void frbda1_add_spire(const FRBDT_city_layout& layout) {

@@ -219,13 +219,13 @@ void frbdhm_add_train(Site& site, int level, int row, int column, int32_t headin
     train.z_angle = heading;
     mt_combine_rotations(270'000, 0, 0, train.x_angle, train.y_angle, train.z_angle);
     train.run_ticks = 300 + mt_random() % 300;
-    mt_sub_vector(start, end, train.velocity);
+    train.velocity = end - start;
     mt_divide_vector(train.velocity, train.run_ticks);
 
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
     const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
-    train.start = mt_add_vector(layout.origin, mt_add_vector(start, side, aside));
+    train.start = layout.origin + mt_add_vector(start, side, aside);
 }
 
 // Odd levels have the tracks of the rows, even ones those of the columns.

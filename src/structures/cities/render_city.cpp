@@ -24,8 +24,7 @@ static int visible_count;
 
 // Pixels that a unit of length takes at that place; 0 when the sphere around it isn't on the screen.
 static float project(const MTT_vector& position, float radius) {
-    MTT_vector view;
-    mt_sub_vector(sc_camera_pos, position, view);
+    MTT_vector view = position - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
@@ -36,8 +35,7 @@ static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
-        MTT_vector away;
-        mt_sub_vector(sc_camera_pos, city.base.world_position, away);
+        const MTT_vector away = city.base.world_position - sc_camera_pos;
         city.camera_distance = mt_vector_length(away);
         const float radius = 1.5f * city.base.radius,
                     size = radius * project(city.base.world_position, radius);

@@ -181,14 +181,14 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     };
     const MTT_vector& offset = station.bay_offset;
     station.entrance_local = {0, offset.y, 0};
-    station.entrance = mt_add_vector(turned(station.entrance_local), station.position);
+    station.entrance = turned(station.entrance_local) + station.position;
     for (int i = 0; i < HWST_BAYS; ++i) {
         HWSTT_bay& bay = station.bays[i];
         MTT_vector inwards = {0, 0, -1};
         bay.local_point = {offset.x, offset.y, -offset.z};
         for (MTT_vector* v : {&bay.local_point, &inwards})
             mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
-        bay.point = mt_add_vector(turned(bay.local_point), station.position);
+        bay.point = turned(bay.local_point) + station.position;
         bay.direction = turned(inwards);
     }
 }

@@ -227,7 +227,7 @@ static void det_unsplit_vertices() {
         MTT_vector normal;
         mt_det_triangle_normal(mesh.positions[corners[0]], mesh.positions[corners[1]],
                                mesh.positions[corners[2]], normal);
-        for (const int v : corners) normals[v] = mt_add_vector(normals[v], normal);
+        for (const int v : corners) normals[v] = normals[v] + normal;
     }
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {

@@ -176,9 +176,8 @@ void frrn_draw_sky() {
     static const FRT_buffers dome = make_dome();
     const RNT_keep_states keep;
     RNT_poly_object upright;
-    MTT_vector up;
-    mt_sub_vector(fr_planet->object->position, rn_det_eye(), up);
-    mt_det_vector_angles(up, nullptr, upright.x_angle, upright.y_angle, upright.z_angle);
+    mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,
+                         upright.y_angle, upright.z_angle);
     upright.position = rn_det_eye();
     rn_set_poly_world_transform(upright);
     frrn_set_air_constants();

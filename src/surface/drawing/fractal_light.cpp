@@ -111,7 +111,7 @@ static void set_land_light(double sun_height, double fade) {
     const Colour from_afar =  // as in common/night.txt
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
     const Colour night = mt_mix_vectors(from_afar, grey(1), low);
-    air.skylight = mt_add_vector(mt_scale_vector(night, ambient), from_sky);
+    air.skylight = mt_scale_vector(night, ambient) + from_sky;
     air.sunlight = mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), low);
     if (!fr_planet->atmos_object) air.sunlight = grey(1);
 
@@ -151,9 +151,8 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
 // ---- for renderers
 
 MTT_vector frrn_det_view_direction_to_sun() {
-    MTT_vector to_sun;
-    mt_sub_vector(rn_det_view_place(fr_planet->object->position), rn_det_view_place(rn_sun_position), to_sun);
-    return mt_unit_vector(to_sun);
+    return mt_unit_vector(rn_det_view_place(rn_sun_position) -
+                          rn_det_view_place(fr_planet->object->position));
 }
 
 void frrn_set_air_constants() {

@@ -36,8 +36,7 @@ void frrn_set_mesh_transform() {
 
 void frrn_set_centre_transform(const MTT_vector& place, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
     D3DT_matrix world;
-    d3d_create_world_matrix(mt_add_vector(fr_fractal_poly->origin, place), 1, x_angle, y_angle, z_angle,
-                            world);
+    d3d_create_world_matrix(fr_fractal_poly->origin + place, 1, x_angle, y_angle, z_angle, world);
     d3d_set_transform(D3D_WORLD, world);
 }
 

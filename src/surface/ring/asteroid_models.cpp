@@ -102,9 +102,8 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
     for (const SDT_face& face :
          std::span(pl_small_planet_mesh->faces, size_t(pl_small_planet_mesh->face_count))) {
         const MTT_vector a = det_corner(variant, face.corners[0]);
-        const MTT_vector ab = mt_add_vector(det_corner(variant, face.corners[1]), a, -1),
-                         ac = mt_add_vector(det_corner(variant, face.corners[2]), a, -1),
-                         from_a = mt_add_vector(point, a, -1);
+        const MTT_vector ab = det_corner(variant, face.corners[1]) - a,
+                         ac = det_corner(variant, face.corners[2]) - a, from_a = point - a;
         MTT_vector across, aside;
         mt_cross_product(direction, ac, across);
         mt_cross_product(from_a, ab, aside);
@@ -120,7 +119,7 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction) {
-    MTT_vector point = mt_add_vector(hit, position, -1), along = direction;
+    MTT_vector point = hit - position, along = direction;
     mt_unrotate_point(point, x_angle, y_angle, z_angle);
     mt_unrotate_point(along, x_angle, y_angle, z_angle);
     double entry = det_entry(variant, point, along);
@@ -132,7 +131,7 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
     constexpr double CLEAR = 0.04;  // sizes before it, or the faces around would cut into the fire
     point = mt_add_vector(point, along, entry - CLEAR * variant.size);
     mt_rotate_point(point, x_angle, y_angle, z_angle);
-    return mt_add_vector(position, point);
+    return position + point;
 }
 
 static void send_type(FRRGT_asteroid_type& type) {

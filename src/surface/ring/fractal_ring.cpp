@@ -45,8 +45,7 @@ bool frrg_has_ring(const PLT_planet& body) {
 
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point) {
     const RNT_poly_object& giant = *body.object;
-    MTT_vector place;
-    mt_sub_vector(giant.position, point, place);
+    MTT_vector place = point - giant.position;
     mt_unrotate_point(place, giant.x_angle, giant.y_angle, giant.z_angle);
     const double out = mt_vector_length({place.x, 0, place.z});
     const double beside = std::max({body.ring_inner - out, out - body.ring_outer, 0.0});
@@ -62,8 +61,8 @@ void frrg_forget_asteroids() {
 
 void frrg_reposition(const MTT_vector& offset) {
     for (const auto set : {frrg_asteroids, frrg_act_asteroids})
-        for (FRRGT_asteroid& asteroid : set) asteroid.position = mt_add_vector(asteroid.position, offset);
-    last_viewer = mt_add_vector(last_viewer, offset);
+        for (FRRGT_asteroid& asteroid : set) asteroid.position = asteroid.position + offset;
+    last_viewer = last_viewer + offset;
 }
 
 void frrg_create_act_asteroids() {

@@ -28,7 +28,7 @@ static float det_screen_radius(MTT_vector way, float size) {
 }
 
 static MTT_vector det_way(const MTT_vector& place) {
-    return {place.x - sc_camera_pos.x, place.y - sc_camera_pos.y, place.z - sc_camera_pos.z};
+    return place - sc_camera_pos;
 }
 
 static bool is_in_cube(const MTT_vector& way) {

@@ -86,7 +86,7 @@ static void frcl_cull_cloud() {
         const FRCLT_cloud& cloud = frcl_shown_clouds[i];
         const float radius = frcl_cloud_defs[cloud.def].radius;
         const MTT_vector from_centre = det_view_direction(cloud.position);
-        const MTT_vector place = mt_add_vector(centre, from_centre);
+        const MTT_vector place = centre + from_centre;
         if (place.z <= NEAREST || !scpj_is_in_view(place, radius)) continue;
         const float screen_radius = radius / place.z * rn_view.focal_length;
         MTT_vector aside;
@@ -152,8 +152,7 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     const auto flatten = [&up = cloud.up](const MTT_vector& v) {
         return mt_add_vector(v, up, -0.42 * mt_dot_product(v, up));
     };
-    const MTT_vector offset = flatten(det_view_direction(puff.offset)),
-                     middle = mt_add_vector(cloud.place, offset);
+    const MTT_vector offset = flatten(det_view_direction(puff.offset)), middle = cloud.place + offset;
     // It is gone before it would fill the picture.
     const double strength = share * cloud.strength * mt_smooth_step(1.2 * puff.size, 3 * puff.size, middle.z);
     const uint32_t alpha = uint32_t(strength * 255);
@@ -163,7 +162,7 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
         const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
         const MTT_vector bulge =
             mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
-        *vertex++ = {mt_add_vector(middle, flatten(corner)), bulge, alpha << 24, puff.u + x * QUARTER,
+        *vertex++ = {middle + flatten(corner), bulge, alpha << 24, puff.u + x * QUARTER,
                      puff.v + y * QUARTER};
     }
 }

@@ -68,7 +68,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
         const MTT_vector offset =
             mt_add_vector(mt_scale_vector(draw_direction(), amplitude), direction, step);
-        const MTT_vector point = mt_add_vector(bolt.segments[from].point, offset);
+        const MTT_vector point = bolt.segments[from].point + offset;
         bolt.segments[bolt.segment_count] = {from, point, {side, other_side}, width, false};
         from = bolt.segment_count++;
         if (i == count - 1 || mt_random() % 3) continue;
@@ -117,7 +117,7 @@ static void strike(FRLIT_lightning& bolt) {
     if (!frcl_find_lightning_pos(start)) return;
     frli_create_lightning(bolt, start);
     if (!op_options_active)  // behind the menu no sound plays: the claps would wait there, and start as one
-        sx_create_sfx(SX_THUNDER, 0, -1, mt_add_vector(fr_fractal_poly->origin, start),
+        sx_create_sfx(SX_THUNDER, 0, -1, fr_fractal_poly->origin + start,
                       mt_unit_vector(mt_scale_vector(start, -1)));
     bolt.flash_age = 1;
 }

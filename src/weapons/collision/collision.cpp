@@ -53,12 +53,12 @@ static bool is_whole(const SDSHT_ship_comp& comp) {
 
 static MTT_vector to_world(const COT_collision_object& object, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
-    return mt_add_vector(object.position, point);
+    return object.position + point;
 }
 
 static MTT_vector det_sphere_centre(const SDT_component& part, const INT_d3d_poly_def& model, int sphere) {
     const D3DT_vertex& vertex = model.vertices[model.spheres[sphere].vertex];
-    return mt_add_vector(part.position, {vertex.x, vertex.y, vertex.z});
+    return part.position + MTT_vector{vertex.x, vertex.y, vertex.z};
 }
 
 MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
@@ -103,7 +103,7 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
 // Spheres whose boxes overlap count as touching, and then the gap between them as the depth.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
-    mt_sub_vector(a, b, contact.normal);
+    contact.normal = b - a;
     const double distance = mt_vector_length(contact.normal);
     if (distance > 0) mt_divide_vector(contact.normal, distance);
     contact.depth = float(fabs(distance - a_radius - b_radius));
@@ -152,8 +152,7 @@ static bool is_still_whole(const HWSHT_ship& ship, const COT_bsphere_vert& spher
 }
 
 MTT_vector co_det_seen(const COT_shot_line& shot, const MTT_vector& point) {
-    MTT_vector seen;
-    mt_sub_vector(shot.position, point, seen);
+    MTT_vector seen = point - shot.position;
     mt_unrotate_point(seen, shot.x_angle, shot.y_angle, shot.z_angle);
     return seen;
 }

@@ -79,7 +79,7 @@ static bool det_part_collision(const SDT_component& part, MTT_vector place, floa
     const bool round = shape.kind >= CO_CYLINDER && shape.kind <= CO_WAISTED_SPINDLE;
     if (!round && shape.kind != CO_BOX && shape.kind != CO_POINT_BOX) return false;
     mt_unrotate_point(place, part.x_angle, part.y_angle, part.z_angle);
-    place = mt_add_vector(place, part.position, -1);
+    place = place - part.position;
 
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
@@ -99,8 +99,7 @@ bool co_det_structure_collision(const COT_collision_object& structure, COT_colli
     if (!co_det_boxes_overlap(structure.position, structure.radius, probe.position, probe.radius))
         return false;
     const auto det_place = [&] {
-        MTT_vector place;
-        mt_sub_vector(structure.position, probe.position, place);
+        MTT_vector place = probe.position - structure.position;
         mt_unrotate_point(place, structure.x_angle, structure.y_angle, structure.z_angle);
         return place;
     };
@@ -112,7 +111,7 @@ bool co_det_structure_collision(const COT_collision_object& structure, COT_colli
         if (!det_part_collision(structure.parts[i], place, probe.radius, push)) continue;
         touched = true;
         mt_rotate_point(push, structure.x_angle, structure.y_angle, structure.z_angle);
-        probe.position = mt_add_vector(probe.position, push);
+        probe.position = probe.position + push;
         place = det_place();
         if (const float length = mt_vector_length(push); length > depth) {
             depth = length;

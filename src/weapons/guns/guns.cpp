@@ -25,8 +25,7 @@ bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
 }
 
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
-    MTT_vector direction;
-    mt_sub_vector(mount.position, {0, 0, ship.aim_distance}, direction);
+    MTT_vector direction = MTT_vector{0, 0, ship.aim_distance} - mount.position;
     if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
     return hwgn_turn(direction, hwgn_det_angles(*ship.object));
 }
@@ -92,8 +91,7 @@ static void feel_shot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const K
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction) {
     if (ship.leader == -1 || !hwgn_is_there(&hwsh_ships[ship.leader])) return false;
     const HWSHT_ship& leader = hwsh_ships[ship.leader];
-    MTT_vector way;
-    mt_sub_vector(ship.object->position, leader.object->position, way);
+    const MTT_vector way = leader.object->position - ship.object->position;
     const double ahead = mt_dot_product(way, direction);
     const MTT_vector aside = mt_add_vector(way, direction, -ahead);
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;

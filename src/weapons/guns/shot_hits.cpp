@@ -20,7 +20,7 @@ static COT_shot_line det_line(const MTT_vector& position, const HWT_angles& angl
 }
 
 static MTT_vector det_laser_end(const HWGNLST_laser_gun_fire& laser) {
-    return mt_add_vector(laser.origin, hwgn_turn({0, 0, laser.length}, laser.angles));
+    return laser.origin + hwgn_turn({0, 0, laser.length}, laser.angles);
 }
 
 // ---- what a hit does to a ship
@@ -71,8 +71,7 @@ static void det_bolt_ship_hit(HWSHT_ship& ship, auto& bolt, const MTT_vector& no
     const MTT_vector& centre = ship.object->position;
     const float radius = ship.radius;
     if (fabsf(bolt.player_distance - ship.player_distance) > radius) return;
-    MTT_vector way;
-    mt_sub_vector(nose, centre, way);
+    const MTT_vector way = centre - nose;
     if (std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) > radius) return;
     const COT_shot_line line = det_line(nose, bolt.angles);
     if (!co_det_swept(co_det_seen(line, centre), radius, bolt.speed)) return;

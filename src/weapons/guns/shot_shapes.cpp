@@ -58,9 +58,8 @@ static void add_spindle(Pen& pen, const Spindle& spindle, const MTT_vector& muzz
     for (const Corner& corner : CORNERS) {
         MTT_vector place = mt_scale_vector(corner.place, spindle.scale);
         if (&corner == &CORNERS[HWGN_BOLT_TAIL]) place.z *= spindle.tail;
-        place = mt_add_vector(roughen(place), {spindle.x, spindle.y, 0});
-        add_vertex(pen, mt_add_vector(muzzle, hwgn_turn(place, angles)), BOLT_NORMAL, corner.u, corner.v,
-                   texture);
+        place = roughen(place) + MTT_vector{spindle.x, spindle.y, 0};
+        add_vertex(pen, muzzle + hwgn_turn(place, angles), BOLT_NORMAL, corner.u, corner.v, texture);
     }
     // Across it, for whoever looks along it.
     add_vertex(pen, hw_det_place(written[4]), BOLT_NORMAL, A, A, texture);
@@ -81,7 +80,7 @@ static void add_star(Pen& pen, float size, const MTT_vector& muzzle, const HWT_t
         for (int32_t* angle : {&angles.x, &angles.y, &angles.z}) *angle = mt_random() % MT_TURN;
         for (const float side : {1.0f, -1.0f}) {
             const MTT_vector tip = hwgn_turn(roughen({0, 0.8f * size, side * 0.1f * size}), angles);
-            add_vertex(pen, mt_add_vector(muzzle, tip), BOLT_NORMAL, side > 0 ? 0 : 59, TIP, texture);
+            add_vertex(pen, muzzle + tip, BOLT_NORMAL, side > 0 ? 0 : 59, TIP, texture);
         }
     }
     add_centre();
@@ -125,7 +124,7 @@ static void add_stretch(Pen& pen, const HWGNLST_laser_gun_fire& laser, const Str
         const float aside = (right ? 1 : -1) * (near ? stretch.near_half_width : stretch.far_half_width);
         const MTT_vector place = {upright ? 0 : aside, upright ? aside : 0,
                                   near ? stretch.near_z : stretch.far_z};
-        add_vertex(pen, mt_add_vector(laser.origin, hwgn_turn(place, laser.angles)), {0, -1, 0},
+        add_vertex(pen, laser.origin + hwgn_turn(place, laser.angles), {0, -1, 0},
                    right ? stretch.width - INSIDE : INSIDE, near ? stretch.height - INSIDE : INSIDE,
                    stretch.texture);
     }

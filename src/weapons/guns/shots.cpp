@@ -40,7 +40,7 @@ void hwgn_init_shots() {
 void hwgn_reposition(const MTT_vector& offset) {
     for_each_pool([&offset](auto& pool) { hw_reposition_block(pool.block, offset); });
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
-        if (laser.row) laser.origin = mt_add_vector(laser.origin, offset);
+        if (laser.row) laser.origin = laser.origin + offset;
 }
 
 // A new one, with its place at the end of the block; null when the pool is full.

@@ -20,8 +20,7 @@ static MTT_vector to_ship_frame(const HWSHT_ship& ship, MTT_vector way) {
 
 void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& position) {
     if (!find_ship(other)) return;
-    mt_sub_vector(ship.object->position, hwsh_ships[other].object->position, position);
-    position = to_ship_frame(ship, position);
+    position = to_ship_frame(ship, hwsh_ships[other].object->position - ship.object->position);
 }
 
 // ---- whom to fire at
@@ -103,9 +102,8 @@ static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos
 static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_pos& mount) {
     constexpr double ARC = 0.2;  // cosine: 78 degrees from where it faces
     if (!find_ship(target)) return false;
-    MTT_vector aim;
-    mt_sub_vector(hwsh_det_world_point(ship, mount.position), det_aim_point(ship, mount, hwsh_ships[target]),
-                  aim);
+    MTT_vector aim =
+        det_aim_point(ship, mount, hwsh_ships[target]) - hwsh_det_world_point(ship, mount.position);
     const float distance = mt_vector_length(aim);
     aim = mt_unit_vector(aim);
     const MTT_vector outwards =

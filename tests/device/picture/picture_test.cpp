@@ -157,7 +157,7 @@ TEST_F(picture, transforms_agree_with_the_turns_of_vectors) {
     const MTT_vector corner = {1, -2, 4};
     MTT_vector p = {scale * corner.x, scale * corner.y, scale * corner.z};
     mt_rotate_point(p, o[0], o[1], o[2]);
-    p = {p.x + place.x - camera.x, p.y + place.y - camera.y, p.z + place.z - camera.z};
+    p = p + place - camera;
     mt_unrotate_point(p, c[0], c[1], c[2]);
     const float wanted[3] = {p.x, p.y, p.z};
     for (int j = 0; j < 3; ++j)
@@ -386,7 +386,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
         MTT_vector to_camera = {3, -1, -8}, to_mark = {m.x, m.y, m.z};
         mt_divide_vector(to_camera, mt_vector_length(to_camera));
         mt_divide_vector(to_mark, mt_vector_length(to_mark));
-        MTT_vector n = {to_camera.x + to_mark.x, to_camera.y + to_mark.y, to_camera.z + to_mark.z};
+        MTT_vector n = to_camera + to_mark;
         const D3DT_vertex mirror[3] = {{ship.x - 1, ship.y + 1, ship.z, n.x, n.y, n.z, 0, 0},
                                        {ship.x + 1, ship.y + 1, ship.z, n.x, n.y, n.z, 0, 0},
                                        {ship.x, ship.y - 1, ship.z, n.x, n.y, n.z, 0, 0}};

@@ -16,7 +16,7 @@ struct gaits : Menagerie {
             const SDT_component& part = placed(animal, region, type, side);
             MTT_vector way = {0, 0, -along};
             mt_rotate_point(way, part.x_angle, part.y_angle, part.z_angle);
-            places.push_back(mt_add_vector(part.world_position, way));
+            places.push_back(part.world_position + way);
         }
         return places;
     }

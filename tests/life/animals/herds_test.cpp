@@ -111,7 +111,7 @@ TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
                 continue;
             }
             SCOPED_TRACE(frame);
-            const MTT_vector place = mt_add_vector(animal.position, fr_fractal_poly->origin, -1);
+            const MTT_vector place = animal.position - fr_fractal_poly->origin;
             const SDANT_animal& kind = *animal.slot.animal;
             const bool flier = sdan_is_flier(kind);
             // A move overshoots by less than a step, and is put right as the next one begins.
@@ -247,7 +247,7 @@ TEST_F(herds, go_round_their_face_and_out_over_its_edges) {
         for (int k = 0; k < 3; ++k) {
             // A neighbour's far corner is about the mirror image of the own one.
             const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
-            const MTT_vector mirrored = mt_add_vector(mt_add_vector(a, b), animal.corners[(k + 2) % 3], -1);
+            const MTT_vector mirrored = a + b - animal.corners[(k + 2) % 3];
             ASSERT_LT(mt_det_distance(animal.neighbours[k], mirrored), 0.6 * mt_det_distance(a, b));
         }
 

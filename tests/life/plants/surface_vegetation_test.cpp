@@ -45,7 +45,7 @@ struct surface_vegetation : testing::Test {
         return *tree;
     }
     static MTT_vector det_foot(const FRVET_vegetation& tree) {
-        return mt_add_vector(fr_fractal_poly->origin, tree.position);
+        return fr_fractal_poly->origin + tree.position;
     }
     static FRVET_vegetation& find_nearest_tree() {
         return *std::ranges::min_element(frve_trees, {}, [](const FRVET_vegetation& tree) {
@@ -110,7 +110,7 @@ TEST_F(surface_vegetation, new_trees_rise_within_a_second_and_those_of_a_load_st
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
             const MTT_vector shown = frve_det_shown_position(tree, 100);
-            highest = std::max(highest, mt_dot_product(mt_add_vector(shown, tree.position, -1), tree.up));
+            highest = std::max(highest, mt_dot_product(shown - tree.position, tree.up));
         }
         return highest;
     };
@@ -220,8 +220,7 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbo
 
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_that_it_meets) {
     plant(PL_GRASS, 6, fr_planet->plant_level_low, 2);  // six, all put in one place
-    for (FRVET_vegetation& tree : frve_trees)
-        mt_sub_vector(fr_fractal_poly->origin, sc_camera_pos, tree.position);
+    for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
     const auto count_damaged = [] {
         return frve_trees.count - std::ranges::count(frve_trees, 0, &FRVET_vegetation::damage);

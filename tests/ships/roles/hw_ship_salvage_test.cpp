@@ -93,8 +93,7 @@ TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_gives_it_a_new_l
 }
 
 TEST_F(hw_ship_salvage, a_distant_tower_delivers_at_once_and_leaves_the_wreck_in_its_bay) {
-    const MTT_vector there =
-        mt_add_vector(hwst_stations[pl_planets[8].station_slot].position, {0, 20'000, 0});
+    const MTT_vector there = hwst_stations[pl_planets[8].station_slot].position + MTT_vector{0, 20'000, 0};
     HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);
     ASSERT_GT(wreck.player_distance, HWSH_FAR);
     wreck.mission_id = 0;

@@ -211,7 +211,7 @@ TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_aga
 TEST_F(hw_ship_squadron, holds_its_fire_while_its_leader_is_in_the_way) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});
-    const MTT_vector behind_him = mt_add_vector(player().object->position, {0, 0, -500});
+    const MTT_vector behind_him = player().object->position + MTT_vector{0, 0, -500};
     const auto hits = [&](HWSHT_ship& victim) {
         for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};
         return within(300, [&] {

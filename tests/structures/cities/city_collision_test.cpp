@@ -25,7 +25,7 @@ const FRBDT_building& find_building(const FRBDT_city& city, int type) {
 
 MTT_vector det_building_point(const FRBDT_building& b, MTT_vector point) {
     mt_rotate_point(point, b.x_angle, b.y_angle, b.z_angle);
-    return mt_add_vector(b.position, point);
+    return b.position + point;
 }
 
 HWSHT_ship& add_ship(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {

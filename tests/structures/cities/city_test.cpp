@@ -106,7 +106,7 @@ TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_to
         const SDT_component& base = settlement.landing_base;
         scene_hover_at(scene_det_city_point(base, 0, 0, 3'000));
         const auto det_share_of_dome = [&settlement](const MTT_vector& point) {  // 1 on its surface
-            MTT_vector place = mt_add_vector(point, settlement.dome.world_position, -1);
+            MTT_vector place = point - settlement.dome.world_position;
             mt_unrotate_point(place, settlement.dome.x_angle, settlement.dome.y_angle,
                               settlement.dome.z_angle);
             return hypot(hypot(place.x, place.y) / settlement.dome_radius, place.z / settlement.dome_height);
@@ -130,7 +130,7 @@ TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_to
             if (!frbd_city_db.domes) break;
             MTT_vector tip = {0, 0, sdbd_build_db[b.type].whole.bounds.low.z};
             mt_rotate_point(tip, b.x_angle, b.y_angle, b.z_angle);
-            ASSERT_LT(det_share_of_dome(mt_add_vector(b.position, tip)), 0.95);
+            ASSERT_LT(det_share_of_dome(b.position + tip), 0.95);
         }
     }
 }
@@ -145,7 +145,7 @@ TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
     scene_draw_world();
     const auto is_in_tube = [&](const FRBDT_train& train) {
         return std::ranges::any_of(buildings_of(first), [&](const FRBDT_building& b) {
-            MTT_vector place = mt_add_vector(frbd_det_train_position(train), b.position, -1);
+            MTT_vector place = frbd_det_train_position(train) - b.position;
             mt_unrotate_point(place, b.x_angle, b.y_angle, b.z_angle);
             return (b.type == SDBD_TRACK || b.type == SDBD_TRACK_STOP) && fabs(fabs(place.x) - 17.5) < 1 &&
                    fabs(place.y) < 141 && fabs(place.z + 84) < 1;
@@ -179,7 +179,7 @@ TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_la
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));
-        for (MTT_vector& place : all) place = mt_add_vector(place, fr_planet->object->position, -1);
+        for (MTT_vector& place : all) place = place - fr_planet->object->position;
         return all;
     };
     const auto shift = [] {

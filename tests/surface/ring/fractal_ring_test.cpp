@@ -108,7 +108,7 @@ TEST_F(fractal_ring, it_loads_within_a_quarter_of_its_radius_and_stays_to_a_thir
     EXPECT_TRUE(frrg_act_asteroids.empty());
 
     PLT_planet& moon = pl_planets[10];
-    moon.object->position = mt_add_vector(player().object->position, {2 * moon.radius, 0, 0});
+    moon.object->position = player().object->position + MTT_vector{2 * moon.radius, 0, 0};
     scene_run_frames(2);
     EXPECT_EQ(fr_planet, &moon);
     EXPECT_FALSE(frrg_ring_active);
@@ -205,7 +205,7 @@ TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_at_stations) 
     EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 4 * 6, 0.01);  // twice, and both move
 
     const MTT_vector ship = player().object->position;
-    a.object->position = mt_add_vector(ship, {a.radius, 0, 0});
+    a.object->position = ship + MTT_vector{a.radius, 0, 0};
     const HWSTT_station& station = hwst_stations[0];
     b.object->position = station.position;
     b.radius = station.radius;
