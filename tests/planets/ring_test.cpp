@@ -1,5 +1,7 @@
 #include "planets/ring.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
 #include <vector>
 

@@ -1,6 +1,10 @@
 // Stations in the picture: their lights, what hides them, and what they may cost.
 #include "render/render_station.h"
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
 #include "frame/init.h"
 #include "galaxy/star_system.h"
 #include "player/screen_camera.h"

@@ -1,6 +1,10 @@
 // The picture of the surface, and its weather.
 #include "surface/drawing/fractal_render.h"
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
 #include "base/clock.h"
 #include "base/options.h"
 #include "player/navigation.h"

@@ -1,6 +1,10 @@
 // The surface's mesh, its machine and its answers, without a picture.
 #include "surface/fractal.h"
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
 #include <map>
 #include <span>
 

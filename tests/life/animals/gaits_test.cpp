@@ -1,5 +1,9 @@
 // The animation files on the animals that play them: feet that carry, heads above the ground, wings that
 // beat.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
 #include "base/system.h"
 #include "support/menagerie.h"
 

@@ -1,5 +1,9 @@
 #include "structures/cities/city_collision.h"
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
 #include "galaxy/jump.h"
 #include "scenes/stage.h"
 #include "ships/hw_move.h"

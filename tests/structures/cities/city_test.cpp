@@ -1,5 +1,9 @@
 #include "structures/cities/city.h"
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
 #include <span>
 
 #include "player/navigation.h"
