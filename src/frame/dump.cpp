@@ -19,6 +19,8 @@ void dump_catch_faults() {
 #endif
 }
 
+// Saves the game, if there is one to save. The data may be damaged, so saving can hang: the program then ends
+// after 10 seconds, or 20 more for what follows.
 static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_ships[0].mode == HWSH_DESTROYED) return;  // the game is lost
@@ -27,10 +29,11 @@ static void save_the_game() {
     sy_end_program_in(20);
 }
 
-// Memory and locks can't be trusted here: all that is used are plain system calls and the stack.
+// After a crash, memory and locks may be unusable. So until the logs are written, this function only uses the
+// stack and plain system calls.
 void DUMP(const char* fault) {
     static std::atomic_flag entered;
-    if (entered.test_and_set()) _Exit(1);  // this function has faulted itself
+    if (entered.test_and_set()) _Exit(1);  // this function itself has crashed
 
     char line[12] = {}, seconds[12] = {};
     std::to_chars(line, line + sizeof line - 1, __LINE__);
@@ -42,6 +45,6 @@ void DUMP(const char* fault) {
     ut_write_trace_ring();
     sy_print_error({"Corvane has stopped: ", fault, ". See error_fl.txt and trace_fl.txt.\n"});
     save_the_game();
-    op_write_diag_dump();  // last: it reads the pools, which may be what is damaged
+    op_write_diag_dump();  // comes last, because it reads the pools, which may be damaged
     _Exit(1);
 }

@@ -1,10 +1,11 @@
-// dump.h: what is done when the program faults.
+// dump.h: what happens when the program crashes.
 #pragma once
 
-// From here on a fault of the program ends in DUMP. Builds with sanitizers have no such handler: it would
-// take the fault before the sanitizer reports it.
+// From now on, a crash of the program (such as a bad memory access) calls DUMP. Does nothing in builds with
+// sanitizers, which must see the crash themselves.
 void dump_catch_faults();
 
-// Writes the trace ring, an entry and the diagnostics to their logs, saves the game, and ends the program
-// with code 1. Also for the game itself, where it finds its own data broken.
+// Writes the error, the call stack, the trace and the diagnostics to the logs, saves the game if possible,
+// and ends the program with code 1. The game also calls this if it finds its own data damaged. `fault` says
+// what has happened.
 [[noreturn]] void DUMP(const char* fault);

@@ -66,10 +66,10 @@
 #include "weapons/debris_models.h"
 #include "weapons/trails.h"
 
-static bool record_run;
+static bool record_run;  // user/debug.txt asks for a recording
 
-// user/debug.txt, for whoever looks for a fault: a line "TRACE" writes the trace to a file from the start,
-// "RECORD" all input (frame/recording.h).
+// Reads user/debug.txt, which players can write to help find a fault. A line "TRACE" writes the trace to a
+// file from the start, and a line "RECORD" records the run (frame/recording.h).
 static void read_debug_file() {
     FILE* file = sy_open_file("user/debug.txt");
     if (!file) return;
@@ -81,7 +81,7 @@ static void read_debug_file() {
     fclose(file);
 }
 
-// Settings first, as all devices are set up by them.
+// Reads the settings, and then starts input, window, sound and shaders, which depend on them.
 static void in_game_init(const D3DT_mode* mode) {
     in_load_options();
     rec_use_settings();
@@ -95,7 +95,7 @@ static void in_game_init(const D3DT_mode* mode) {
     sh_load_shaders();
 }
 
-// One line for each subsystem, in the order in which they build on each other.
+// Starts all subsystems. Some need others to be ready, so the order counts.
 static void in_initialise() {
     mt_init_tables();
     in_create_poly_defs();
@@ -135,7 +135,7 @@ static void in_initialise() {
     op_init_control_methods();
 }
 
-// The game's models, built behind the title. The loading box names each step.
+// Loads or builds all models, while the title picture and a progress bar are shown.
 static void in_create_object_types() {
     sdal_init_alphabet();
     sc_draw_initial_view();
@@ -165,23 +165,27 @@ static void in_create_object_types() {
     ds_init();
 }
 
+// Starts the game: logs, settings, devices, subsystems, models, and finally the first game.
 void in_start(const D3DT_mode* mode) {
-    if (!sy_file_exists("galaxy/gal_db.txt"))  // nothing is written here then, no log either
+    if (!sy_file_exists(
+            "galaxy/gal_db.txt"))  // must come first, so that no logs are written into a wrong folder
         UT_FATAL("Not a game folder: galaxy/gal_db.txt is missing. Start the game with ./play");
     ut_open_logs();
     dump_catch_faults();
     for (const char* folder : {"user", "user/saves", "user/recycle", "snaps"}) sy_make_folder(folder);
     read_debug_file();
-    main_date = mode ? MAIN_FIRST_DATE : sy_date();  // the first offers of contracts follow from it
+    main_date = mode ? MAIN_FIRST_DATE : sy_date();  // decides which contracts are offered first
     in_game_init(mode);
     in_initialise();
-    sy_keep_freed_memory();  // not before the pools: these want fresh pages, which need no clearing
+    // Not earlier: the pools need new memory, which the operating system has already cleared.
+    sy_keep_freed_memory();
     in_create_object_types();
     in_create_objects();
     mem_touch_heap();
     if (record_run) rec_start("user/run.txt");
 }
 
+// Stops recording and releases all devices. From here on a crash no longer saves the game.
 void in_shut_down() {
     sl_world_is_whole = false;
     rec_stop();

@@ -1,8 +1,9 @@
-// init.h: start-up in its one fixed order, and the way out.
+// init.h: starts the game, in one fixed order, and shuts it down.
 #pragma once
 #include "device/picture/d3d_lib.h"
 
-// From the settings to the first frame, in the working folder. A failure ends the program with a message. A
-// mode given here takes the place of the player's: tests and tools set their size themselves.
+// Does everything from reading the settings to creating the first game. The current folder must be the game
+// folder. On failure the program ends with a message. Tests and tools pass the display mode that they need;
+// with null the game uses the player's settings.
 void in_start(const D3DT_mode* mode);
 void in_shut_down();

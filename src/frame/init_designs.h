@@ -1,4 +1,5 @@
-// init_designs.h: start-up of all builders of models: each reads the parts that it builds from.
+// init_designs.h: start-up of the code that builds models of ships, stations, buildings and animals.
 #pragma once
 
+// Loads the parts from which these models are built.
 void sd_init_design_library();

@@ -27,10 +27,12 @@ bool in_skip_title;
 
 static constexpr const char* FIRST_SHIP = "Tern";
 
+// Returns the star where new games begin.
 static int in_det_start_star_id() {
     return gl_sol_index;
 }
 
+// Gives the player a new first ship. Only the ship's skin stays as it was.
 static void in_reset_player_ship() {
     const int32_t own_skin = hwsh_ships[0].ship.skin;
     hwsh_free_ship_database();
@@ -42,7 +44,8 @@ static void in_reset_player_ship() {
     scwn_selected_magazine = 0;
 }
 
-// At the station of any body. Where he finds none, he arrives from light speed.
+// Docks the player's ship at a random station, and shows the title screen unless in_skip_title is set. If no
+// station with a free bay is found, the ship arrives from light speed instead, without a title screen.
 static void in_start_docked() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
@@ -55,6 +58,8 @@ static void in_start_docked() {
     sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
 }
 
+// Begins a new game: forgets what the player has explored and all contracts, creates the first ship and its
+// system, and docks the ship.
 void in_create_objects() {
     const SLT_rebuilding rebuilding;
     gldb_init_explore_db();

@@ -1,7 +1,10 @@
-// init_game.h: the beginning of a game: the player's first ship, in the first system.
+// init_game.h: begins a new game, with the player's first ship in the first system.
 #pragma once
 
-void in_create_objects();  // a new game; the last step of start-up, too
-void in_restart_game();    // whenever the player begins anew
+// Begins a new game. This is also the last step of start-up.
+void in_create_objects();
+// Begins a new game when the player asks for it or has lost the last one. Also clears messages and input.
+void in_restart_game();
 
-extern bool in_skip_title;  // for tests and tools: new games begin at the dock
+extern bool
+    in_skip_title;  // tests and tools set this: new games then begin at the dock, without the title screen
