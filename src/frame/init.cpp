@@ -167,8 +167,8 @@ static void in_create_object_types() {
 
 // Starts the game: logs, settings, devices, subsystems, models, and finally the first game.
 void in_start(const D3DT_mode* mode) {
-    if (!sy_file_exists(
-            "galaxy/gal_db.txt"))  // must come first, so that no logs are written into a wrong folder
+    // This must come first, so that nothing is written into a wrong folder, not even a log.
+    if (!sy_file_exists("galaxy/gal_db.txt"))
         UT_FATAL("Not a game folder: galaxy/gal_db.txt is missing. Start the game with ./play");
     ut_open_logs();
     dump_catch_faults();

@@ -30,8 +30,8 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time);
 // Returns whether this text could be loaded as the system file of the star with this sun.
 bool gledld_can_load_text(std::string text, const PLT_planet& sun);
 
-constexpr float GLED_LEAST_GIANT =
-    290'000;  // a planet with a smaller radius can only have small rocks as moons
+// A planet with a smaller radius can only have small rocks as moons.
+constexpr float GLED_LEAST_GIANT = 290'000;
 inline int gled_most_moons(const PLT_planet& planet) {
     return pl_is_gas_giant(planet.type) ? 3 : 1;
 }

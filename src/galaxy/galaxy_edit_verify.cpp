@@ -8,8 +8,8 @@
 #include "galaxy/star_system.h"
 #include "planets/planet.h"
 
-constexpr float SMALL_ROCK =
-    29'000;  // a rock with a smaller radius is a small one; large rocks start at 72,000
+// A rock with a smaller radius is a small one. Large rocks start at 72,000.
+constexpr float SMALL_ROCK = 29'000;
 
 // ---- single bodies. The checks log each fault and continue, so that the log lists all faults of a file.
 

@@ -39,7 +39,8 @@ void (*sl_log_report)();
 void (*sl_clear_selections)();
 char sl_user_design_name[32], sl_jump_ship_name[32];
 
-static int builders;  // a load and a new game hold a jump
+// Number of SLT_rebuilding objects. Loading a game creates one, and the jump within it another.
+static int builders;
 
 SLT_rebuilding::SLT_rebuilding() {
     ++builders;
@@ -50,19 +51,21 @@ SLT_rebuilding::~SLT_rebuilding() {
     sl_world_is_whole = --builders == 0;
 }
 
-// ---- the ships that come along
+// ---- the ships that make the jump: the player's ship, and a wreck that it is towing
 namespace {
 struct Traveller {
-    HWSHT_ship* ship = nullptr;  // null: there is none
+    HWSHT_ship* ship = nullptr;  // null if there is no such ship
     RNT_poly_object* object = nullptr;
-    SDSHT_ship design;  // as it was fitted and damaged
+    SDSHT_ship design;  // the ship's own copy of its design, with its weapons and damage
 };
 }  // namespace
 
+// Remembers what a jump would otherwise clear.
 static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};
 }
 
+// If the player's ship is towing a wreck, remembers it for the other side of the jump.
 static void keep_towed_wreck(Traveller& wreck) {
     HWSHT_tractor& tractor = hwsh_ships[0].tractor;
     if (!hwshsv_is_towing(hwsh_ships[0])) return;
@@ -73,7 +76,8 @@ static void keep_towed_wreck(Traveller& wreck) {
     tractor.state = HWSHSV_HOLDING;
 }
 
-// Not when the file of the design was lost: then the database holds a new ship.
+// Returns whether two ships have the same components, apart from weapons. They differ if the file of the
+// player's design has been lost or changed: the game then builds another ship.
 static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
         const bool end_a = i >= a.comp_count || sdsh_is_weapon(a.comps[i].type),
@@ -84,7 +88,8 @@ static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     return true;
 }
 
-// It knows others by their slots, and those go to strangers.
+// Clears everything in the ship's record that refers to other ships, stations or debris. The new system uses
+// their slots for other objects.
 static void forget_old_system(HWSHT_ship& ship) {
     ship.target = ship.second_target = nullptr;
     ship.attack_phase = 0;
@@ -95,7 +100,8 @@ static void forget_old_system(HWSHT_ship& ship) {
     for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
 }
 
-// Weapons keep the models that they have; those of all other components have just been built anew.
+// Puts the player's ship, or a wreck in tow, into the new system. The jump has freed the models of its hull,
+// and `built` is the same design with new ones. The ship takes these, but keeps its weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;
     SDSHT_ship& design = traveller.design;
@@ -114,10 +120,11 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     for (int i = 0; i < SDSH_MAX_COMPS; ++i) design.comps[i].mesh = built.comps[i].mesh;
     if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
-    if (other_hull) hwsh_load_missile_racks(ship, 0, SL_UNOWNED);  // the old ones sat on other mounts
+    if (other_hull) hwsh_load_missile_racks(ship, 0, SL_UNOWNED);  // another hull has other racks
     if (reshaped) hwsh_det_landing_height(ship);
 }
 
+// Puts the wreck into the new system, and connects it with the player's ship by the tractor beam.
 static void restore_towed_wreck(Traveller& wreck) {
     sl_restore_user_ship(wreck, hwsh_ship_database->second);
     const int32_t slot = int32_t(wreck.ship - hwsh_ships);
@@ -130,6 +137,9 @@ static void restore_towed_wreck(Traveller& wreck) {
 }
 
 // ---- the jump
+
+// Puts the player's ship next to a body of the current system, and the floating origin with it. Builds the
+// body's model in full detail.
 void sl_jump_to_planet(PLT_planet& body) {
     scwn_end_remote_view(scwn_rem_view_object);
     sx_stop_all_sound_fx();
@@ -156,13 +166,16 @@ void sl_jump_to_planet(PLT_planet& body) {
     sp_create_sky_stars();
 }
 
+// Replaces the world by another star system: clears the old one, makes the new system and its ships, and
+// restores the player's ship and a wreck in tow. When a saved game is being loaded, it brings the other ships
+// itself.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Entered Function");
     const SLT_rebuilding rebuilding;
     sl_entry_seconds = time;
     if (star < 0 || star >= gl_star_count) star = sl_dest_star_id = sl_cur_star_id;
     const int32_t hip = gl_galaxy_db[star].hip;
-    gl_explore_db[hip] |= 1;
+    gl_explore_db[hip] |= 1;  // bit 0: the player has entered this system
     wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
 
     static Traveller player, wreck;

@@ -23,9 +23,10 @@ void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]);
 // catalogues BD, CD, CPD, HD and Hipparcos. Returns its index, or -1 if there is none.
 int gldb_find_star_name(const char* typed);
 
-uint32_t gldb_det_star_colour(char letter);  // returns 0x00RRGGBB for a spectral class
-float gldb_det_star_map_size(
-    const GLT_galaxy_db& star);  // returns the size of its sprite on the galactic map
+// Returns the colour in which the maps show stars of a spectral class, as 0x00RRGGBB.
+uint32_t gldb_det_star_colour(char letter);
+// Returns the size of a star's sprite on the galactic map.
+float gldb_det_star_map_size(const GLT_galaxy_db& star);
 
 // How strong these groups are in a star's system, from 0 (none) to 5.
 int gldb_det_navy_level(int star);
