@@ -53,7 +53,7 @@ static bool trigger_is_pulled() {
     const bool mouse =
         di_button_pressed(DI_LEFT) || (di_button_held(DI_LEFT) && held_in == main_frame_count - 1);
     if (mouse) held_in = main_frame_count;
-    return mouse || di_joystick_state.buttons[0];
+    return mouse || di_joystick_state.buttons[DI_FIRE_BUTTON];
 }
 
 static void launch_missiles(HWSHT_ship& ship) {

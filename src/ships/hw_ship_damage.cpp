@@ -86,7 +86,7 @@ static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
 
 static void sound_success(const HWSHT_ship& victim) {
     const RNT_poly_object& o = *victim.object;
-    sx_create_sfx(SX_DISABLED, -1, -1, o.position, mt_add_vector({}, o.heading, victim.speed));
+    sx_create_sfx(SX_DISABLED, SX_FIXED, SX_NO_OWNER, o.position, mt_add_vector({}, o.heading, victim.speed));
 }
 
 // ---- a ship's end

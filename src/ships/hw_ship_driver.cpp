@@ -105,7 +105,7 @@ static void keep_loop(HWSHT_ship& ship, int32_t& slot, int32_t type, float range
         if (!sound.in_use || sound.owner != owner || sound.type != type) slot = -1;
     }
     if (slot == -1 && ship.player_distance < range)
-        slot = sx_create_sfx(type, 1, owner, ship.object->position, {});
+        slot = sx_create_sfx(type, SX_FOLLOWS, owner, ship.object->position, {});
 }
 
 static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
@@ -114,7 +114,7 @@ static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
     if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
     keep_loop(ship, ship.engine_sfx, SX_ENGINE, 7'000);
     if ((ship.last_speed <= 0 && ship.speed > 0) || (ship.last_speed >= 0 && ship.speed < 0))
-        sx_create_sfx(SX_THRUST, -1, -1, ship.object->position, {});
+        sx_create_sfx(SX_THRUST, SX_FIXED, SX_NO_OWNER, ship.object->position, {});
 }
 
 void hwsh_ctrl_ship_sfx() {

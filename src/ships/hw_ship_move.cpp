@@ -50,7 +50,7 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!ship.user) return shield_percent >= 100;
     return di_key_held(kb_tactical_keys[KB_TACTICAL_AFTERBURNER]) ||
-           (op_joystick_sets_speed() && di_joystick_state.buttons[1]);
+           (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
@@ -74,7 +74,7 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);
     const bool introduction = ship.purpose == HWSH_INTRODUCTION;
     if (ship.index != 0 && ship.mode_ticks == 0 && (introduction || ship.player_distance < HEARD))
-        sx_create_sfx(sound, 1, int32_t(ship.index), ship.object->position, {});
+        sx_create_sfx(sound, SX_FOLLOWS, int32_t(ship.index), ship.object->position, {});
     if (!introduction) hwmv_move(ship, ship.speed);
     ship.mode_ticks += ship.elapsed_ticks;
 }

@@ -60,7 +60,7 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     debris.pull_direction = direction;
     mt_det_vector_angles(direction, nullptr, debris.pull_angles[0], debris.pull_angles[1],
                          debris.pull_angles[2]);
-    sx_create_sfx(SX_COLLECTOR, -1, -1, o.position, o.heading);
+    sx_create_sfx(SX_COLLECTOR, SX_FIXED, SX_NO_OWNER, o.position, o.heading);
 }
 
 void hwex_operate_debris_beam(HWSHT_ship& ship, int mount) {

@@ -135,7 +135,7 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
     for (int particles = 10 + mt_rand() % 40; particles > 0; --particles)
         pt_create_debris_particle(position, size, direction, speed);
     if (sound) {
-        sx_create_sfx(SX_EXPLOSION, -1, -1, position, velocity);
+        sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, velocity);
         jolt_joystick(position, size);
     }
     if (!texture || kind == HWEX_NO_FRAGMENTS) return;

@@ -150,7 +150,7 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
 
     std::ranges::rotate(rack.missiles, rack.missiles + 1);
     std::fill(rack.missiles + --rack.loaded, std::end(rack.missiles), -1);
-    sx_create_sfx(SX_MISSILE, -1, -1, o.position, mt_scale_vector(o.heading, ship.speed));
+    sx_create_sfx(SX_MISSILE, SX_FIXED, SX_NO_OWNER, o.position, mt_scale_vector(o.heading, ship.speed));
     return SC_SUCCESS;
 }
 

@@ -22,60 +22,65 @@ DIT_joystick_state di_joystick_state, di_prev_joystick_state;
 DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
 bool di_close_window;
-static SDL_Joystick* joystick;  // null: none in use
-static int joystick_rank;       // of the one in use
+static SDL_Joystick* joystick;  // the joystick that is used; null for none
+static int joystick_rank;       // what det_rank returned for it
 
 // ---- keys and buttons
-// A switch is shown to the game one change a frame, so that each press is seen: what goes down and up again
-// within a frame is up only in the next one.
+// A key or button can change several times within a frame. The game is shown only one change in each frame,
+// so that it notices every press.
 namespace {
 struct Switch {
-    bool down;        // on the device
-    uint8_t changes;  // not yet shown
+    bool down;        // the switch's real state
+    uint8_t changes;  // changes that the game hasn't been shown yet
 };
 }  // namespace
 static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 
-static void turn(Switch& s, bool down) {
-    if (s.down == down) return;  // a key that repeats
+// Notes that a switch has gone down or up.
+static void change_switch(Switch& s, bool down) {
+    if (s.down == down) return;  // the key is held down and repeats
     s.down = down;
-    // Two presses within a frame are seen one after the other; of more the game would lag behind.
+    // At most two presses wait to be shown. With more, the game would react too late.
     if (++s.changes > 4) s.changes -= 2;
 }
 
-static void show(Switch& s, uint8_t& state) {
+// Applies the next change to `state`, the state that the game sees.
+static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    state = s.down != (s.changes % 2 == 1);
+    state = s.down != (s.changes % 2 == 1);  // an odd number of changes still leads to the real state
 }
 
 // ---- the pointer
 static bool mouse_captured;
-static DIT_mouse_state mouse;     // as the events leave it; buttons apart
-static int pointer_x, pointer_y;  // in the window
+static DIT_mouse_state mouse;     // collected from SDL's events; its buttons are set in read_events
+static int pointer_x, pointer_y;  // position in the window
 
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
-    // Under X11 this gives movements as the player's desktop scales them, not the mouse's raw steps. Wayland
-    // lets nobody move the pointer: it would come to the screen's edge and stop there.
+    // With this hint SDL measures movements by moving the pointer back to the middle. Under X11 they then
+    // have the speed that the player has set for the desktop. Under Wayland programs can't move the pointer,
+    // so it would stop at the screen's edge.
     const char* const driver = SDL_GetCurrentVideoDriver();
     SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, driver && !strcmp(driver, "x11") ? "1" : "0");
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 
 void di_centre_pointer() {
-    // Without a window too, or the same hand would steer another course there.
+    // Works without a window too, so that tests steer in the same way with and without one.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     int width = d3d_screen_width, height = d3d_screen_height;
     if (window) SDL_GetWindowSize(window, &width, &height);
     if (!width) return;  // no picture yet
     pointer_x = width / 2;
     pointer_y = height / 2;
-    if (window && !mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // the desktop's, too
+    if (window && !mouse_captured)
+        SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // moves the desktop's own pointer
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
+// Applies a mouse movement to the pointer.
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;
@@ -91,7 +96,7 @@ static void move_mouse(const SDL_MouseMotionEvent& e) {
 
 // ---- the joystick
 static int dead_zone, twist_dead_zone;           // per cent
-static int twist_axis = -1, throttle_axis = -1;  // none
+static int twist_axis = -1, throttle_axis = -1;  // SDL's numbers for these axes; -1 for none
 
 void di_set_joystick_param() {
     if (!di_joystick_ready) return;
@@ -99,7 +104,8 @@ void di_set_joystick_param() {
     twist_dead_zone = std::clamp(op_input_options.twist_dead_zone, 1, 100);
 }
 
-// The sideways axis of a game pad's right stick; -1 when SDL doesn't know the pad.
+// Returns the number of the sideways axis of a game pad's right stick, or -1 if SDL doesn't know the game
+// pad.
 static int det_right_x_axis(int device) {
     SDL_GameController* pad = SDL_IsGameController(device) ? SDL_GameControllerOpen(device) : nullptr;
     if (!pad) return -1;
@@ -116,6 +122,7 @@ static void close_joystick() {
     di_joystick_ready = 0;
 }
 
+// Fills di_joysticks.
 static void list_joysticks() {
     di_joysticks.count = 0;
     ++di_joysticks.changes;
@@ -127,18 +134,21 @@ static void list_joysticks() {
     }
 }
 
-// The lowest is used. SDL knows few flight sticks by their kind: most are as unknown to it as pedals are.
+// Returns 0 for flight sticks, 2 for throttle levers and 1 for everything else. The game uses the joystick
+// with the lowest number. Most flight sticks get 1, because SDL recognises only a few.
 static int det_rank(const DIT_joystick& device) {
     return device.type == SDL_JOYSTICK_TYPE_FLIGHT_STICK ? 0
            : device.type == SDL_JOYSTICK_TYPE_THROTTLE   ? 2
                                                          : 1;
 }
 
+// Returns the index in di_joysticks of the joystick to use.
 static int choose_joystick() {
     const DIT_joystick* first = di_joysticks.device;
     return int(std::ranges::min_element(first, first + di_joysticks.count, {}, det_rank) - first);
 }
 
+// Lists the joysticks, chooses one and finds out which axes it has. Replaces the joystick used before.
 static void open_joystick() {
     close_joystick();
     op_input_options.force_feedback = 0;
@@ -156,8 +166,8 @@ static void open_joystick() {
     }
     di_joystick_ready = 1;
     joystick_rank = det_rank(device);
-    // Sticks report x, y, then twist and throttle lever, without a twist the lever alone. Game pads have a
-    // second stick, whose sideways axis serves as the twist.
+    // The axes of a joystick are x, y, twist and throttle lever, or x, y and lever if it can't be twisted.
+    // For game pads, the sideways axis of the right stick is used as the twist.
     const int axes = SDL_JoystickNumAxes(joystick);
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
     const int right_x = pad ? det_right_x_axis(chosen) : -1;
@@ -168,7 +178,8 @@ static void open_joystick() {
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }
 
-// One has been plugged in or out. The one in use stays so, unless one that goes before it has come.
+// Called when a joystick has been plugged in or out. Keeps using the same one, unless it is gone or the new
+// one has a lower rank.
 static void change_joysticks() {
     const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
     if (lost) UT_ERROR("Joystick was unplugged");
@@ -177,14 +188,15 @@ static void change_joysticks() {
         open_joystick();
 }
 
-// -1,000 to 1,000. Nothing within the dead zone, then evenly up to full at 95 per cent of the way: worn
-// sticks don't reach their end.
-static int32_t axis(int number, int dead_per_cent) {
+// Returns the position of an axis, -1,000 to 1,000, or 0 in the dead zone. The full value is already reached
+// at 95 per cent of the movement, because worn sticks don't get any further.
+static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
-    const double way = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    const double dead = dead_per_cent / 100.0 * 0.94;  // a dead zone of 100 still leaves the very end
-    const double value = std::min(1.0, (std::abs(way) - dead) / (0.95 - dead));
-    return value <= 0 ? 0 : int32_t(way < 0 ? -1000 * value : 1000 * value);
+    const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
+    const double dead = dead_per_cent / 100.0 *
+                        0.94;  // even with a dead zone of 100 per cent, the end of the movement counts
+    const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
+    return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);
 }
 
 static void read_joystick(DIT_joystick_state& state) {
@@ -192,15 +204,15 @@ static void read_joystick(DIT_joystick_state& state) {
     state.pov = -1;
     if (!di_joystick_ready) return;
     state.parts = uint8_t(DI_STICK | (twist_axis >= 0 ? DI_TWIST : 0) | (throttle_axis >= 0 ? DI_LEVER : 0));
-    state.x = axis(0, dead_zone);
-    state.y = axis(1, dead_zone);
-    state.rz = axis(twist_axis, twist_dead_zone);
+    state.x = read_axis(0, dead_zone);
+    state.y = read_axis(1, dead_zone);
+    state.rz = read_axis(twist_axis, twist_dead_zone);
     if (throttle_axis >= 0) state.z = (32767 - SDL_JoystickGetAxis(joystick, throttle_axis)) * 1000 / 65535;
     if (SDL_JoystickNumHats(joystick) > 0) {
         const int hat = SDL_JoystickGetHat(joystick, 0);
         const int x = !!(hat & SDL_HAT_RIGHT) - !!(hat & SDL_HAT_LEFT);
         const int y = !!(hat & SDL_HAT_UP) - !!(hat & SDL_HAT_DOWN);
-        static const int32_t direction[3][3] = {// [y + 1][x + 1]
+        static const int32_t direction[3][3] = {// the hat's direction, by [y + 1][x + 1]
                                                 {22500, 18000, 13500},
                                                 {27000, -1, 9000},
                                                 {31500, 0, 4500}};
@@ -235,10 +247,10 @@ void di_close() {
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_EVENTS);
 }
 
-// ---- a frame
-static std::vector<DIT_frame_input>* recording;
-static const std::vector<DIT_frame_input>* playing;
-static size_t next_played;
+// ---- the input of a frame
+static std::vector<DIT_frame_input>* recording;      // input is added to it; null: nothing is recorded
+static const std::vector<DIT_frame_input>* playing;  // input comes from it; null: nothing is played
+static size_t next_played;                           // index in `playing`
 
 void di_record_input(std::vector<DIT_frame_input>* frames) {
     recording = frames;
@@ -253,6 +265,7 @@ const DIT_frame_input* di_next_input() {
     return playing && next_played < playing->size() ? &(*playing)[next_played] : nullptr;
 }
 
+// Returns the character that an editing key adds to di_typed_text, or 0 for other keys.
 static char typed_key(int key) {
     switch (key) {
         case DI_KEY_LEFT: return DI_TYPED_LEFT;
@@ -269,9 +282,9 @@ static char typed_key(int key) {
     }
 }
 
-static std::string typed;  // since the last frame
+static std::string typed;  // characters typed since the last frame
 
-static void type(char c) {
+static void add_typed(char c) {
     if (c && typed.size() + 1 < sizeof di_typed_text) typed += c;
 }
 
@@ -281,7 +294,7 @@ void di_type_text(const char* utf8) {
         const uint32_t c = lt_next_character(text, at);
         const std::string letters = c < 0x80 ? std::string(1, char(c)) : lt_plain_letters(c, "");
         for (const char letter : letters)
-            if (letter >= ' ' && letter <= '~') type(letter);
+            if (letter >= ' ' && letter <= '~') add_typed(letter);
     }
 }
 
@@ -289,6 +302,7 @@ void di_turn_wheel(int notches) {
     mouse.wheel += 120 * notches;
 }
 
+// Reads all waiting events and the joystick into `in`.
 static void read_events(DIT_frame_input& in) {
     mouse.dx = mouse.dy = 0;
     SDL_Event e;
@@ -297,8 +311,8 @@ static void read_events(DIT_frame_input& in) {
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 if (const int key = di_key_of_scancode(e.key.keysym.scancode)) {
-                    turn(key_switches[key], e.type == SDL_KEYDOWN);
-                    if (e.type == SDL_KEYDOWN) type(typed_key(key));
+                    change_switch(key_switches[key], e.type == SDL_KEYDOWN);
+                    if (e.type == SDL_KEYDOWN) add_typed(typed_key(key));
                 }
                 break;
             case SDL_TEXTINPUT: di_type_text(e.text.text); break;
@@ -308,7 +322,7 @@ static void read_events(DIT_frame_input& in) {
                                    : e.button.button == SDL_BUTTON_RIGHT  ? DI_RIGHT
                                    : e.button.button == SDL_BUTTON_MIDDLE ? DI_MIDDLE
                                                                           : -1;
-                if (button >= 0) turn(button_switches[button], e.type == SDL_MOUSEBUTTONDOWN);
+                if (button >= 0) change_switch(button_switches[button], e.type == SDL_MOUSEBUTTONDOWN);
                 break;
             }
             case SDL_MOUSEMOTION: move_mouse(e.motion); break;
@@ -321,13 +335,14 @@ static void read_events(DIT_frame_input& in) {
     typed.copy(in.typed_text, sizeof in.typed_text - 1);
     typed.clear();
     memcpy(in.keys, di_key_state, sizeof in.keys);
-    for (int i = 0; i < 256; ++i) show(key_switches[i], in.keys[i]);
+    for (int i = 0; i < 256; ++i) show_next_change(key_switches[i], in.keys[i]);
     memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);
-    for (int i = 0; i < DI_MOUSE_BUTTONS; ++i) show(button_switches[i], mouse.buttons[i]);
+    for (int i = 0; i < DI_MOUSE_BUTTONS; ++i) show_next_change(button_switches[i], mouse.buttons[i]);
     in.mouse = mouse;
     read_joystick(in.joystick);
 }
 
+// Makes this input the current state, and the current state the previous one.
 static void set_states(const DIT_frame_input& in) {
     memcpy(di_prev_key_state, di_key_state, sizeof di_key_state);
     memcpy(di_key_state, in.keys, sizeof di_key_state);
@@ -338,8 +353,8 @@ static void set_states(const DIT_frame_input& in) {
     di_joystick_state = in.joystick;
     if (in.close_window) di_close_window = true;
 
-    static bool clicked;
-    static uint32_t last_click;
+    static bool clicked;         // there has been a click before
+    static uint32_t last_click;  // its time, in milliseconds
     di_double_click = 0;
     if (di_prev_mouse_state.buttons[DI_LEFT] && !di_mouse_state.buttons[DI_LEFT]) {
         di_double_click = clicked && in.frame_ms - last_click <= uint32_t(op_input_options.double_click_time);
@@ -352,7 +367,7 @@ void di_read_devices() {
     DIT_frame_input in{};
     if (const DIT_frame_input* played = di_next_input()) {
         in = *played;
-        if (d3d_screen_width > 0) {
+        if (d3d_screen_width > 0) {  // the picture may have been larger when this was recorded
             in.mouse.x = std::min(in.mouse.x, d3d_screen_width - 1);
             in.mouse.y = std::min(in.mouse.y, d3d_screen_height - 1);
         }

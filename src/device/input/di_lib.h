@@ -1,8 +1,10 @@
-// di_lib.h: keyboard, mouse and joystick as they are in this frame and were in the last one.
+// di_lib.h: the state of keyboard, mouse and joystick in this frame and in the last one.
 //
-// di_read_devices runs once a frame, first of all. It takes every event that waits, so what a player does
-// between two frames is never lost: a key that goes down and up again still counts as down for one frame.
-// A key or button is pressed when it is down now and was up before; it is held while it is down.
+// di_read_devices updates it at the start of each frame. Even a key that goes down and up between two frames
+// counts as down for one frame, so no input is lost.
+//
+// A key or button is "pressed" in the one frame in which it goes down, and "held" in every frame while it is
+// down.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -10,7 +12,8 @@
 #include "device/input/key_codes.h"
 #include "device/input/key_maps.h"
 
-// ---- keyboard, by the codes of key_codes.h; not 0: down
+// ---- keyboard
+// The index is a key's code (key_codes.h). 0: the key is up, any other value: it is down.
 extern uint8_t di_key_state[256], di_prev_key_state[256];
 inline bool di_key_held(int key) {
     return di_key_state[key & 255];
@@ -25,8 +28,8 @@ inline bool di_key_pressed(const KBT_key_map& entry) {
     return di_key_pressed(entry.key);
 }
 
-// What was typed in this frame, for text fields: printable ASCII as the player's layout gives it, and the
-// keys that edit, zero-ended. Keys held down repeat.
+// For text fields: the characters typed in this frame, with the player's keyboard layout. They are printable
+// ASCII and the editing keys below, and end with a zero. A key that is held down repeats.
 enum DIT_typed_key : char {
     DI_TYPED_LEFT = 1,
     DI_TYPED_RIGHT,
@@ -43,10 +46,11 @@ extern char di_typed_text[32];
 // ---- mouse
 enum DIT_button { DI_LEFT, DI_RIGHT, DI_MIDDLE, DI_MOUSE_BUTTONS };
 struct DIT_mouse_state {
-    int32_t x, y;    // the pointer, in pixels of the picture and never outside it
-    int32_t dx, dy;  // moved since the last frame, in the window's pixels; goes on when an edge stops it
-    int32_t wheel;   // a running position, 120 a notch, more when turned away from the player
-    uint8_t buttons[DI_MOUSE_BUTTONS];  // not 0: down
+    int32_t x, y;  // position of the pointer, in pixels of the picture; never outside it
+    // Movement since the last frame, in pixels of the window, even if the pointer is at an edge
+    int32_t dx, dy;
+    int32_t wheel;  // grows by 120 for each notch that the wheel is turned away from the player
+    uint8_t buttons[DI_MOUSE_BUTTONS];  // by DIT_button; 0: up, otherwise down
 };
 extern DIT_mouse_state di_mouse_state, di_prev_mouse_state;
 inline bool di_button_held(DIT_button b) {
@@ -55,70 +59,79 @@ inline bool di_button_held(DIT_button b) {
 inline bool di_button_pressed(DIT_button b) {
     return di_mouse_state.buttons[b] && !di_prev_mouse_state.buttons[b];
 }
-// 1 in the frame in which the left button is let go for the second time within the set time.
+// 1 in the frame in which a double click ends: the left button is released for the second time within the
+// time that the player has set.
 extern int32_t di_double_click;
-// On: the pointer can't leave the window, and movements count on when it stops at an edge. For full screen.
+// Keeps the pointer in the window, or lets it leave again. Used for full screen.
 void di_capture_mouse(bool on);
-void di_centre_pointer();  // there it is until the mouse moves
+void di_centre_pointer();  // moves the pointer to the middle of the picture
 
-// ---- joystick. Without one everything here stays 0.
+// ---- joystick. Without one, all values are 0 and the hat isn't pushed.
 constexpr int DI_JOYSTICK_BUTTONS = 32;
+enum { DI_FIRE_BUTTON = 0, DI_AFTERBURNER_BUTTON = 1 };
+// Parts that a joystick can have: the stick itself, a stick that turns about its own axis, a throttle lever
 enum { DI_STICK = 1, DI_TWIST = 2, DI_LEVER = 4, DI_ALL_PARTS = 7 };
 struct DIT_joystick_state {
-    int32_t x, y;  // -1,000 to 1,000, dead zone and saturation applied; x right, y towards the player
-    int32_t z;     // throttle lever, 0 (pulled back) to 1,000 (pushed forward)
-    int32_t rz;    // twist, -1,000 to 1,000
-    int32_t pov;   // hat: -1 at rest, else its direction in hundredths of a degree, clockwise from ahead
-    uint8_t buttons[DI_JOYSTICK_BUTTONS];  // not 0: down; 0 fires, 1 is the afterburner
-    uint8_t parts;                         // that it has: DI_STICK and so on
+    int32_t x,
+        y;       // the stick, -1,000 to 1,000; x grows to the right, y towards the player; 0 in the dead zone
+    int32_t z;   // the throttle lever, 0 (pulled back) to 1,000 (pushed forward)
+    int32_t rz;  // the twist, -1,000 to 1,000
+    int32_t pov;  // direction of the hat in hundredths of a degree, clockwise from ahead; -1: not pushed
+    uint8_t buttons[DI_JOYSTICK_BUTTONS];  // 0: up, otherwise down
+    uint8_t parts;                         // the parts that the joystick has: DI_STICK + DI_TWIST + DI_LEVER
 };
 extern DIT_joystick_state di_joystick_state, di_prev_joystick_state;
 
 constexpr int DI_MAX_JOYSTICKS = 16;
 struct DIT_joystick {
     char name[80];
-    uint32_t type;  // kind of device, printed in hexadecimal by the input window
+    uint32_t type;  // SDL's number for the kind of device
 };
 struct DIT_joysticks {
     int32_t count;
-    uint32_t changes;  // how often the list was made
+    uint32_t changes;  // grows whenever a joystick is plugged in or out
     DIT_joystick device[DI_MAX_JOYSTICKS];
 };
-extern DIT_joysticks di_joysticks;  // those plugged in: a flight stick is used first, a lever last
-extern int32_t di_joystick_ready;   // 1: one is in use
-// Whether they do, by the player's settings. While stick or lever is missing, mouse and keys do their work.
+// All that are plugged in; only one of them is used, preferably a flight stick
+extern DIT_joysticks di_joysticks;
+extern int32_t di_joystick_ready;  // 1 if a joystick is used
+// Return true if the player has chosen the joystick for steering or speed and the joystick has that part.
+// Otherwise mouse and keys are used.
 bool di_stick_steers();
 bool di_lever_sets_speed();
-// Dead zones as op_input_options has them. Does nothing without a joystick.
-void di_set_joystick_param();
+void di_set_joystick_param();  // applies the dead zones set in op_input_options
 
-// ---- one frame
-// Everything that enters a frame from outside. Live play, recordings and tests all go through it.
+// ---- the input of a frame
+// Everything from outside that affects a frame. Recordings store it, and tests can supply their own.
 struct DIT_frame_input {
-    uint32_t frame_ms;  // the clocks of base/clock.h
-    int64_t date;
-    uint8_t keys[256];  // down in this frame
+    uint32_t frame_ms;  // main_frame_ms
+    int64_t date;       // main_date
+    uint8_t keys[256];  // like di_key_state
     char typed_text[32];
     DIT_mouse_state mouse;
     DIT_joystick_state joystick;
-    uint8_t close_window;  // the window's close button
+    uint8_t close_window;  // 1: the player has clicked the window's close button
 };
 
-int di_init();  // after the settings are read; 0, or 1 after logging
+// Starts the devices. Call it after the settings have been read. If there can't be any input, logs an error
+// and returns 1, otherwise 0.
+int di_init();
 void di_close();
-// Reads all devices, or the recording being played, and makes their states those of this frame.
+// Begins a frame: updates all states above, from the devices or from the recording that is being played.
 void di_read_devices();
-extern bool di_close_window;  // the window's close button was used; stays set
-void di_clear_states();       // nothing is down, in this frame and the last; a new game begins like this
+extern bool di_close_window;  // the player has clicked the window's close button; stays true
+void di_clear_states();       // sets all keys and mouse buttons to "up"; called for a new game
 
-// For the hands of tests and tools, which push keys, buttons and movements into SDL's queue: not every SDL
-// takes text and wheel there. Both are seen in the next frame.
-void di_type_text(const char* utf8);  // letters lose their accents, as in all texts of the game
+// For tests and tools that play the game. They can send other input as SDL events, but not every version of
+// SDL accepts text and wheel in that way. Both take effect in the next frame.
+void di_type_text(const char* utf8);  // accented letters become plain ones
 void di_turn_wheel(int notches);
 
-// What every frame takes in is added to the list; null ends it.
+// Starts a recording: the input of each frame is added to this list. Null ends the recording.
 void di_record_input(std::vector<DIT_frame_input>* frames);
-// Takes the place of the devices, a record a frame, until it ends or null is given.
+// Plays a recording: its records replace the devices, one for each frame, until it ends. Null ends it
+// earlier.
 void di_play_input(const std::vector<DIT_frame_input>* frames);
-// The record that the next di_read_devices takes, null in live play: the main loop sets its clocks by it.
+// Returns the record that the next di_read_devices will play, or null if no recording is playing. The main
+// loop sets its clocks from it.
 const DIT_frame_input* di_next_input();

@@ -1,5 +1,5 @@
-// di_local.h: what the input files share among themselves. The functions that fill an SDL_HapticEffect need
-// no joystick, so tests call them too.
+// di_local.h: declarations that only the files for input share. Tests also use the functions that return an
+// SDL_HapticEffect (a description of a force for SDL), because these don't need a joystick.
 #pragma once
 #include <SDL.h>
 
@@ -7,16 +7,18 @@
 
 #include "base/maths.h"
 
-extern SDL_Haptic* ff_device;          // null: no force-feedback joystick is in use
-void ff_open(SDL_Joystick* joystick);  // sets op_input_options.force_feedback
+extern SDL_Haptic* ff_device;  // the joystick that can push back; null for none
+void ff_open(
+    SDL_Joystick* joystick);  // sets op_input_options.force_feedback to 1 if the joystick can push back
 void ff_close();
-void ff_restart_lost_conditions();
+void ff_restart_lost_conditions();  // restarts spring and friction if the joystick has stopped them
 
-// The strength is in per cent.
-SDL_HapticEffect ff_det_condition(Uint16 type, int strength);
-SDL_HapticEffect ix_det_recoil(int effect);
+SDL_HapticEffect ff_det_condition(Uint16 type, int strength);  // spring or friction; strength in per cent
+SDL_HapticEffect ix_det_recoil(int effect);                    // IX_RAIL_GUN or IX_PLASMA
+// Arguments as in ix_create_const_force_ifx
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds);
 
-// The key's name with that layout, which tells what a key of that code gives without Shift, as Unicode.
+// A keyboard layout: a function that returns the Unicode character that a key types without Shift.
 using DIT_layout = int (*)(int code);
+// Returns a key's name for a player with this keyboard layout, as di_key_name describes.
 std::string di_det_key_name(int code, DIT_layout layout);

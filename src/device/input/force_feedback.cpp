@@ -8,7 +8,7 @@
 
 SDL_Haptic* ff_device;
 
-static int spring = -1, friction = -1;  // numbers that the joystick gave them; -1: not made
+static int spring = -1, friction = -1;  // SDL's numbers for the two forces; -1: the force doesn't exist
 
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     SDL_HapticEffect e{};
@@ -47,6 +47,8 @@ static bool is_on() {
     return ff_device && op_input_options.force_feedback;
 }
 
+// Creates one of the two forces. Returns SDL's number for it, or -1 if its strength is 0 or the joystick
+// can't do it.
 static int create(Uint16 type, int strength) {
     if (strength <= 0 || !(SDL_HapticQuery(ff_device) & type)) return -1;
     SDL_HapticEffect e = ff_det_condition(type, strength);

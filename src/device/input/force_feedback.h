@@ -1,8 +1,8 @@
-// force_feedback.h: the forces that a joystick has all the time: a spring draws it to the middle, friction
-// resists its movement. All of this does nothing while op_input_options.force_feedback is 0.
+// force_feedback.h: two forces that a joystick can have all the time: a spring pulls the stick to the centre,
+// and friction resists its movement. These functions do nothing if the joystick can't push back.
 #pragma once
 
 void ff_start_conditions();
 void ff_stop_conditions();
 void ff_release_conditions();
-void ff_recreate_conditions();  // with the strengths and the overall force of op_input_options
+void ff_recreate_conditions();  // applies the strengths that are set in op_input_options

@@ -18,14 +18,14 @@ struct Recoil {
     int per_cent;           // of the full force
 };
 }  // namespace
-static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // rail gun, plasma cannon
+static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // of the rail gun and the plasma cannon
 
 SDL_HapticEffect ix_det_recoil(int effect) {
     const Recoil& r = recoils[effect == IX_PLASMA];
     SDL_HapticEffect e{};
     e.periodic.type = SDL_HAPTIC_SINE;
     e.periodic.direction.type = SDL_HAPTIC_CARTESIAN;
-    e.periodic.direction.dir[1] = -1;  // from ahead
+    e.periodic.direction.dir[1] = -1;  // the force comes from ahead
     e.periodic.length = r.length;
     e.periodic.period = Uint16(r.period);
     e.periodic.magnitude = Sint16(r.per_cent * 32'767 / 100);
@@ -37,7 +37,7 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;
     e.constant.direction.type = SDL_HAPTIC_CARTESIAN;
-    // The stick's plane is that of the wings. What comes straight from above or below pushes it back.
+    // The stick moves in the plane of the ship's wings. A hit from straight above or below pushes it back.
     const double length = std::hypot(direction.x, direction.z);
     const bool flat = length > 0.001 * std::abs(direction.y) && std::isfinite(length);
     e.constant.direction.dir[0] = flat ? Sint32(std::lround(1'000 * direction.x / length)) : 0;
@@ -48,6 +48,7 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     return e;
 }
 
+// Returns whether the joystick can push back and the player has this effect switched on.
 static bool is_wanted(int32_t effect) {
     const OPT_input_options& o = op_input_options;
     if (!ff_device || !o.force_feedback) return false;
@@ -61,11 +62,12 @@ static bool is_wanted(int32_t effect) {
     return false;
 }
 
+// Starts an effect that lasts `length` milliseconds, if the joystick supports it and a slot is free.
 static void start(int32_t effect, SDL_HapticEffect e, uint32_t length) {
     if (!(SDL_HapticQuery(ff_device) & e.type)) return;
     const int slot = mem_find_free_slot(pool, [](int i) { return !ix_input_fx[i].in_use; });
     if (slot < 0) return;
-    // Joysticks keep a few effects at a time. What doesn't fit isn't missed.
+    // Joysticks can store only a few effects. If there is no room, this one is skipped.
     const int id = SDL_HapticNewEffect(ff_device, &e);
     if (id < 0) return;
     SDL_HapticRunEffect(ff_device, id, 1);

@@ -10,7 +10,7 @@ namespace {
 struct KeyName {
     DIT_key code;
     SDL_Scancode scancode;
-    const char* name;
+    const char* name;  // on an American keyboard; a single character for keys that depend on the layout
 };
 }  // namespace
 
@@ -124,9 +124,9 @@ static constexpr KeyName keys[] = {
 };
 // clang-format on
 
-// ---- names of the keys that bear a sign, which differs from layout to layout
+// ---- names of keys that depend on the keyboard layout: letters, digits and punctuation
 // clang-format off
-static constexpr uint8_t rows[4][13] = {  // as they lie; filled up with 0
+static constexpr uint8_t rows[4][13] = {  // the rows of the keyboard, from left to right; the rest of a row is 0
     {DI_KEY_GRAVE, DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4, DI_KEY_5, DI_KEY_6, DI_KEY_7, DI_KEY_8, DI_KEY_9, DI_KEY_0,
      DI_KEY_MINUS, DI_KEY_EQUALS},
     {DI_KEY_Q, DI_KEY_W, DI_KEY_E, DI_KEY_R, DI_KEY_T, DI_KEY_Y, DI_KEY_U, DI_KEY_I, DI_KEY_O, DI_KEY_P,
@@ -138,13 +138,15 @@ static constexpr uint8_t rows[4][13] = {  // as they lie; filled up with 0
 };
 // clang-format on
 
+// Returns the key with this code, or null.
 static const KeyName* find_key(int code) {
     for (const KeyName& k : keys)
         if (k.code == code) return &k;
     return nullptr;
 }
 
-// What the layout gives without Shift; 0 when that is no sign of our font.
+// Returns the character that the key types without Shift, as a capital letter, or 0 if the game's font lacks
+// it.
 static char det_plain_sign(int code, DIT_layout layout) {
     const int sign = layout(code);
     if (sign <= ' ' || sign > '~') return 0;
@@ -155,8 +157,9 @@ static bool is_digit(char sign) {
     return sign >= '0' && sign <= '9';
 }
 
-// The key that is called by that sign, of those that give it; 0 when none does. SDL takes ten keys for the
-// digits whatever they give, but on Hungarian ones the 0 lies left of 1.
+// Returns the key that is named after a character. If several keys type the character, the key that has it on
+// an American keyboard is chosen, but not for digits: on Hungarian keyboards the 0 is left of the 1. Returns
+// 0 if no key types it.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)
@@ -168,16 +171,19 @@ static int find_owner(char sign, DIT_layout layout) {
     return owner;
 }
 
-// 0 when the key bears none that our font has, or another is called by it.
+// Returns the character after which a key is named. Returns 0 if the game's font lacks it, or if another key
+// has that name.
 static char det_sign(int code, DIT_layout layout) {
     const char usual = find_key(code)->name[0], plain = det_plain_sign(code, layout);
     const bool letter = usual >= 'A' && usual <= 'Z';
-    // French keys have their digits above other signs, Russian ones Latin letters beside their own.
+    // French keyboards type digits only with Shift, and Russian keys also show Latin letters. Such keys are
+    // named after these.
     if ((is_digit(usual) || (letter && !plain)) && !find_owner(usual, layout)) return usual;
     return plain && find_owner(plain, layout) == code ? plain : char(0);
 }
 
-// By the nearest key of its row that bears a sign.
+// Returns a key's position as its name, such as "2 right of P": counted from the nearest key in its row that
+// is named after a character.
 static std::string det_place(int code, DIT_layout layout) {
     for (const auto& row : rows) {
         const int count = int(std::find(row, row + 13, 0) - row),
@@ -200,10 +206,11 @@ std::string di_det_key_name(int code, DIT_layout layout) {
     return sign ? std::string(1, sign) : det_place(code, layout);
 }
 
+// The player's own keyboard layout, as SDL knows it
 static int det_players_sign(int code) {
     const KeyName& key = *find_key(code);
     const SDL_Keycode sign = SDL_GetKeyFromScancode(key.scancode);
-    return sign ? sign : key.name[0];  // without a window SDL knows no layout
+    return sign ? sign : key.name[0];  // SDL doesn't know the layout if there is no window
 }
 
 const char* di_key_name(int code) {

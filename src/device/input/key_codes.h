@@ -1,11 +1,12 @@
-// key_codes.h: the numbers by which key maps, key states and settings name a key.
+// key_codes.h: the codes of all keys, for key maps, key states and settings.
 //
-// They are the PC keyboard's scan codes, and 128 more for the second block (arrows, right Ctrl and so on).
-// They name a key by its place, so they hold for every keyboard layout.
+// They are the scan codes of PC keyboards. For keys that were added later (arrows, right Ctrl and so on),
+// they are 128 higher. A code stands for a position on the keyboard, so it is the same for every keyboard
+// layout.
 #pragma once
 #include <cstdint>
 
-enum DIT_key : uint8_t {  // letters, digits and F keys in the keyboard's own order
+enum DIT_key : uint8_t {  // named after the American keyboard
     DI_KEY_NONE,
     DI_KEY_ESCAPE,
     DI_KEY_1,
@@ -115,10 +116,11 @@ enum DIT_key : uint8_t {  // letters, digits and F keys in the keyboard's own or
 };
 static_assert(DI_KEY_F10 == 68 && DI_KEY_PAD_POINT == 83 && DI_KEY_DELETE == 211);
 
-// "Page Up", "Left Shift", "A": as players read it, by the sign that the key bears on their keyboard. One
-// whose sign the font lacks is named by its place: "Right of P". Empty when the code is no key.
+// Returns a key's name for the player, such as "Page Up" or "A": what is printed on the key with the player's
+// keyboard layout. If the game's font lacks that character, the name is the key's position, such as "Right of
+// P". Returns an empty text if there is no such key.
 const char* di_key_name(int code);
-// The key that bears that sign on an American keyboard; 0 when none does.
+// Returns the code of the key with this character on an American keyboard, or 0 if there is none.
 int di_find_key(char sign);
-// The code of a key as SDL numbers it; 0 for keys that the game doesn't know.
+// Returns the code for one of SDL's scan codes, or 0 for keys that the game doesn't use.
 int di_key_of_scancode(int scancode);

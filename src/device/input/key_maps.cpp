@@ -20,9 +20,9 @@ KBT_key_map* const kb_tables[KB_TABLES] = {
 
 namespace {
 struct Default {
-    int32_t text;
-    const char* action;
-    int32_t key;
+    int32_t text;        // number of the text; KBT_key_map::action
+    const char* action;  // the text in English
+    int32_t key;         // the default key
 };
 }  // namespace
 
@@ -159,9 +159,11 @@ struct Defaults {
     int count;
 };
 }  // namespace
+// Returns a table of defaults. Doesn't compile if its length differs from `wanted`, the number of commands in
+// the enum.
 template <int N>
 static constexpr Defaults rows_of(const Default (&rows)[N], int wanted) {
-    if (N != wanted) throw "the table and its enum differ in length";  // at compile time
+    if (N != wanted) throw "the table and its enum differ in length";
     return {rows, N};
 }
 static constexpr Defaults defaults[KB_TABLES] = {
@@ -182,6 +184,7 @@ void kb_load_default_key_maps() {
         kb_tables[t][defaults[t].count] = {-1, 0, 0};
     }
 }
+// Runs before main(), so that the tables are never empty.
 static const bool loaded_at_start = (kb_load_default_key_maps(), true);
 
 int kb_det_current_key(const KBT_key_map* table, int default_key) {

@@ -1,20 +1,20 @@
-// key_maps.h: which key does what. Eight tables, one for each set of commands; players rebind them.
+// key_maps.h: says which key gives which command. There are eight tables, one for each group of commands. The
+// player can change the keys; they are saved in user/keyboard.sav (options/keyboard.h). To check a command's
+// key, write
 //
 //     if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) ...
-//
-// An entry with action -1 ends a table. user/keyboard.sav keeps them (options/keyboard.h).
 #pragma once
 #include <cstdint>
 
 struct KBT_key_map {
-    int32_t action;  // id of the general text that names the action; -1 ends a table
-    int32_t key;     // key_codes.h
-    int32_t mark;    // KB_NO_MARK, or KB_CLASH when the key is bound twice
+    int32_t action;  // number of the text that names the command (kb_english_text); -1 ends a table
+    int32_t key;     // a key's code, DI_KEY_*
+    int32_t mark;    // KB_CLASH if two commands have the same key, otherwise KB_NO_MARK
 };
 static_assert(sizeof(KBT_key_map) == 12);
-enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // general texts too
+enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of texts that the window for the keys shows
 
-enum {  // everywhere but on the title
+enum {  // on all screens except the title
     KB_MAIN_SOLAR_MAP,
     KB_MAIN_GALACTIC_MAP,
     KB_MAIN_SHIP_STATUS,
@@ -28,7 +28,7 @@ enum {  // everywhere but on the title
     KB_MAIN_SAVE_GAME,
     KB_MAIN_HELP,
     KB_MAIN_PAUSE,
-    KB_MAIN_SCREENSHOT_PLAIN,  // without consoles
+    KB_MAIN_SCREENSHOT_PLAIN,  // a screenshot without the windows
     KB_MAIN_SCREENSHOT,
     KB_MAIN_SHOW_LABELS,
     KB_MAIN_COUNT
@@ -83,7 +83,7 @@ enum {  // the information screen of a ship
     KB_INFO_CARGO,
     KB_INFO_COUNT
 };
-enum {  // docked; every entry but the first shows or hides a window
+enum {  // while docked; all except the first show or hide a window
     KB_DOCK_UNDOCK,
     KB_DOCK_SCANNER,
     KB_DOCK_MESSAGES,
@@ -101,7 +101,7 @@ enum {  // docked; every entry but the first shows or hides a window
     KB_DOCK_LOADERS,
     KB_DOCK_COUNT
 };
-enum {
+enum {  // on the map of the star system
     KB_SOLAR_SCANNER,
     KB_SOLAR_MESSAGES,
     KB_SOLAR_CONTRACTS,
@@ -117,7 +117,7 @@ enum {
     KB_SOLAR_RESET,
     KB_SOLAR_COUNT
 };
-enum {
+enum {  // on the galactic map
     KB_GALAXY_SCANNER,
     KB_GALAXY_MESSAGES,
     KB_GALAXY_CONTRACTS,
@@ -128,7 +128,7 @@ enum {
     KB_GALAXY_FUEL_RANGE,
     KB_GALAXY_COUNT
 };
-enum {  // the galactic map while it turns about a star
+enum {  // on the galactic map while it turns about a star
     KB_GALAXY_VIEW_ZOOM_IN,
     KB_GALAXY_VIEW_ZOOM_OUT,
     KB_GALAXY_VIEW_ROTATE_UP,
@@ -137,7 +137,7 @@ enum {  // the galactic map while it turns about a star
     KB_GALAXY_VIEW_ROTATE_ANTICLOCKWISE,
     KB_GALAXY_VIEW_COUNT
 };
-enum {  // the galactic map while one flies through it
+enum {  // on the galactic map while the player flies through it
     KB_GALAXY_MOVE_FORWARDS,
     KB_GALAXY_MOVE_BACKWARDS,
     KB_GALAXY_MOVE_ROTATE_UP,
@@ -156,13 +156,14 @@ extern KBT_key_map kb_galaxy_keys[KB_GALAXY_COUNT + 1];
 extern KBT_key_map kb_galaxy_view_keys[KB_GALAXY_VIEW_COUNT + 1];
 extern KBT_key_map kb_galaxy_move_keys[KB_GALAXY_MOVE_COUNT + 1];
 
-// The eight in the order in which they are stored.
+// All eight tables, in the order in which they are saved.
 constexpr int KB_TABLES = 8;
 extern KBT_key_map* const kb_tables[KB_TABLES];
-void kb_load_default_key_maps();  // all eight, marks included; they hold these from the start
-// The key that does now what that one does by default, in that table or else among the main keys. Itself
-// where neither has it, as then nobody can change it.
+// Sets all commands to their default keys; also done when the program starts.
+void kb_load_default_key_maps();
+// Returns the key that the player has set for the command that has `default_key` by default. Searches the
+// table, then the main keys. Returns default_key itself if there is no such command.
 int kb_det_current_key(const KBT_key_map* table, int default_key);
 
-// The English text behind an id of these tables, for the table of general texts; null for any other id.
+// Returns the English text for a number in KBT_key_map, or null for any other number.
 const char* kb_english_text(int id);

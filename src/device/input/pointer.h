@@ -2,10 +2,11 @@
 #pragma once
 #include <cstdint>
 
-// Pointer in pixels of the picture, and the wheel's running position, 120 a notch; of this and the last
-// frame.
+// Position of the pointer in pixels of the picture, and of the wheel, which grows by 120 with each notch. The
+// second line has the values of the last frame.
 extern int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
 extern int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
-int32_t ct_det_wheel_step();  // how far the wheel turned in this frame, by the player's settings
+int32_t
+ct_det_wheel_step();  // returns how far the wheel has turned in this frame, with the player's settings
 
-void ct_read_pointer();  // once a frame, after the devices are read
+void ct_read_pointer();  // updates the values above; call it in each frame after di_read_devices

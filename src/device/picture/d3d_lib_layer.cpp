@@ -9,8 +9,8 @@
 
 int d3d_back_buffer_pitch;
 
-constexpr int LAYER_TEXTURES =
-    8;  // used in turn, so that filling one doesn't wait until the last one is drawn
+// Used in turn, so that filling one doesn't wait until the last one is drawn
+constexpr int LAYER_TEXTURES = 8;
 
 // Sending the whole layer would take longer than the rest of the frame. So the layer is divided into tiles,
 // and only tiles that have been written to since the last flush are sent. Each row of tiles has a number in

@@ -85,8 +85,8 @@ struct D3DT_uniforms {
     float fog_colour[4];
     float alpha_ref;   // pixels with less alpha aren't drawn
     float reflection;  // share of the reflected surroundings in the colour, 0 to 1
-    int32_t stages[D3D_STAGES]
-                  [4];  // states of each texture stage, by D3DT_stage_state; the last number is unused
+    // States of each texture stage, by D3DT_stage_state; the last number is unused
+    int32_t stages[D3D_STAGES][4];
 };
 // Makes OpenGL use a pair of shaders; null stands for the standard shader. Sends it all uniforms and
 // constants that have changed since the pair was last used. Returns false if the two shaders don't fit

@@ -297,8 +297,8 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
-    static bool
-        had_focus;  // stays false if there is no window manager, which would give the window the focus
+    // Stays false if there is no window manager, which would give the window the focus
+    static bool had_focus;
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
     const bool switched_away = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);
     return full_screen && (switched_away || flags & SDL_WINDOW_MINIMIZED);

@@ -9,28 +9,30 @@
 #include "device/sound/midi.h"
 #include "device/sound/ogg_vorbis.h"
 
-static constexpr int BUFFERS = 32;  // a second in all, each about a frame long
+static constexpr int BUFFERS = 32;  // together they hold a second of music, each about a frame
 static constexpr int BUFFER_SAMPLES = 44'100 / BUFFERS;
 
 enum { NOTHING, MIDI, OGG };
 static int playing;
-static bool all_read;  // what is queued is the rest of the track
-static ALuint source;
+static bool all_read;  // the track has been read to its end; the buffers hold the rest of it
+static ALuint source;  // OpenAL's object that plays the buffers
 
 namespace {
 struct Buffer {
     ALuint name;
-    int channels, rate, count;  // samples for each channel
+    // `count` is the number of samples for each channel, `rate` samples per second
+    int channels, rate, count;
     int16_t samples[2 * BUFFER_SAMPLES];
 };
 }  // namespace
-static Buffer buffers[BUFFERS];  // a ring: `queued` of them, from `first` on, are still to be heard
+// The buffers are used in turn. `queued` of them, starting with buffer `first`, are still to be played.
+static Buffer buffers[BUFFERS];
 static int first, queued;
 
 static void make_source() {
     for (Buffer& b : buffers) alGenBuffers(1, &b.name);
     alGenSources(1, &source);
-    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);  // stays with the listener
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);  // the music comes from where the listener is
 }
 
 void dm_init() {
@@ -59,7 +61,7 @@ int dm_play(const char* path, bool midi) {
 void dm_stop() {
     if (playing == NOTHING) return;
     alSourceStop(source);
-    alSourcei(source, AL_BUFFER, 0);  // takes every buffer off the queue
+    alSourcei(source, AL_BUFFER, 0);  // removes all buffers from OpenAL's queue
     queued = 0;
     midi_stop();
     ogg_close();
@@ -74,13 +76,14 @@ void dm_set_gain(float gain) {
     if (ds_ready) alSourcef(source, AL_GAIN, gain);
 }
 
+// Gives OpenAL a buffer to play after those that are queued already.
 static void queue(const Buffer& b) {
     alBufferData(b.name, b.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, b.samples,
                  b.count * b.channels * 2, b.rate);
     alSourceQueueBuffers(source, 1, &b.name);
 }
 
-// False at the end of the track.
+// Reads the next part of the track into a buffer and queues it. Returns false at the end of the track.
 static bool make_next_buffer() {
     Buffer& b = buffers[(first + queued) % BUFFERS];
     b.channels = 2;
@@ -102,15 +105,15 @@ void dm_pump() {
     if (playing == NOTHING) return;
     ALint processed = 0, state = 0;
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &processed);
-    if (ds_card_is_lost()) return;  // asked second, as all that is queued counts as processed then
+    if (ds_card_is_lost()) return;  // OpenAL reports all buffers as played if the sound card is gone
     for (int i = 0; i < processed; ++i) {
         ALuint buffer;
         alSourceUnqueueBuffers(source, 1, &buffer);
         first = (first + 1) % BUFFERS;
         --queued;
     }
-    // What was played is made up for at once, or slow frames would use up the store. That itself grows over
-    // some frames, not in one long one.
+    // Replace all buffers that have been played, so that slow frames don't use them up. If more are missing,
+    // as at the start of a track, add only up to three in a frame, to keep the frame short.
     const int missing = BUFFERS - queued;
     const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !make_next_buffer();
@@ -118,5 +121,5 @@ void dm_pump() {
     if (queued == 0 && all_read)
         dm_stop();
     else if (state != AL_PLAYING && queued > 0)
-        alSourcePlay(source);  // a source that ran dry has stopped
+        alSourcePlay(source);  // starts the music, also if it stopped because no buffer was ready
 }

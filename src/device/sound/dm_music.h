@@ -1,12 +1,15 @@
 // dm_music.h: plays one track of music, whatever its format.
 #pragma once
 
-void dm_init();  // after ds_open
+void dm_init();  // call it after ds_open
 void dm_close();
-void dm_restart_on_new_card();  // after ds_replace_lost_card: the track goes on where it was last heard
+void dm_restart_on_new_card();  // continues the track; call it when ds_replace_lost_card returns true
 
-int dm_play(const char* path, bool midi);  // from its beginning; 0, or 1 when it can't be played
+// Plays a track from its beginning. Returns 1 if it can't be played, otherwise 0.
+int dm_play(const char* path, bool midi);
 void dm_stop();
-bool dm_is_playing();          // false when the track has come to its end
-void dm_set_gain(float gain);  // factor for the samples, 0 to 1
-void dm_pump();                // keeps about a second of music ready; a long pause between calls is heard
+bool dm_is_playing();          // returns false when the track has ended
+void dm_set_gain(float gain);  // sets the loudness, 0 to 1
+// Prepares the next second of music. Call this in each frame, and also while loading: the music stops if
+// there is no call for a second.
+void dm_pump();

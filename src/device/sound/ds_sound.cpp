@@ -18,11 +18,13 @@ struct Card {
     ALCcontext* context;
 };
 }  // namespace
-static Card card;  // null: not opened here
+static Card card;  // its pointers are null if ds_open hasn't opened a card
 
+// Opens the default sound card. The result has null pointers if that fails.
 static Card open_card() {
     Card opened = {alcOpenDevice(nullptr), nullptr};
-    const ALCint wanted[] = {ALC_MONO_SOURCES, 300, 0};  // all slots and the music; 256 if not asked for
+    // Enough for all sound effects and the music; the default is 256
+    const ALCint wanted[] = {ALC_MONO_SOURCES, 300, 0};
     if (opened.device) opened.context = alcCreateContext(opened.device, wanted);
     return opened;
 }
@@ -46,7 +48,7 @@ void ds_open() {
             ds_close();
             return;
         }
-        atexit(ds_close);  // a fatal error leaves at once, and OpenAL would complain beside its message
+        atexit(ds_close);  // also after a fatal error, or OpenAL would print a warning
         ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
     }
     alGetError();
@@ -67,8 +69,9 @@ bool ds_card_is_lost() {
 }
 
 bool ds_replace_lost_card() {
-    constexpr uint32_t WAIT = 3'000;  // ms; an update restarts the sound server within a second or two
-    static uint32_t next_look;
+    constexpr uint32_t WAIT =
+        3'000;                  // milliseconds; the operating system needs 1 or 2 s to restart its sound
+    static uint32_t next_look;  // when to look for a card again, compared with main_frame_ms
     static bool was_lost;
     const bool lost = ds_card_is_lost();
     if (lost && !was_lost) {
@@ -84,7 +87,7 @@ bool ds_replace_lost_card() {
         close_card(found);
         return false;
     }
-    close_card(card);  // until now it has taken all calls
+    close_card(card);  // only now, because OpenAL needs a context at all times
     card = found;
     ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
     return true;

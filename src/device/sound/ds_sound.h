@@ -1,16 +1,17 @@
-// ds_sound.h: the sound card. Sound effects and music share it.
+// ds_sound.h: opens and closes the sound card, which sound effects and music share.
 #pragma once
 
-extern bool ds_ready;  // false: no card. Then nobody makes a sound call
-// Opens the card; one line in the error log when there is none. A context that is current already, like a
-// test's own, is taken instead.
+extern bool ds_ready;  // false if there is no sound card. OpenAL must not be called then.
+// Opens the sound card. If there is none, logs an error, and the game runs without sound. If OpenAL has been
+// set up already, as some tests do, uses that instead.
 void ds_open();
 void ds_close();
-bool ds_card_is_lost();  // the sound server has ended, or the card was unplugged: every source has stopped
-// Looks for another card every few seconds while this one is lost. True when there is one: then all buffers
-// and sources have to be made anew.
+bool ds_card_is_lost();  // returns true if the card was unplugged or the operating system's sound has stopped
+// If the sound card is lost, looks for another one every few seconds. Returns true when it has opened one.
+// All of OpenAL's buffers and sources are gone then, and have to be created again.
 bool ds_replace_lost_card();
-void ds_pause(bool on);  // everything that sounds stands still, and goes on later
+void ds_pause(bool on);  // pauses all sounds, or continues them
 
-// From hundredths of a decibel, 0 the loudest, to the factor for the samples; -10,000 and less is silence.
+// Converts a volume in hundredths of a decibel (0 is full, -10,000 or less is silence) to a loudness from 0
+// to 1.
 float ds_gain(int volume);

@@ -7,17 +7,19 @@
 #include "base/system.h"
 #include "base/utility.h"
 
-static constexpr double GAIN = 0.8;  // a full orchestra just fits
+static constexpr double GAIN = 0.8;  // loudness: with this, a full orchestra is just not distorted
 
 static fluid_settings_t* settings;
-static fluid_synth_t* synth;    // null: no soundfont
-static fluid_player_t* player;  // null: no track
+static fluid_synth_t* synth;    // null if there is no soundfont
+static fluid_player_t* player;  // null if no file is playing
 
+// The MIDI library calls this with its messages.
 static void log_fault(int level, const char* message, void*) {
     if (level <= FLUID_ERR) UT_ERROR("MIDI : %s", message);
 }
 
-// Where distributions put their General MIDI soundfont; the default of the library comes first.
+// Where Linux distributions install their soundfonts. The path that the MIDI library suggests is tried before
+// these.
 static constexpr const char* soundfonts[] = {
     "/usr/share/sounds/sf2/default-GM.sf2",    "/usr/share/sounds/sf3/default-GM.sf3",
     "/usr/share/soundfonts/default.sf2",       "/usr/share/soundfonts/default.sf3",
@@ -26,6 +28,7 @@ static constexpr const char* soundfonts[] = {
     "/usr/local/share/soundfonts/default.sf2",
 };
 
+// Returns false if the file is missing or can't be read.
 static bool load_soundfont(const char* path) {
     if (!sy_file_exists(path) || fluid_synth_sfload(synth, path, 1) == FLUID_FAILED) return false;
     ut_diag("Soundfont : %s\n", path);
@@ -51,9 +54,9 @@ void midi_init() {
     fluid_settings_setnum(settings, "synth.sample-rate", MIDI_RATE);
     fluid_settings_setnum(settings, "synth.gain", GAIN);
     fluid_settings_setint(settings, "synth.lock-memory", 0);
-    // Instruments are read when a track that plays them begins; all at once would hold up the start.
+    // Load each instrument when a track needs it. Loading all of them would delay the start of the game.
     fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
-    // Time goes by the samples asked for, not by the clock.
+    // The music advances with the samples that are requested, not with the clock.
     fluid_settings_setstr(settings, "player.timing-source", "sample");
     synth = new_fluid_synth(settings);
     if (synth && find_soundfont()) return;
@@ -83,7 +86,8 @@ int midi_open(const char* path) {
     return 1;
 }
 
-// Files differ in loudness. What would go beyond the range is bent back into it instead of being cut off.
+// Converts a sample to 16 bits. Some files are too loud: samples above 0.7 are compressed gradually, because
+// cutting them off at 1 would sound distorted.
 static int16_t fit(float x) {
     constexpr float STRAIGHT = 0.7f, REST = 1 - STRAIGHT;
     const float size = std::abs(x);
@@ -92,7 +96,7 @@ static int16_t fit(float x) {
 }
 
 int midi_fill(int16_t* samples, int count) {
-    // The player is done when the last note has died away.
+    // The status changes to "done" after the last note has faded.
     if (!player || fluid_player_get_status(player) == FLUID_PLAYER_DONE) return 0;
     static float both[2 * MIDI_MOST];
     if (count > MIDI_MOST) count = MIDI_MOST;

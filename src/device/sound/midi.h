@@ -1,13 +1,16 @@
-// midi.h: turns a MIDI file into samples, with the instruments of a soundfont.
+// midi.h: plays MIDI files into samples. The sounds of the instruments come from a soundfont file.
 #pragma once
 #include <cstdint>
 
-constexpr int MIDI_RATE = 44'100;  // samples a second, two channels
-constexpr int MIDI_MOST = 4'096;   // pairs of samples in one call
+constexpr int MIDI_RATE = 44'100;  // samples a second, for each of two channels
+constexpr int MIDI_MOST = 4'096;   // the most that one call of midi_fill writes, in pairs of samples
 
-void midi_init();  // finds a soundfont; one line in the error log when there is none
+void midi_init();  // looks for a soundfont; logs an error if there is none
 void midi_close();
 
-int midi_open(const char* path);             // 0; 1 without a soundfont, or after logging
-int midi_fill(int16_t* samples, int count);  // pairs of samples written; 0 at the end
+// Starts a file. Returns 1 if there is no soundfont or the file can't be played, otherwise 0.
+int midi_open(const char* path);
+// Writes up to `count` pairs of samples, left and right. Returns how many it has written; 0 at the end of the
+// file.
+int midi_fill(int16_t* samples, int count);
 void midi_stop();

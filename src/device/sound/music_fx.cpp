@@ -23,27 +23,29 @@ MXT_situation mx_situation;
 static constexpr const char* SETTINGS_PATH = "user/music.sav";
 static constexpr int DEFAULT_DURATION = 600;  // most tracks end before
 
-// Music stays behind the game: at volume 0 it has this level, and can be turned up to its full one.
-// Recordings are made as loud as can be, MIDI is not.
+// Loudness of a track with volume 0, in hundredths of a decibel. It is below the full level (0), so that the
+// music doesn't cover other sounds and the player can still make it louder. Ogg Vorbis files are usually
+// recorded louder than MIDI.
 static constexpr int MIDI_LEVEL = -700, OGG_LEVEL = -1'300;
-static constexpr int FADING = 50;        // pumps, about 1.5 seconds
-static constexpr int STEADY = 3;         // looks, 20 frames each, before a new situation counts
-static constexpr int BATTLE_LASTS = 20;  // looks after the last attack
+static constexpr int FADING = 50;  // calls of mx_pump that a track takes to fade out; about 1.5 seconds
 
-static constexpr int LOOK_EVERY = 20;  // calls of mx_update_music_fx
+// The situation is checked in every 20th frame.
+static constexpr int CHECK_EVERY = 20;
+static constexpr int STEADY = 3;         // checks that must find the same new theme before the music changes
+static constexpr int BATTLE_LASTS = 20;  // checks for which the battle music continues after the last attack
 
 static struct {
-    bool unplayable[MX_MAX_TRACKS];  // its file is damaged, or there is no soundfont
-    int turn[7];                     // for each theme where the next search begins: its tracks take turns
-    int next_track = -1;             // starts when the playing one has faded out
-    int fading;                      // pumps left until then
-    bool stopped;                    // by the player
-    int32_t theme;                   // that the music follows
-    int calls = LOOK_EVERY - 1;      // since the last look at the situation; the first call starts the music
-    int32_t seen;                    // the theme at the last look,
-    int steady;                      // and for how many looks so far
-    int battle;                      // looks left until a fight counts as over
-} now;
+    bool unplayable[MX_MAX_TRACKS];  // the track's file is damaged, or there is no soundfont
+    int next_search[7];              // for each theme, the track at which the search for the next one begins
+    int next_track = -1;             // the track to play when the current one has faded out; -1 for none
+    int fading;                      // calls of mx_pump until then
+    bool stopped;                    // the player has stopped the music
+    int32_t theme;                   // the theme that the music has now; 0 before the first check
+    int calls = CHECK_EVERY - 1;  // frames since the last check; the first call of mx_update_music_fx checks
+    int32_t seen;                 // the theme that the last check found
+    int steady;                   // how many checks in a row have found it
+    int battle;                   // checks until the battle counts as over
+} music;
 
 // ---- tracks and settings
 
@@ -58,6 +60,7 @@ struct Settings_file {
 }  // namespace
 static_assert(sizeof(Settings_file) == 4'504);
 
+// Returns the default theme for a file name.
 static int32_t themes_of_name(const std::string& name) {
     static constexpr struct {
         const char* word;
@@ -69,6 +72,7 @@ static int32_t themes_of_name(const std::string& name) {
     return MX_SPACE;
 }
 
+// Adds the music files in a folder to mx_tracks.
 static void find_tracks(const char* folder, const char* ending, bool midi) {
     for (const std::string& name : sy_list_files(folder, "", ending)) {
         if (name.size() >= sizeof mx_tracks->name) {
@@ -89,7 +93,7 @@ static void find_tracks(const char* folder, const char* ending, bool midi) {
     }
 }
 
-// Takes the player's settings over for the tracks that are still there.
+// Reads the player's settings. Ignores those for tracks that don't exist any more.
 static void read_settings() {
     static Settings_file file;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &file, sizeof file)) return;
@@ -121,7 +125,7 @@ void mx_init() {
     mx_track_count = 0;
     mx_mute = 0;
     memset(mx_tracks, 0, sizeof mx_tracks);
-    now = {};
+    music = {};
     find_tracks("midi", ".mid", true);
     find_tracks("ogg", ".ogg", false);
     ut_diag("Music : %d tracks\n", mx_track_count);
@@ -136,23 +140,24 @@ void mx_close() {
 
 // ---- playing
 
+// Sets the loudness of the current track: its volume, faded out if another track follows.
 static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
-    const float faded = now.next_track < 0 ? 1 : float(now.fading) / FADING;
+    const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
 }
 
 void mx_play_music_fx(int track) {
     if (track < 0 || track >= mx_track_count) return;
-    mx_current_track = now.next_track = -1;
-    now.stopped = false;
+    mx_current_track = music.next_track = -1;
+    music.stopped = false;
     const MXT_music_fx& t = mx_tracks[track];
     const std::string path = std::string(t.is_midi ? "midi/" : "ogg/") + t.name;
-    now.unplayable[track] = dm_play(path.c_str(), t.is_midi) != 0;
-    if (now.unplayable[track]) return;
+    music.unplayable[track] = dm_play(path.c_str(), t.is_midi) != 0;
+    if (music.unplayable[track]) return;
     mx_current_track = track;
     mx_track_start = main_seconds;
     set_gain();
@@ -160,8 +165,8 @@ void mx_play_music_fx(int track) {
 
 void mx_stop_music_fx() {
     dm_stop();
-    mx_current_track = now.next_track = -1;
-    now.stopped = true;
+    mx_current_track = music.next_track = -1;
+    music.stopped = true;
 }
 
 void mx_set_music_fx_volume(int32_t volume) {
@@ -174,13 +179,14 @@ void mx_pump() {
         sx_restart_on_new_card();
         dm_restart_on_new_card();
     }
-    if (now.next_track >= 0 && --now.fading <= 0) mx_play_music_fx(now.next_track);
+    if (music.next_track >= 0 && --music.fading <= 0) mx_play_music_fx(music.next_track);
     set_gain();
     dm_pump();
 }
 
 // ---- choosing
 
+// Returns the theme that fits what the player is doing.
 static int32_t det_theme(bool battle) {
     const MXT_situation& s = mx_situation;
     return s.title           ? MX_INTRO
@@ -192,16 +198,17 @@ static int32_t det_theme(bool battle) {
                              : MX_SPACE;
 }
 
-// The next track of the theme takes over. Without one the playing track goes on.
+// Changes to the next track with this theme, after the current one has faded out. Does nothing if there is no
+// such track.
 static void change_track(int32_t theme) {
-    int& turn = now.turn[std::countr_zero(uint32_t(theme))];
+    int& next = music.next_search[std::countr_zero(uint32_t(theme))];
     for (int i = 0; i < mx_track_count; ++i) {
-        const int track = (turn + i) % mx_track_count;
-        if (!(mx_tracks[track].themes & theme) || now.unplayable[track]) continue;
-        turn = track + 1;
+        const int track = (next + i) % mx_track_count;
+        if (!(mx_tracks[track].themes & theme) || music.unplayable[track]) continue;
+        next = track + 1;
         if (dm_is_playing()) {
-            if (now.next_track < 0) now.fading = FADING;
-            now.next_track = track;
+            if (music.next_track < 0) music.fading = FADING;
+            music.next_track = track;
         } else {
             mx_play_music_fx(track);
         }
@@ -210,25 +217,25 @@ static void change_track(int32_t theme) {
 }
 
 void mx_update_music_fx() {
-    if (mx_situation.attackers) now.battle = BATTLE_LASTS;  // for a frame, maybe
-    if (++now.calls < LOOK_EVERY) return;
-    now.calls = 0;
-    const int32_t theme = det_theme(now.battle > 0);
-    if (now.battle > 0) --now.battle;
-    now.steady = theme == now.seen ? now.steady + 1 : 1;
-    now.seen = theme;
+    if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may last only one frame
+    if (++music.calls < CHECK_EVERY) return;
+    music.calls = 0;
+    const int32_t theme = det_theme(music.battle > 0);
+    if (music.battle > 0) --music.battle;
+    music.steady = theme == music.seen ? music.steady + 1 : 1;
+    music.seen = theme;
 
-    if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // it has ended
-    const bool at_once = !now.theme || theme == MX_INTRO || theme == MX_BATTLE;
-    if (theme != now.theme && (at_once || now.steady >= STEADY)) {
-        now.theme = theme;
-        now.stopped = false;
+    if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
+    const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
+    if (theme != music.theme && (at_once || music.steady >= STEADY)) {
+        music.theme = theme;
+        music.stopped = false;
         const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
-        if (!fits || now.next_track >= 0) change_track(theme);
+        if (!fits || music.next_track >= 0) change_track(theme);
     } else if (mx_current_track < 0) {
-        if (!now.stopped) change_track(now.theme);
-    } else if (now.next_track < 0 &&
+        if (!music.stopped) change_track(music.theme);
+    } else if (music.next_track < 0 &&
                main_seconds - mx_track_start >= uint32_t(mx_tracks[mx_current_track].duration)) {
-        change_track(now.theme);
+        change_track(music.theme);
     }
 }

@@ -1,12 +1,12 @@
-// music_fx.h: music. MIDI and Ogg Vorbis tracks, chosen by what the player is doing.
+// music_fx.h: plays music that fits what the player is doing.
 //
-// A track says by its themes where it fits. The word at the beginning of its file name sets them (intro,
-// battle, space, life, barren, asteroid, dock; space for any other name) until the player does. Without sound
-// card or soundfont the game plays on in silence.
+// Tracks are MIDI and Ogg Vorbis files. Each has themes, which say when it is played. By default a track has
+// one theme, the word with which its file name begins: intro, battle, space, life, barren, asteroid or dock.
+// Files with other names have the theme "space". The player can change the themes.
 #pragma once
 #include <cstdint>
 
-enum {  // themes, as bits
+enum {  // themes; each is one bit
     MX_INTRO = 1,
     MX_BATTLE = 2,
     MX_SPACE = 4,
@@ -17,41 +17,44 @@ enum {  // themes, as bits
     MX_ALL_THEMES = 127,
 };
 
-constexpr int MX_MAX_TRACKS = 40, MX_VOLUME_RANGE = 4'500;
+constexpr int MX_MAX_TRACKS = 40;
+constexpr int MX_VOLUME_RANGE = 4'500;  // greatest value of MXT_music_fx::volume, and smallest with a minus
 struct MXT_music_fx {
     char name[80];     // file name, without its folder
-    int32_t duration;  // seconds after which another track takes over, 10 to 2,000
-    int32_t themes;    // MX_INTRO and so on
-    int32_t volume;    // to -4,500 hundredths of a decibel; upwards, 4,500 is the full level
-    int32_t is_midi;   // 0: Ogg Vorbis
+    int32_t duration;  // seconds after which another track is played, 10 to 2,000
+    int32_t themes;    // sum of MX_INTRO and the other themes
+    int32_t volume;    // 0: normal; -4,500: 45 decibels quieter; 4,500: as loud as the file allows
+    int32_t is_midi;   // 1: MIDI file, 0: Ogg Vorbis file
     int32_t unused[4];
 };
 static_assert(sizeof(MXT_music_fx) == 112);
 extern MXT_music_fx mx_tracks[MX_MAX_TRACKS];
-extern int32_t mx_track_count;    // tracks found at start-up, those of midi/ first
-extern int32_t mx_current_track;  // -1: none plays
-extern uint32_t mx_track_start;   // main_seconds when it began; who sets that counter back takes it off here
-extern int32_t mx_mute;           // not 0: silence
+extern int32_t mx_track_count;    // number of tracks; MIDI files come first
+extern int32_t mx_current_track;  // the track that is playing; -1 for none
+// The value of main_seconds when the track began. Code that sets main_seconds back has to subtract the same
+// from this.
+extern uint32_t mx_track_start;
+extern int32_t mx_mute;  // 1: the player has switched the music off
 
-// What the player is doing. Filled by those who know, read by mx_update_music_fx; the first that is set
-// decides, and without any the player is in open space.
+// What the player is doing; other parts of the game set these fields. The first field that isn't 0 decides
+// the theme. If all are 0, the player is in open space.
 struct MXT_situation {
-    int32_t title;          // title screen
-    int32_t attackers;      // ships that attack the player
-    int32_t docked;         // at a station or in a city
-    int32_t asteroids;      // in an asteroid ring
-    int32_t life_planet;    // near or on a planet with life
-    int32_t barren_planet;  // the same, without
+    int32_t title;          // the title screen is shown
+    int32_t attackers;      // number of ships that attack the player
+    int32_t docked;         // the player is docked at a station or landed in a city
+    int32_t asteroids;      // the player is in an asteroid ring
+    int32_t life_planet;    // the player is near or on a planet with life
+    int32_t barren_planet;  // the player is near or on a planet without life
 };
 extern MXT_situation mx_situation;
 
-void mx_init();  // after sx_init: finds the tracks, reads user/music.sav
+void mx_init();  // finds the tracks and reads the settings; call it after sx_init
 void mx_close();
-void mx_update_music_fx();         // once a frame; every 20th call looks whether another track fits better
-void mx_pump();                    // keeps the music going: once a frame, and again and again while loading
-void mx_play_music_fx(int track);  // at once
-void mx_stop_music_fx();           // until the situation changes
-void mx_set_music_fx_volume(int32_t volume);  // of the track playing
+void mx_update_music_fx();  // changes the track if another fits better; call it once a frame
+void mx_pump();             // keeps the music playing; call it once a frame, and regularly while loading
+void mx_play_music_fx(int track);             // plays a track immediately
+void mx_stop_music_fx();                      // stops the music until the theme changes
+void mx_set_music_fx_volume(int32_t volume);  // sets the volume of the track that is playing
 
-// Writes user/music.sav: six words (version 1, tracks, mute, three unused), then 40 records as above.
-int mx_save_music_fx();  // 0, or 1 after logging
+// Saves the settings in user/music.sav. If that fails, logs an error and returns 1, otherwise 0.
+int mx_save_music_fx();

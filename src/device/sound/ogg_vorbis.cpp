@@ -25,17 +25,17 @@ int ogg_open(const char* path) {
 }
 
 int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
-    // Asked anew each time: a file may go on with a recording in another format.
+    // Ask for the format in each call: a file can contain several recordings with different formats.
     const vorbis_info* info = is_open ? ov_info(&file, -1) : nullptr;
     if (!can_play(info)) return 0;
     channels = info->channels;
     rate = int(info->rate);
     const int wanted = count * channels * 2;
-    int bytes = 0, part = 0;
+    int bytes = 0, part = 0;  // `part` receives the number of the recording, which isn't needed
     while (bytes < wanted) {
         const long n =
             ov_read(&file, reinterpret_cast<char*>(samples) + bytes, wanted - bytes, 0, 2, 1, &part);
-        if (n == OV_HOLE) continue;  // a damaged stretch is left out
+        if (n == OV_HOLE) continue;  // skips a damaged part of the file
         if (n <= 0) break;
         bytes += int(n);
     }

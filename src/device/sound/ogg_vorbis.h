@@ -1,9 +1,9 @@
-// ogg_vorbis.h: turns an Ogg Vorbis file into samples, piece by piece.
+// ogg_vorbis.h: reads Ogg Vorbis music files, part by part.
 #pragma once
 #include <cstdint>
 
-int ogg_open(const char* path);  // 0, or 1 after logging
-// Writes up to `count` samples for each channel and says how many channels (1 or 2) and samples a second
-// there are. Returns how many were written; 0 at the end.
+int ogg_open(const char* path);  // if the file can't be played, logs an error and returns 1, otherwise 0
+// Writes up to `count` samples for each channel. Sets `channels` to 1 or 2, and `rate` to the samples per
+// second. Returns the number of samples written for each channel; 0 at the end of the file.
 int ogg_fill(int16_t* samples, int count, int& channels, int& rate);
 void ogg_close();

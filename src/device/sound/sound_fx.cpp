@@ -20,24 +20,26 @@ SXT_sound_fx sx_sound_fx[SX_SLOTS];
 SXT_settings sx_settings;
 
 static constexpr const char* SETTINGS_PATH = "user/sound_fx.sav";
-static constexpr int DEFAULT_VOLUME = 80;  // leaves room to turn single sounds up
+static constexpr int DEFAULT_VOLUME = 80;  // of 100, so that the player can make single sounds louder
 static constexpr float FRAMES_A_SECOND = 1000 / 30.0f;
-// Units a second. Ships pass each other at up to some hundred, which this makes a tone lower, not an octave.
+// World units a second. The real speed of sound would change the pitch of passing ships far too much.
 static constexpr float SPEED_OF_SOUND = 10'000;
-static constexpr float FASTEST = 1'000;  // units a frame; what moves on by more was put elsewhere
+// World units a frame. An object that moves farther in one frame hasn't flown there: the game has moved it.
+static constexpr float FASTEST = 1'000;
 
 namespace {
 struct Sound_type {
     int32_t type;
-    const char* name;  // its files are NAME0.wav, NAME1.wav and so on
-    bool loops;        // while its owner keeps it
-    float min_distance, max_distance;
+    const char* name;                  // its files are NAME0.wav, NAME1.wav and so on
+    bool loops;                        // repeats while it moves with an object
+    float min_distance, max_distance;  // defaults for WVT_sound_fx_setting
 };
 }  // namespace
 // clang-format off
 static constexpr Sound_type types[] = {
+    // type        name         loops  min_distance, max_distance
     {SX_EXPLOSION, "explosion", false,   800,  40'000},
-    {SX_ENGINE,    "engine",    true,    200,   7'500},  // ships start theirs at 7,000
+    {SX_ENGINE,    "engine",    true,    200,   7'500},  // added when the ship is within 7,000
     {SX_THRUST,    "thrust",    false,   200,   7'500},
     {SX_RAIL_GUN,  "rail_gun",  false,   300,  10'000},
     {SX_LASER,     "laser",     false,   300,  10'000},
@@ -45,27 +47,28 @@ static constexpr Sound_type types[] = {
     {SX_COLLECTOR, "collector", false,   300,  10'000},
     {SX_MISSILE,   "missile",   false,   400,  10'000},
     {SX_DISABLED,  "disabled",  false, 2'000,  40'000},
-    {SX_SIREN,     "siren",     true,    300,   4'000},  // police start theirs at 2,000
+    {SX_SIREN,     "siren",     true,    300,   4'000},  // added when the police ship is within 2,000
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
-    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most strikes are 20,000 away
+    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 away
 };
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
 static constexpr const char* USER_ENGINE = "user_engine.wav";
 
-static std::vector<int> files_of[TYPES];  // in sx_settings
-static unsigned next_file[TYPES];         // which comes next
-static int user_engine_file = -1;
-static WVT_wave waves[250];      // of each file
-static uint32_t durations[250];  // ms
+static std::vector<int> files_of[TYPES];  // for each type, the indices of its files in sx_settings
+static unsigned next_file[TYPES];         // for each type, which of its files is played next
+static int user_engine_file = -1;         // index in sx_settings; -1: there is no such file
+static WVT_wave waves[250];               // samples of each file
+static uint32_t durations[250];           // length of each file in milliseconds
 
 static MTT_vector listener;
 static MEMT_pool pool = {"Sound Effects", SX_SLOTS, 0};
 
-// Only with a sound card.
+// OpenAL's objects, which exist only with a sound card: a buffer for each file, and a source for each sound
+// that plays
 static ALuint buffers[250], sources[SX_SLOTS], user_source, test_source;
-static bool made_anew;  // these, since the last frame: what loops has to start again
+static bool restart_loops;  // there is a new sound card, so sounds that repeat have to be started again
 
 static const Sound_type* find_type(int32_t type) {
     for (const Sound_type& t : types)
@@ -75,6 +78,7 @@ static const Sound_type* find_type(int32_t type) {
 
 // ---- files and settings
 
+// Returns the loudness that the player has set for a file, 0 to 1.
 static float gain_of_file(int file) {
     const float loudness = sx_settings.file[file].loudness;
     return ds_gain(int(loudness / 10 * 10'000) - 10'000);
@@ -89,7 +93,7 @@ void sx_det_loudnesses() {
     for (int i = 0; i < sx_settings.count; ++i) set_volume(sx_settings.file[i], sx_settings.file[i].volume);
 }
 
-// Takes the player's settings over for the files that are still there.
+// Reads the player's settings. Ignores those for files that don't exist any more.
 static void read_settings() {
     static SXT_settings stored;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &stored, sizeof stored)) return;
@@ -112,7 +116,7 @@ int sx_save_settings() {
     return ut_save_file(SETTINGS_PATH, &sx_settings, sizeof sx_settings);
 }
 
-// Adds a file of sounds/ when its name is a type's name and a number.
+// Loads a file from sounds/ if it belongs to a type: its name must be the type's name followed by a number.
 static void add_file(const std::string& name) {
     int type = 0;
     const size_t stem = name.find_last_not_of("0123456789", name.size() - 5) + 1;
@@ -140,6 +144,7 @@ static void add_file(const std::string& name) {
     waves[file] = std::move(wave);
 }
 
+// Creates all of OpenAL's objects.
 static void make_sources() {
     alGenBuffers(sx_settings.count, buffers);
     for (int i = 0; i < sx_settings.count; ++i)
@@ -150,7 +155,7 @@ static void make_sources() {
     alGenSources(SX_SLOTS, sources);
     for (ALuint* source : {&user_source, &test_source}) {
         alGenSources(1, source);
-        alSourcei(*source, AL_SOURCE_RELATIVE, AL_TRUE);  // stays with the listener
+        alSourcei(*source, AL_SOURCE_RELATIVE, AL_TRUE);  // heard where the listener is
     }
     if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
 }
@@ -169,7 +174,7 @@ void sx_init() {
 
 void sx_restart_on_new_card() {
     make_sources();
-    made_anew = true;
+    restart_loops = true;
 }
 
 void sx_close() {
@@ -188,9 +193,10 @@ static float distance_to(const MTT_vector& p) {
     return float(mt_det_distance(listener, p));
 }
 
-static void free_slot(int slot) {  // the last samples may still be heard
+// Frees the slot, but lets OpenAL play the sound to its end.
+static void free_slot(int slot) {
     sx_sound_fx[slot] = {};
-    sx_sound_fx[slot].owner = -1;
+    sx_sound_fx[slot].owner = SX_NO_OWNER;
     mem_note_free_slot(pool, slot);
 }
 
@@ -222,7 +228,7 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     s.velocity = velocity;
     s.distance = distance;
     s.file = file;
-    s.follows = owned == 1 ? &position : nullptr;
+    s.follows = owned == SX_FOLLOWS ? &position : nullptr;
     return slot;
 }
 
@@ -234,7 +240,7 @@ void sx_stop_sound_fx(int slot) {
 
 void sx_stop_owner(int owner) {
     for (int i = 0; i < SX_SLOTS; ++i)
-        if (sx_sound_fx[i].in_use && sx_sound_fx[i].owned == 1 && sx_sound_fx[i].owner == owner)
+        if (sx_sound_fx[i].in_use && sx_sound_fx[i].owned == SX_FOLLOWS && sx_sound_fx[i].owner == owner)
             sx_stop_sound_fx(i);
 }
 
@@ -264,6 +270,7 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
+// Moves a sound by one frame: to its object, or on by its own velocity.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
@@ -278,11 +285,13 @@ static void move_sound(SXT_sound_fx& s) {
     s.distance = distance_to(s.position);
 }
 
+// Prepares OpenAL's source for a sound.
 static void start_sound(int slot, bool loops) {
     const SXT_sound_fx& s = sx_sound_fx[slot];
     const WVT_sound_fx_setting& setting = sx_settings.file[s.file];
     const ALuint source = sources[slot];
-    // Like sounds differ a little, or shots would rattle and engines beat against each other.
+    // Give each sound a slightly different pitch, 0.96 to 1.04. Several equal sounds at the same time would
+    // disturb each other.
     static unsigned count;
     const float pitch = 0.96f + 0.02f * float(++count * 2 % 5);
     alSourceStop(source);
@@ -294,22 +303,22 @@ static void start_sound(int slot, bool loops) {
 }
 
 void sx_play_3d_sfx() {
-    if (ds_ready) alcSuspendContext(alcGetCurrentContext());  // all changes take effect at once
+    if (ds_ready) alcSuspendContext(alcGetCurrentContext());  // so that all changes take effect together
     for (int i = 0; i < SX_SLOTS; ++i) {
         SXT_sound_fx& s = sx_sound_fx[i];
         if (!s.in_use) continue;
         const Sound_type& type = *find_type(s.type);
-        const bool loops = type.loops && s.owned == 1;
+        const bool loops = type.loops && s.owned == SX_FOLLOWS;
         if (s.started && !loops && int32_t(main_frame_ms - s.end_ms) >= 0) {
             free_slot(i);
             continue;
         }
         move_sound(s);
-        if (loops && s.distance > type.max_distance) {  // its owner starts it anew when it is near again
+        if (loops && s.distance > type.max_distance) {  // the ship adds its sound again when it is near
             sx_stop_sound_fx(i);
             continue;
         }
-        const bool starts = !s.started || (made_anew && loops);
+        const bool starts = !s.started || (restart_loops && loops);
         if (starts) {
             s.started = 1;
             s.end_ms = main_frame_ms + (s.file < 0 ? 0 : durations[s.file]);
@@ -322,13 +331,13 @@ void sx_play_3d_sfx() {
                    s.velocity.z * FRAMES_A_SECOND);
         if (starts) alSourcePlay(sources[i]);
     }
-    made_anew = false;
+    restart_loops = false;
     if (ds_ready) alcProcessContext(alcGetCurrentContext());
 }
 
 void sx_create_user_sfx(float thrust) {
-    static float level;
-    static constexpr float EASING = 0.15f;  // of the way to the new thrust in a frame
+    static float level;                     // the engine's sound now, 0 to 1
+    static constexpr float EASING = 0.15f;  // share of the difference to `thrust` that it changes in a frame
     level += (std::clamp(thrust, 0.0f, 1.0f) - level) * EASING;
     if (!ds_ready || user_engine_file < 0) return;
     ALint state = 0;

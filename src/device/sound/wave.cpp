@@ -5,7 +5,7 @@
 #include "base/system.h"
 #include "base/utility.h"
 
-static constexpr int64_t LONGEST = 64 << 20;  // bytes; more is no sound effect
+static constexpr int64_t LONGEST = 64 << 20;  // bytes; larger files are refused
 
 int wv_read_wav_file(const char* path, WVT_wave& wave) {
     wave = {};
@@ -20,6 +20,7 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
         return refuse("no WAV file");
 
     uint32_t channels = 0, bits = 0, rate = 0;
+    // After its header, the file consists of chunks. Each has a name of 4 letters, a size and its contents.
     for (size_t at = 12; at + 8 <= file.size();) {
         const uint8_t* chunk = file.data() + at + 8;
         const size_t left = file.size() - at - 8;
@@ -36,8 +37,8 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
                 return refuse("unknown format");
         } else if (!memcmp(&file[at], "data", 4)) {
             if (!channels) return refuse("samples before their format");
-            if (size > left) size = left;  // cut short: what is there still sounds
-            const size_t step = channels * bits / 8;
+            if (size > left) size = left;             // the file is incomplete: use the part that is there
+            const size_t step = channels * bits / 8;  // bytes from one sample to the next
             wave.rate = int32_t(rate);
             wave.samples.resize(size / step);
             for (size_t i = 0; i < wave.samples.size(); ++i) {
@@ -51,7 +52,7 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
             return wave.samples.empty() ? refuse("no samples") : 0;
         }
         if (size > left) break;
-        at += 8 + size + size % 2;
+        at += 8 + size + size % 2;  // chunks begin at even positions
     }
     return refuse("no samples");
 }

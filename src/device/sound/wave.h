@@ -8,6 +8,7 @@ struct WVT_wave {
     std::vector<int16_t> samples;
 };
 
-// Reads an uncompressed file of 8 or 16 bits, one or two channels; two are mixed into one, since only such
-// sounds have a place. Returns 0, or 1 after logging, with no samples.
+// Reads an uncompressed WAV file with 8 or 16 bits. Two channels are mixed into one, because OpenAL can place
+// only such sounds in the world. If the file can't be read, logs an error and returns 1 and no samples,
+// otherwise 0.
 int wv_read_wav_file(const char* path, WVT_wave& wave);

@@ -81,7 +81,8 @@ static void feel_shot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const K
         timer = 1;
         const RNT_poly_object& o = *ship.object;
         if (sx_det_sfx_distance(kind.sound) >= ship.player_distance)  // the nearest ship has the sound
-            sx_create_sfx(kind.sound, -1, -1, o.position, mt_scale_vector(o.heading, ship.speed));
+            sx_create_sfx(kind.sound, SX_FIXED, SX_NO_OWNER, o.position,
+                          mt_scale_vector(o.heading, ship.speed));
     }
     if (ship.index == 0 && !hwgn_is_turret(mount) && kind.recoil != -1 &&
         !std::exchange(recoiled[kind.recoil], true))

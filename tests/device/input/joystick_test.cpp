@@ -67,12 +67,14 @@ TEST_F(joystick, buttons_and_hat) {
     SDL_JoystickSetVirtualButton(device, 1, 1);
     SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_RIGHTDOWN);
     di_read_devices();
-    EXPECT_TRUE(di_joystick_state.buttons[1] && !di_prev_joystick_state.buttons[1]);
+    EXPECT_TRUE(di_joystick_state.buttons[DI_AFTERBURNER_BUTTON] &&
+                !di_prev_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
     EXPECT_EQ(di_joystick_state.pov, 13'500);
     SDL_JoystickSetVirtualButton(device, 1, 0);
     SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_CENTERED);
     di_read_devices();
-    EXPECT_TRUE(!di_joystick_state.buttons[1] && di_prev_joystick_state.buttons[1]);
+    EXPECT_TRUE(!di_joystick_state.buttons[DI_AFTERBURNER_BUTTON] &&
+                di_prev_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
     EXPECT_EQ(di_joystick_state.pov, -1);
 }
 

@@ -81,7 +81,7 @@ TEST_F(lost_sound_card, music_goes_on_where_it_was_and_loops_sound_again) {
     EXPECT_NEAR(before + count_heard(), 1, 0.1);
 
     const MTT_vector place = {0, 0, 100};
-    sx_create_sfx(SX_ENGINE, 1, 0, place, {});
+    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});
     const double silent = count_heard();
     scene_repeat_until([&] { return count_heard() > silent + 0.1; }, frame);
     fill_disk(true);

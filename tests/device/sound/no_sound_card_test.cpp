@@ -17,7 +17,7 @@ TEST(no_sound_card, slots_come_and_go_all_the_same) {
     write_tone("sounds/explosion0.wav", 300);
     sx_init();
     ASSERT_FALSE(ds_ready);
-    const int slot = sx_create_sfx(SX_EXPLOSION, -1, -1, {0, 0, 100}, {});
+    const int slot = sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 100}, {});
     const auto frame = [] {
         main_frame_ms += 30;
         sx_play_3d_sfx();

@@ -60,7 +60,7 @@ struct sound_fx : testing::Test {
 
 TEST_F(sound_fx, sounds_come_from_their_place) {
     const auto level = [&](MTT_vector place) {
-        sx_create_sfx(SX_EXPLOSION, -1, -1, place, still);
+        sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, place, still);
         const Level l = level_of(frames(8));
         sx_stop_all_sound_fx();
         frames(2);
@@ -82,7 +82,7 @@ TEST_F(sound_fx, sounds_come_from_their_place) {
 }
 
 TEST_F(sound_fx, slots_end_with_their_sound) {
-    const int slot = sx_create_sfx(SX_EXPLOSION, -1, 7, {0, 0, 100}, still);
+    const int slot = sx_create_sfx(SX_EXPLOSION, SX_FIXED, 7, {0, 0, 100}, still);
     ASSERT_GE(slot, 0);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), 9'999'999);
@@ -97,7 +97,7 @@ TEST_F(sound_fx, slots_end_with_their_sound) {
 
 TEST_F(sound_fx, an_owned_loop_follows_its_ship_until_it_is_out_of_hearing) {
     MTT_vector ship = {0, 0, 300};
-    const int slot = sx_create_sfx(SX_ENGINE, 1, 12, ship, still);
+    const int slot = sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship, still);
     EXPECT_GT(level_of(frames(20)).left, 1'000);  // far longer than the file
     EXPECT_EQ(sx_sound_fx[slot].owner, 12);
     ship = {600, 0, 0};
@@ -108,8 +108,8 @@ TEST_F(sound_fx, an_owned_loop_follows_its_ship_until_it_is_out_of_hearing) {
     frames(1);
     EXPECT_EQ(used(), 0);
 
-    sx_create_sfx(SX_ENGINE, 1, 12, ship = {}, still);
-    sx_create_sfx(SX_ENGINE, 1, 13, ship, still);
+    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship = {}, still);
+    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 13, ship, still);
     frames(1);
     sx_stop_owner(12);
     EXPECT_EQ(used(), 1);
@@ -117,7 +117,7 @@ TEST_F(sound_fx, an_owned_loop_follows_its_ship_until_it_is_out_of_hearing) {
 
 TEST_F(sound_fx, files_of_a_type_take_turns) {
     int file[4];
-    for (int& f : file) f = sx_sound_fx[sx_create_sfx(SX_RAIL_GUN, -1, -1, {}, still)].file;
+    for (int& f : file) f = sx_sound_fx[sx_create_sfx(SX_RAIL_GUN, SX_FIXED, SX_NO_OWNER, {}, still)].file;
     EXPECT_STREQ(sx_settings.file[file[0]].name, "rail_gun0.wav");
     EXPECT_STREQ(sx_settings.file[file[1]].name, "rail_gun1.wav");
     EXPECT_EQ(file[2], file[0]);
@@ -125,13 +125,15 @@ TEST_F(sound_fx, files_of_a_type_take_turns) {
 }
 
 TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
-    for (int i = 0; i < SX_SLOTS; ++i) EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {}, still), i);
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {}, still), -1);
+    for (int i = 0; i < SX_SLOTS; ++i)
+        EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), i);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), -1);
     frames(2);
     EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the card takes them all
     sx_stop_sound_fx(100);
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {}, still), 100);
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, -1, -1, {0, 0, 50'000}, still), -1);  // nobody would hear it
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), 100);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, still),
+              -1);  // nobody would hear it
 }
 
 TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
