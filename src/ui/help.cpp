@@ -16,19 +16,25 @@
 uint8_t hl_help_shown;
 WNT_win* hl_help_win;
 
-constexpr int LIST = 0, COLUMNS = 66;
-constexpr int MOST_TITLES = 21;  // seen at once, above HL_BELOW_TOPICS
+constexpr int TITLE_LIST = 0;         // slot of the list of titles in its pane
+constexpr int TITLE_CHARACTERS = 31;  // width of that list
+constexpr int TEXT_COLUMNS = 66;      // characters in a line of a page
+constexpr int MAX_TITLES_SHOWN = 21;  // as many as fit above HL_BELOW_TOPICS
 constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
 
-static WNT_row rows[40];
-static int page;          // shown
-static std::string text;  // of that page
-static const BMT_texture* picture;
+// The titles in the list: first the pages of text, then the topics that show models. "Page" numbers count
+// both.
+static WNT_row title_rows[40];
+static int shown_page;
+static std::string page_text;       // as it is shown
+static const BMT_texture* picture;  // shown beside the text; null if the page has none
 static std::vector<HLT_topic> topics;
-static bool topic_is_open;
+static bool topic_is_open;  // open() of the shown topic has been called, close() not yet
 
 // ---- pages
-static const char* key_name(const std::string& action, const KBT_key_map* first) {
+// Returns the name of the key that does this action, for example "Open Wormhole". Looks in the key table
+// `first`, then in all others. Returns null if there is no such action.
+static const char* find_key_name(const std::string& action, const KBT_key_map* first) {
     const auto find = [&action](const KBT_key_map* table) -> const char* {
         for (; table && table->action >= 0; ++table) {
             const char* english = kb_english_text(table->action);
@@ -42,14 +48,15 @@ static const char* key_name(const std::string& action, const KBT_key_map* first)
     return name;
 }
 
-static std::string with_keys(const std::string& line, const KBT_key_map* keys) {
+// Returns the line with key names in place of the actions in angle brackets: "<Open Wormhole>" becomes "<J>".
+static std::string insert_key_names(const std::string& line, const KBT_key_map* keys) {
     std::string result;
     for (size_t at = 0; at < line.size();) {
         const size_t end = line[at] == '<' ? line.find('>', at) : std::string::npos;
         const char* name =
-            end == std::string::npos ? nullptr : key_name(line.substr(at + 1, end - at - 1), keys);
+            end == std::string::npos ? nullptr : find_key_name(line.substr(at + 1, end - at - 1), keys);
         if (name) {
-            result.append("<").append(name).append(">");  // as in menus
+            result.append("<").append(name).append(">");  // menus write keys in the same way
             at = end + 1;
         } else {
             result += line[at++];
@@ -58,7 +65,8 @@ static std::string with_keys(const std::string& line, const KBT_key_map* keys) {
     return result;
 }
 
-static void list_keys(const std::string& name, std::string& out) {
+// Appends a table of the actions and keys of one page of the keyboard options.
+static void append_key_table(const std::string& name, std::string& out) {
     static const struct {
         const char* name;
         const KBT_key_map* keys;
@@ -72,7 +80,7 @@ static void list_keys(const std::string& name, std::string& out) {
         if (name == table.name)
             for (const KBT_key_map* key = table.keys; key->action >= 0; ++key) {
                 std::string row = std::string(" ") + ln_general_texts[key->action];
-                row.resize(std::max(row.size(), size_t(40)), ' ');
+                row.resize(std::max(row.size(), size_t(40)), ' ');  // the key's name begins in column 40
                 out += row + di_key_name(key->key) + "\n";
             }
 }
@@ -80,7 +88,7 @@ static void list_keys(const std::string& name, std::string& out) {
 std::string hl_format_page(const char* source, const KBT_key_map* keys, int columns) {
     std::string out, paragraph;
     const auto end_paragraph = [&] {
-        if (!paragraph.empty()) wn_wrap_paragraph(with_keys(paragraph, keys), size_t(columns), out);
+        if (!paragraph.empty()) wn_wrap_paragraph(insert_key_names(paragraph, keys), size_t(columns), out);
         paragraph.clear();
     };
     while (source) {
@@ -91,7 +99,7 @@ std::string hl_format_page(const char* source, const KBT_key_map* keys, int colu
         if (line.empty())
             out += '\n';
         else if (line[0] == '@')
-            list_keys(line.substr(1), out);
+            append_key_table(line.substr(1), out);
         else if (line.compare(0, 8, "PICTURE ") != 0)
             paragraph += (paragraph.empty() ? "" : " ") + line;
     }
@@ -106,9 +114,10 @@ static void draw_picture(WNT_pane& pane, int x, int y) {
                          *picture);
 }
 
+// Sets up the window for a page of text: the text on the right, and a place for a picture below the titles.
 static void set_page_panes() {
     WNT_win& win = *hl_help_win;
-    wn_add_text(win, HL_TEXT_PANE, {280, 24, COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
+    wn_add_text(win, HL_TEXT_PANE, {280, 24, TEXT_COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
     wn_add_draw_area(win, HL_PICTURE_PANE, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
     win.panes[HL_LIST_PANE].kind = win.panes[HL_VIEW_PANE].kind = WN_NO_PANE;
 }
@@ -118,22 +127,24 @@ void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figur
     wn_add_draw_area(*hl_help_win, HL_PICTURE_PANE, {280, 24, 474, 296}, WN_FRAMED, draw, nullptr);
 }
 
-static const HLT_topic* find_topic(int number) {  // null for a page of text
-    return number < hl_general_page_count ? nullptr : &topics[size_t(number - hl_general_page_count)];
+// Returns null if this page is a page of text, not a topic with models.
+static const HLT_topic* find_topic(int page) {
+    return page < hl_general_page_count ? nullptr : &topics[size_t(page - hl_general_page_count)];
 }
 
 void hl_close_topic() {
-    if (topic_is_open && find_topic(page)->close) find_topic(page)->close();
+    if (topic_is_open && find_topic(shown_page)->close) find_topic(shown_page)->close();
     topic_is_open = false;
 }
 
+// Shows a page of text, translated if the language pack has it, and its picture if it has one.
 static void show_text(const HLT_page& p) {
     const char* translated = ln_find(ln_pack.help, p.title);
     const char* source = translated ? translated : p.text;
     // A translated page begins with its title.
     if (translated) source = strchr(source, '\n') ? strchr(source, '\n') + 1 : "";
-    text = hl_format_page(source, p.keys, COLUMNS);
-    hl_help_win->panes[HL_TEXT_PANE].text = text.c_str();
+    page_text = hl_format_page(source, p.keys, TEXT_COLUMNS);
+    hl_help_win->panes[HL_TEXT_PANE].text = page_text.c_str();
 
     picture = nullptr;
     if (!strncmp(source, "PICTURE ", 8)) {
@@ -144,31 +155,36 @@ static void show_text(const HLT_page& p) {
     hl_help_win->panes[HL_PICTURE_PANE].kind = picture ? WN_DRAW_AREA : WN_NO_PANE;
 }
 
-static void show_page(int number) {
-    if (number != page) {
+// Shows a page or topic. If another topic was open, closes it first.
+static void show_page(int page) {
+    if (page != shown_page) {
         hl_close_topic();
         set_page_panes();
     }
-    page = number;
-    if (!find_topic(page)) return show_text(hl_general_pages[page]);
-    if (!topic_is_open) find_topic(page)->open();
+    shown_page = page;
+    if (!find_topic(shown_page)) return show_text(hl_general_pages[shown_page]);
+    if (!topic_is_open) find_topic(shown_page)->open();
     topic_is_open = true;
 }
 
 static void choose_page(int, int component) {
-    if (component == LIST) show_page(hl_help_win->panes[0].components[LIST].selected);
+    if (component == TITLE_LIST)
+        show_page(hl_help_win->panes[HL_TOPICS_PANE].components[TITLE_LIST].selected);
 }
 
+// Fills the list of titles in the player's language.
 static void write_titles() {
-    WNT_component& list = hl_help_win->panes[HL_TOPICS_PANE].components[LIST];
+    WNT_component& list = hl_help_win->panes[HL_TOPICS_PANE].components[TITLE_LIST];
     list.row_count = hl_general_page_count + int(topics.size());
-    list.rows_shown = std::min(list.row_count, MOST_TITLES);
+    list.rows_shown = std::min(list.row_count, MAX_TITLES_SHOWN);
     for (int i = 0; i < list.row_count; ++i) {
         const char* title = find_topic(i) ? find_topic(i)->title : hl_general_pages[i].title;
         const char* translated = ln_find(ln_pack.help, title);
-        const std::string first = translated ? std::string(translated, strcspn(translated, "\n")) : title;
-        ut_copy_text(rows[i].text, sizeof rows[i].text, first.c_str());
-        rows[i].value = i;
+        // The first line of a translated page is its title.
+        const std::string shown_title =
+            translated ? std::string(translated, strcspn(translated, "\n")) : title;
+        ut_copy_text(title_rows[i].text, sizeof title_rows[i].text, shown_title.c_str());
+        title_rows[i].value = i;
     }
 }
 
@@ -178,12 +194,13 @@ void hl_init() {
     wn_set_window(win, "HELP", {0, 0, 780, 520}, {400, 200});
     win.close_box = 1;
     wnut_centre_window(win);
-    WNT_pane& list = wn_add_components(win, 0, {20, 24, 240, 236}, WN_BARE, choose_page);
-    wn_add_list(list, LIST, 0, 0, 31, hl_general_page_count, rows, hl_general_page_count, 0);
+    WNT_pane& list = wn_add_components(win, HL_TOPICS_PANE, {20, 24, 240, 236}, WN_BARE, choose_page);
+    wn_add_list(list, TITLE_LIST, 0, 0, TITLE_CHARACTERS, hl_general_page_count, title_rows,
+                hl_general_page_count, 0);
     set_page_panes();
     topics.clear();
     topic_is_open = false;
-    page = 0;
+    shown_page = 0;
     write_titles();
 }
 
@@ -193,24 +210,26 @@ void hl_add_topic(const HLT_topic& topic) {
 }
 
 void hl_draw_help_win() {
-    // Anew each time: keys and language may have changed since.
+    // The texts are made again in each frame, as the player may have changed the keys or the language.
     write_titles();
-    show_page(page);
+    show_page(shown_page);
     const WNT_win& win = *hl_help_win;
-    if (!win.rolled_up) wnut_darken_area(win.x, win.y, win.width, win.height);  // windows of the screen
+    // Darken the screen's own windows behind the help.
+    if (!win.rolled_up) wnut_darken_area(win.x, win.y, win.width, win.height);
     wn_draw_window_table(&hl_help_win, 1);
 }
 
 bool hl_get_user_input() {
     const bool taken = wn_table_get_user_input(&hl_help_win, 1);
-    if (hl_help_win->hidden) {  // by its close box; the help key then opens it again
+    if (hl_help_win
+            ->hidden) {  // the player has clicked the close box: end the help, ready to be opened again
         hl_help_win->hidden = 0;
         hl_help_shown = 0;
     }
     return taken;
 }
 
-// ---- 3D views
+// ---- views of 3D models
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x + 2, y + 2, pane.width - 4);
     d3d_clear_depth();

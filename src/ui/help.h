@@ -1,30 +1,39 @@
-// help.h: the help screen, which can be raised over every other one.
+// help.h: the help window, which can be opened over every screen.
+//
+// On the left it lists pages of text (help_general.cpp) and topics that show models of ships and weapons.
 #pragma once
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-extern uint8_t hl_help_shown;  // whoever opens the help sets it
+extern uint8_t hl_help_shown;  // 1 while the help is open; set it to open or close the help
 extern WNT_win* hl_help_win;
 
 void hl_init();
 void hl_draw_help_win();
-bool hl_get_user_input();  // whether the help took the mouse; asked first while it is shown
+bool hl_get_user_input();  // returns true if the help used the mouse input. Call it before the screen's own
+                           // windows
 
-// A 3D view in a pane with its own light and a white material: what previews of ships and weapons start with.
+// Prepares the graphics device for drawing a model in a pane: view port, light and a white material. For
+// previews of ships and weapons.
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y);
-void hl_set_view_light();  // eye, light and material alone
+void hl_set_view_light();  // sets only camera, light and material
 
-// ---- topics that show models. They come from the floors above, and are listed after the pages of text.
+// ---- topics that show models. The code of the models belongs to higher floors, so these hand their topics
+// down.
 struct HLT_topic {
     const char* title;
-    void (*open)();   // fills the panes of hl_help_win, all but the first
-    void (*close)();  // frees what it has loaded; may be null
+    void (*open)();   // fills all panes of hl_help_win except the list of titles
+    void (*close)();  // frees what open() has loaded; may be null
 };
 void hl_add_topic(const HLT_topic& topic);
-void hl_close_topic();  // each frame without the help; it is opened again when it is next drawn
+// Closes the open topic, if any. Screens call it in each frame in which the help isn't shown. The topic opens
+// again when the help is drawn next.
+void hl_close_topic();
 
-enum { HL_TOPICS_PANE, HL_TEXT_PANE, HL_PICTURE_PANE, HL_LIST_PANE, HL_VIEW_PANE };
-constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};  // below the topics
-constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // below the model
-void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figures_place = HL_BELOW_TOPICS);
-WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y);  // the largest whole view, amid its top
+enum { HL_TOPICS_PANE, HL_TEXT_PANE, HL_PICTURE_PANE, HL_LIST_PANE, HL_VIEW_PANE };  // panes of hl_help_win
+constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};                             // free place on the left
+constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // free place on the right
+// Adds the two panes that all topics have: a text with the model's data, and the model, which `draw` draws.
+void hl_set_model_panes(const char* data_text, WNT_draw draw, const WNT_box& text_place = HL_BELOW_TOPICS);
+// Returns the largest 3D view that fits into the pane, at its top and horizontally centred.
+WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y);

@@ -1,21 +1,24 @@
-// help_local.h: the pages of the help screen.
+// help_local.h: the text pages of the help window.
 #pragma once
 #include <string>
 
 #include "device/input/key_maps.h"
 
-// Text is wrapped to the pane. An empty line parts paragraphs, and a line that begins with a blank starts one
-// of its own, for lists and tables: what is too long goes on below its text.
-// "<Open Wormhole>" becomes the name of the key that does it now. "@MAIN CONTROLS" lists the keys of that
-// page of the keyboard options. A first line "PICTURE textures/radar.bmp" shows that bitmap, if the game has
-// it loaded.
+// The text of a page is broken into lines that fit the pane. In the text:
+// - An empty line separates paragraphs. A line that begins with a space is a paragraph of its own, for lists
+// and tables;
+//   if it is too long, it continues below its own text.
+// - An action in angle brackets, such as "<Open Wormhole>", is replaced by the name of the player's key for
+// it.
+// - "@MAIN CONTROLS" is replaced by a table of the keys on that page of the keyboard options.
+// - A first line "PICTURE textures/radar.bmp" shows this bitmap beside the text, if the game has loaded it.
 struct HLT_page {
     const char* title;
-    const KBT_key_map* keys;  // where the keys named in the text are looked for first
+    const KBT_key_map* keys;  // the key table in which actions are looked up first
     const char* text;
 };
 extern const HLT_page hl_general_pages[];
 extern const int hl_general_page_count;
 
-// The page as it is shown: with its keys, in lines of at most so many characters.
+// Returns the text as it is shown: with names of keys, in lines of at most `columns` characters.
 std::string hl_format_page(const char* text, const KBT_key_map* keys, int columns);

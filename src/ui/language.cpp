@@ -39,9 +39,10 @@ static const struct {
     {190, "Saved at"},
     {191, "Star System"},
     {192, "Screen Dim"},
-    // 358 to 453 belong to the key maps
+    // The texts 358 to 453 are names of actions in the key tables: kb_english_text returns them.
 };
 
+// Translates all texts that have a number. Numbers without a text get an empty one.
 static void set_numbered_texts() {
     for (int i = 0; i < LN_NUMBERED_TEXTS; ++i) {
         const char* english = kb_english_text(i);
@@ -59,8 +60,9 @@ const char* ln_find(LNT_texts& texts, const char* english) {
     if (texts.empty() || !*english) return nullptr;
     const auto exact = texts.find(english);
     if (exact != texts.end()) return exact->second.c_str();
-    // English texts carry blanks at their end so that what follows stands in a column. The translation gets
-    // as many as it needs for the same, and is kept under the padded text.
+    // Some English texts end with spaces, so that the value behind them stands in a column. Pad the
+    // translation to the same length, and store it for the padded English text, so that it is found directly
+    // next time.
     const std::string padded = english, trimmed = ln_trim(padded);
     if (trimmed.size() == padded.size()) return nullptr;
     const auto found = texts.find(trimmed);
@@ -82,8 +84,9 @@ const char* ln_window_text(const char* window, const char* english) {
     return text ? text : ln_text(english);
 }
 
-// Whether a width or precision among these flags is more than any text needs.
-static bool is_absurd(const std::string& flags) {
+// Returns true if a printf width or precision in these flags is above 100. No text of the game needs that,
+// and a large number could fill the memory.
+static bool has_absurd_width(const std::string& flags) {
     int number = 0;
     for (const char c : flags) {
         number = c >= '0' && c <= '9' ? number * 10 + (c - '0') : 0;
@@ -92,8 +95,9 @@ static bool is_absurd(const std::string& flags) {
     return false;
 }
 
-// The values that a printf format takes: "%-16s - %7.7s : %ld" gives "s s ld ".
-static std::string values_of(const std::string& format) {
+// Lists the types of the values that a printf format string takes: "%-16s - %7.7s : %ld" gives "s s ld ".
+// Formats that can't be used give a text that no English text gives.
+static std::string list_value_types(const std::string& format) {
     std::string values;
     for (size_t i = 0; i < format.size(); ++i) {
         if (format[i] != '%') continue;
@@ -104,7 +108,7 @@ static std::string values_of(const std::string& format) {
         const size_t flags = i + 1;
         i = format.find_first_not_of("+-# 0123456789.", flags);
         if (i == std::string::npos) return values + "broken";
-        if (is_absurd(format.substr(flags, i - flags))) values += "absurd ";
+        if (has_absurd_width(format.substr(flags, i - flags))) values += "absurd ";
         const size_t end = format.find_first_not_of("hljztL", i);
         if (end == std::string::npos) return values + "broken";
         values += format.substr(i, end - i + 1) + ' ';
@@ -114,7 +118,7 @@ static std::string values_of(const std::string& format) {
 }
 
 bool ln_formats_match(const std::string& english, const std::string& other) {
-    return values_of(english) == values_of(other);
+    return list_value_types(english) == list_value_types(other);
 }
 
 const char* ln_contract_text(const char* english) {

@@ -1,33 +1,37 @@
-// language.h: every text that the player sees, in their language.
+// language.h: translates the texts that the player sees.
 //
-// English stands in the code and is the key to its translation; what a language pack leaves out stays
-// English. data/language/README tells how to write a pack. Texts are in the font's bytes (ui/render_dd.h).
-// The code may write "£": string literals are compiled to one byte for each character.
+// The code contains all texts in English. A language pack maps English texts to translations; texts that it
+// lacks stay English. data/language/README explains how to write a pack. All texts are in the characters of
+// the game's font, one byte each (ui/render_dd.h). The code may contain "£": the compiler turns string
+// literals into the same characters.
 #pragma once
 #include <cstdint>
 
-// The translation of a general text: labels, messages, names. The text itself when there is none. A text may
-// be a printf format: translations that ask for other values than the English text are left out.
+// Returns the translation of a general text (a label, message or name), or the English text if there is none.
+// The text may be a format string for printf: a translation that would need other values is never used.
 const char* ln_text(const char* english);
 
-// Some general texts have a number, which records and files keep. In the current language, never null.
+// Some general texts have a number, by which records and files refer to them. These are their translations;
+// never null.
 constexpr int LN_NUMBERED_TEXTS = 460;
 extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 
-// A text of the window with that English caption: of its controls, of its menus, or the caption itself.
-// Windows without a translation of their own take it from the general texts.
+// Translates a text that belongs to a window: its caption or that of a control or menu. `window` is the
+// window's English caption. If the pack has no translation for this window, the general texts are used.
 const char* ln_window_text(const char* window, const char* english);
 
-// A contract's title or description.
+// Translates the title or description of a contract.
 const char* ln_contract_text(const char* english);
 
-// Changes with every language: whoever keeps a translated text makes it anew then.
+// Changes whenever the language changes. Code that keeps a translated text compares it, and translates again.
 extern uint32_t ln_version;
 
-// ---- language packs: the folders below language/
-constexpr int LN_MAX_PACKS = 30, LN_PACK_NAME = 30;         // characters
-extern char ln_pack_names[LN_MAX_PACKS][LN_PACK_NAME + 1];  // [0] is "English"
+// ---- language packs: the folders in language/
+constexpr int LN_MAX_PACKS = 30;
+constexpr int LN_PACK_NAME = 30;                            // longest name, in characters
+extern char ln_pack_names[LN_MAX_PACKS][LN_PACK_NAME + 1];  // the first is always "English"
 extern int32_t ln_pack_count;
-void ln_det_available_language_pack();
-void lnld_load_language_pack(const char* name);  // "" for English; an unknown one changes nothing
-void ln_init();                                  // once they are found: loads that of the player's settings
+void ln_det_available_language_pack();  // finds the packs and fills ln_pack_names
+// Switches to this language; "" means English. If there is no such pack, logs an error and changes nothing.
+void lnld_load_language_pack(const char* name);
+void ln_init();  // loads the pack that the player has chosen; call it after ln_det_available_language_pack

@@ -27,7 +27,7 @@ void ln_det_available_language_pack() {
     }
 }
 
-// ---- from UTF-8 to the font
+// ---- from UTF-8 to the characters of the font
 std::string lnld_font_bytes(const std::string& utf8) {
     std::string text;
     for (size_t at = 0; at < utf8.size();) {
@@ -42,13 +42,13 @@ std::string lnld_font_bytes(const std::string& utf8) {
     return text;
 }
 
-// ---- entries: a keyword and its texts in braces
+// ---- entries: a keyword, the English text and its translation, both in braces
 namespace {
 enum Keyword { WINDOW, COMPONENT, MENUBAR, TEXT, TITLE, DESCRIPTION, PAGE, KEYWORDS };
 }  // namespace
 static const struct {
     const char* word;
-    size_t most;  // characters of a translation
+    size_t max_length;  // of a translation, in characters
 } KEYWORD_TABLE[KEYWORDS] = {
     {"WINDOW", LN_TEXT_LENGTH}, {"COMPONENT", LN_TEXT_LENGTH}, {"MENUBAR", LN_TEXT_LENGTH},
     {"TEXT", LN_TEXT_LENGTH},   {"TITLE", LN_TEXT_LENGTH},     {"DESCRIPTION", LN_DESCRIPTION_LENGTH},
@@ -56,15 +56,16 @@ static const struct {
 };
 
 namespace {
+// Reads words and braces from the text of one file.
 struct Reader {
     const std::string& text;
-    const char* path;
-    size_t at = 0;
+    const char* path;  // for error messages
+    size_t at = 0;     // index of the next character to read
 
     int line() const { return 1 + int(std::count(text.begin(), text.begin() + long(at), '\n')); }
 
-    // Past blanks and comments; false at the end.
-    bool skip() {
+    // Skips spaces, empty lines and comments. Returns false at the end of the text.
+    bool skip_spaces() {
         while (at < text.size()) {
             if (text[at] == '#')
                 at = std::min(text.find('\n', at), text.size());
@@ -76,9 +77,10 @@ struct Reader {
         return false;
     }
 
-    // The text in the next braces; false when none follow. Without a closing brace it ends with its line.
+    // Reads the text in the next braces. Returns false if no brace follows. If the closing brace is missing,
+    // logs an error, and the text ends at the end of its line.
     bool read_braces(std::string& inside) {
-        if (!skip() || text[at] != '{') return false;
+        if (!skip_spaces() || text[at] != '{') return false;
         const size_t from = at + 1, end = text.find_first_of("{}", from);
         if (end == std::string::npos || text[end] == '{') {
             UT_ERROR("%s line %d : brace is not closed", path, line());
@@ -94,29 +96,33 @@ struct Reader {
     std::string read_word() {
         const size_t from = at;
         at = std::min(text.find_first_of(" \n{}#", at), text.size());
-        if (at == from) ++at;  // a brace out of place
+        if (at == from) ++at;  // a brace in the wrong place: return it as a word, so that reading goes on
         return text.substr(from, at - from);
     }
 };
 }  // namespace
 
+// Reads the two texts behind a keyword and adds the translation to the pack. `window` is the window that the
+// entries belong to; the keyword WINDOW changes it. Logs an error and leaves the entry out if it is faulty.
 static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_pack& pack) {
     std::string english, text;
     const int line = reader.line();
     const bool has_english = reader.read_braces(english);
     const std::string key = ln_trim(english);
-    if (has_english && keyword == WINDOW) window = key;  // what follows is in it, whatever else is wrong
+    // Even if this entry turns out to be faulty, the next ones belong to the new window.
+    if (has_english && keyword == WINDOW) window = key;
     if (!has_english || !reader.read_braces(text)) {
         UT_ERROR("%s line %d : %s needs an English text and its translation, each in braces", reader.path,
                  line, KEYWORD_TABLE[keyword].word);
         return;
     }
-    if (text.size() > KEYWORD_TABLE[keyword].most) {
+    if (text.size() > KEYWORD_TABLE[keyword].max_length) {
         UT_ERROR("%s line %d : text is cut after %d characters", reader.path, line,
-                 int(KEYWORD_TABLE[keyword].most));
-        text.resize(KEYWORD_TABLE[keyword].most);
+                 int(KEYWORD_TABLE[keyword].max_length));
+        text.resize(KEYWORD_TABLE[keyword].max_length);
     }
-    // Many texts have values printed into them; a translation with others would read what isn't there.
+    // Many texts are printf format strings. If a translation asked for other values than the English text,
+    // printing it would read memory that doesn't belong to it.
     if (keyword != PAGE && !ln_formats_match(english, text)) {
         UT_ERROR("%s line %d : translation has other values than the English text", reader.path, line);
         return;
@@ -136,7 +142,7 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     Reader reader = {text, path};
     std::string window;
-    while (reader.skip()) {
+    while (reader.skip_spaces()) {
         const int line = reader.line();
         const std::string word = reader.read_word();
         int keyword = 0;
@@ -146,7 +152,7 @@ void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
             continue;
         }
         UT_ERROR("%s line %d : unknown word %.40s", path, line, word.c_str());
-        std::string ignored;
+        std::string ignored;  // the texts of the unknown keyword
         while (reader.read_braces(ignored)) {
         }
     }
@@ -157,8 +163,8 @@ void lnld_load_language_pack(const char* name) {
         ln_use_pack({});
         return;
     }
-    // Only folders that were found: the name may come from a settings file.
-    int known = 1;
+    // The name may come from a settings file, so accept only the folders that were found at start-up.
+    int known = 1;  // 0 is English
     while (known < ln_pack_count && strcmp(name, ln_pack_names[known])) ++known;
     if (known == ln_pack_count) {
         UT_ERROR("Unknown language pack : %s", name);

@@ -1,27 +1,32 @@
-// language_local.h: the texts of the language pack in use, as language_load reads and language finds them.
+// language_local.h: the texts of the current language pack. language_load.cpp reads them, language.cpp looks
+// them up.
 #pragma once
 #include <string>
 #include <unordered_map>
 
-// By the English text without the blanks at its end. Translations keep their place while the pack is in use.
+// Translations by English text. Spaces at the end of the English text are left out. Pointers to a translation
+// stay valid until another pack is used.
 using LNT_texts = std::unordered_map<std::string, std::string>;
 struct LNT_pack {
     LNT_texts general, contracts;
-    std::unordered_map<std::string, LNT_texts> windows;  // by their English captions
-    LNT_texts help;                                      // pages by their English titles
+    std::unordered_map<std::string, LNT_texts>
+        windows;     // texts of each window, by the window's English caption
+    LNT_texts help;  // pages of the help, by their English titles
 };
 extern LNT_pack ln_pack;
 void ln_use_pack(LNT_pack&& pack);
 
-// Characters of a caption or label, of a contract's description, of a help page; longer ones are cut.
+// Longest translations, in characters: captions and labels, descriptions of contracts, pages of the help.
+// Longer ones are cut off.
 constexpr size_t LN_TEXT_LENGTH = 100, LN_DESCRIPTION_LENGTH = 2'000, LN_PAGE_LENGTH = 20'000;
 
-std::string ln_trim(const std::string& text);                // blanks at its end
-const char* ln_find(LNT_texts& texts, const char* english);  // null when there is none
-// Whether both formats take the same.
+std::string ln_trim(const std::string& text);                // removes the spaces at the end
+const char* ln_find(LNT_texts& texts, const char* english);  // returns null if there is no translation
+// Returns true if both printf format strings need the same types of values in the same order.
 bool ln_formats_match(const std::string& english, const std::string& other);
 
-// Text of a UTF-8 file in the font's bytes. Letters that the font lacks lose their accents.
+// Converts UTF-8 to the characters of the font. Accents are left out if the font doesn't have the letter with
+// them.
 std::string lnld_font_bytes(const std::string& utf8);
-// Adds one file's entries; whatever is wrong is logged and skipped.
+// Adds the translations in the text of one file to the pack. Logs and skips faulty entries.
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack);

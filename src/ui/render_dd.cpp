@@ -39,18 +39,20 @@ void rndd_narrow_clip(int x, int y, int width, int height) {
                   std::min(rndd_clip_right, x + width - 1), std::min(rndd_clip_bottom, y + height - 1));
 }
 
-// ---- access to the layer. All drawing below goes through this: it cuts to the clip rectangle and the
-// screen, so that nothing is ever written outside.
+// ---- access to the pixels of the 2D layer. All drawing functions below call lock_area first, so that
+// nothing is ever drawn outside the clip rectangle or the screen.
 namespace {
-struct Area {  // left and top included, right and bottom not
+struct Area {  // pixels of the screen; right and bottom are the first ones outside
     int left, top, right, bottom;
-    uint32_t* pixels;  // of the layer's first row
+    uint32_t* pixels;  // the top left pixel of the whole layer
     uint32_t* at(int x, int y) const { return pixels + ptrdiff_t(y) * d3d_back_buffer_pitch + x; }
     bool has(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
 };
 }  // namespace
 
-static bool lock(int64_t x, int64_t y, int64_t width, int64_t height, Area& a) {
+// Cuts a box to the clip rectangle and the screen, and gives access to its pixels. Returns false if nothing
+// of the box can be seen.
+static bool lock_area(int64_t x, int64_t y, int64_t width, int64_t height, Area& a) {
     a.left = int(std::max({x, int64_t(rndd_clip_left), int64_t(0)}));
     a.top = int(std::max({y, int64_t(rndd_clip_top), int64_t(0)}));
     a.right = int(std::min({x + width, int64_t(rndd_clip_right) + 1, int64_t(d3d_screen_width)}));
@@ -68,11 +70,13 @@ void rndd_start_dd() {
 }
 
 // ---- text
-constexpr int MARKER = 154, MARKER_SIZE = 9;  // wider than a character; its filling is the next glyph
-static uint16_t glyphs[256][wn_char_height];  // a bit for each column, the lowest is the leftmost
+constexpr int MARKER = 154;     // glyph with the ring of the maps' marker; the next one is its filling
+constexpr int MARKER_SIZE = 9;  // pixels: the marker is wider than a character
+// Each number is a row of pixels of a glyph. The lowest bit is the leftmost pixel.
+static uint16_t glyphs[256][wn_char_height];
 
 void rndd_load_font() {
-    constexpr int cell = 16;
+    constexpr int cell = 16;  // in the font's picture, each glyph has a square of 16 x 16 pixels
     const BMT_texture& font = bm_textures[BM_FONT_SLOT];
     memset(glyphs, 0, sizeof glyphs);
     if (!font.pixels || font.width < 16 * cell || font.height < 16 * cell) {
@@ -86,10 +90,11 @@ void rndd_load_font() {
                     glyphs[c][y] |= uint16_t(1 << x);
 }
 
+// Draws one character, cut to the area.
 static void draw_glyph(const Area& a, const uint16_t* rows, int x, int y, uint32_t colour) {
     const int first = std::max(a.top - y, 0), last = std::min(a.bottom - y, wn_char_height);
     uint32_t* p = a.at(x, y + first);
-    if (x >= a.left && x + wn_char_width <= a.right) {
+    if (x >= a.left && x + wn_char_width <= a.right) {  // all columns are visible: a faster way
         for (int row = first; row < last; ++row, p += d3d_back_buffer_pitch) {
             const uint16_t bits = rows[row];
             if (bits & 1) p[0] = colour;
@@ -118,11 +123,12 @@ bool rndd_has_glyph(char c) {
 
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y) {
     Area a;
-    if (!text || !lock(x, y, int64_t(length) * wn_char_width, wn_char_height, a)) return;
-    // Only the characters that show, so that a long text costs no more than a short one.
+    if (!text || !lock_area(x, y, int64_t(length) * wn_char_width, wn_char_height, a)) return;
+    // Start at the first visible character and stop after the last, so that long texts cost no more than
+    // short ones.
     int i = int((int64_t(a.left) - x) / wn_char_width);
-    for (int place = x + i * wn_char_width; i < length && place < a.right; ++i, place += wn_char_width)
-        draw_glyph(a, glyphs[uint8_t(text[i])], place, y, colour & 0xffffff);
+    for (int left = x + i * wn_char_width; i < length && left < a.right; ++i, left += wn_char_width)
+        draw_glyph(a, glyphs[uint8_t(text[i])], left, y, colour & 0xffffff);
 }
 
 void rndd_draw_text(const char* text, uint32_t colour, int x, int y) {
@@ -138,7 +144,7 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
     const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
     Area a;
-    if (!lock(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;
+    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;
     for (int row = a.top; row < a.bottom; ++row)
         for (int column = a.left; column < a.right; ++column) {
             const int bit = 1 << (column - left);
@@ -152,7 +158,7 @@ void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
 // ---- boxes
 static void fill(int64_t x, int64_t y, int64_t width, int64_t height, uint32_t colour) {
     Area a;
-    if (!lock(x, y, width, height, a)) return;
+    if (!lock_area(x, y, width, height, a)) return;
     for (int row = a.top; row < a.bottom; ++row)
         std::fill(a.at(a.left, row), a.at(a.right, row), colour & 0xffffff);
 }
@@ -161,7 +167,8 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     fill(x, y, width, height, colour);
 }
 
-// Checked byte by byte, this would be half of a frame's time under the sanitizers.
+// Multiplies the bytes by keep / 256. The sanitizers don't check this function: with them it would take half
+// of the time of a frame.
 [[gnu::no_sanitize("address", "undefined")]] static void scale_bytes(uint8_t* bytes, int count,
                                                                      unsigned keep) {
     for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
@@ -169,9 +176,9 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
 
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
-    if (!lock(x, y, width, height, a)) return;
-    const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // of 256
-    // The top byte, how much of the picture below shows, is scaled like the colours.
+    if (!lock_area(x, y, width, height, a)) return;
+    const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // what remains, in 256ths
+    // The top byte of a pixel says how much of the 3D picture shines through. It is scaled like the colours.
     uint32_t add = 0;
     for (int shift = 0; shift < 24; shift += 8) add |= ((tint >> shift & 255) * (256 - keep) >> 8) << shift;
     for (int row = a.top; row < a.bottom; ++row) {
@@ -212,28 +219,30 @@ void rndd_draw_vline(int x, int y1, int y2, uint32_t colour) {
     fill(x, std::min(y1, y2), 1, std::abs(int64_t(y2) - y1) + 1, colour);
 }
 
-// Colours: the middle, then either side when three are given.
+// Draws a line, one pixel wide if `count` is 1. If it is 3, the line is three pixels wide: colours[0] is its
+// middle, the other colours are its sides.
 static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, int count) {
     const int64_t dx = int64_t(x2) - x1, dy = int64_t(y2) - y1;
-    const int side = count > 1 ? 1 : 0;
+    const int side = count > 1 ? 1 : 0;  // pixels on either side of the middle
     Area a;
-    if (!lock(int64_t(std::min(x1, x2)) - side, int64_t(std::min(y1, y2)) - side, std::abs(dx) + 1 + 2 * side,
-              std::abs(dy) + 1 + 2 * side, a))
+    if (!lock_area(int64_t(std::min(x1, x2)) - side, int64_t(std::min(y1, y2)) - side,
+                   std::abs(dx) + 1 + 2 * side, std::abs(dy) + 1 + 2 * side, a))
         return;
-    // A pixel for each step along the longer way, and only for those that can show: ends may lie far outside.
-    const bool flat = std::abs(dx) >= std::abs(dy);
+    // Go along the axis on which the line is longer, pixel by pixel, and compute the position on the other
+    // axis. Begin and end at the edges of the visible area, as the line's ends may lie far outside.
+    const bool flat = std::abs(dx) >= std::abs(dy);  // longer along x than along y
     const double slope = flat ? (dx ? double(dy) / double(dx) : 0) : double(dx) / double(dy);
     const int from = flat ? std::max(std::min(x1, x2), a.left) : std::max(std::min(y1, y2), a.top);
     const int to = flat ? std::min(std::max(x1, x2), a.right - 1) : std::min(std::max(y1, y2), a.bottom - 1);
     const int low = flat ? a.top : a.left, high = flat ? a.bottom : a.right;
     for (int i = from; i <= to; ++i) {
-        const double other = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
-        if (other < low - 2 || other > high + 2) continue;
-        const int j = int(lrint(other));
+        const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
+        if (exact < low - 2 || exact > high + 2) continue;
+        const int middle = int(lrint(exact));
         for (int k = 0; k < count; ++k) {
-            const int place = j + (k == 0 ? 0 : k == 1 ? -1 : 1);
-            if (place < low || place >= high) continue;
-            *(flat ? a.at(i, place) : a.at(place, i)) = colours[k] & 0xffffff;
+            const int j = middle + (k == 0 ? 0 : k == 1 ? -1 : 1);
+            if (j < low || j >= high) continue;
+            *(flat ? a.at(i, j) : a.at(j, i)) = colours[k] & 0xffffff;
         }
     }
 }
@@ -248,14 +257,15 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
 }
 
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
-    constexpr int largest = 20'000;  // beyond that the arc on the screen is a straight line
+    // Pixels. The visible part of a larger circle would look like a straight line.
+    constexpr int largest = 20'000;
     Area a;
     if (radius < 0 || radius > largest) return;
-    if (!lock(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a)) return;
+    if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a)) return;
     const auto dot = [&](int px, int py) {
         if (a.has(px, py)) *a.at(px, py) = colour & 0xffffff;
     };
-    // An eighth of the circle, mirrored.
+    // Compute an eighth of the circle, and mirror it for the others.
     for (int i = 0; i <= radius; ++i) {
         const int j = int(lrint(sqrt(double(radius) * radius - double(i) * i)));
         if (i > j) break;
@@ -271,7 +281,7 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
 void rndd_draw_picture_part(int x, int y, const uint32_t* pixels, int pitch, int width, int height,
                             RNDDT_sprite_mode mode) {
     Area a;
-    if (!pixels || !lock(x, y, width, height, a)) return;
+    if (!pixels || !lock_area(x, y, width, height, a)) return;
     for (int row = a.top; row < a.bottom; ++row) {
         const uint32_t* from = pixels + ptrdiff_t(row - y) * pitch + (a.left - x);
         uint32_t* to = a.at(a.left, row);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-// Where the further lines of a paragraph begin: below its text when that stands behind a number or a word and
-// two blanks.
-static size_t indent_of(const std::string& paragraph) {
+// Returns the indent of a paragraph's lines: 0 if it doesn't begin with a space. In a list or table, such as
+// " 1.  Buy food", the other lines begin below the text that stands behind two spaces.
+static size_t det_indent(const std::string& paragraph) {
     const size_t first = paragraph.find_first_not_of(' ');
     if (first == 0 || first == std::string::npos) return 0;
     const size_t text = paragraph.find_first_not_of(' ', paragraph.find("  ", first));
@@ -12,9 +12,9 @@ static size_t indent_of(const std::string& paragraph) {
 }
 
 void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string& out) {
-    const size_t indent = indent_of(paragraph);
+    const size_t indent = det_indent(paragraph);
     out.append(paragraph, 0, indent);
-    size_t column = indent;
+    size_t column = indent;  // where the next word begins
     for (size_t at = indent; at < paragraph.size();) {
         const size_t end = std::min(paragraph.find(' ', at), paragraph.size());
         const size_t length = end - at;
@@ -44,6 +44,6 @@ std::string wn_wrap_long_lines(const std::string& text, size_t columns) {
             out += line + '\n';
         at = end + 1;
     }
-    out.pop_back();
+    out.pop_back();  // the line end that the text itself doesn't have
     return out;
 }

@@ -1,7 +1,9 @@
-// text_wrap.h: breaks lines at blanks, so that they fit a pane of so many characters. Words stay whole.
+// text_wrap.h: breaks lines of text at spaces, so that they fit into a pane. Words are never broken.
 #pragma once
 #include <string>
 
-// Appends it, with a line end. One that begins with a blank keeps its indent on all its lines.
+// Appends the paragraph to `out`, in lines of at most `columns` characters, each with a line end. If the
+// paragraph is indented, all its lines are.
 void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string& out);
-std::string wn_wrap_long_lines(const std::string& text, size_t columns);  // the others stay as they are
+// Returns the text with only those lines broken that are too long.
+std::string wn_wrap_long_lines(const std::string& text, size_t columns);

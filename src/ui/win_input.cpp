@@ -1,4 +1,5 @@
-// win_input.cpp: the mouse in windows. One window at a time holds it, from a press to the release.
+// win_input.cpp: passes the mouse input to windows. From the moment when a button is pressed until it is
+// released, only the window below the pointer gets the input.
 #include <algorithm>
 #include <cmath>
 
@@ -9,7 +10,7 @@
 WNT_win* wn_busy_win;
 WNT_grip wn_grip;
 WNT_hover wn_hover;
-static bool grips_with_left;
+static bool captured_with_left;  // the left mouse button made wn_busy_win busy, not the right or middle one
 
 bool wn_is_typing() {
     return wn_busy_win && wn_busy_win->input_state == WN_EDITING;
@@ -29,31 +30,35 @@ void wn_hold(WNT_win& win, WNT_input_state state, int pane, int component, int p
     wn_grip.component = component;
     wn_grip.part = part;
     wn_grip.offered = true;
-    grips_with_left = di_button_held(DI_LEFT);
+    captured_with_left = di_button_held(DI_LEFT);
 }
 
 void wn_run_callback(WNT_win& win, int pane, int component) {
     const WNT_pane& p = win.panes[pane];
-    const WNT_callback own = component >= 0 ? p.components[component].callback : nullptr;
-    if (own)
-        own(pane, component);
+    const WNT_callback control_callback = component >= 0 ? p.components[component].callback : nullptr;
+    if (control_callback)
+        control_callback(pane, component);
     else if (p.callback)
         p.callback(pane, component);
 }
 
-// The button that took the grip. The right one may stay down all the while: in flight it frees the mouse.
-static bool is_gripped() {
-    return grips_with_left ? di_button_held(DI_LEFT) : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
+// Returns whether the mouse button that made wn_busy_win busy is still down. If it was the left one, the
+// right one doesn't count: in flight, players hold the right button to use the pointer at all.
+static bool is_button_still_held() {
+    return captured_with_left ? di_button_held(DI_LEFT)
+                              : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
 }
 
-// A button or arrow that is held acts again after a while.
-static bool repeats() {
-    constexpr int pause = 13, every = 2;  // frames
-    return wn_grip.frames > pause && wn_grip.frames % every == 0;
+// Returns true in the frames in which a button or arrow that is held down acts again: after 13 frames, in
+// every second frame.
+static bool is_repeat_due() {
+    constexpr int delay = 13, interval = 2;  // frames
+    return wn_grip.frames > delay && wn_grip.frames % interval == 0;
 }
 
 // ---- controls
-// The callback may rebuild the pane, so nobody touches the control afterwards.
+// Sets the control's variable, limited to the control's range, and runs the callback if that changed the
+// variable. The callback may rebuild the pane: don't use the control afterwards.
 static void change_value(WNT_win& win, int pane, int component, double number) {
     const WNT_component& c = win.panes[pane].components[component];
     const double before = wn_get_value(c.value);
@@ -61,50 +66,61 @@ static void change_value(WNT_win& win, int pane, int component, double number) {
     if (wn_get_value(c.value) != before) wn_run_callback(win, pane, component);
 }
 
+// The parts of a slider: left arrow, track with the knob, right arrow.
 enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
+// Changes the value of the slider that the player holds. `pressed`: the mouse button went down in this frame.
 static void use_slider(WNT_win& win, int pane, int component, bool pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_grip.part == SLIDER_TRACK) {
-        const double way = std::max(a.width - 2 * WN_SPRITE_SIZE - 12, 1);  // of the knob's middle
-        const double share = std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + 6)) / way, 0.0, 1.0);
+        constexpr int KNOB_WIDTH = 12;
+        // Pixels that the knob can move.
+        const double range = std::max(a.width - 2 * WN_SPRITE_SIZE - KNOB_WIDTH, 1);
+        const double position =
+            std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + KNOB_WIDTH / 2)) / range, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
-            change_value(win, pane, component, c.minimum + share * (c.maximum - c.minimum));
-    } else if (pressed || repeats()) {
+            change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
+    } else if (pressed || is_repeat_due()) {
         change_value(win, pane, component,
                      wn_get_value(c.value) + (wn_grip.part == SLIDER_UP ? c.step : -c.step));
     }
 }
 
+// Changes the value of the spin whose button the player holds. `pressed`: the mouse button went down in this
+// frame.
 static void use_spin(WNT_win& win, int pane, int component, bool pressed) {
-    constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};
+    constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};  // for its six buttons, from left to right
     const WNT_component& c = win.panes[pane].components[component];
-    if (wn_grip.part < 0 || !(pressed || repeats())) return;
+    if (wn_grip.part < 0 || !(pressed || is_repeat_due())) return;
     change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_grip.part] * c.step);
 }
 
-static int spin_part(const WNT_area& a, int x) {
-    const int zone = wn_det_spin_button_width(a), from_left = (x - a.x) / zone,
-              from_right = (a.x + a.width - 1 - x) / zone;
+// Returns which of a spin's six buttons lies at this x, counted from the left; -1 for the number between
+// them.
+static int find_spin_button(const WNT_area& a, int x) {
+    const int width = wn_det_spin_button_width(a), from_left = (x - a.x) / width,
+              from_right = (a.x + a.width - 1 - x) / width;
     return from_left < 3 ? from_left : from_right < 3 ? 5 - from_right : -1;
 }
 
-// An arrow steps as long as it is held; a knob follows the pointer.
-static int scroll(const WNT_scroll_bar& bar, bool pressed) {
+// Returns the new position of the scroll bar that the player holds. An arrow scrolls as long as it is held,
+// the knob follows the pointer. `pressed`: the mouse button went down in this frame.
+static int det_scroll_position(const WNT_scroll_bar& bar, bool pressed) {
     if (pressed) wn_grip.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
     if (wn_grip.arrow)
-        return pressed || repeats() ? wn_det_stepped_position(bar, wn_grip.arrow) : bar.position;
+        return pressed || is_repeat_due() ? wn_det_stepped_position(bar, wn_grip.arrow) : bar.position;
     const bool moved = ct_cursor_x != ct_prev_cursor_x || ct_cursor_y != ct_prev_cursor_y;
     return pressed || moved ? wn_det_dragged_position(bar, ct_cursor_x, ct_cursor_y) : bar.position;
 }
 
+// Handles a press of the mouse button on a list: scrolls it or selects a row.
 static void press_list(WNT_win& win, int pane, int component, const WNT_area& a) {
     WNT_component& list = win.panes[pane].components[component];
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
         wn_hold(win, WN_SCROLLING, pane, component);
-        list.scroll = scroll(bar, true);
+        list.scroll = det_scroll_position(bar, true);
         return;
     }
     wn_hold(win, WN_PRESSED, pane, component);
@@ -114,22 +130,23 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     wn_run_callback(win, pane, component);
 }
 
+// Handles a press of the mouse button on a control. Runs the control's callback, which may rebuild the pane.
 static void press_component(WNT_win& win, int pane, int component) {
     WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
-    const int at = ct_cursor_x - a.x;
+    const int from_left = ct_cursor_x - a.x;
     switch (c.kind) {
         case WN_REAL_SPIN:
         case WN_SPIN:
-            wn_hold(win, WN_PRESSED, pane, component, spin_part(a, ct_cursor_x));
+            wn_hold(win, WN_PRESSED, pane, component, find_spin_button(a, ct_cursor_x));
             use_spin(win, pane, component, true);
             break;
         case WN_REAL_SLIDER:
         case WN_SLIDER:
             wn_hold(win, WN_PRESSED, pane, component,
-                    at < WN_SPRITE_SIZE              ? SLIDER_DOWN
-                    : at >= a.width - WN_SPRITE_SIZE ? SLIDER_UP
-                                                     : SLIDER_TRACK);
+                    from_left < WN_SPRITE_SIZE              ? SLIDER_DOWN
+                    : from_left >= a.width - WN_SPRITE_SIZE ? SLIDER_UP
+                                                            : SLIDER_TRACK);
             use_slider(win, pane, component, true);
             break;
         case WN_CHECK_BOX:
@@ -147,7 +164,7 @@ static void press_component(WNT_win& win, int pane, int component) {
         case WN_CHOICE:
             wn_hold(win, WN_CHOOSING, pane, component);
             c.rows_shown = std::min(c.row_count, 15);
-            c.scroll = c.selected - c.rows_shown / 2;
+            c.scroll = c.selected - c.rows_shown / 2;  // the selected row in the middle
             wn_clamp_list_scroll(c);
             break;
         default:
@@ -164,20 +181,22 @@ bool wn_takes_mouse(const WNT_component& c) {
         case WN_FRAME: return false;
         case WN_REAL_BAR:
         case WN_BAR:
-        case WN_BAR_2: return c.callback;  // of its own
+        case WN_BAR_2: return c.callback;  // bars can be clicked if they have a callback of their own
         default: return wn_in_use(c);
     }
 }
 
-// The control below the pointer: the last pane and slot, as they are drawn on top. False when there is none.
+// Finds the control below the pointer and stores its indices in `pane` and `component`. Of several, takes the
+// last, as that is drawn on top. Returns false if there is none.
 static bool find_component(const WNT_win& win, int& pane, int& component) {
     for (pane = WN_PANES - 1; pane >= 0; --pane) {
         const WNT_pane& p = win.panes[pane];
         if (p.kind != WN_COMPONENTS) continue;
-        WNT_area seen = wn_pane_area(win, p);
-        const int slack = p.border ? 0 : 3;
-        seen = {seen.x - slack, seen.y - slack, seen.width + 2 * slack, seen.height + 2 * slack};
-        if (!seen.has(ct_cursor_x, ct_cursor_y)) continue;
+        WNT_area visible = wn_pane_area(win, p);
+        const int margin = p.border ? 0 : 3;  // controls may reach a little beyond a pane without border
+        visible = {visible.x - margin, visible.y - margin, visible.width + 2 * margin,
+                   visible.height + 2 * margin};
+        if (!visible.has(ct_cursor_x, ct_cursor_y)) continue;
         for (component = WN_MAX_COMPONENTS - 1; component >= 0; --component) {
             const WNT_component& c = p.components[component];
             if (wn_takes_mouse(c) && wn_component_on_screen(win, p, c).has(ct_cursor_x, ct_cursor_y))
@@ -188,13 +207,13 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
 }
 
 // ---- windows
-// Which scroll bar lies below the pointer: the window's, or a pane's.
-static bool press_bar(WNT_win& win) {
+// If a scroll bar of the window or of a pane lies below the pointer, scrolls and returns true.
+static bool press_scroll_bar(WNT_win& win) {
     for (bool horizontal : {false, true}) {
         const WNT_scroll_bar bar = wn_window_bar(win, horizontal);
         if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
         wn_hold(win, WN_SCROLLING, -1, -1, horizontal);
-        (horizontal ? win.fit_x : win.fit_y).scroll = scroll(bar, true);
+        (horizontal ? win.fit_x : win.fit_y).scroll = det_scroll_position(bar, true);
         return true;
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
@@ -204,18 +223,21 @@ static bool press_bar(WNT_win& win) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, horizontal);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
             wn_hold(win, WN_SCROLLING, i, -1, horizontal);
-            (horizontal ? pane.scroll_x : pane.scroll_y) = scroll(bar, true);
+            (horizontal ? pane.scroll_x : pane.scroll_y) = det_scroll_position(bar, true);
             return true;
         }
     }
     return false;
 }
 
+// Handles a press of a mouse button somewhere in the window: brings the window to the front, then uses what
+// lies below the pointer.
 static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     wn_raise_windows(win);
     wn_hold(win, WN_PRESSED);
-    if (!di_button_pressed(DI_LEFT)) return;  // other buttons only keep what lies behind from getting them
+    if (!di_button_pressed(DI_LEFT))
+        return;  // other buttons do nothing here, but what lies behind doesn't get them
     const WNT_area w = wn_window_area(win);
     if (wn_close_button_area(win).has(x, y)) {
         win.hidden = 1;
@@ -229,7 +251,7 @@ static void press(WNT_win& win) {
         wn_hold(win, WN_SIZING);
         wn_grip.dx = win.width - x;
         wn_grip.dy = win.height - y;
-    } else if (!press_bar(win)) {
+    } else if (!press_scroll_bar(win)) {
         int pane, component;
         if (find_component(win, pane, component)) {
             press_component(win, pane, component);
@@ -244,16 +266,17 @@ static void press(WNT_win& win) {
     }
 }
 
-static void choose_row(WNT_win& win) {
+// Handles a click while a drop-down list is open: scrolls the list, or closes it and selects the clicked row.
+static void click_open_choice(WNT_win& win) {
     const int pane = wn_grip.pane, component = wn_grip.component;
     WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_choice_list_area(c, wn_component_on_screen(win, win.panes[pane], c));
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        c.scroll = scroll(bar, true);
+        c.scroll = det_scroll_position(bar, true);
         return;
     }
-    wn_hold(win, WN_PRESSED);
+    wn_hold(win, WN_PRESSED);  // closes the list
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
     if (row < 0) return;
     c.selected = row;
@@ -261,13 +284,14 @@ static void choose_row(WNT_win& win) {
     wn_run_callback(win, pane, component);
 }
 
-// The window goes on with what it holds. False when it lets go and this frame's press is for others.
-static bool carry_on(WNT_win& win) {
-    const bool held = is_gripped();
+// Continues what the player has begun in this window: moving, scrolling, typing and so on. Returns false if
+// the player has clicked elsewhere while typing: then the click is still to be handled.
+static bool continue_input(WNT_win& win) {
+    const bool held = is_button_still_held();
     const int pane = wn_grip.pane, component = wn_grip.component;
     WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
     ++wn_grip.frames;
-    if (c && !wn_takes_mouse(*c)) {  // the screen has taken the control away; the button is still ours
+    if (c && !wn_takes_mouse(*c)) {  // the screen has removed the control: wait for the release of the button
         c = nullptr;
         wn_grip.component = -1;
         win.input_state = WN_PRESSED;
@@ -284,15 +308,15 @@ static bool carry_on(WNT_win& win) {
         case WN_SCROLLING: {
             if (pane < 0) {
                 (wn_grip.part ? win.fit_x : win.fit_y).scroll =
-                    scroll(wn_window_bar(win, wn_grip.part), false);
+                    det_scroll_position(wn_window_bar(win, wn_grip.part), false);
                 break;
             }
             WNT_pane& p = win.panes[pane];
             const WNT_scroll_bar bar =
                 c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
             if (bar.area.width == 0) break;
-            int& place = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
-            place = scroll(bar, false);
+            int& position = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
+            position = det_scroll_position(bar, false);
             break;
         }
         case WN_PRESSED:
@@ -304,24 +328,25 @@ static bool carry_on(WNT_win& win) {
             break;
         case WN_EDITING: {
             if (!di_button_pressed(DI_LEFT) && !di_button_pressed(DI_RIGHT)) return true;
-            wn_release();  // a click elsewhere ends it; one into the same field starts it anew
+            wn_release();  // every click ends the typing; a click into the same field will start it again
             return false;
         }
         case WN_CHOOSING:
-            if (di_button_pressed(DI_LEFT)) choose_row(win);
+            if (di_button_pressed(DI_LEFT)) click_open_choice(win);
             return true;
     }
     if (!held) {
-        const bool list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
+        // Lists run their callback when the button is pressed, and again when it is released.
+        const bool is_list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
         wn_release();
-        if (list) wn_run_callback(win, pane, component);
+        if (is_list) wn_run_callback(win, pane, component);
     }
     return true;
 }
 
-// The foremost thing below the pointer that scrolls.
+// Scrolls what lies below the pointer: a list, otherwise the pane, otherwise the window.
 static void turn_wheel(WNT_win& win, int notches) {
-    constexpr int lines = 3;  // for each notch
+    constexpr int lines = 3;  // for each notch of the wheel
     int pane, component;
     if (find_component(win, pane, component) && win.panes[pane].components[component].kind == WN_LIST) {
         WNT_component& list = win.panes[pane].components[component];
@@ -343,13 +368,14 @@ static void turn_wheel(WNT_win& win, int notches) {
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         wn_grip.offered = true;
-        // A window that was closed by this press keeps it from what lies behind.
+        // If this press has closed the window, the window stays busy until the button is released. Otherwise
+        // what lies behind would get the press.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release();
-        else if (!win.menu_bar && carry_on(win))
+        else if (!win.menu_bar && continue_input(win))
             return true;
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
-        return false;  // another one holds the mouse
+        return false;  // another window has the mouse
     }
     if (win.hidden) return false;
     if (win.menu_bar) return wn_menu_get_user_input(win);
@@ -363,6 +389,7 @@ bool wn_win_get_user_input(WNT_win& win) {
         press(win);
         return true;
     }
+    // The wheel's position is counted in 120ths of a notch.
     const int notches = (ct_wheel - ct_prev_wheel) / 120;
     if (notches == 0) return false;
     if (!win.rolled_up) turn_wheel(win, notches);

@@ -1,4 +1,4 @@
-// win_layout.cpp: where every part of a window lies. Drawing and mouse both ask here.
+// win_layout.cpp: computes where every part of a window lies, for drawing and for mouse input.
 #include <algorithm>
 #include <cstring>
 
@@ -12,15 +12,16 @@ const char* wn_window_caption(const WNT_win& win) {
 
 WNT_area wn_window_area(const WNT_win& win) {
     if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
-    // Wide enough for the caption and its two buttons.
+    // Rolled up, the window is just wide enough for its caption and two buttons.
     const int width = int(strlen(wn_window_caption(win))) * wn_char_width + 48;
     return {win.tab_x, win.tab_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
 }
 
-// The pictures of the caption bar's buttons fill 12 of the 16 pixels of their cells.
-static WNT_area caption_button(const WNT_win& win, int from_right) {
+// Returns the area of a button in the caption bar; 1 is the rightmost button.
+static WNT_area caption_button(const WNT_win& win, int number_from_right) {
+    constexpr int SIZE = 12, GAP = 2;  // pixels
     const WNT_area w = wn_window_area(win);
-    return {w.x + w.width - 14 * from_right - 1, w.y + 1, 12, 12};
+    return {w.x + w.width - (SIZE + GAP) * number_from_right - 1, w.y + 1, SIZE, SIZE};
 }
 
 WNT_area wn_close_button_area(const WNT_win& win) {
@@ -39,15 +40,17 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Along one axis: as large as the pane may be, or as the window leaves it. Bordered panes keep their distance
-// from the window's edge; room for a scroll bar comes out of it.
-static int pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest, int largest,
-                     int least_gap) {
+// Returns the width or height of a pane: its largest size, or less if the window is too small for that. Panes
+// with a border keep a gap to the window's edge, where a scroll bar has room. The other parameters are sizes
+// along the same axis, and the pane's offset from the window's corner.
+static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
+                         int largest, int least_gap) {
     const int gap =
         pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_SPRITE_SIZE + 4) : 0;
     return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));
 }
 
+// Counts the lines of a text, and the characters of the longest line.
 static void measure_text(const char* text, int& columns, int& rows) {
     columns = 0;
     rows = 1;
@@ -60,25 +63,26 @@ static void measure_text(const char* text, int& columns, int& rows) {
     columns = std::max(columns, int(strlen(line)));
 }
 
-// How far the controls of a pane reach, a little space included.
+// Sets content_width and content_height of the pane, so that its controls fit, with a small margin.
 static void measure_controls(const WNT_win& win, WNT_pane& pane) {
-    const int gap = pane.border ? 8 : 0;
+    const int margin = pane.border ? 8 : 0;
     pane.content_width = pane.content_height = 0;
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
         WNT_component& c = pane.components[i];
         if (!wn_in_use(c) || c.kind == WN_FRAME) continue;
-        wn_component_text(win.name, c);  // looks the caption up when the language has changed
+        // Translates the caption if the language has changed: the width depends on it.
+        wn_component_text(win.name, c);
         const WNT_area a = wn_component_area(pane, c);
-        pane.content_width = std::max(pane.content_width, a.x + a.width + gap);
-        pane.content_height = std::max(pane.content_height, a.y + a.height + gap);
+        pane.content_width = std::max(pane.content_width, a.x + a.width + margin);
+        pane.content_height = std::max(pane.content_height, a.y + a.height + margin);
     }
 }
 
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
-    pane.width = pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
-    pane.height = pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,
-                            WN_SPRITE_SIZE + 2);
+    pane.width = det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
+    pane.height = det_pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,
+                                WN_SPRITE_SIZE + 2);
     const char* text = pane.kind == WN_TEXT            ? pane.text
                        : pane.kind == WN_EDITABLE_TEXT ? pane.edited_text
                                                        : nullptr;
@@ -86,11 +90,12 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     if (text) {
         int columns, rows;
         measure_text(text, columns, rows);
-        // A column more, where the caret stands behind a line.
+        // In a text that can be edited, the caret needs one more column behind the longest line.
         pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 8;
         pane.content_height = rows * wn_char_height + 6;
     } else if (pane.kind == WN_COMPONENTS) {
-        // Without a border nothing shows where the pane ends: its controls may use the rest of the window.
+        // If the pane has no border, the player can't see where it ends. So its controls may use the rest of
+        // the window.
         if (!pane.border) pane.width = std::max(pane.width, inner.width - pane.x - 4);
         measure_controls(win, pane);
     }
@@ -135,14 +140,15 @@ static int bar_length(const WNT_scroll_bar& bar) {
     return bar.horizontal ? bar.area.width : bar.area.height;
 }
 
-static int knob_way(const WNT_scroll_bar& bar) {
+// Returns how many pixels the knob can move: the bar's length without two arrows and the knob.
+static int knob_range(const WNT_scroll_bar& bar) {
     return bar_length(bar) - 3 * WN_SPRITE_SIZE;
 }
 
 int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y) {
-    const int at = bar.horizontal ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
-    if (at >= WN_SPRITE_SIZE && at < length - WN_SPRITE_SIZE && knob_way(bar) > 0) return 0;
-    return at < length / 2 ? -1 : 1;
+    const int from_start = bar.horizontal ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
+    if (from_start >= WN_SPRITE_SIZE && from_start < length - WN_SPRITE_SIZE && knob_range(bar) > 0) return 0;
+    return from_start < length / 2 ? -1 : 1;
 }
 
 int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow) {
@@ -150,29 +156,32 @@ int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow) {
 }
 
 int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y) {
-    const int at = bar.horizontal ? x - bar.area.x : y - bar.area.y, way = knob_way(bar);
-    if (way <= 0) return bar.position;
-    const int knob = std::clamp(at - WN_SPRITE_SIZE - WN_SPRITE_SIZE / 2, 0, way);
-    return (knob * std::max(bar.total - bar.visible, 0) + way / 2) / way;
+    const int from_start = bar.horizontal ? x - bar.area.x : y - bar.area.y, range = knob_range(bar);
+    if (range <= 0) return bar.position;
+    const int knob = std::clamp(from_start - WN_SPRITE_SIZE - WN_SPRITE_SIZE / 2, 0, range);
+    return (knob * std::max(bar.total - bar.visible, 0) + range / 2) / range;  // rounded
 }
 
 // ---- controls
 static int text_width(const WNT_component& c) {
-    // A translation lives only as long as its language; until the next drawing the English text must do.
+    // After a change of the language, the old translation doesn't exist any more. Until the control is drawn
+    // next, its English caption is measured instead.
     const bool translated = c.translation && c.language_version == ln_version;
     return int(strlen(translated ? c.translation : c.caption)) * wn_char_width;
 }
 
-constexpr int CHOICE_GAP = 5;  // between a choice and its caption
+constexpr int CHOICE_GAP = 5;  // pixels between a drop-down list and its caption
 
-static int longest_row(const WNT_component& c) {
+// Returns the length of the longest row in characters.
+static int det_longest_row(const WNT_component& c) {
     size_t longest = 0;
     for (int i = 0; i < c.row_count; ++i)
         longest = std::max(longest, strnlen(c.rows[i].text, sizeof c.rows[i].text));
     return int(longest);
 }
 
-static int natural_width(const WNT_component& c) {
+// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION.
+static int det_natural_width(const WNT_component& c) {
     switch (c.kind) {
         case WN_PUSH_BUTTON:
         case WN_BUTTON: return text_width(c) + 12;
@@ -190,7 +199,8 @@ static int natural_width(const WNT_component& c) {
         case WN_TEXT_FIELD_2: return c.length * wn_char_width + 8;
         case WN_CHOICE: {
             const int caption = text_width(c);
-            return (caption ? caption + CHOICE_GAP : 0) + longest_row(c) * wn_char_width + 6 + WN_SPRITE_SIZE;
+            return (caption ? caption + CHOICE_GAP : 0) + det_longest_row(c) * wn_char_width + 6 +
+                   WN_SPRITE_SIZE;
         }
         case WN_KEY_FIELD: return std::max(text_width(c), 13 * wn_char_width) + 8;
         default: return text_width(c);
@@ -198,19 +208,20 @@ static int natural_width(const WNT_component& c) {
 }
 
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
-    WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : natural_width(c), 0};
-    if (c.kind == WN_LIST) {  // its width counts characters
+    WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : det_natural_width(c), 0};
+    if (c.kind == WN_LIST) {  // `length` is the number of characters in a row
         a.width = c.length * wn_char_width + 4 + WN_SPRITE_SIZE;
         a.height = std::max(c.rows_shown, 1) * wn_char_height + 2;
     } else if (c.height >= 0) {
         a.height = c.height;
     } else if (c.kind == WN_LABEL || c.kind == WN_HEADING) {
         a.height = wn_char_height;
-    } else {  // y is the text's, so that controls and labels in a row stand on one line
+    } else {  // c.y is the top of the control's text, so that its text is level with a label at the same y
         a.y -= 2;
         a.height = WN_SPRITE_SIZE;
     }
-    if (c.kind == WN_CHOICE) a.width = std::min(a.width, pane.width - a.x);  // its arrow must be seen
+    if (c.kind == WN_CHOICE)
+        a.width = std::min(a.width, pane.width - a.x);  // the arrow at its right end must be visible
     if (c.anchor == WN_CENTRE) a.x -= a.width / 2;
     if (c.anchor == WN_RIGHT) a.x -= a.width;
     return a;
@@ -238,7 +249,8 @@ WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) 
     const int left = choice.caption[0] ? text_width(choice) + CHOICE_GAP : 0;
     const int height = std::max(choice.rows_shown, 1) * wn_char_height + 4;
     WNT_area a = {area.x + left, area.y + area.height, area.width - left, height};
-    if (a.y + a.height > d3d_screen_height && area.y >= height) a.y = area.y - height;  // opens upwards
+    // Near the lower edge of the screen, the list opens upwards.
+    if (a.y + a.height > d3d_screen_height && area.y >= height) a.y = area.y - height;
     return a;
 }
 
@@ -249,6 +261,6 @@ int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int 
 }
 
 int wn_det_spin_button_width(const WNT_area& spin) {
-    constexpr int number = 6 * wn_char_width;  // narrow ones leave room for it
-    return std::clamp((spin.width - number) / 6, 11, 14);
+    constexpr int number_width = 6 * wn_char_width;  // room for the number between the buttons
+    return std::clamp((spin.width - number_width) / 6, 11, 14);
 }

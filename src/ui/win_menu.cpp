@@ -1,4 +1,4 @@
-// win_menu.cpp: menu bars. They lie along the top of the screen; a menu opens below its caption.
+// win_menu.cpp: menu bars at the top of the screen. A menu opens below its caption.
 #include <algorithm>
 #include <cstring>
 #include <string>
@@ -12,22 +12,27 @@
 #include "ui/win_build.h"
 #include "ui/win_local.h"
 
-constexpr int ITEM_HEIGHT = 17, MAX_GROUPS = 100, MAX_ITEMS = 100;
+constexpr int ITEM_HEIGHT = 17;  // pixels
+constexpr int MAX_GROUPS = 100, MAX_ITEMS = 100;
 
+// The menus of one bar. A "group" is a menu with its caption in the bar and its items.
 struct WNT_menu {
     struct Group {
         char caption[40];
-        int32_t x, first, count;
+        int32_t x;             // of the caption, in pixels
+        int32_t first, count;  // the menu's items in `items`
     } groups[MAX_GROUPS];
     struct Item {
         char caption[60];
+        // What happens when the player chooses the item: a window opens or a function is called. The others
+        // are null.
         WNT_win* window;
         void (*callback)();
         void (*choose)(uint32_t number);
-        uint32_t number;
+        uint32_t number;  // passed to `choose`
     } items[MAX_ITEMS];
     int32_t group_count, item_count;
-    const KBT_key_map* keys;
+    const KBT_key_map* keys;  // the hot keys of the bar's screen; may be null
 };
 
 // ---- building
@@ -52,6 +57,7 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     group.count = 0;
 }
 
+// Adds an item to the menu that was added last. If there is no menu or no room, logs an error.
 static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
                      void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
     WNT_menu& menu = *bar.menu;
@@ -80,16 +86,18 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
     add_item(bar, caption, nullptr, nullptr, choose, number);
 }
 
-// ---- where things lie. A bar without a caption of its own takes its translations from the general texts.
+// ---- texts and positions
+// Translates the caption and replaces the hot key at its end: "<O>" becomes the name of the key that now does
+// what O does by default.
 std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;
     std::string text = ln_window_text(bar.name, caption);
-    const char* sign = strrchr(caption, '<');
-    const size_t name = text.rfind('<') + 1;
-    if (sign && name)
-        text.replace(name, text.find('>', name) - name,
-                     di_key_name(kb_det_current_key(bar.menu->keys, di_find_key(sign[1]))));
+    const char* default_key = strrchr(caption, '<');
+    const size_t key_name = text.rfind('<') + 1;  // 0 if the text has no "<"
+    if (default_key && key_name)
+        text.replace(key_name, text.find('>', key_name) - key_name,
+                     di_key_name(kb_det_current_key(bar.menu->keys, di_find_key(default_key[1]))));
     return text;
 }
 
@@ -99,9 +107,10 @@ static int text_width(const WNT_win& bar, int group, int item) {
 
 static WNT_area group_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
-    return {g.x - 8, 0, text_width(bar, group, -1) + 16, WN_MENU_BAR};
+    return {g.x - 8, 0, text_width(bar, group, WN_MENU_CAPTION) + 16, WN_MENU_BAR};
 }
 
+// Returns the area of an open menu.
 static WNT_area list_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     int width = 60;
@@ -110,6 +119,7 @@ static WNT_area list_area(const WNT_win& bar, int group) {
     return {x, WN_MENU_BAR, width + 20, g.count * ITEM_HEIGHT + 4};
 }
 
+// Returns the menu whose caption lies at this point of the screen, or -1.
 static int group_at(const WNT_win& bar, int x, int y) {
     for (int i = 0; i < bar.menu->group_count; ++i)
         if (group_area(bar, i).has(x, y)) return i;
@@ -134,6 +144,7 @@ static bool is_open(const WNT_win& bar) {
     return wn_busy_win == &bar && bar.input_state == WN_CHOOSING;
 }
 
+// Returns the item of an open menu at this point of the screen, or -1.
 static int item_at(const WNT_win& bar, int group, int x, int y) {
     const WNT_area list = list_area(bar, group);
     const int item = (y - list.y - 2) / ITEM_HEIGHT;
@@ -150,7 +161,7 @@ void wn_draw_menu_bar(WNT_win& bar) {
                                        wn_mix_colours(WN_BLACK, o.secondary, 70), y * 100 / WN_MENU_BAR));
     rndd_draw_hline(0, d3d_screen_width - 1, WN_MENU_BAR - 1, o.frame);
 
-    const int open = is_open(bar) ? wn_grip.component : -1;
+    const int open = is_open(bar) ? wn_grip.component : -1;  // while a menu is open, its index is kept there
     const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < WN_MENU_BAR)
                                   ? group_at(bar, ct_cursor_x, ct_cursor_y)
                                   : -1;
@@ -159,7 +170,7 @@ void wn_draw_menu_bar(WNT_win& bar) {
         if (i == open || i == below_pointer)
             rndd_fill_box(a.x, a.y, a.width, a.height - 1,
                           i == open ? o.primary : wn_mix_colours(o.secondary, o.primary, 60));
-        rndd_draw_text(wn_menu_text(bar, i, -1).c_str(), o.title, a.x + 8, 3);
+        rndd_draw_text(wn_menu_text(bar, i, WN_MENU_CAPTION).c_str(), o.title, a.x + 8, 3);
     }
     if (open < 0) return;
 
@@ -175,13 +186,14 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
 }
 
-// Press to open and press an entry to choose it; or keep the button down and let it go over the entry.
+// The player can click a menu and then click an item, or press the button on the menu and release it over the
+// item.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     const int group = y < WN_MENU_BAR ? group_at(bar, x, y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
-    if (wn_busy_win == &bar && !is_open(bar)) {
+    if (wn_busy_win == &bar && !is_open(bar)) {  // the menu has been closed, but the button is still down
         if (!held) wn_release();
         return true;
     }
@@ -200,9 +212,9 @@ bool wn_menu_get_user_input(WNT_win& bar) {
         if (chosen.choose) chosen.choose(chosen.number);
         if (chosen.window) wn_show_window(*chosen.window);
     } else if (group >= 0 && group != open) {
-        wn_hold(bar, WN_CHOOSING, 0, group);  // moves along the bar
+        wn_hold(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open that one
     } else if (pressed && item < 0) {
-        wn_hold(bar, WN_PRESSED);  // closed
+        wn_hold(bar, WN_PRESSED);  // a click elsewhere closes the menu
     }
     return true;
 }
