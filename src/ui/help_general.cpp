@@ -39,8 +39,8 @@ top of the screen, brings it back.
 
 Values with three arrows on either side change by 1, 10 or 100 steps. Keep the button down and they run on.
 
-A click into a text field lets you type. It then takes every key until you press Return or Escape, or click
-elsewhere.
+A click into a text field lets you type. It then takes every key until you press Return, Escape or the F key
+that saves the game, or click elsewhere.
 
 In flight the mouse steers your ship. Hold its right button or <Suppress Mouse as Ship control> to use it for the
 windows. The wheel scrolls lists and texts.

@@ -217,7 +217,9 @@ void wn_fit_window(WNT_win& win);
 void wn_keep_below_bar(WNT_win& win);
 
 // Passes the keys to the text or key field that the player is editing, and clears di_key_state so that
-// nothing else reacts to them. Call it once a frame, before anything reads the keys.
+// nothing else reacts to them. Only an F key that saves the game still works, and ends the typing in a text
+// field. A key that is pressed while a menu or drop-down list is open closes the list and then does its usual
+// work, except for Escape, which only closes it. Call this once a frame, before anything reads the keys.
 void wn_take_keys();
 
 // ---- lists

@@ -137,6 +137,32 @@ static void edit(WNT_win& win) {
     if (e.changed) wn_run_callback(win, pane, component);
 }
 
+// If a key was pressed in this frame, closes the open menu or drop-down list. The key then does its usual
+// work, except for Escape, which only closes the list.
+static void close_list_by_key() {
+    for (int key = 1; key < 256; ++key) {
+        if (!di_key_pressed(key)) continue;
+        wn_release();
+        di_key_state[DI_KEY_ESCAPE] = 0;
+        di_mouse_state.buttons[DI_LEFT] = 0;  // a click meant for the list must not hit what lies behind it
+        return;
+    }
+}
+
+// Whether the player presses the key that saves the game, and it is an F key. Any other key may be meant for
+// the text that is being edited.
+static bool presses_save_key() {
+    const int key = kb_main_keys[KB_MAIN_SAVE_GAME].key;
+    const bool is_f_key = (key >= DI_KEY_F1 && key <= DI_KEY_F10) || key == DI_KEY_F11 || key == DI_KEY_F12;
+    return is_f_key && di_key_pressed(key);
+}
+
+// Whether the player edits a key field, which takes the next key, whatever that key does elsewhere.
+static bool is_key_field_edited() {
+    const int component = wn_grip.component;
+    return component >= 0 && wn_busy_win->panes[wn_grip.pane].components[component].kind == WN_KEY_FIELD;
+}
+
 void wn_take_keys() {
     // What a window holds ends when its screen no longer asks it. A button that is still down from there must
     // not fire a gun on the next screen.
@@ -148,9 +174,15 @@ void wn_take_keys() {
     wn_grip.offered = false;
     wn_hover = {};
 
+    if (wn_busy_win && wn_busy_win->input_state == WN_CHOOSING) close_list_by_key();
     if (!wn_is_typing()) return;
+    const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
     memset(di_key_state, 0, sizeof di_key_state);  // a key that is held stays up until it is pressed anew
+    if (saves) {
+        wn_release();
+        di_key_state[kb_main_keys[KB_MAIN_SAVE_GAME].key] = 1;
+    }
 }
 
 void wn_draw_edited_pane(const WNT_win&, const WNT_pane& pane, const WNT_area& a, bool editing) {

@@ -1,0 +1,123 @@
+// Keys that the player presses while a menu or drop-down list is open, or while they type into a field.
+#include "device/input/key_maps.h"
+#include "dock/dock.h"
+#include "frame/main_loop.h"
+#include "options/options_win.h"
+#include "player/command_results.h"
+#include "player/screen_mode.h"
+#include "scenes/controls.h"
+#include "scenes/hand.h"
+#include "scenes/options.h"
+#include "screens/screen_win.h"
+#include "support/saves.h"
+#include "ui/win_local.h"
+
+namespace {
+
+using testing::SizeIs;
+
+struct busy_keys : Saves {
+    Hand hand{main_step};
+
+    void SetUp() override {
+        Saves::SetUp();
+        dc_stock_win->hidden = 1;
+    }
+    void TearDown() override {
+        op_options_active = 0;
+        kb_load_default_key_maps();
+        main_step();
+        main_step();  // whatever still holds the mouse lets go
+    }
+    void open_dock_menu() {
+        const WNT_area stock = wn_menu_area(*dc_main_win, 0, -1);
+        hand.click(stock.x + 20, stock.y + 5);
+        ASSERT_EQ(wn_busy_win, dc_main_win);
+    }
+    // Clicks the window's first control of that kind, which holds the mouse or the keys from then on.
+    const WNT_component& open_control(WNT_win& win, WNT_kind kind) {
+        wn_show_window(win);
+        main_step();
+        int pane = 0, i = 0;
+        while (win.panes[pane].kind != WN_COMPONENTS || win.panes[pane].components[i].kind != kind)
+            if (++i == WN_MAX_COMPONENTS) {
+                ++pane;
+                i = 0;
+            }
+        int x = 0, y = 0;
+        EXPECT_TRUE(scene_reach_control(win, pane, i, x, y));
+        hand.click(x, y);
+        EXPECT_EQ(wn_busy_win, &win);
+        return win.panes[pane].components[i];
+    }
+};
+
+TEST_F(busy_keys, a_key_closes_an_open_menu_and_does_its_usual_work) {
+    open_dock_menu();
+    hand.key(SDL_SCANCODE_S);
+    EXPECT_EQ(wn_busy_win, nullptr);
+    EXPECT_FALSE(dc_stock_win->hidden);
+
+    open_dock_menu();
+    hand.key(SDL_SCANCODE_F12);
+    EXPECT_EQ(wn_busy_win, nullptr);
+    EXPECT_THAT(list(), SizeIs(1));
+}
+
+TEST_F(busy_keys, escape_closes_an_open_menu_and_does_no_more) {
+    open_dock_menu();
+    hand.key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(wn_busy_win, nullptr);
+    EXPECT_FALSE(op_options_active);
+    hand.key(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(op_options_active);
+}
+
+TEST_F(busy_keys, the_throttle_works_while_a_list_of_weapon_management_is_open) {
+    constexpr int TABS_PANE = 0, TURRETS_TAB = 12;
+    scene_fly_beside();
+    hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse for the windows
+    ASSERT_TRUE(scene_press_control(*scwn_weapons_win, TABS_PANE, TURRETS_TAB));
+    open_control(*scwn_weapons_win, WN_CHOICE);
+    hand.key(SDL_SCANCODE_EQUALS, 3);
+    EXPECT_GT(player.speed, 0);
+    EXPECT_EQ(wn_busy_win, nullptr);
+    EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the windows still have the mouse";
+    hand.button(false, SDL_BUTTON_RIGHT);
+}
+
+TEST_F(busy_keys, a_click_in_the_frame_of_the_key_hits_nothing_behind_the_list) {
+    open_dock_menu();
+    SDL_Event key{};
+    key.type = SDL_KEYDOWN;
+    key.key.keysym.scancode = SDL_SCANCODE_S;
+    SDL_PushEvent(&key);
+    hand.button(true);
+    EXPECT_FALSE(di_button_held(DI_LEFT));
+    key.type = SDL_KEYUP;
+    SDL_PushEvent(&key);
+    hand.button(false);
+}
+
+TEST_F(busy_keys, f12_saves_from_a_text_field_but_a_letter_that_saves_is_typed) {
+    const WNT_component& field = open_control(*dc_ship_win, WN_TEXT_FIELD);
+    hand.type("x");
+    hand.key(SDL_SCANCODE_F12);
+    EXPECT_THAT(list(), SizeIs(1));
+    EXPECT_STREQ(field.text, "x");
+
+    kb_main_keys[KB_MAIN_SAVE_GAME].key = DI_KEY_Z;
+    open_control(*dc_ship_win, WN_TEXT_FIELD);
+    hand.type("z");
+    EXPECT_THAT(list(), SizeIs(1));
+    EXPECT_STRNE(strchr(field.text, 'z'), nullptr);
+}
+
+TEST_F(busy_keys, a_key_field_that_waits_for_a_key_takes_f12) {
+    open_control(*scene_open_options("keyboard"), WN_KEY_FIELD);
+    hand.key(SDL_SCANCODE_F12);
+    EXPECT_EQ(kb_main_keys[0].key, DI_KEY_F12);
+    EXPECT_THAT(list(), SizeIs(0));
+}
+
+}  // namespace
