@@ -143,7 +143,8 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
         return a.x != b.x ? a.x < b.x : a.hip != b.hip ? a.hip < b.hip : a.from < b.from;
     });
-    // Now move the records. Each moves only once: into the place of the record that was moved before it.
+    // Now move the records to their new places. Moving one leaves a gap; then the record that belongs there
+    // is moved into the gap, and so on. So each record is copied only once.
     for (uint32_t start = 0; start < keys.size(); ++start) {
         if (keys[start].from == start) continue;
         const GLT_galaxy_db first = stars[start];

@@ -27,7 +27,7 @@ void gled_note_system();
 // Returns whether the system in gl_planets has changed since gled_note_system or the last save. The editor's
 // system must be shown.
 bool gled_is_changed();
-// Whether the player has opened the editor since the last jump. Without that there is nothing to save.
+// Whether the player has opened the editor since the last jump. If not, it has no unsaved changes.
 extern bool gled_has_been_opened;
 
 // ---- adding and deleting bodies. New bodies have no name.

@@ -207,8 +207,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Makes the groups of a navy. In systems close to the enemy it may also have a warship. How close follows
-// from the star, not from sl_system_levels: a purge contract raises the raiders' level there.
+// Makes the groups of a navy. In systems near the border it may also have warships. The star decides whether
+// that is so, not sl_system_levels, in which a purge contract raises the level of raiders.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
