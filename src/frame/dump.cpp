@@ -29,8 +29,8 @@ static void save_the_game() {
     sy_end_program_in(20);
 }
 
-// After a crash, memory and locks may be unusable. So until the logs are written, this function only uses the
-// stack and plain system calls.
+// Handles a crash: writes the logs, saves the game and ends the program. Memory and locks may be unusable
+// now. So until the logs are written, this function only uses the stack and plain system calls.
 void DUMP(const char* fault) {
     static std::atomic_flag entered;
     if (entered.test_and_set()) _Exit(1);  // this function itself has crashed

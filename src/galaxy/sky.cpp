@@ -185,14 +185,15 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
 // Fills the model of the fainter stars with one point for each. The points take their colour from sun.bmp,
 // where each spectral class has a column that runs from black at its top to white at its bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
-    constexpr int RAMP_LEFT = 202, RAMP_WIDTH = 5, RAMP_HEIGHT = 95;  // texels
+    // In texels of sun.bmp: left edge of the first column, and size of each column.
+    constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95;
     model.vertex_count = count;
     if (!count) return;
     const Brightness brightness(GL_BRIGHT_STARS, GL_BRIGHT_STARS + GL_FAINT_STARS);
     for (int i = 0; i < count; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[gl_galactic_index[GL_BRIGHT_STARS + i]];
         const MTT_vector to = det_direction(from, star);
-        const int column = RAMP_LEFT + find_star_texture(star.spectra[0].letter).column * RAMP_WIDTH;
+        const int column = COLUMNS_LEFT + find_star_texture(star.spectra[0].letter).column * COLUMN_WIDTH;
         model.vertices[i] = {to.x * SKY_RADIUS,
                              to.y * SKY_RADIUS,
                              to.z * SKY_RADIUS,
@@ -200,7 +201,7 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
                              -to.y,
                              -to.z,
                              float(column / 255.0),
-                             float(brightness(star) * RAMP_HEIGHT / 255)};
+                             float(brightness(star) * COLUMN_HEIGHT / 255)};
     }
 }
 

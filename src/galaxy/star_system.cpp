@@ -176,15 +176,16 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
 }
 
 // Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. Bodies
-// with moons have days of 19 to 30 hours, all others much longer ones.
+// with moons have days of 17 to 30 hours, all others of 10 to 40 days on Earth.
 static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
+    constexpr uint32_t HOUR = 3'600, EARTH_DAY = 24 * HOUR;
     for (int i = 1; i < count; ++i) {
         PLT_planet& body = bodies[i];
         if (body.moon_count) {
-            body.day_length = 108'000 - draw_32_bits() % 36'000;
-            body.day_length -= draw_32_bits() % (uint32_t(body.moon_count) * 3'600);
+            body.day_length = 30 * HOUR - draw_32_bits() % (10 * HOUR);
+            body.day_length -= draw_32_bits() % (uint32_t(body.moon_count) * HOUR);
         } else {
-            body.day_length = 864'000 + draw_32_bits() % 2'592'000;
+            body.day_length = 10 * EARTH_DAY + draw_32_bits() % (30 * EARTH_DAY);
         }
         body.spin_angle = uint32_t(uint64_t(time % body.day_length) * MT_TURN / body.day_length);
     }
@@ -198,7 +199,8 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
         pl_generate_planet(body, &position);
 }
 
-// Puts body `i` on its orbit and completes it. `count` is only for the progress bar.
+// Computes where body `i` stands on its orbit, and then all its details. `count` is only for the progress
+// bar.
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {
