@@ -9,20 +9,21 @@ static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
     return sqrt(mt_det_square_distance({a.x, a.y, a.z}, {b.x, b.y, b.z}));
 }
 
-// The vertex whose farthest neighbour is the nearest, with that distance as radius.
-static INT_bounding_sphere find_centre(const INT_d3d_poly_def& p) {
+// Returns the smallest sphere around one of the vertices that contains all others.
+static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& p) {
     int central = 0;
     double least = INFINITY;
     for (int i = 0; i < p.vertex_count; ++i) {
-        double reach = 0;
-        for (int k = 0; k < p.vertex_count && reach < least; ++k)
-            reach = std::max(reach, distance(p.vertices[i], p.vertices[k]));
-        if (reach < least) {
-            least = reach;
+        double farthest = 0;
+        for (int k = 0; k < p.vertex_count && farthest < least; ++k)
+            farthest = std::max(farthest, distance(p.vertices[i], p.vertices[k]));
+        if (farthest < least) {
+            least = farthest;
             central = i;
         }
     }
-    return {uint32_t(central), std::nextafter(float(least), INFINITY)};  // never rounded down
+    // The next larger number, so that rounding can't leave a vertex outside.
+    return {uint32_t(central), std::nextafter(float(least), INFINITY)};
 }
 
 static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
@@ -35,12 +36,14 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
     return float(longest);
 }
 
-// Adds a sphere for each vertex that none covers yet. True when the maximum was reached before the end.
+// Adds a sphere around each vertex that no sphere covers yet. Returns true if the maximum was too small for
+// all vertices.
 static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     for (int i = 0; i < p.vertex_count; ++i) {
         const bool covered =
             std::any_of(p.spheres, p.spheres + p.sphere_count, [&](const INT_bounding_sphere& s) {
-                // A sphere doesn't cover its own centre: one that reaches all others gets a second around it.
+                // A sphere's own centre doesn't count as covered. So even a sphere that covers all other
+                // vertices gets a second one at the same place.
                 return s.vertex != uint32_t(i) && distance(p.vertices[s.vertex], p.vertices[i]) <= s.radius;
             });
         if (covered) continue;
@@ -53,22 +56,24 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;
-    constexpr int MOST_VERTICES = 7'000;  // every pair of them is measured
-    if (p->vertex_count > MOST_VERTICES) {
+    constexpr int MAX_VERTICES = 7'000;  // more would take too long: the distance of each pair is computed
+    if (p->vertex_count > MAX_VERTICES) {
         UT_ERROR("%s has too many vertices for bounding spheres: %d", p->name, p->vertex_count);
         return;
     }
     p->sphere_count = 0;
     if (maximum < 2 || p->vertex_count == 0) return;
     maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
-    p->spheres[0] = find_centre(*p);
+    p->spheres[0] = find_smallest_sphere(*p);
     p->sphere_count = 1;
     if (maximum == 1) return;
-    const float whole = p->spheres[0].radius;  // reaches every vertex, so that two spheres do
+    // Begin with small spheres, and double their radius until `maximum` of them are enough. With the largest
+    // radius, two are always enough.
+    const float largest = p->spheres[0].radius;
     float& radius = p->spheres[0].radius;
     radius = float(0.33 * sd_det_longest_edge(*p));
-    while (sd_cover_vertices(*p, maximum) && radius < whole) {
-        radius = radius > 0 ? std::min(radius * 2, whole) : whole;
+    while (sd_cover_vertices(*p, maximum) && radius < largest) {
+        radius = radius > 0 ? std::min(radius * 2, largest) : largest;
         p->sphere_count = 1;
     }
 }

@@ -6,24 +6,26 @@
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 
-// ---- preparing
+// ---- making a working model drawable
 
 namespace {
-struct Corner {  // of a face
-    int face, k;
+struct Corner {
+    int face;  // index of the face
+    int k;     // which of its corners: 0 to 3
 };
-struct Corner_range {  // those that share a vertex
+struct Corner_range {  // the corners that share a vertex: indices in a list of all corners
     int begin, end;
-    int source;  // the vertex that it is a copy of
+    int source;  // the vertex of the working model that this one is a copy of; itself if it is none
 };
 }  // namespace
 
-// Corners grouped by vertex, faces in order, and after that split until those of a vertex agree in their
-// texels: a vertex keeps the corners that agree with its first one, and all others go to one new vertex at
-// the end, which gets its turn later.
+// A drawn vertex has only one pair of texture coordinates. So this function decides which corners can share a
+// vertex. First it groups all corners by vertex. Then each vertex keeps the corners with the same texture
+// coordinates as its first corner, and the others go to a new vertex at the end of the list, which is checked
+// later in the same way.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
-    for (int i = 0; i < work.face_count; ++i)
+    for (int i = 0; i < work.face_count; ++i)  // count the corners of each vertex
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
     for (int i = 0; i < work.vertex_count; ++i) {
@@ -78,12 +80,13 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     }
     work.vertex_count = front_vertices;
 
-    std::vector<int> back(front_vertices, -1);  // the copy of each vertex that back faces share
+    std::vector<int> back(front_vertices, -1);  // the copy of each vertex for back faces; -1: not made yet
     for (int i = 0, count = work.face_count; i < count; ++i) {
         SDT_face& face = work.faces[i];
         if (!face.two_sided) continue;
         face.two_sided = 0;
-        work.faces[work.face_count++] = face;  // the front; the back takes its old place
+        // The front goes to the end; the back is built in its old place.
+        work.faces[work.face_count++] = face;
         face.normal = {-face.normal.x, -face.normal.y, -face.normal.z};
         for (int k = 0; k < face.vertex_count; ++k) {
             const uint32_t front = face.corners[k];
@@ -95,6 +98,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
             }
             face.corners[k] = uint32_t(back[front]);
         }
+        // The other way round, so that it can be seen from behind.
         std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
         std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
     }
@@ -102,16 +106,17 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     return 0;
 }
 
-// ---- converting
+// ---- copying a working model to a poly def
 
-// The corners of a face's one or two triangles in the order in which they are drawn.
+// The corners of the triangles that a face is drawn as: one triangle, or two for a quad.
 static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3, 2, 3, 1};
 
 namespace {
 struct Face_triangles {
     const int* corners;
-    int count;    // of corners: 3 or 6
-    double u, v;  // what texels are divided by
+    int count;  // number of corners: 3 or 6
+    // The texture's size less 1: divides texture coordinates in pixels, so that they become 0 to 1.
+    double u, v;
     explicit Face_triangles(const SDT_face& face) {
         corners = face.vertex_count == 4 ? QUAD_CORNERS : TRIANGLE_CORNERS;
         count = face.vertex_count == 4 ? 6 : 3;
@@ -123,16 +128,18 @@ struct Face_triangles {
 };
 }  // namespace
 
-static D3DT_vertex back_of(const D3DT_vertex& v) {
+// Returns the same vertex for a face's back: with the opposite normal.
+static D3DT_vertex make_back_vertex(const D3DT_vertex& v) {
     return {v.x, v.y, v.z, -v.nx, -v.ny, -v.nz, v.u, v.v};
 }
 
-static D3DT_vertex vertex_of(const SDT_work_poly& work, uint32_t i) {
+// Returns vertex i of the working model, without texture coordinates.
+static D3DT_vertex make_vertex(const SDT_work_poly& work, uint32_t i) {
     const MTT_vector &v = work.vertices[i], &n = work.normals[i];
     return {v.x, v.y, v.z, n.x, n.y, n.z, 0, 0};
 }
 
-// Vertices that the faces add to those of the working model when they are still two-sided.
+// Returns how many additional vertices the backs of two-sided faces need.
 static int32_t count_back_vertices(const SDT_work_poly& work) {
     int32_t count = 0;
     for (int i = 0; i < work.face_count; ++i)
@@ -140,6 +147,8 @@ static int32_t count_back_vertices(const SDT_work_poly& work) {
     return count;
 }
 
+// Checks that the model fits into the poly def, and copies its name and type. Returns 1 after logging an
+// error if the model is too large, otherwise 0.
 static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int vertices, int indices) {
     p.vertex_count = 0;
     const INT_poly_class& c = in_poly_classes[p.size_class];
@@ -156,10 +165,11 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
     return 0;
 }
 
+// Sets texture and bounding spheres of the poly def, whose vertices must be complete.
 static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i)
         if (work.faces[i].texture_a) p.texture = work.faces[i].texture_a;
-    // Spheres stand around the last vertex in their place.
+    // The spheres' centres are vertices, which have other indices now: find them by their positions.
     p.sphere_count = work.sphere_count;
     std::copy_n(work.spheres, INT_MAX_SPHERES, p.spheres);
     for (int s = 0; s < p.sphere_count; ++s) {
@@ -174,7 +184,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
     if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))
         return 1;
-    for (int i = 0; i < work.vertex_count; ++i) p.vertices[i] = vertex_of(work, uint32_t(i));
+    for (int i = 0; i < work.vertex_count; ++i) p.vertices[i] = make_vertex(work, uint32_t(i));
     int vertices = work.vertex_count, indices = 0;
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
@@ -190,7 +200,8 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
                 p.indices[indices++] = uint16_t(face.corners[triangles.corners[n + k]]);
             if (!face.two_sided) continue;
             for (int k = 0; k < 3; ++k)
-                p.vertices[vertices + k] = back_of(p.vertices[face.corners[triangles.corners[n + k]]]);
+                p.vertices[vertices + k] =
+                    make_back_vertex(p.vertices[face.corners[triangles.corners[n + k]]]);
             for (int k = 2; k >= 0; --k) p.indices[indices++] = uint16_t(vertices + k);
             vertices += 3;
         }
@@ -203,7 +214,9 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     return 0;
 }
 
-static int convert_plainly(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+// Copies the model as a plain list of triangles, without indices. Returns 1 after logging an error, otherwise
+// 0.
+static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
     if (begin_conversion(work, p, sd_count_indices(work), 0)) return 1;
     int vertices = 0;
@@ -214,13 +227,13 @@ static int convert_plainly(const SDT_work_poly& work, INT_d3d_poly_def& p) {
             D3DT_vertex* triangle = p.vertices + vertices;
             for (int j = 0; j < 3; ++j) {
                 const int k = triangles.corners[n + j];
-                triangle[j] = vertex_of(work, face.corners[k]);
+                triangle[j] = make_vertex(work, face.corners[k]);
                 triangle[j].u = float(face.texels[k].u / triangles.u);
                 triangle[j].v = float(face.texels[k].v / triangles.v);
             }
             vertices += 3;
             if (!face.two_sided) continue;
-            for (int j = 0; j < 3; ++j) triangle[3 + j] = back_of(triangle[2 - j]);
+            for (int j = 0; j < 3; ++j) triangle[3 + j] = make_back_vertex(triangle[2 - j]);
             vertices += 3;
         }
     }
@@ -232,26 +245,27 @@ static int convert_plainly(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 }
 
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
-    if (convert_plainly(work, p)) return 1;
+    if (convert_to_triangle_list(work, p)) return 1;
     sp_fill_static_buffers(p);
     return 0;
 }
 
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
-    if (convert_plainly(work, p)) return 1;
+    if (convert_to_triangle_list(work, p)) return 1;
     for (int i = 0; i < p.vertex_count; ++i) p.vertices[i].nx = p.vertices[i].nz = 0;
-    p.own_buffers = 0;  // they may hold the record's last model
+    p.own_buffers = 0;  // the record's buffers may still contain its previous model
     return 0;
 }
 
-// ---- the whole way
+// ---- from a working model to a row of the Poly Table
 
-// The size to ask for: that of the first class that holds both vertices and indices; 0 when none does.
-static uint32_t det_size(const SDT_work_poly& work) {
+// Returns the number of vertices to ask sp_find_free_poly_def for, so that it returns a record with enough
+// room for both the vertices and the indices. Returns 0 if no class has room for the indices.
+static uint32_t det_size_to_request(const SDT_work_poly& work) {
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
     if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
-        return uint32_t(vertices);  // refused with an entry
+        return uint32_t(vertices);  // too large: sp_find_free_poly_def will log an error
     for (int c = 1; c <= INT_CLASSES; ++c) {
         const INT_poly_class& room = in_poly_classes[c];
         if (vertices <= room.max_vertices && indices <= room.max_indices)
@@ -264,7 +278,7 @@ void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
     sp_release_model(slot);
     const uint16_t row = sp_find_free_poly_def_table();
     if (row == INT_NO_MODEL) return;
-    const uint32_t size = det_size(work);
+    const uint32_t size = det_size_to_request(work);
     INT_d3d_poly_def* poly_def = nullptr;
     uint8_t size_class = 0;
     if (work.vertex_count == 0)

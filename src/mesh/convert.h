@@ -1,21 +1,26 @@
-// convert.h: from a working model to a poly def with its row in the Poly Table.
+// convert.h: turns a working model, which is still being built, into a finished model in the Poly Table.
 #pragma once
 #include "mesh/sys_design.h"
 
-// The way of nearly every builder. The slot holds the row of the model's last version, which is given back,
-// or INT_NO_MODEL; afterwards that of the new one, INT_NO_MODEL when it is too large or no room is left
-// (logged).
+// Finishes a working model; nearly all builders end with this call. `slot` is the builder's own variable for
+// the model's row in the Poly Table: it holds the row of the previous version, which is freed, or
+// INT_NO_MODEL. Afterwards it holds the new row. If the model is too large or the Poly Table is full, logs an
+// error and leaves INT_NO_MODEL.
 void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// The same in two steps. Preparing gives each vertex one pair of texture coordinates (splitting it where
-// faces disagree), and two-sided faces a back. A model that would outgrow its lists stays as it was: 1, else
-// 0.
+// The two steps of sd_prepare_d3d_structure. The first makes the working model drawable: where faces that
+// share a vertex have different texture coordinates, it splits the vertex, and it gives each two-sided face a
+// second face for its back. If the model would become too large for its lists, it logs an error, changes
+// nothing and returns 1, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// For builders that keep records of their own: fills one that sp_find_free_poly_def gave, with indices or as
-// a plain list of triangles. 0, or 1, an entry and a free record when the model doesn't fit.
-int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
+// These three copy a working model into a record that sp_find_free_poly_def has returned, for builders that
+// manage their rows themselves. If the model doesn't fit, they log an error, leave the record free and return
+// 1, otherwise 0.
+int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // with indices
+// As a plain list of triangles.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
-// The plain list again, but its normals keep only their y, and the record's buffers aren't filled.
+// Also as a plain list of triangles, but x and z of the normals are 0, and nothing is sent to the graphics
+// device.
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

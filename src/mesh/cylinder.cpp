@@ -10,9 +10,10 @@
 
 // ---- profiles
 
-static SDT_poly_def profile_parts[SD_CYL_PROFILES];  // of the rows of sd_cyl_profile_table
+static SDT_poly_def profile_parts[SD_CYL_PROFILES];  // the loaded profile of each row of sd_cyl_profile_table
 
-static int find_row(int32_t type) {  // SD_CYL_PROFILES when there is none
+// Returns the row of this type in sd_cyl_profile_table, or SD_CYL_PROFILES if there is none.
+static int find_row(int32_t type) {
     int row = 0;
     while (row < SD_CYL_PROFILES && sd_cyl_profile_table[row].type != type) ++row;
     return row;
@@ -34,9 +35,10 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
     return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
 }
 
-// Only the first half of a profile's vertices are its points. False, and an entry, when they can't be turned.
+// Returns true if a solid with this number of segments can be made from the profile and fits into a part.
+// Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
-    const int points = profile.vertex_count / 2;
+    const int points = profile.vertex_count / 2;  // the second half of the vertices only serves its faces
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
@@ -44,14 +46,16 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
     return false;
 }
 
-// ---- turning
+// ---- turning a profile around the axis
 
-// Copies each face of the profile into every segment. Quads and caps hang on the profile's corners in one of
-// two ways: lathes take the quads of the next segment.
+// Copies each face of the profile to every segment and connects it with the vertices of the solid. `lathe`
+// chooses which edge of the profile's quads gives the two points: the second one for sd_lathe_profile,
+// otherwise the first.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool lathe) {
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
     for (int j = 0; j < segments; ++j) {
+        // First vertex of this segment and the next.
         const uint32_t here = points * uint32_t(j), next = here + points;
         for (int f = 0; f < profile.face_count; ++f) {
             const SDT_face& from = profile.faces[f];
@@ -64,23 +68,25 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
                 corners[1] = second + next;
                 corners[2] = second + here;
                 corners[3] = first + here;
-            } else if (f == 0) {  // the cap at the first point
+            } else if (f == 0) {  // a triangle of the cap at the top
                 corners[0] = a + here;
                 corners[1] = b + next;
                 corners[2] = b + here;
-            } else {
+            } else {  // a triangle of the cap at the bottom
                 corners[0] = a + next;
                 corners[1] = b + here;
                 corners[2] = a + here;
             }
-            for (int k = 0; k < from.vertex_count; ++k) corners[k] %= total;
+            for (int k = 0; k < from.vertex_count; ++k)
+                corners[k] %= total;  // the last segment meets the first
         }
     }
     part.vertex_count = int32_t(total);
     part.face_count = segments * profile.face_count;
 }
 
-// Turns the picture over on every second segment, so that neighbours meet in the same texels.
+// Mirrors the texture on this face. Done on every second segment, so that the texture continues from one to
+// the next. `first_cap`: the face belongs to the cap at the top.
 static void mirror_texels(SDT_face& face, bool first_cap) {
     SDT_texel* t = face.texels;
     if (face.vertex_count == 4) {
@@ -93,12 +99,13 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
     }
 }
 
-// Runs the picture once across the first half of the circumference and back across the second.
+// Sets the texture coordinates of a face so that the texture runs once across the first half of the segments,
+// and back across the second half. `half` is half of the number of segments.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int start = t[1].u, width = t[2].u - t[1].u;
     const double step = double(width) / half;
-    auto u = [&](int edge) {
+    auto u = [&](int edge) {  // at the edge between segment `edge` - 1 and segment `edge`
         return uint16_t(segment < half ? start + int(edge * step)
                                        : start + width - int((edge - half) * step));
     };
@@ -150,14 +157,15 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 // ---- distorted cylinders
 
 namespace {
-// How sizes across or along the axis scale the profile: those of the first three points, the middle and the
-// last three, and the step from point to point of a taper.
+// The factors by which the profile's points are moved away from the axis, to get the sizes in a SDT_cyl_comp.
 struct Factors {
-    double top, middle, bottom, step;
+    double top, middle, bottom;
+    double step;  // for tapers: difference from point to point
 };
 
-struct Profile_size {  // greatest distances from 0, and those of the first and the last full ring
-    double first_y, last_y, y, z;
+struct Profile_size {
+    double first_y, last_y;  // distances from the axis of the second and the last but one point
+    double y, z;             // greatest distances of all points
 };
 }  // namespace
 
@@ -176,10 +184,10 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-// What stretches one coordinate of point k, by the side of the axis on which it lies. The tapers also take
-// the last size, as it stands in the record.
+// Returns the factor for the x or y of point k. `f` belongs to that direction. `bottom_size` is the bottom's
+// size as it stands in the record; SD_TAPER_WIDTH_LENGTH multiplies with it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
-    const int to_end = points - 2 - k;  // a taper's last step is two points before the end
+    const int to_end = points - 2 - k;  // steps up to the point at which a taper ends
     double stretch = 1;
     if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
     if (c.distortion == SD_TAPER_WIDTH_LENGTH)
@@ -193,19 +201,20 @@ static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_
     return stretch;
 }
 
-static bool any_is(const int32_t values[3], int value) {
+static bool contains(const int32_t values[3], int value) {
     return value == values[0] || value == values[1] || value == values[2];
 }
 
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     constexpr int32_t SHIP_BODY = 10;
     const int row = find_row(c.type);
-    if (row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
+    if (row == SD_CYL_PROFILES)
+        UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));  // a hull is built instead
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
-    c.radius = 0;  // until there is a solid
+    c.radius = 0;  // stays 0 if the solid can't be built
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
     const int table_row = find_row(c.type);
     const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;
@@ -223,7 +232,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
-        const int opposite = abs(j - half);
+        const int from_opposite = abs(j - half);  // distance to the segment opposite the first one
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -237,9 +246,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
             double length = c.length;
             if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
                 k == row.length_vertex) {
-                if (any_is(row.height_length, half - opposite))
+                if (contains(row.height_length, half - from_opposite))
                     length = c.top_length;
-                else if (any_is(row.depth_length, opposite))
+                else if (contains(row.depth_length, from_opposite))
                     length = c.bottom_length;
             }
             part.vertices[j * points + k] = {float(x), float(y), float(v.z * length / size.z)};
@@ -274,49 +283,50 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     return 0;
 }
 
-// ---- on turned solids
+// ---- changing finished solids
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Lays the rings around an arc: their place along z gives way to an angle.
-static void bend(MTT_vector* vertices, int segments, int rings, bool keep_ends, int32_t whole_angle,
+// Places the cross-sections along an arc, at equal angles. Their positions along z are lost. `sideways` is
+// the coordinate that points to the arc's centre, `turn` rotates a vertex about the axis of the arc.
+static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    const int32_t step = whole_angle / (keep_ends ? rings - 3 : rings - 1);
+    const int32_t step = whole_angle / (keep_ends ? cross_sections - 3 : cross_sections - 1);
     for (int i = 0; i < segments; ++i)
-        for (int j = 0; j < rings; ++j) {
-            MTT_vector& v = vertices[i * rings + j];
+        for (int j = 0; j < cross_sections; ++j) {
+            MTT_vector& v = vertices[i * cross_sections + j];
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
             if (j == 0) continue;
             int32_t angle = step * j;
-            if (keep_ends) angle = j == rings - 1 ? step * (j - 2) : step * (j - 1);
+            if (keep_ends) angle = j == cross_sections - 1 ? step * (j - 2) : step * (j - 1);
             if (anticlockwise) angle = MT_TURN - angle;
             turn(v, in_cos_table[angle], in_sin_table[angle]);
         }
 }
 
-void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int rings, bool keep_ends, int32_t angle_x,
-                          bool anticlockwise_x, float radius_x, int32_t angle_y, bool anticlockwise_y,
-                          float radius_y) {
-    bend(vertices, segments, rings, keep_ends, angle_x, anticlockwise_x, radius_x, &MTT_vector::y,
+void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
+                          int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
+                          bool anticlockwise_y, float radius_y) {
+    bend(vertices, segments, cross_sections, keep_ends, angle_x, anticlockwise_x, radius_x, &MTT_vector::y,
          mt_rotate_about_x);
-    bend(vertices, segments, rings, keep_ends, angle_y, anticlockwise_y, radius_y, &MTT_vector::x,
+    bend(vertices, segments, cross_sections, keep_ends, angle_y, anticlockwise_y, radius_y, &MTT_vector::x,
          mt_rotate_about_y);
 }
 
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
-    auto distance = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
+    auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     for (int i = 0; i < count; ++i) {
         MTT_vector* segment = part.vertices + i * points;
         double greatest = 0;
-        for (int k = 0; k < points; ++k) greatest = std::max(greatest, distance(segment[k]));
+        for (int k = 0; k < points; ++k) greatest = std::max(greatest, distance_from_axis(segment[k]));
         if (greatest == 0) continue;
         for (int k = 0; k < points; ++k) {
-            const double share = distance(segment[k]) / greatest;
-            segment[k].x = float(share * outline[i].x);
-            segment[k].y = float(share * outline[i].y);
+            const double fraction = distance_from_axis(segment[k]) / greatest;
+            segment[k].x = float(fraction * outline[i].x);
+            segment[k].y = float(fraction * outline[i].y);
         }
     }
 }

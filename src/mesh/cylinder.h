@@ -1,79 +1,101 @@
-// cylinder.h: turns a profile about the z axis and shapes the solid: hulls, engines, legs, station rings,
-// storeys, animal bodies.
+// cylinder.h: makes solids by turning a profile around the z axis: hulls, engines, landing legs, rings of
+// stations, storeys of buildings, bodies of animals.
 //
-// A profile is a part with 2n vertices: the first n are the points of a line from one end of the axis to the
-// other, and its faces are those of one segment. Vertex j * n + k of the solid is point k in segment j.
+// A profile is a line of n points from one end of the axis (the "top") to the other (the "bottom"). It is
+// stored as a part with 2n vertices: the first n are these points, and its faces are those of one segment of
+// the solid, a slice as of an orange. In the finished solid, vertex j * n + k is point k of segment j. All
+// vertices with the same k are a cross-section.
 #pragma once
 #include <cstddef>
 
 #include "mesh/sys_design.h"
 #include "mesh/wing.h"
 
-enum { SD_WIDTH, SD_WIDTH_LENGTH, SD_TAPER, SD_TAPER_WIDTH_LENGTH };  // distortion types
+// How the sizes of a SDT_cyl_comp change the profile (`distortion`).
+enum {
+    SD_WIDTH,              // top, middle and bottom have sizes of their own
+    SD_WIDTH_LENGTH,       // the same, and one cross-section is slanted: see top_length
+    SD_TAPER,              // the size changes evenly from point to point
+    SD_TAPER_WIDTH_LENGTH  // all of these together
+};
 
-// Lies in ship files as it is here; comp = {} brings the defaults back. Sizes of three are those of the first
-// three points, of the middle ones and of the last three. Angles are thousandths of a degree.
+// Describes a solid. Ship files contain this record as it is here; assign {} to get the defaults. Arrays of
+// three sizes are for the top (the first three points), the middle, and the bottom (the last three). Angles
+// are thousandths of a degree.
 struct SDT_cyl_comp {
     int32_t unused1 = 0;
-    int32_t segments = 0;     // around the axis, 3 at least
+    int32_t segments = 0;     // around the axis, at least 3
     int32_t texture = 0;      // slot in bm_textures
-    int32_t type = -1;        // row of sd_cyl_profile_table
-    int32_t distortion = -1;  // SD_WIDTH and so on; -1 keeps the profile's own size across
-    int32_t suppress_top = 0, suppress_bottom = 0;  // that end takes the middle sizes
-    float x = 0, y = 0, z = 0;                      // where the ship's builder puts it
-    float top_mount_z = 0, bottom_mount_z = 0;      // written by the generator: z of the row's mount vertices
-    float width[3] = {};                            // along x
-    float height[3] = {};                           // along y, where y < 0
-    float depth[3] = {};                            // along y elsewhere
-    float length = 0;
-    // Of the row's length vertex, in the segments around the first and around the one opposite.
+    int32_t type = -1;        // type of the profile in sd_cyl_profile_table
+    int32_t distortion = -1;  // SD_WIDTH and so on; -1: width and height stay those of the profile
+    int32_t suppress_top = 0, suppress_bottom = 0;  // 1: this end gets the middle sizes instead of its own
+    float x = 0, y = 0, z = 0;                      // position in the ship; used by the ship builder only
+    // Results: z of the two vertices where other parts are attached.
+    float top_mount_z = 0, bottom_mount_z = 0;
+    float width[3] = {};   // along x
+    float height[3] = {};  // along y, for the half of the solid with y < 0
+    float depth[3] = {};   // along y, for the other half
+    float length = 0;      // along z
+    // For SD_WIDTH_LENGTH: the length at which one cross-section lies in the segments around the first
+    // segment, and in those around the opposite one. SDT_cyl_profile says which cross-section and segments.
     float top_length = 0, bottom_length = 0;
-    float x_skew = 0, y_skew = 0;              // sideways shift, growing towards the first point
-    float move_x = 0, move_y = 0, move_z = 0;  // after turning
+    float x_skew = 0, y_skew = 0;              // sideways shift of the top; it decreases towards the bottom
+    float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
+    // The solid is bent along an arc with this angle and radius, about the x axis and then about the y axis.
     int32_t bend_x_angle = 0, bend_x_anticlockwise = 0;
     float bend_x_radius = 0;
     int32_t bend_y_angle = 0, bend_y_anticlockwise = 0;
     float bend_y_radius = 0;
-    int32_t x_angle = 0, y_angle = 0, z_angle = 0;
-    int32_t wrap_texture = 1;  // 1: once around each half, 0: on each segment, every second one mirrored
-    float radius = 0;          // written by the generator: greatest distance of a vertex from the origin
-    int32_t component = 0, damage_limit = 0;  // the ship builder's
-    SDT_wing_mount fins[2] = {};              // not turned or bent with the solid
+    int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // turns the finished solid
+    // 1: the texture runs once around each half of the solid. 0: it is repeated on every segment, mirrored on
+    // every second.
+    int32_t wrap_texture = 1;
+    float radius = 0;                         // result: greatest distance of a vertex from the origin
+    int32_t component = 0, damage_limit = 0;  // used by the ship builder only
+    SDT_wing_mount fins[2] = {};              // fins on the solid; they aren't turned or bent with it
     int32_t unused2[22] = {};
 };
 static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 104 &&
               offsetof(SDT_cyl_comp, wrap_texture) == 152 && offsetof(SDT_cyl_comp, fins) == 168);
 
-// Replaces the part by the solid. Fewer than 3 segments, or more vertices or faces than a part holds, are
-// refused: an entry, 1, the part as it was and the record's radius 0, by which ships drop a section.
-// Otherwise 0.
+// Builds the solid in `part`, replacing its content, and returns 0. If there are fewer than 3 segments, or if
+// the solid has too many vertices or faces for a part, logs an error, leaves the part alone, sets
+// cylinder.radius to 0 and returns 1. Ships leave out parts whose radius is 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// The same with a profile of the caller's in place of that of the record's type.
+// Does the same with the given profile instead of the one that cylinder.type names.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// The plain way, for weapons and debris: turned to that radius and length.
+// Builds a simple solid from a profile, scaled to this radius and length, for weapons and debris. Returns 1
+// after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length);
 
 struct SDT_cyl_profile {
     int32_t type;
-    const char* model;  // "objects/MODEL.txt"
-    // How far from the segment opposite the first one those lie that take the bottom length, and how far from
-    // the first one those that take the top length.
+    const char* model;  // the profile's file is "objects/MODEL.txt"
+    // Which segments get the bottom_length and the top_length of a SDT_cyl_comp. The numbers are distances in
+    // segments: from the segment opposite the first one, and from the first one.
     int32_t depth_length[3], height_length[3];
-    int32_t top_mount, bottom_mount, length_vertex;
+    // The points that give top_mount_z and bottom_mount_z; the second counts from the end.
+    int32_t top_mount, bottom_mount;
+    int32_t length_vertex;  // the point that gets these lengths
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
-// Reads the model of that row. Each subsystem loads its own at start-up, before anything is built from them.
+// Reads a profile's file. Each subsystem calls this at start-up for the profiles that it uses.
 void sd_load_profile(int32_t type);
-const SDT_poly_def* sd_find_profile(int32_t type);  // null when it has no row or isn't loaded
+// Returns null if there is no such type or it hasn't been loaded.
+const SDT_poly_def* sd_find_profile(int32_t type);
 
-// ---- on turned solids
-// Bends a grid of segments × rings along an arc; with keep_ends the end rings go with their neighbours.
-void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int rings, bool keep_ends, int32_t angle_x,
-                          bool anticlockwise_x, float radius_x, int32_t angle_y, bool anticlockwise_y,
-                          float radius_y);
-// Gives each of the part's segments the direction and size of one outline vector.
+// ---- changing finished solids
+// Bends a solid with this number of segments and cross-sections along an arc, about the x axis and then about
+// the y axis. With `keep_ends`, the first and last cross-section stay in the plane of their neighbours, as
+// the caps of a solid.
+void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
+                          int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
+                          bool anticlockwise_y, float radius_y);
+// Gives the solid another cross-section: segment i is moved into the direction of outline[i], and becomes as
+// wide as that vector is long. `count` is the number of segments.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
-// Leaves those rows of faces of sd_part_poly_def, a grid of columns × rows, in sd_work_poly.
+// Copies some faces of sd_part_poly_def to sd_work_poly, and removes those that were there. The faces lie in
+// a grid of columns x rows, column by column; copies the rows from `first_row` to `last_row`.
 void sd_select_face_columns(int columns, int rows, int first_row, int last_row);

@@ -1,10 +1,11 @@
-// The profiles that cylinders are turned from, by type code.
+// cylinder_profiles.cpp: the table of all profiles. cylinder.h explains the columns.
 #include "mesh/cylinder.h"
 
 // clang-format off
 constexpr SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES] = {
-    //                           depth /    height /   top and bottom
-    // type, model               length     length     mount, length vertex
+    //                                                 top and
+    //                           depth      height     bottom  length
+    // type, model               length     length     mount   vertex
     // ships
     {  0, "engine1",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},
     {  1, "engine2",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},

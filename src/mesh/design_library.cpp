@@ -6,6 +6,7 @@
 
 uint16_t sd_thrust_ids[6];
 
+// Appends one flame, turned from this type of profile, to the working model.
 static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
     flame.type = type;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[1] = width;
@@ -14,8 +15,9 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
+// Each model consists of a long, wide flame and a short, thin one inside.
 void sd_create_thrust_objects() {
-    enum { OUTER = 160, INNER = 161 };
+    enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);
     sd_load_profile(INNER);
     SDT_cyl_comp flame;
@@ -30,8 +32,9 @@ void sd_create_thrust_objects() {
     for (int32_t x_angle : {0, 180'000, 90'000}) {
         flame.x_angle = x_angle;
         sd_empty_work_poly(sd_work_poly, "THRUST");
-        add_flame(flame, INNER, 0.33333f, 3);
-        add_flame(flame, OUTER, 1, 7);
+        constexpr float INNER_WIDTH = 0.33333f, INNER_LENGTH = 3, OUTER_WIDTH = 1, OUTER_LENGTH = 7;
+        add_flame(flame, INNER, INNER_WIDTH, INNER_LENGTH);
+        add_flame(flame, OUTER, OUTER_WIDTH, OUTER_LENGTH);
         sdpg_prepare_d3d_poly(sd_work_poly);
         for (int copy = 0; copy < 2; ++copy) {
             sd_thrust_ids[model] = INT_NO_MODEL;

@@ -1,8 +1,8 @@
-// design_library.h: what the builders of all models share, made once at start-up.
+// design_library.h: models that the builders of all ships share. They are made once at start-up.
 #pragma once
 #include "mesh/sys_design.h"
 
-// Rows of the engine flames: two equal models for each direction, straight, reversed, and turned by 90
-// degrees. Renderers stretch them by their matrix; whoever releases a ship leaves them alone.
+// Rows of the engine flames in the Poly Table: two equal models of each, unturned, turned by 180 and by 90
+// degrees about the x axis. Renderers stretch them as needed. They must not be freed with a ship.
 extern uint16_t sd_thrust_ids[6];
 void sd_create_thrust_objects();

@@ -1,5 +1,6 @@
-// key_frames.h: spreads the key frames of an animation over a longer table of frames. Angles are thousandths
-// of a degree and turn the shorter way.
+// key_frames.h: fills the frames between the key frames of an animation.
+//
+// Angles are thousandths of a degree. Joints turn the shorter way from one key frame to the next.
 #pragma once
 #include <cstdint>
 
@@ -11,7 +12,9 @@ struct SDT_frame {
     SDT_joint_angles joints[SD_JOINTS];
 };
 
-int32_t sd_det_angle_step(int32_t from, int32_t to, int32_t steps);  // 0 when there are no steps
-// Frames 0 to frame_count, the last of them a copy of key frame 0: the animation loops. Nothing happens
-// unless there are 1 to 998 key frames and a frame to fill.
+// Returns by how much an angle changes in each of `steps` equal steps, or 0 if there are no steps.
+int32_t sd_det_angle_step(int32_t from, int32_t to, int32_t steps);
+// Spreads the key frames evenly over frames[0] to frames[frame_count] and fills the frames between them. The
+// last frame equals the first, so that the animation can be repeated. Does nothing unless there are 1 to 998
+// key frames and at least one frame.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames);

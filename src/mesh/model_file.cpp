@@ -15,23 +15,24 @@
 #include "mesh/convert.h"
 
 namespace {
-// The file and its current line. A line that doesn't hold what it should ends the program.
+// Reads a model file line by line, and each line field by field. If a field is missing or faulty, the program
+// ends with an error message.
 struct Model_file {
     const char* path;
     FILE* file;
-    char line[200];
-    const char* next;  // field of the line
+    char line[200];    // the current line
+    const char* next;  // its first character that hasn't been read
 
     void read_line();
     std::string word();
     template <typename Number>
-    Number number();       // decimal
-    int index(int count);  // a number below the count
+    Number number();
+    int index(int count);  // reads an index of a list with this many entries
     [[noreturn, gnu::format(printf, 2, 3)]] void refuse(const char* format, ...);
 };
 }  // namespace
 
-// The message, then the line with its number.
+// Ends the program with the message, followed by the current line and its number.
 void Model_file::refuse(const char* format, ...) {
     char message[400];
     va_list values;
@@ -76,7 +77,7 @@ int Model_file::index(int count) {
 }
 
 uint16_t in_load_poly_texture(const char* name) {
-    constexpr int FIRST_SLOT = BM_PAINTED.last + 1;
+    constexpr int FIRST_SLOT = BM_PAINTED.last + 1;  // the slots before are reserved
     char path[200];
     snprintf(path, sizeof path, "textures/%s", name);
     const int loaded = bm_find_texture(path);
@@ -87,6 +88,7 @@ uint16_t in_load_poly_texture(const char* name) {
     return uint16_t(slot);
 }
 
+// Reads the name of a texture and returns its slot.
 static uint16_t read_texture(Model_file& f) {
     const std::string name = f.word(), path = "textures/" + name;
     if (bm_find_texture(path.c_str()) < 0 && !sy_file_exists(path.c_str()))
@@ -94,11 +96,13 @@ static uint16_t read_texture(Model_file& f) {
     return in_load_poly_texture(name.c_str());
 }
 
+// Reads one line with a face into work.faces[face_no], and adds to index_count the indices that are needed to
+// draw it.
 static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& index_count) {
     enum { TEXTURED, PLAIN, PLAIN_KIND_1 };
     f.read_line();
     const std::string type_text = f.word();
-    const int type = int(strtol(type_text.c_str(), nullptr, 16));
+    const int type = int(strtol(type_text.c_str(), nullptr, 16));  // the lowest 4 bits; 0x80 marks flat faces
     const int two_sided = f.number<int>();
     SDT_face face = {};
     face.type = type & 15;
@@ -107,7 +111,7 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     if (face.type > PLAIN_KIND_1)
         f.refuse("Unrecognised Face Type in File: %s -> Face No %d Type %d ", f.path, face_no, type & 255);
     face.kind = face.type == PLAIN_KIND_1;
-    for (int i = 0; i < 6; ++i) f.word();  // meant for other programs
+    for (int i = 0; i < 6; ++i) f.word();  // six fields that the game doesn't use
     if (face.type == TEXTURED) {
         face.texture_a = read_texture(f);
         face.texture_b = read_texture(f);
@@ -117,7 +121,7 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     if (vertices != 3 && vertices != 4)
         f.refuse("Unrecognised no.of Vertices-%d in Face %d of File:%s", vertices, face_no, f.path);
     face.vertex_count = uint8_t(vertices);
-    if (face.type == PLAIN_KIND_1 && vertices == 4) {
+    if (face.type == PLAIN_KIND_1 && vertices == 4) {  // two more unused fields
         f.word();
         f.word();
     }
@@ -198,7 +202,7 @@ void in_create_d3d_polygon_file(const char* path, uint16_t row) {
         UT_FATAL("Unable to find Free Poly Def");
     in_poly_table[row] = {size_class, poly_def};
     const auto address = [](const INT_d3d_poly_def* record) { return unsigned(uintptr_t(record)); };
-    constexpr int SMALL = 3, MEDIUM = 5, LARGE = 7;  // classes
+    constexpr int SMALL = 3, MEDIUM = 5, LARGE = 7;  // size classes
     UT_TRACE("Poly Def %x %x %x %x", address(poly_def), address(in_poly_defs[SMALL]),
              address(in_poly_defs[MEDIUM]), address(in_poly_defs[LARGE]));
 }

@@ -7,6 +7,7 @@ INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];
 INT_poly_table* in_poly_table;
 int32_t in_use_static_buffers = 1;
 
+// Each pool is one piece of memory: all records, then their vertices, then their indices.
 void in_create_poly_defs() {
     if (in_poly_table) return;
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
@@ -60,7 +61,7 @@ int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint
 }
 
 uint16_t sp_find_free_poly_def_table() {
-    constexpr int LAST_RESERVED = 50;  // rows up to this one are never handed out
+    constexpr int LAST_RESERVED = 50;  // rows 0 to 50 have a fixed use
     int row = INT_POLY_TABLE_ROWS - 1;
     while (row > LAST_RESERVED && in_poly_table[row].poly_def) --row;
     if (row > LAST_RESERVED) return uint16_t(row);
@@ -97,7 +98,8 @@ int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_b
     vertices = model.vertex_buffer;
     indices = model.index_count ? model.index_buffer : nullptr;
     if (model.own_buffers) return 0;
-    // Each filling takes new memory, so no draw waits for the one before.
+    // Copying a model into the shared buffers gets new memory from the graphics device, so it needn't wait
+    // until the previous model is drawn.
     constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];
     static D3DT_buffer* shared_vertices =
         d3d_create_vertex_buffer(LARGEST.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);

@@ -1,7 +1,8 @@
-// poly_def.h: the models that are drawn ("poly defs") and the Poly Table, whose rows name them.
+// poly_def.h: the finished models ("poly defs"), which can be drawn, and the Poly Table, which lists them.
 //
-// Objects keep a row, never a pointer. Most builders fill a working model and leave the rest to
-// sd_prepare_d3d_structure (convert.h); those who write vertices themselves take a poly def and a row here.
+// Objects name their model by its row in the table; they never keep a pointer. Most builders fill a working
+// model and call sd_prepare_d3d_structure (convert.h). Builders that write vertices themselves get a poly def
+// and a row from the functions below.
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -12,19 +13,19 @@ constexpr uint16_t INT_NO_MODEL = 0xffff;  // a row that names no model
 constexpr int INT_MAX_SPHERES = 100;
 
 struct INT_bounding_sphere {
-    uint32_t vertex;  // its centre, a vertex of the model
+    uint32_t vertex;  // the vertex of the model that is the sphere's centre
     float radius;
 };
 
 struct INT_d3d_poly_def {
     char name[32];
     uint8_t type;
-    uint8_t mark;         // of whoever walks over models; cleared when the model is built
-    uint8_t size_class;   // 1 to 8, fixed
-    int32_t own_buffers;  // 1: drawn from the two buffers below, 0: from the arrays
+    uint8_t mark;  // for code that visits all models and marks those that it has visited; 0 in a new model
+    uint8_t size_class;   // 1 to 8; belongs to the record and never changes
+    int32_t own_buffers;  // 1: the model is drawn from the two buffers below, 0: from the arrays at the end
     D3DT_buffer *vertex_buffer, *index_buffer;
     int32_t vertex_count;  // 0: the record is free
-    int32_t index_count;   // 0: the vertices are a plain list of triangles
+    int32_t index_count;   // 0: there are no indices; each three vertices are a triangle
     int32_t face_count;
     int32_t sphere_count;
     float radius;  // greatest distance of a vertex from the origin
@@ -34,14 +35,16 @@ struct INT_d3d_poly_def {
     uint16_t* indices;
 };
 
-// Poly defs lie in eight pools by size. A full pool doesn't spill into the next.
+// There are eight pools of poly defs, for models of different sizes ("classes"). If a pool is full, a larger
+// class is not used instead.
 struct INT_poly_class {
     const char* label;
     int records, max_vertices, max_indices;
 };
 constexpr int INT_CLASSES = 8;
 constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
-    {"", 0, 0, 0},  // classes count from 1
+    // label, records, vertices and indices of each record
+    {"", 0, 0, 0},  // unused: classes are numbered from 1
     {"Tiny Poly Defs", 1'600, 150, 600},
     {"Mini Poly Defs", 550, 300, 1'500},
     {"Small Poly Defs", 250, 580, 3'000},
@@ -51,10 +54,11 @@ constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
     {"Large Poly Defs", 30, 7'000, 25'000},
     {"Huge Poly Defs", 1, 13'000, 44'000},
 };
-constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {  // bytes, with vertices and indices
+// Returns the size of one poly def of this class in bytes, with its vertices and indices.
+constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {
     return sizeof(INT_d3d_poly_def) + c.max_vertices * sizeof(D3DT_vertex) + c.max_indices * sizeof(uint16_t);
 }
-extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // the records of each class
+extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // the pool of each class
 
 constexpr int INT_POLY_TABLE_ROWS = 3'000;
 struct INT_poly_table {
@@ -63,25 +67,28 @@ struct INT_poly_table {
 };
 extern INT_poly_table* in_poly_table;
 
-void in_create_poly_defs();  // start-up: pools and table; further calls do nothing
-void in_free_poly_defs();    // every record and row, those made at start-up too; for tests
+void in_create_poly_defs();  // allocates pools and table at start-up; later calls do nothing
+void in_free_poly_defs();    // frees all models and rows, even those made at start-up; for tests
 
-// A free record for that many vertices and its class. 0, or 1 and an entry when its class is full or there is
-// none so large. The record is yours as soon as its vertex count is set: ask for the next one after that.
+// Finds a free poly def for a model with `size_count` vertices, and returns 0. If the pool is full or the
+// model is too large, logs an error and returns 1. The poly def counts as free until the caller sets its
+// vertex_count: set it before asking for another one.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class);
-// A free row between 51 and 2,999, INT_NO_MODEL and an entry when there is none. Taken once its pointer is
-// set.
+// Returns a free row of the Poly Table, from 51 to 2,999. If there is none, logs an error and returns
+// INT_NO_MODEL. The row counts as free until the caller sets its poly_def.
 uint16_t sp_find_free_poly_def_table();
-// The model of a row, null when the row names none.
+// Returns the model in this row, or null if there is none.
 INT_d3d_poly_def* sp_find_model(uint16_t row);
-// Gives row and record back; a row without a model is left alone. Leaves INT_NO_MODEL.
+// Frees the model and its row in the Poly Table, if there is a model, and sets `row` to INT_NO_MODEL.
 void sp_release_model(uint16_t& row);
-void sp_report_model_size(const char* name, uint16_t row);  // a line in the diagnostics log
+void sp_report_model_size(const char* name, uint16_t row);  // writes a line to the diagnostics log
 
-// Sends vertices and indices to the record's own buffers, which are made at the first call, and sets
-// own_buffers: 0 when that fails or in_use_static_buffers is 0. The model is then drawn from its arrays.
+// Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing, and sets
+// own_buffers to 1. The buffers are created with the record's first model. If that fails, or if
+// in_use_static_buffers is 0, sets own_buffers to 0: the model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
-extern int32_t in_use_static_buffers;  // 1 from start-up on
-// The buffers to draw a model from: its own, or shared ones that hold it until the next call. No indices when
-// it has none. 0, or 1 after logging.
+extern int32_t in_use_static_buffers;  // 1 unless a test changes it
+// Finds the buffers from which a model is drawn: its own, or shared ones, into which it is copied and which
+// the next call may overwrite. `indices` becomes null if the model has none. Returns 1 after logging an
+// error, otherwise 0.
 int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices);

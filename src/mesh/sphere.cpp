@@ -8,7 +8,8 @@
 
 // ---- texture coordinates
 
-// Both in thousandths of a degree, -180,000 to 180,000 and -90,000 to 90,000.
+// Computes the angles of a direction in thousandths of a degree: longitude from -180,000 to 180,000, latitude
+// from -90,000 to 90,000.
 static void det_sphere_angles(MTT_vector direction, int32_t& longitude, int32_t& latitude) {
     constexpr double PER_RADIAN = MT_TURN / 6.283185308;
     const double length = sqrt(mt_dot_product(direction, direction));
@@ -23,13 +24,17 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
     latitude = mt_wrap_angle(latitude);
 }
 
+// Returns the texture coordinate, in pixels, of an angle. The texture covers `range`, with the angle 0 in its
+// middle.
 static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     const int32_t from_edge = mt_wrap_angle(int64_t(angle) + range / 2);
-    // Far outside a picture of a small span it is more than 16 bits hold.
+    // Converted through 64 bits, because far outside a texture with a small range the number doesn't fit into
+    // 16 bits.
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
-static MTT_vector turn_picture(MTT_vector p, int32_t turn_y, int32_t turn_z) {
+// Turns a point about y and then about z, which has the same effect as turning the texture the other way.
+static MTT_vector turn_point(MTT_vector p, int32_t turn_y, int32_t turn_z) {
     if (turn_y) mt_rotate_about_y(p, in_cos_table[turn_y], in_sin_table[turn_y]);
     if (turn_z) mt_rotate_2d(p, in_cos_table[turn_z], in_sin_table[turn_z]);
     return p;
@@ -38,7 +43,7 @@ static MTT_vector turn_picture(MTT_vector p, int32_t turn_y, int32_t turn_z) {
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]) {
     constexpr double PER_RADIAN = MT_TURN / (2 * MT_PI);
-    const MTT_vector p = mt_unit_vector(turn_picture(point, turn_y, turn_z));
+    const MTT_vector p = mt_unit_vector(turn_point(point, turn_y, turn_z));
     coords[0] = float(0.5 + atan2f(p.z, p.x) * PER_RADIAN / longitude_range);
     coords[1] = float(0.5 + asinf(std::clamp(p.y, -1.0f, 1.0f)) * PER_RADIAN / latitude_range);
 }
@@ -46,23 +51,26 @@ void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, in
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z) {
     int32_t longitude, latitude;
-    det_sphere_angles(turn_picture(point, turn_y, turn_z), longitude, latitude);
+    det_sphere_angles(turn_point(point, turn_y, turn_z), longitude, latitude);
     return {det_texel(last_texel, longitude, longitude_range),
             det_texel(last_texel, latitude, latitude_range)};
 }
 
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
-    const int last = size - 1, seam = 2 * last / 3;
+    const int last = size - 1;
+    const int seam =
+        2 * last /
+        3;  // a face can't be this wide: then it lies across the left and right edge of the texture
     SDT_texel* t = face.texels;
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], 0, 0);
-    // Across the seam the picture goes on beyond its right edge.
+    // Across the edge, use coordinates beyond the right edge, where the texture is repeated.
     if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > seam)
         for (int k = 0; k < 3; ++k)
             if (t[k].u < last - seam) t[k].u = uint16_t(t[k].u + last);
-    // A pole has no longitude of its own.
+    // A pole has no longitude, so use the middle of the other two corners.
     for (int pole : {0, last})
         for (int k = 0; k < 3; ++k)
             if (t[k].v == pole) t[k].u = uint16_t((t[(k + 1) % 3].u + t[(k + 2) % 3].u) / 2);
@@ -94,7 +102,7 @@ static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     sd_det_face_normal(work.vertices, face);
 }
 
-static void clear_solid(SDT_work_poly& work, float radius) {
+static void begin_solid(SDT_work_poly& work, float radius) {
     work.vertex_count = work.face_count = work.sphere_count = work.size_count = 0;
     work.type = 0;
     work.radius = radius;
@@ -107,8 +115,9 @@ static void turn_about_x(MTT_vector& v, int32_t angle) {
     mt_rotate_about_x(v, in_cos_table[angle], in_sin_table[angle]);
 }
 
-static constexpr int CAP_POINTS = 6;  // a pentagon and its apex
+static constexpr int CAP_POINTS = 6;  // the corners of a pentagon and its middle
 
+// Adds a pentagon of five triangles.
 static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
     const int first = work.vertex_count;
     std::copy_n(cap, CAP_POINTS, work.vertices + first);
@@ -117,7 +126,7 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 }
 
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
-    clear_solid(work, radius);
+    begin_solid(work, radius);
     const double r = radius;
     MTT_vector cap[CAP_POINTS];
     for (int k = 0; k < 5; ++k) {
@@ -126,7 +135,7 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         cap[k].y = float(cap[k].y + r * in_sin_table[52'600]);
     }
     cap[5] = {0, round_caps ? radius : float(r * in_sin_table[53'600]), 0};
-    add_cap(work, cap, 0);
+    add_cap(work, cap, 0);  // the pentagon at the pole; now five around it
     for (MTT_vector& v : cap) {
         turn_about_y(v, 36'000);
         turn_about_x(v, 63'400);
@@ -135,7 +144,7 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         add_cap(work, cap, pass % 2 * 4);
         for (MTT_vector& v : cap) turn_about_y(v, 72'000);
     }
-    // The lower half is the upper one, turned over.
+    // The other half of the sphere is a copy of this one, turned by 180 degrees.
     const int half = work.vertex_count, half_faces = work.face_count;
     for (int i = 0; i < half; ++i) {
         work.vertices[half + i] = work.vertices[i];
@@ -151,28 +160,30 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
     map_all_faces(work);
 }
 
-// The point moves along its line from the origin; a radius of 0 leaves it where it is.
-static void push_out(MTT_vector& v, float radius) {
+// Moves a point away from or towards the origin until it has this distance. A radius of 0 leaves it where it
+// is.
+static void set_distance(MTT_vector& v, float radius) {
     const double length = sqrt(mt_dot_product(v, v));
     if (radius > 0 && length > 0) mt_divide_vector(v, length / radius);
 }
 
 float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vector& middle, float radius) {
     middle = {float((double(a.x) + b.x) / 2), float((double(a.y) + b.y) / 2), float((double(a.z) + b.z) / 2)};
-    const float below = radius - mt_vector_length(middle);
-    push_out(middle, radius);
-    return below;
+    const float difference = radius - mt_vector_length(middle);
+    set_distance(middle, radius);
+    return difference;
 }
 
-// Joins the loose faces of a coarse solid and makes a sphere of them.
-static void round_off(SDT_work_poly& work) {
+// Joins the separate faces of a coarse solid, moves its vertices to the sphere's surface and splits each face
+// into four.
+static void make_round(SDT_work_poly& work) {
     sd_weld_vertices(work);
-    for (int i = 0; i < work.vertex_count; ++i) push_out(work.vertices[i], work.radius);
+    for (int i = 0; i < work.vertex_count; ++i) set_distance(work.vertices[i], work.radius);
     sdpg_subdivide_sphere(work);
 }
 
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
-    clear_solid(work, radius);
+    begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
         MTT_vector bottom = {0, -radius, 0}, left = {-radius, 0, radius}, right = {radius, 0, radius},
                    top = {0, radius, 0};
@@ -184,13 +195,13 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
         add_triangle(work, first, first + 2, first + 1, quarter % 2 * 4);
         add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * 4);
     }
-    round_off(work);
+    make_round(work);
 }
 
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
-    clear_solid(work, radius);
+    begin_solid(work, radius);
     constexpr struct {
-        int32_t x, z;
+        int32_t x, z;  // how the first side is turned to get this one
     } SIDES[6] = {{0, 0}, {0, 90'000}, {0, 180'000}, {0, 270'000}, {90'000, 0}, {270'000, 0}};
     for (const auto& side : SIDES) {
         const int first = work.vertex_count;
@@ -202,7 +213,7 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
         add_triangle(work, first, first + 2, first + 1, 0);
         add_triangle(work, first, first + 3, first + 2, 4);
     }
-    round_off(work);
+    make_round(work);
 }
 
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
@@ -223,7 +234,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
             uint32_t corners[3];
             int layout;
         } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
-        for (const auto& child : children) {  // the one in the middle takes the parent's place
+        for (const auto& child : children) {  // the child in the middle replaces the parent in the list
             SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
             face = parent;
             face.layout = uint8_t(layout + child.layout);
@@ -241,9 +252,10 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
 void sdpg_cut_upper_half(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
-        bool above = true;
-        for (int k = 0; k < face.vertex_count; ++k) above = above && work.vertices[face.corners[k]].y > 0;
-        if (above)
+        bool is_above = true;
+        for (int k = 0; k < face.vertex_count; ++k)
+            is_above = is_above && work.vertices[face.corners[k]].y > 0;
+        if (is_above)
             work.faces[i] = work.faces[--work.face_count];
         else
             ++i;
@@ -280,17 +292,17 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     return 0;
 }
 
-// ---- bands
+// ---- bands of colour
 
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
-    constexpr int MOST_CALLS = 30;
-    enum { NOT_GROWN = 255, TO_LIFT = 1 };
-    if (++calls > MOST_CALLS || grown > limit) return;
+    constexpr int MAX_CALLS = 30;
+    enum { NO_LEVEL = 255, TO_RAISE = 1 };
+    if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark == TO_LIFT)
+    if (mark == TO_RAISE)
         mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
-    else if (mark != NOT_GROWN)
+    else if (mark != NO_LEVEL)
         return;
     else if (first)
         mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));

@@ -1,46 +1,57 @@
-// sphere.h: closed solids around the origin, split finer and wrapped with one picture of the whole globe.
+// sphere.h: builds spheres and other closed solids around the origin, from triangles. Their texture is a map
+// of the whole sphere, as of a globe.
 //
-// All faces are triangles. What would outgrow the working model is refused: an entry, 1, and the model as it
-// was.
+// The functions that return an int return 0 on success. If the model would become too large, they log an
+// error, leave it unchanged and return 1.
 #pragma once
 #include "mesh/sys_design.h"
 
-constexpr int SDPG_TEXTURE_SIZE = 512;  // texels across and down; u follows the longitude, v the latitude
+constexpr int SDPG_TEXTURE_SIZE = 512;  // pixels; u follows the longitude, v the latitude
 
-// Twelve pentagonal caps (60 faces), an octahedron split once (32), or a cube split once (48). Round caps
-// make the first rounder.
+// These three build the coarse solids from which planets, moons and nebulae are made. They consist of twelve
+// pentagons (60 faces), of an octahedron (32 faces), and of a cube (48 faces). With `round_caps`, the middle
+// of each pentagon lies as far out as the sphere's radius.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps);
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius);
 int sdpg_subdivide_sphere(SDT_work_poly& work);  // splits each face into four
-// The middle of an edge, pushed out to the radius unless that is 0. Returns the radius less how far out it
-// lay.
+// Computes the middle of an edge and moves it away from the origin until it has this radius; with a radius of
+// 0 it stays. Returns the radius less the distance from the origin that the middle had before.
 float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vector& middle, float radius);
 
-// Thousandths of a degree, 0 to 359,999.
+// Computes the angles of a direction, in thousandths of a degree from 0 to 359,999.
 void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int32_t& latitude);
-// Where a direction lies on a picture that spans those angles; last_texel is its size less 1. The turns
-// move the picture's start.
+// Returns the pixel of a texture that lies in the direction of `point`. The texture covers the given ranges
+// of longitude and latitude, in thousandths of a degree. `last_texel` is its size less 1. The direction is
+// first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// The same without rounding: 0 to 1 across and down within the picture.
+// Does the same without rounding: coords are 0 to 1 from left to right and from top to bottom.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
-// Textures one face, across the seam and at the poles too.
+// Sets the texture coordinates of one triangle, also where the left and right edge of the map meet and at the
+// poles.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face);
-// Gives a triangle three of a square picture's corners, by its layout: neighbours join.
+// Gives a triangle three of the four corners of a square texture. face.layout says which, so that the texture
+// continues on the neighbouring triangles.
 void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texel c, SDT_texel d);
 
-// Keeps the lower half (y > 0 goes, the cut is flat at y = 0); the second insets the faces first.
+// Removes the half of the solid with y > 0 and makes the cut flat. The second function first cuts openings
+// into the faces (sd_inset_faces).
 void sdpg_cut_upper_half(SDT_work_poly& work);
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Leaves of each triangle a two-sided strip along its first edge, that share of the way to its third corner.
-// The old vertices move outwards.
+// Cuts each triangle down to a two-sided strip along its first edge. The strip's width is this fraction of
+// the way to the third corner. The old vertices move a little outwards.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
-// Spreads a band value from a vertex to random neighbours, at most 30 at a time. Marks: one for each vertex;
-// 255 isn't grown yet, 1 is lifted into the upper half of the levels, others are final. Both counts are the
-// caller's; it clears the calls before each growth.
+// Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes
+// irregular bands of colour on a solid.
+// - `marks` has one entry for each vertex. 255: no level yet. 1: to be raised into the upper half of the
+// levels. Others are
+//   levels, which stay.
+// - `first` gives the vertex a high level.
+// - Stops when `grown`, which counts the vertices, is above `limit`, or after 30 calls. The caller sets
+// `calls` to 0 before.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

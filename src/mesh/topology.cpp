@@ -6,16 +6,16 @@
 
 #include "base/utility.h"
 
-// ---- vertices that move to other places of the list
+// ---- removing vertices from the list
 
 namespace {
-// Follows vertices through removals, each of which puts the list's last vertex into the gap, and turns the
-// faces' corners at the end. Looking through all faces at each removal would give the same list a hundred
-// times slower.
+// Remembers where vertices are while some are removed from the list. Each removal moves the last vertex of
+// the list into the gap. At the end, update_faces corrects the faces. Correcting all faces after each removal
+// would be a hundred times slower. A vertex is named by its index before the first removal.
 struct Moves {
-    std::vector<int> at;      // vertex that now stands in a place
-    std::vector<int> place;   // of each vertex that is left
-    std::vector<int> merged;  // vertex that took its place; itself while it is left
+    std::vector<int> at;      // the vertex that is at this index now
+    std::vector<int> place;   // the index at which this vertex is now
+    std::vector<int> merged;  // the vertex that replaces this one in faces; itself if it hasn't been merged
 
     explicit Moves(int count) : at(count), place(count), merged(count) {
         for (int i = 0; i < count; ++i) at[i] = place[i] = merged[i] = i;
@@ -24,7 +24,7 @@ struct Moves {
         at[gap] = at[last];
         place[at[gap]] = gap;
     }
-    void turn_corners(SDT_work_poly& work) const {
+    void update_faces(SDT_work_poly& work) const {
         for (int i = 0; i < work.face_count; ++i)
             for (int k = 0; k < work.faces[i].vertex_count; ++k) {
                 uint32_t& corner = work.faces[i].corners[k];
@@ -34,7 +34,7 @@ struct Moves {
 };
 }  // namespace
 
-static bool close(float a, float b) {
+static bool are_close(float a, float b) {
     constexpr double WELD_DISTANCE = 0.45;
     return fabs(double(a) - b) < WELD_DISTANCE;
 }
@@ -44,12 +44,12 @@ void sd_weld_vertices(SDT_work_poly& work) {
     const int first_count = work.vertex_count;
     const std::vector<MTT_vector> position(work.vertices, work.vertices + first_count);
     Moves moves(first_count);
-    // Sorted by x, the vertices close to another stand near it.
+    // Sort the vertices by x: then only a few neighbours in this order can be close to a vertex.
     std::vector<int> by_x(moves.at), rank(first_count);
     std::stable_sort(by_x.begin(), by_x.end(), [&](int a, int b) { return position[a].x < position[b].x; });
     for (int i = 0; i < first_count; ++i) rank[by_x[i]] = i;
 
-    std::vector<int> places;  // of those close to vertex j, behind it
+    std::vector<int> places;  // indices of the vertices that are close to vertex j and behind it in the list
     for (int j = 0; j < work.vertex_count; ++j) {
         const int vertex = moves.at[j];
         const MTT_vector& v = position[vertex];
@@ -57,14 +57,14 @@ void sd_weld_vertices(SDT_work_poly& work) {
         for (int step : {-1, 1})
             for (int r = rank[vertex] + step; r >= 0 && r < first_count; r += step) {
                 const int other = by_x[r];
-                if (!close(v.x, position[other].x)) break;
-                if (moves.merged[other] == other && moves.place[other] > j && close(v.y, position[other].y) &&
-                    close(v.z, position[other].z))
+                if (!are_close(v.x, position[other].x)) break;
+                if (moves.merged[other] == other && moves.place[other] > j &&
+                    are_close(v.y, position[other].y) && are_close(v.z, position[other].z))
                     places.push_back(moves.place[other]);
             }
         std::sort(places.begin(), places.end());
-        // The lowest goes first. When the last vertex of the list, which fills its gap, is close too, it goes
-        // next.
+        // Remove these vertices, the lowest index first. If the last vertex of the list, which has filled the
+        // gap, is one of them, it stands at a lower index now: then the highest entry of `places` is done.
         for (size_t low = 0, high = places.size(); low < high;) {
             const int gap = places[low], last = --work.vertex_count;
             moves.merged[moves.at[gap]] = vertex;
@@ -76,7 +76,7 @@ void sd_weld_vertices(SDT_work_poly& work) {
                 ++low;
         }
     }
-    moves.turn_corners(work);
+    moves.update_faces(work);
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
@@ -95,17 +95,18 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
         work.normals[i] = work.normals[last];
         moves.fill_gap(i, last);
     }
-    moves.turn_corners(work);
+    moves.update_faces(work);
 }
 
-// ---- frames
+// ---- frames around openings
 
-// With texels for the frames, the faces stay.
+// Builds a frame of quads in each face. If `frame_texels` is null, the rest of the face becomes an opening.
+// Otherwise it stays, and these are the texture coordinates of the frames.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;
     const int old_vertices = work.vertex_count, old_faces = work.face_count;
-    int corners = 0;  // each gets a new vertex, and a quad to the next one
+    int corners = 0;  // of all faces. Each needs one new vertex and one quad
     for (int i = 0; i < old_faces; ++i) corners += work.faces[i].vertex_count;
     if (old_vertices + corners > SD_MAX_WORK_VERTICES ||
         corners + (closed ? old_faces : 0) > SD_MAX_WORK_FACES) {
@@ -115,7 +116,7 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
     for (int i = 0; i < old_faces; ++i) {
         const SDT_face face = work.faces[i];
         const int n = face.vertex_count;
-        double x = 0, y = 0, z = 0;
+        double x = 0, y = 0, z = 0;  // the face's middle
         for (int k = 0; k < n; ++k) {
             const MTT_vector& v = work.vertices[face.corners[k]];
             x += v.x;
@@ -125,7 +126,7 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         x /= n;
         y /= n;
         z /= n;
-        const uint32_t inner = uint32_t(work.vertex_count);
+        const uint32_t inner = uint32_t(work.vertex_count);  // the first corner of the opening
         for (int k = 0; k < n; ++k) {
             const MTT_vector v = work.vertices[face.corners[k]];
             work.vertices[work.vertex_count] = {float(v.x + fraction * (x - v.x)),
@@ -149,10 +150,10 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
             work.faces[i].two_sided = two_sided;
         }
     }
-    const double outwards = 1 + (closed ? -0.1 : 0.1) * fraction;
+    const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;  // gives the frames some depth
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];
-        v = {float(v.x * outwards), float(v.y * outwards), float(v.z * outwards)};
+        v = {float(v.x * scale), float(v.y * scale), float(v.z * scale)};
     }
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     work.size_count = sd_count_indices(work);
@@ -173,12 +174,12 @@ int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint
 
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
     for (int i = 0; i < SD_MAX_WORK_FACES; ++i) lists[i].count = 0;
-    std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // around each vertex
+    std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // the faces around each vertex
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             faces[work.faces[i].corners[k]].push_back(uint32_t(i));
 
-    std::vector<uint32_t> met;  // a face once for each corner in common
+    std::vector<uint32_t> met;  // neighbours of a face; a neighbour with two common vertices is in it twice
     for (int i = 0; i < work.face_count; ++i) {
         met.clear();
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
@@ -202,20 +203,20 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
     return 0;
 }
 
-void sd_det_face_rings(int start, int ring_count, SDT_face_rings& rings, const SDT_face_neighbours* lists) {
-    std::ranges::fill(rings.first, -1);
-    for (auto& face : rings.faces) face = {-1, -1};
-    rings.first[0] = start;
-    rings.faces[start].ring = 0;
-    for (int ring = 1; ring < std::min(ring_count, SD_MAX_RINGS); ++ring) {
-        int32_t* end = &rings.first[ring];
-        for (int face = rings.first[ring - 1]; face != -1; face = rings.faces[face].next)
+void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists) {
+    std::ranges::fill(bands.first, -1);
+    for (auto& face : bands.faces) face = {-1, -1};
+    bands.first[0] = start;
+    bands.faces[start].band = 0;
+    for (int band = 1; band < std::min(band_count, SD_MAX_BANDS); ++band) {
+        int32_t* end = &bands.first[band];
+        for (int face = bands.first[band - 1]; face != -1; face = bands.faces[face].next)
             for (int i = 0; i < lists[face].count; ++i) {
                 const uint32_t neighbour = lists[face].faces[i];
-                if (rings.faces[neighbour].ring != -1) continue;
-                rings.faces[neighbour].ring = ring;
+                if (bands.faces[neighbour].band != -1) continue;
+                bands.faces[neighbour].band = band;
                 *end = int32_t(neighbour);
-                end = &rings.faces[neighbour].next;
+                end = &bands.faces[neighbour].next;
             }
     }
 }

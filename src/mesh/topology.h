@@ -1,16 +1,18 @@
-// topology.h: changes which vertices the faces of a working model share, and finds their neighbours.
+// topology.h: changes which vertices the faces of a working model share, and finds neighbouring faces.
 //
-// What would outgrow the model's lists is refused: an entry, 1, and the model as it was. Otherwise 0.
+// The functions that return an int return 0 on success. If the model would become too large for its lists,
+// they log an error, leave it unchanged and return 1.
 #pragma once
 #include "mesh/sys_design.h"
 
-void sd_weld_vertices(SDT_work_poly& work);  // merges those closer than 0.45 on every axis
+void sd_weld_vertices(SDT_work_poly& work);  // merges vertices that differ by less than 0.45 in x, y and z
 void sd_delete_unused_vertices(SDT_work_poly& work);
-// Makes each face a frame of quads around an opening; a fraction of 0.1 moves its corners a tenth towards the
-// middle. The old vertices move a little outwards.
+// Cuts an opening into each face, so that a frame of quads remains. Each corner of the opening lies between a
+// corner of the face and its middle: a fraction of 0.1 is a tenth of that distance. The old vertices move a
+// little outwards.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// The same, but the face stays within its frame and the old vertices move inwards. All are one-sided; the
-// frames show the texels from (ua, va) to (ub, vb).
+// Builds the same frames, but leaves a smaller face in each opening. The old vertices move a little inwards,
+// and all faces become one-sided. The frames show the part of the texture from (ua, va) to (ub, vb).
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 
@@ -18,17 +20,20 @@ constexpr int SD_MAX_NEIGHBOURS = 20;
 struct SDT_face_neighbours {
     int32_t count;
     uint32_t faces[SD_MAX_NEIGHBOURS];
-    uint32_t shared[SD_MAX_NEIGHBOURS];  // corners in common: 1 touches, 2 shares an edge
+    uint32_t shared[SD_MAX_NEIGHBOURS];  // number of common vertices: 2 if the faces have a common edge
 };
-// One list for each of SD_MAX_WORK_FACES.
+// Finds the neighbours of each face. `lists` must have SD_MAX_WORK_FACES entries.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists);
 
-constexpr int SD_MAX_RINGS = 30;
-struct SDT_face_rings {           // -1: none
-    int32_t first[SD_MAX_RINGS];  // face of each ring
+// Bands of faces around a start face: band 0 is the start face, band 1 its neighbours, band 2 their
+// neighbours, and so on. The faces of a band are a linked list; -1 ends it.
+constexpr int SD_MAX_BANDS = 30;
+struct SDT_face_bands {
+    int32_t first[SD_MAX_BANDS];  // first face of each band
     struct {
-        int32_t ring, next;  // the next face of the same ring
+        int32_t band;  // -1: the face is in no band
+        int32_t next;  // next face of the same band
     } faces[SD_MAX_WORK_FACES];
 };
-// Ring 0 is the start face; each further one holds the neighbours of the last that have no ring yet.
-void sd_det_face_rings(int start, int ring_count, SDT_face_rings& rings, const SDT_face_neighbours* lists);
+// Finds up to `band_count` bands around the face `start`, from the lists of sd_det_face_neighbours.
+void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists);

@@ -15,12 +15,14 @@ void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, fl
     }
 }
 
-static bool on_surface(const MTT_vector& v, const SDT_box& box) {
+// Returns true if the vertex lies on the box's surface or outside the box.
+static bool is_not_inside(const MTT_vector& v, const SDT_box& box) {
     return v.x <= box.min_x || v.x >= box.max_x || v.y <= box.min_y || v.y >= box.max_y || v.z <= box.min_z ||
            v.z >= box.max_z;
 }
 
-static bool inside(const MTT_vector& v, const SDT_box& box) {  // or on its surface
+// Returns true if the vertex lies inside the box or on its surface.
+static bool is_inside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
     return v.x >= box.min_x && v.x <= box.max_x && v.y >= box.min_y && v.y <= box.max_y && v.z >= box.min_z &&
            v.z <= box.max_z;
 }
@@ -36,7 +38,7 @@ void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, S
     for (int i = 0; i < face_count; ++i) {
         bool flat = true;
         for (int k = 0; k < faces[i].vertex_count; ++k)
-            flat = flat && on_surface(vertices[faces[i].corners[k]], box);
+            flat = flat && is_not_inside(vertices[faces[i].corners[k]], box);
         if (flat) faces[i].flat = 1;
     }
 }
@@ -59,24 +61,25 @@ void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& bo
                               float z) {
     for (int i = 0; i < count; ++i) {
         MTT_vector& v = vertices[i];
-        if (inside(v, box)) v = {v.x * x, v.y * y, v.z * z};
+        if (is_inside_or_on_surface(v, box)) v = {v.x * x, v.y * y, v.z * z};
     }
 }
 
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z) {
-    double reach_x = 1, reach_y = 1, reach_z = 1;
+    double greatest_x = 1, greatest_y = 1, greatest_z = 1;
     for (int i = 0; i < count; ++i) {
-        reach_x = std::max(reach_x, fabs(vertices[i].x));
-        reach_y = std::max(reach_y, fabs(vertices[i].y));
-        reach_z = std::max(reach_z, fabs(vertices[i].z));
+        greatest_x = std::max(greatest_x, fabs(vertices[i].x));
+        greatest_y = std::max(greatest_y, fabs(vertices[i].y));
+        greatest_z = std::max(greatest_z, fabs(vertices[i].z));
     }
     for (int i = 0; i < count; ++i) {
         MTT_vector& v = vertices[i];
-        v = {float(double(v.x) * x / reach_x), float(double(v.y) * y / reach_y),
-             float(double(v.z) * z / reach_z)};
+        v = {float(double(v.x) * x / greatest_x), float(double(v.y) * y / greatest_y),
+             float(double(v.z) * z / greatest_z)};
     }
 }
 
+// Enlarges the box so that it contains this point.
 static void widen(SDT_box& box, float x, float y, float z) {
     box = {std::min(box.min_x, x), std::max(box.max_x, x), std::min(box.min_y, y),
            std::max(box.max_y, y), std::min(box.min_z, z), std::max(box.max_z, z)};
@@ -90,11 +93,12 @@ SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices) {
 
 // ---- faces
 
-template <typename Goes>
-static void delete_faces(int32_t& face_count, SDT_face* faces, Goes goes) {
+// Deletes the faces for which the function returns true. The last face of the list fills the gap.
+template <typename Function>
+static void delete_faces(int32_t& face_count, SDT_face* faces, Function must_go) {
     for (int i = 0; i < face_count;) {
-        if (goes(faces[i]))
-            faces[i] = faces[--face_count];  // and judge that one next
+        if (must_go(faces[i]))
+            faces[i] = faces[--face_count];
         else
             ++i;
     }
@@ -104,7 +108,7 @@ void sd_delete_faces_outside_box(const MTT_vector* vertices, int32_t& face_count
                                  const SDT_box& box) {
     delete_faces(face_count, faces, [&](const SDT_face& face) {
         for (int k = 0; k < face.vertex_count; ++k)
-            if (!on_surface(vertices[face.corners[k]], box)) return false;
+            if (!is_not_inside(vertices[face.corners[k]], box)) return false;
         return true;
     });
 }
@@ -113,7 +117,7 @@ void sd_delete_faces_inside_box(const MTT_vector* vertices, int32_t& face_count,
                                 const SDT_box& box) {
     delete_faces(face_count, faces, [&](const SDT_face& face) {
         for (int k = 0; k < face.vertex_count; ++k)
-            if (!inside(vertices[face.corners[k]], box)) return false;
+            if (!is_inside_or_on_surface(vertices[face.corners[k]], box)) return false;
         return true;
     });
 }
@@ -132,7 +136,8 @@ void sd_set_face_tex_rect(int face_count, SDT_face* faces, uint16_t texture, con
     }
 }
 
-// Unsigned all through: the unused fourth texel of a triangle may lie anywhere.
+// Moves a coordinate from one range to the same relative position in another. Computed without signs, as
+// triangles have an unused fourth corner whose coordinates can be anything.
 static uint16_t remap(uint32_t at, uint32_t from, uint32_t from_end, uint32_t to, uint32_t to_end) {
     if (from == from_end) return uint16_t(to);
     return uint16_t((at - from) * (to_end - to) / (from_end - from) + to);
@@ -140,20 +145,20 @@ static uint16_t remap(uint32_t at, uint32_t from, uint32_t from_end, uint32_t to
 
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& r) {
     for (int i = 0; i < face_count; ++i) {
-        bool moves = true;
+        bool is_in_rect = true;
         for (int k = 0; k < faces[i].vertex_count; ++k) {
             const SDT_texel t = faces[i].texels[k];
-            moves = moves && t.u >= r.from.left && t.u <= r.from.right && t.v >= r.from.top &&
-                    t.v <= r.from.bottom;
+            is_in_rect = is_in_rect && t.u >= r.from.left && t.u <= r.from.right && t.v >= r.from.top &&
+                         t.v <= r.from.bottom;
         }
-        if (!moves) continue;
+        if (!is_in_rect) continue;
         for (SDT_texel& t : faces[i].texels)
             t = {remap(t.u, r.from.left, r.from.right, r.to.left, r.to.right),
                  remap(t.v, r.from.top, r.from.bottom, r.to.top, r.to.bottom)};
     }
 }
 
-// ---- drawn models
+// ---- finished models
 
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius) {
     SDT_box box = {};

@@ -1,5 +1,7 @@
-// vertices.h: moves, turns, scales, clamps and textures any run of vertices or faces, of a part or a working
-// model. Angles are thousandths of a degree.
+// vertices.h: moves, turns, scales and textures vertices and faces. The functions work on any array of them,
+// whether it belongs to a part or to a working model.
+//
+// Angles are thousandths of a degree.
 #pragma once
 #include "mesh/sys_design.h"
 
@@ -9,36 +11,44 @@ struct SDT_box {
 
 void sd_rotate_vertices(int count, MTT_vector* vertices, int32_t x_angle, int32_t y_angle, int32_t z_angle);
 void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, float z);
-// Brings every coordinate into the box; faces that then lie on its surface with all corners become flat.
+// Moves vertices that lie outside the box to its surface. Marks faces as flat if all their corners then lie
+// on the surface.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box);
-// Pushes coordinates that are nearer to 0 than the half size, but not 0, out to it.
+// Moves vertices away from the origin until each coordinate is at least the half size, or at most its
+// negative. Coordinates that are exactly 0 stay 0.
 void sd_push_vertices_to_half_size(int count, MTT_vector* vertices, float half_x, float half_y, float half_z);
+// Multiplies the coordinates of the vertices in the box by x, y and z.
 void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& box, float x, float y, float z);
-// Scales each axis so that its greatest distance from 0, taken as 1 at least, becomes the size.
+// Scales the vertices so that their greatest distances from 0 become x, y and z. Distances below 1 count
+// as 1.
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z);
-SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices);  // the origin lies in it, too
+// The box always contains the origin too.
+SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices);
 
-// Deleted faces are replaced by the last ones. Outside: no corner strictly inside the box. Inside: all
-// corners in it or on its surface.
+// These two delete faces: those that have no corner inside the box, and those that have all corners inside.
+// The surface counts as outside for the first function and as inside for the second. The order of the
+// remaining faces changes.
 void sd_delete_faces_outside_box(const MTT_vector* vertices, int32_t& face_count, SDT_face* faces,
                                  const SDT_box& box);
 void sd_delete_faces_inside_box(const MTT_vector* vertices, int32_t& face_count, SDT_face* faces,
                                 const SDT_box& box);
 
 struct SDT_texel_rect {
-    uint16_t left, top, right, bottom;  // right and bottom lie inside
+    uint16_t left, top, right, bottom;  // in pixels; right and bottom belong to the rectangle
 };
 struct SDT_texel_remap {
     SDT_texel_rect from, to;
 };
 void sd_shift_face_tex_coords(int face_count, SDT_face* faces, int u, int v);
 void sd_set_face_tex_rect(int face_count, SDT_face* faces, uint16_t texture, const SDT_texel_rect& rect);
-// Moves the faces that lie wholly in the first rectangle into the second.
+// Faces whose texture coordinates lie in remap.from get the corresponding coordinates in remap.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& remap);
 
-// Bounds of a drawn model, its origin included.
+// Returns the box around a finished model and its origin. If `radius` isn't null, stores the greatest
+// distance of a vertex from the origin there.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius = nullptr);
-// Fills the collision shape of a part from the model of that row.
+// Fills the collision shape of a component. Its box and radius are those of the model in this row of the Poly
+// Table.
 void sd_init_comp_bounds(uint16_t row, SDT_comp_bounds& bounds, int32_t kind, int32_t x_angle,
                          int32_t y_angle, int32_t z_angle, float first_size, float second_size);

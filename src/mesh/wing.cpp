@@ -9,6 +9,8 @@
 
 // clang-format off
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
+    //        from       |          to
+    // left top right bottom, of each rectangle
     // canopies: glass, bridge windows, trim
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
@@ -41,10 +43,11 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
 };
 // clang-format on
 
-// Models are rings of four vertices, from the root to the tip. Which of them the raises move; 0 none.
+// The vertices of a wing's model are cross-sections of four vertices each, from the root to the tip. These
+// are the first vertices of the cross-sections that middle_raise and tip_raise move; 0 stands for none.
 static constexpr struct {
-    int middle, second_middle, tip;  // first vertex
-} RINGS[SD_WING_TYPES] = {
+    int middle, second_middle, tip;
+} CROSS_SECTIONS[SD_WING_TYPES] = {
     {4, 0, 8}, {4, 8, 12}, {4, 8, 12}, {4, 8, 12}, {4, 0, 12}, {4, 0, 8}, {0, 0, 4}, {0, 0, 4},
 };
 
@@ -58,9 +61,10 @@ void sd_load_wings() {
     }
 }
 
-static void raise(SDT_poly_def& part, int ring, float by) {
-    if (ring)
-        for (int i = 0; i < 4; ++i) part.vertices[ring + i].y += by;
+// Adds to y of a cross-section, given by its first vertex. Does nothing for 0.
+static void raise(SDT_poly_def& part, int first_vertex, float by) {
+    if (first_vertex)
+        for (int i = 0; i < 4; ++i) part.vertices[first_vertex + i].y += by;
 }
 
 static void turn(SDT_poly_def& part, int32_t angle) {
@@ -81,16 +85,17 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.mirror = mirror;
     wing.mount_z = mount.z;
     wing.rotate_first = 0;
-    SDT_poly_def own;
-    if (sd_create_wing(own, wing)) return;
-    sd_translate_vertices(own.vertex_count, own.vertices, at.x, at.y, at.z);
+    SDT_poly_def wing_part;
+    if (sd_create_wing(wing_part, wing)) return;
+    sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
     if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
-        sd_remap_face_tex_coords(own.face_count, own.faces,
+        sd_remap_face_tex_coords(wing_part.face_count, wing_part.faces,
                                  sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);
-    sd_merge_poly_defs(part, own);
+    sd_merge_poly_defs(part, wing_part);
 }
 
-// One or two wings from that vertex; the second leans the other way.
+// Adds one or two smaller wings at the vertex `root` of a wing. The second one is turned by the opposite
+// angle.
 static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, const SDT_wing_mount& mount,
                              const MTT_vector root) {
     if (mount.count == 0) return;
@@ -106,23 +111,24 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return 1;
     }
-    const auto& rings = RINGS[wing.wing_type];
+    const auto& sections = CROSS_SECTIONS[wing.wing_type];
     const SDT_poly_def& model = models[wing.wing_type];
-    const double model_span = fabs(model.vertices[rings.tip + 1].x), model_chord = fabs(model.vertices[2].z);
+    const double model_span = fabs(model.vertices[sections.tip + 1].x),
+                 model_chord = fabs(model.vertices[2].z);
     if (model_span == 0 || model_chord == 0) {
         UT_ERROR("The model of Wing Type %d has no size", wing.wing_type);
         return 1;
     }
     part = model;
-    const double along = wing.span / model_span, across = wing.chord / model_chord;
+    const double span_scale = wing.span / model_span, chord_scale = wing.chord / model_chord;
     if (wing.rotate_first == 1) turn(part, wing.angle);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
-        v = {float(v.x * along), float(v.y * across), float(v.z * across)};
+        v = {float(v.x * span_scale), float(v.y * chord_scale), float(v.z * chord_scale)};
     }
-    raise(part, rings.middle, wing.middle_raise);
-    raise(part, rings.second_middle, wing.middle_raise);
-    raise(part, rings.tip, wing.tip_raise);
+    raise(part, sections.middle, wing.middle_raise);
+    raise(part, sections.second_middle, wing.middle_raise);
+    raise(part, sections.tip, wing.tip_raise);
     if (wing.rotate_last == 1) turn(part, wing.angle);
 
     part.texture = uint16_t(wing.texture);
@@ -130,14 +136,15 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
         SDT_face& face = part.faces[i];
         face.texture_a = face.texture_b = part.texture;
         if (!wing.mirror) continue;
-        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);  // or it would face inwards
+        // A mirrored face would be seen only from inside the wing, so reverse the order of its corners.
+        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
         std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
     }
     if (wing.mirror)
         for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
 
-    if (rings.middle) sd_add_sub_wings(part, wing, wing.sub_wings[0], part.vertices[rings.middle]);
-    sd_add_sub_wings(part, wing, wing.sub_wings[1], part.vertices[rings.tip]);
+    if (sections.middle) sd_add_sub_wings(part, wing, wing.sub_wings[0], part.vertices[sections.middle]);
+    sd_add_sub_wings(part, wing, wing.sub_wings[1], part.vertices[sections.tip]);
     part.radius = wing.radius = sd_det_radius(part.vertex_count, part.vertices);
     return 0;
 }

@@ -1,6 +1,6 @@
 // wing.h: builds wings and fins from eight small models.
 //
-// Both records lie in ship files as they are here; wing = {} brings the defaults back.
+// Ship files contain both records as they are here; assign {} to get the defaults.
 #pragma once
 #include <cstddef>
 
@@ -9,45 +9,52 @@
 
 constexpr int SD_WING_TYPES = 8;
 
-struct SDT_wing_mount {   // a fin of a cylinder or a sub-wing of a wing
-    int32_t count;        // 0 none, 1 one wing, else a pair
-    int32_t remap_row;    // 0: texels as in the model, else row 6 + remap_row of sdsh_tex_layouts
+struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
+    int32_t count;       // 0: none, 1: one, any other number: a pair
+    // 0: the texture coordinates stay those of the model. 1 and more: they are moved by that row of
+    // sdsh_tex_layouts, counted from SD_FIRST_WING_LAYOUT.
+    int32_t remap_row;
     int32_t remap_table;  // always 0
-    int32_t wing_type;    // as in SDT_wing_comp, like the next five
+    int32_t wing_type;    // this and the next five are fields of the SDT_wing_comp that is built
     float span, chord, middle_raise, tip_raise;
     int32_t angle;
-    float x, y, z;  // from the cylinder's origin, or from the vertex that it grows from
+    float x, y, z;  // position: from the cylinder's origin, or from the vertex of the wing that the smaller
+                    // wing is attached to
     int32_t unused[2];
 };
 static_assert(sizeof(SDT_wing_mount) == 56);
 
 struct SDT_wing_comp {
     int32_t texture = 0;                      // slot in bm_textures
-    float x = 0, y = 0, z = 0;                // where the ship's builder puts it
+    float x = 0, y = 0, z = 0;                // position in the ship; used by the ship builder only
     int32_t wing_type = 0;                    // 0 to 7
-    float span = 0;                           // along x
-    float chord = 0;                          // along z; scales y too
-    float middle_raise = 0, tip_raise = 0;    // added to y
-    int32_t angle = 0;                        // about z, thousandths of a degree
-    int32_t mirror = 0;                       // not 0: reaches to -x
-    float radius = 0;                         // written by sd_create_wing
-    int32_t component = 0, damage_limit = 1;  // the ship builder's
+    float span = 0;                           // length from the root to the tip, along x
+    float chord = 0;                          // width along z; the thickness (y) is scaled with it
+    float middle_raise = 0, tip_raise = 0;    // added to y in the middle and at the tip of the wing
+    int32_t angle = 0;                        // turns the wing about z, thousandths of a degree
+    int32_t mirror = 0;                       // not 0: the wing points towards -x instead of +x
+    float radius = 0;                         // result: greatest distance of a vertex from the origin
+    int32_t component = 0, damage_limit = 1;  // used by the ship builder only
     float mount_z = 0;
-    int32_t rotate_first = 1, rotate_last = 1;  // whether it turns before scaling, and after raising
-    SDT_wing_mount sub_wings[2] = {};           // from the first middle ring and from the tip
+    int32_t rotate_first = 1;          // 1: turned by `angle` before the wing is scaled
+    int32_t rotate_last = 1;           // 1: turned by `angle` after its middle and tip are raised
+    SDT_wing_mount sub_wings[2] = {};  // smaller wings on it: in the middle, and at the tip
     int32_t unused[19] = {};
 };
 static_assert(sizeof(SDT_wing_comp) == 256 && offsetof(SDT_wing_comp, radius) == 44 &&
               offsetof(SDT_wing_comp, sub_wings) == 68);
 
-// Reads the eight models "objects/ship_wing1.txt" and so on; the ship builder's start-up does it.
+// Reads the eight models "objects/ship_wing1.txt" and so on. The ship builder calls this at start-up.
 void sd_load_wings();
-// Replaces the part by the wing, sub-wings included. 0, or 1 and an entry when there is no such type.
+// Builds the wing and its smaller wings in `part`, replacing its content. Returns 1 after logging an error if
+// there is no such wing type, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing);
-// Builds one fin or sub-wing at that place, whatever the mount's count, and merges it into the part.
+// Builds one fin or smaller wing at this position and adds it to the part. Ignores mount.count.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at);
 
-// Texel rectangles of ship skins: faces lying in the first move to the second (sd_remap_face_tex_coords).
-constexpr int SD_SHIP_LAYOUTS = 24, SD_FIRST_WING_LAYOUT = 7;
+// Ship textures show different materials in different rectangles. Each row moves faces from one rectangle to
+// another (sd_remap_face_tex_coords).
+constexpr int SD_SHIP_LAYOUTS = 24;
+constexpr int SD_FIRST_WING_LAYOUT = 7;  // the rows before are for canopies
 extern const SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS];

@@ -212,16 +212,16 @@ TEST_F(topology, clipped_triangles_are_strips) {
     EXPECT_EQ(work.vertex_count, 82);
 }
 
-TEST_F(topology, rings_spread_over_a_sphere) {
+TEST_F(topology, bands_spread_over_a_sphere) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
-    static SDT_face_rings rings;
-    const auto count = [&](int ring_count) {
+    static SDT_face_bands bands;
+    const auto count = [&](int band_count) {
         sd_det_face_neighbours(work, lists);
-        sd_det_face_rings(0, ring_count, rings, lists);
+        sd_det_face_rings(0, band_count, bands, lists);
         std::vector<int> sizes;
-        for (const int32_t first : rings.first) {
+        for (const int32_t first : bands.first) {
             if (first != -1) sizes.push_back(0);
-            for (int face = first; face != -1; face = rings.faces[face].next) ++sizes.back();
+            for (int face = first; face != -1; face = bands.faces[face].next) ++sizes.back();
         }
         return sizes;
     };
