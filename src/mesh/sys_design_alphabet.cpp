@@ -1,4 +1,4 @@
-// sys_design_alphabet.cpp: how the letters are built, from strokes, arcs and serifs.
+// sys_design_alphabet.cpp: builds the models of letters from straight strokes, arcs and serifs.
 #include "mesh/sys_design_alphabet.h"
 
 #include <algorithm>
@@ -11,24 +11,27 @@
 
 uint16_t sdal_letter_table[SDAL_CHARACTERS];
 
-// The letter being built.
+// The model of the letter that is being built.
 static std::vector<D3DT_vertex> vertices;
 static std::vector<uint16_t> indices;
 
-// ---- strokes and arcs: strips with a ridge between two flanks, like a roof
+// ---- strokes and arcs. They are strips with the shape of a roof: a raised ridge in the middle, and a slope
+// on either side.
 
-static constexpr float RIDGE = -1;                // z: one unit out of the letter's plane
+static constexpr float RIDGE = -1;                // z of the ridge; the slopes end at z = 0
 static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of strokes
 static constexpr int32_t QUARTER_TURN = 90'000;
 
 namespace {
-// A row of a strip is three vertices: its ridge and the edges of both flanks.
+// A strip consists of rows of three vertices: one on the ridge and one on either edge.
 struct Strip {
-    int first, last;  // numbers of its first and last row's ridge
+    int first, last;  // indices of the ridge's vertex in the first and last row
 };
 }  // namespace
-static MTT_vector vertex(int number) {
-    const D3DT_vertex& v = vertices[size_t(number)];
+
+// These return points of a strip. The first row is its start, the last one its end.
+static MTT_vector vertex(int index) {
+    const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
 }
 static MTT_vector ridge(const Strip& strip, int row) {
@@ -50,7 +53,8 @@ static MTT_vector moved(const MTT_vector& p, double x, double y) {
     return {float(p.x + x), float(p.y + y), p.z};
 }
 
-// Normals go by the place in the row, not by the shape: the ridge faces the viewer, the flanks are darker.
+// Adds the three vertices of a row. Their normals don't follow the true shape: they make the ridge bright and
+// the edges dark.
 static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT_vector& plus, int row) {
     constexpr float EDGE_U = 0.64f, ROW_V = 0.64f;
     const float v = row % 2 == 0 ? ROW_V : 0;
@@ -59,6 +63,7 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
     vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
 }
 
+// Makes a strip of the rows from vertex `first` to the last one: adds the triangles between them.
 static Strip join_rows(int first) {
     const int last = int(vertices.size()) - 3;
     for (int k = first; k < last; k += 3)
@@ -66,6 +71,7 @@ static Strip join_rows(int first) {
     return {first, last};
 }
 
+// Adds a straight strip between two points.
 static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
                                 int segments = 10) {
     const int first = int(vertices.size());
@@ -75,8 +81,8 @@ static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, do
     MTT_vector side = {float(along.x * half_width), float(along.y * half_width), 0};
     mt_rotate_point(side, 0, 0, QUARTER_TURN);
     for (int row = 0; row <= segments; ++row) {
-        const double way = double(row) * length / segments;
-        const MTT_vector middle = moved(from, way * along.x, way * along.y);
+        const double distance = double(row) * length / segments;
+        const MTT_vector middle = moved(from, distance * along.x, distance * along.y);
         add_row(middle, moved(middle, -side.x, -side.y), moved(middle, side.x, side.y), row);
     }
     return join_rows(first);
@@ -88,8 +94,8 @@ struct Ellipse {
 };
 }  // namespace
 
-// Part of an ellipse, counted from its top over the left side, in thousandths of a degree. It is thinnest at
-// the top and the foot, thickest at the sides.
+// Adds a part of an ellipse. Angles are thousandths of a degree: 0 is the top, 90,000 the left side. The
+// strip is thinnest at top and bottom, and thickest at the sides; both numbers are half widths.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
     constexpr int32_t STEP = 10'000;
@@ -103,7 +109,7 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
         for (MTT_vector& point : points) mt_rotate_point(point, 0, 0, angle);
         add_row(points[0], points[1], points[2], row);
     }
-    // The ridge then reaches the ellipse's own size, wherever its rows lie.
+    // Up to here it is a circle. Scale it so that the ridge reaches the ellipse's width and height.
     double widest = 1, highest = 1;
     for (size_t i = size_t(first); i < vertices.size(); i += 3) {
         widest = std::max(widest, fabs(vertices[i].x));
@@ -116,11 +122,11 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
     return join_rows(first);
 }
 
-// ---- serifs: pointed wedges
+// ---- serifs: small pyramids at the ends of strokes
 
 static constexpr float SERIF_HEIGHT = 1.5f;
 
-// The tip stands above `at`, over a base of three points.
+// Adds a pyramid with the base a, b, c. Its tip is raised above the point `at`.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
     const size_t tip = vertices.size();
@@ -139,32 +145,32 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
 
 namespace {
 enum Serif {
-    // ends of stems
-    TOP_SLAB,         // of a left stem
-    TOP_SLAB_RIGHT,   // of a right one
-    TOP_SLAB_SHORT,   // of a thin diagonal
-    TOP_SLAB_MIDDLE,  // of a stem in the middle
+    // at the ends of stems (vertical strokes)
+    TOP_SLAB,         // on a stem at the left of the letter
+    TOP_SLAB_RIGHT,   // on a stem at the right
+    TOP_SLAB_SHORT,   // on a thin diagonal stroke
+    TOP_SLAB_MIDDLE,  // on a stem in the middle
     FOOT_SLAB,
     FOOT_SLAB_RIGHT,
     FOOT_SLAB_SHORT,
     FOOT_SLAB_MIDDLE,
-    TOP_WEDGE,  // where a bar or bowl leaves the stem's end
+    TOP_WEDGE,  // where a horizontal bar or a curve begins at the stem's end
     FOOT_WEDGE,
     // bars in the middle of a letter
-    BAR_START,  // at the left stem
-    BAR_JOINT,  // at a right stem
-    BAR_END,    // in the open
+    BAR_START,  // where the bar leaves the left stem
+    BAR_JOINT,  // where the bar meets a right stem
+    BAR_END,    // where the bar ends freely
     // bars at the top and the foot
     TOP_BAR_LEFT,
     TOP_BAR_RIGHT,
     FOOT_BAR_RIGHT,
-    TOP_BAR_DIAGONAL,  // where the bar meets the stroke of a Z
+    TOP_BAR_DIAGONAL,  // where the bar meets the diagonal of a Z
     FOOT_BAR_DIAGONAL,
-    // points where diagonals meet
+    // where two diagonals meet
     POINT_OF_M,
     POINT_OF_V,
     POINT_OF_Y,
-    // spurs of bars that no letter has yet
+    // at the ends of bars; no letter uses these yet
     FOOT_BAR_LEFT,
     TOP_BAR_MIDDLE,
     TOP_BAR_LONG_RIGHT,
@@ -172,6 +178,7 @@ enum Serif {
     SERIFS
 };
 
+// A serif's tip and the three corners of its base, as offsets from the point where it is added.
 struct Serif_shape {
     Serif serif;
     struct {
@@ -181,6 +188,7 @@ struct Serif_shape {
 };
 }  // namespace
 static constexpr Serif_shape SERIF_SHAPES[] = {
+    // serif, tip, a, b, c, height
     {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
     {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},
     {TOP_SLAB_SHORT, {0, 0.25f}, {0, 1.25f}, {-2, -0.5f}, {4, -0.5f}},
@@ -220,7 +228,8 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
     sdal_create_serif(at(s.tip), at(s.a), at(s.b), at(s.c), s.height);
 }
 
-// The beaks in which curves end, at the first row of an arc.
+// These two add the pointed end of a curve, at the first row of an arc: for curves that begin at the top and
+// at the bottom of the letter.
 static void add_upper_barb(const Strip& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
@@ -231,13 +240,13 @@ static void add_lower_barb(const Strip& arc) {
     sdal_create_serif(start(arc), moved(inner, 0.5, 0), moved(outer, 0, 6), {outer.x, inner.y - 0.5f, 0});
 }
 
-// Under a leg that comes down from the left.
+// Adds the serif below the diagonal leg of K and R.
 static void add_leg_foot(const Strip& leg) {
     sdal_create_serif(start(leg), moved(ridge(leg, 1), 0.5, 0), moved(start(leg), 3, 0.5),
                       moved(start(leg), -6, 0.5));
 }
 
-// ---- the letters. Stems go from the foot up: their start is below, their end above.
+// ---- the letters. -y is up. Stems begin at the bottom and end at the top.
 
 static Strip add_stem(float x) {
     return sdal_create_stroke({x, 10, 0}, {x, -9.5f, 0}, THICK);
@@ -254,7 +263,7 @@ static void sdal_build_a() {
     sdal_create_serif(right, moved(ridge(thick, 1), 0.75, 0.5), moved(right, 3, 0.5), moved(right, -6, 0.5));
 }
 
-// Bowls to the right of a stem: the lower one of B, the upper one of B, P and R.
+// The curves to the right of a stem ("bowls"): the lower one of B, and the upper one of B, P and R.
 static constexpr int32_t FOOT = 180'000, HALF_TURN = 180'000;
 static constexpr double BOWL_THIN = 0.75, BOWL_THICK = 2 / 1.75;
 static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},
@@ -269,7 +278,7 @@ static void sdal_build_b() {
     sdal_create_serif_shape(BAR_START, start(upper));
 }
 
-// The curve of C and G, from the upper right over the left side.
+// Adds the curve of C and G. It begins at the upper right and ends at the lower right.
 static Strip add_open_curve() {
     return sdal_create_arc(315'000, 270'000, {0, 0, 7, 10}, 0.5, 2);
 }
@@ -322,7 +331,7 @@ static void sdal_build_g() {
     sdal_create_serif_shape(FOOT_SLAB_SHORT, start(stem));
 }
 
-// Slabs at both ends of two stems, as H, M and N have them.
+// Adds the serifs at both ends of two stems, for H, M and N.
 static void add_four_slabs(const Strip& left, const Strip& right) {
     sdal_create_serif_shape(TOP_SLAB, end(left));
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
@@ -345,7 +354,7 @@ static void sdal_build_i() {
     sdal_create_serif_shape(FOOT_SLAB_MIDDLE, start(stem));
 }
 
-static constexpr Ellipse HOOK = {0, 5, 5.6, 5};  // the foot of J and U
+static constexpr Ellipse HOOK = {0, 5, 5.6, 5};  // the lower curve of J and U
 
 static void sdal_build_j() {
     const Strip stem = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
@@ -480,10 +489,10 @@ static constexpr struct {
     {'v', sdal_build_v}, {'y', sdal_build_y}, {'z', sdal_build_z}, {'\'', sdal_build_apostrophe},
 };
 
-// ---- from vertices to a model
+// ---- making models of the letters
 
-// Puts the letter's middle at x = 0. Returns the width that it takes up in a word, a little more than its
-// own.
+// Moves the letter so that its middle is at x = 0. Returns the width that it needs in a word, which is a
+// little more than its own.
 static float sdal_centre_letter() {
     double least = -0.1, greatest = 0.1;
     for (const D3DT_vertex& v : vertices) {
@@ -494,7 +503,8 @@ static float sdal_centre_letter() {
     return float((greatest - least) * 1.02);
 }
 
-// The row of the new letter; INT_NO_MODEL and an entry when there is no room for it.
+// Builds a letter and returns its row in the Poly Table. If there is no room, logs an error and returns
+// INT_NO_MODEL.
 static uint16_t sdal_create_letter(char character, void (*build)()) {
     vertices.clear();
     indices.clear();
