@@ -72,10 +72,10 @@ enum { DI_FIRE_BUTTON = 0, DI_AFTERBURNER_BUTTON = 1 };
 // Parts that a joystick can have: the stick itself, a stick that turns about its own axis, a throttle lever
 enum { DI_STICK = 1, DI_TWIST = 2, DI_LEVER = 4, DI_ALL_PARTS = 7 };
 struct DIT_joystick_state {
-    int32_t x,
-        y;       // the stick, -1,000 to 1,000; x grows to the right, y towards the player; 0 in the dead zone
-    int32_t z;   // the throttle lever, 0 (pulled back) to 1,000 (pushed forward)
-    int32_t rz;  // the twist, -1,000 to 1,000
+    // The stick, -1,000 to 1,000; x grows to the right, y towards the player; 0 in the dead zone
+    int32_t x, y;
+    int32_t z;    // the throttle lever, 0 (pulled back) to 1,000 (pushed forward)
+    int32_t rz;   // the twist, -1,000 to 1,000
     int32_t pov;  // direction of the hat in hundredths of a degree, clockwise from ahead; -1: not pushed
     uint8_t buttons[DI_JOYSTICK_BUTTONS];  // 0: up, otherwise down
     uint8_t parts;                         // the parts that the joystick has: DI_STICK + DI_TWIST + DI_LEVER
