@@ -5,6 +5,7 @@
 #include "device/picture/bmp.h"
 #include "frame/init_designs.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "render/render_ship.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"

@@ -6,6 +6,7 @@
 #include "galaxy/jump.h"
 #include "galaxy/star_system.h"
 #include "inspect.h"
+#include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/stations.h"
 #include "structures/station/station_design.h"

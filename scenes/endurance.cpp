@@ -18,6 +18,7 @@
 #include "options/saves/load.h"
 #include "options/saves/save.h"
 #include "player/messages.h"
+#include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 #include "scenes/ground.h"

@@ -11,6 +11,7 @@
 #include "player/screen_mode.h"
 #include "player/steering.h"
 #include "player/target_lists.h"
+#include "render/render.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_incident.h"

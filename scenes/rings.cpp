@@ -6,6 +6,7 @@
 #include "galaxy/jump.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "scenes/galaxy.h"
 #include "scenes/game.h"
 #include "scenes/patience.h"

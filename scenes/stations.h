@@ -1,6 +1,5 @@
 // stations.h: a space station of any type before the camera, in the started game.
 #pragma once
-#include "render/render.h"
 #include "ships/hw_station.h"
 
 // Makes Earth's station anew as one of that type, and moves the origin there. Its docked ships stay;

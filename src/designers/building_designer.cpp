@@ -2,6 +2,7 @@
 
 #include "base/utility.h"
 #include "designers/designers.h"
+#include "render/render.h"
 #include "structures/buildings/render_building.h"
 
 int32_t sdbd_design_type;

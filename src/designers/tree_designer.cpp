@@ -5,6 +5,7 @@
 
 #include "base/utility.h"
 #include "designers/designers.h"
+#include "render/render.h"
 
 VET_vegetation_entry vewn_tree;
 int32_t vewn_level_shown;

@@ -12,7 +12,7 @@
 #include "mesh/poly_def.h"
 #include "planets/near_planet.h"
 #include "player/navigation.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "ships/hw_ship_move.h"
 #include "weapons/guns/shots.h"
 

@@ -8,7 +8,7 @@
 #include "planets/planet_local.h"
 #include "planets/planet_sphere.h"
 #include "planets/texture/texture_utility.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "ui/win.h"
 
 // ---- colours

@@ -13,7 +13,7 @@
 #include "planets/planet_texture.h"
 #include "planets/ring.h"
 #include "player/target.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 
 // ---- working models
 

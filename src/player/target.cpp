@@ -1,6 +1,7 @@
 #include "player/target.h"
 
 #include "galaxy/star_system.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
 #include "surface/ring/fractal_ring.h"

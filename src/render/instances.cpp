@@ -5,6 +5,7 @@
 #include "base/memory.h"
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
+#include "render/render.h"
 
 void rn_create_instances(RNT_instances& list, int room, const char* label) {
     list = {0, room, in_malloc_array<D3DT_matrix>(size_t(room), label),

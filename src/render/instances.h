@@ -5,7 +5,9 @@
 // the ambient light, without highlights, and lie in the fog of the D3D_FOG states. Any pixel shader goes with
 // it.
 #pragma once
-#include "render/render.h"
+#include <cstdint>
+
+#include "device/picture/d3d_lib.h"
 
 struct RNT_instances {
     int count, room;

@@ -6,6 +6,7 @@
 #include "base/memory.h"
 #include "device/input/pointer.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "ships/roles/hw_ship_squadron.h"
 
 RNT_view rn_view;

@@ -1,60 +1,16 @@
-// render.h: drawables, how one of them is drawn, and the 3D pass of a frame.
+// render.h: how a drawable (poly_object.h) is drawn, and the 3D pass of a frame.
 //
 // render/ draws the world in 3D. Begin here; scene.cpp is the order of a picture.
 //
-// A drawable is a place, a size, three angles and a model. All that moves through space has one from the pool
-// in_polygons. Draws go by the states of device/picture/d3d_lib_states.h; each renderer leaves them as it
-// found them, but for texture, material, light and world matrix (RNT_keep_states sees to that).
+// Draws go by the states of device/picture/d3d_lib_states.h; each renderer leaves them as it found them, but
+// for texture, material, light and world matrix (RNT_keep_states sees to that).
 #pragma once
 #include <cstdint>
 
 #include "base/maths.h"
 #include "device/picture/d3d_lib.h"
 #include "mesh/poly_def.h"
-
-enum : uint16_t {  // what a drawable belongs to
-    RN_SHIP = 1,
-    RN_BODY = 4,
-    RN_MISSILE = 16,
-    RN_BEAM = 32,
-    RN_RING_FRAGMENT = 256,
-    RN_ATMOSPHERE = 512,
-    RN_FRAGMENT = 2048,
-};
-
-enum RNT_mode : int32_t {  // how rn_render_poly sets the states of a draw
-    RN_KEEP = 0,           // the caller's blending and culling
-    RN_ALPHA = 2,          // blended by the material's alpha
-    RN_OPAQUE = 3,
-    RN_TWO_SIDED = 6,
-    RN_ALPHA_TWO_SIDED = 7,
-    RN_SELF_LIT = 9,        // black texels glow while rn_lights_on is set
-    RN_ALPHA_PERCENT = 10,  // blended by alpha_percent
-};
-
-struct RNT_poly_object {
-    MTT_vector position;
-    float scale = 1;
-    int32_t x_angle = 0, y_angle = 0, z_angle = 0;                        // thousandths of a degree
-    uint16_t type = 0;                                                    // RN_SHIP and so on
-    MTT_vector forward = {0, 0, 1}, up = {0, 1, 1}, heading = {0, 0, 1};  // whoever moves it keeps them
-    uint16_t model = INT_NO_MODEL;                                        // row of the Poly Table
-    uint32_t colour = 0;                                                  // 0x00RRGGBB
-    uint16_t age = 0;                                                     // ticks, of fragments
-    uint8_t in_use = 0;
-    RNT_mode mode = RN_KEEP;
-    uint8_t alpha_percent = 0;
-    uint8_t no_texture = 0;              // 1: drawn plain
-    uint8_t address = D3D_ADDRESS_WRAP;  // of its texture, for u and v
-    uint16_t texture = 0;                // slot in bm_textures, 0: the model's own
-    uint16_t texture2 = 0;               // of the second stage, 0 none
-};
-
-constexpr int RN_MAX_POLYGONS = 2'000;
-extern RNT_poly_object* in_polygons;  // one more than that; the last one is never given away
-
-// A free one, made new and in use; null and an entry when all are taken. Clearing in_use frees it.
-RNT_poly_object* rn_take_polygon();
+#include "render/poly_object.h"
 
 struct RNT_line {  // a glowing line, drawn as a narrow strip of texture
     MTT_vector from, to;

@@ -2,6 +2,7 @@
 
 #include "base/utility.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "render/render_ship.h"
 #include "weapons/debris.h"
 

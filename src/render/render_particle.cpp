@@ -6,6 +6,7 @@
 #include "device/picture/bmp.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "render/render_debris.h"
 #include "surface/weather/fractal_cloud.h"
 #include "weapons/particles.h"

@@ -7,6 +7,7 @@
 #include "device/picture/bmp.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "render/render_ship.h"
 #include "weapons/beams.h"
 #include "weapons/debris.h"

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/options.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 #include "ui/help.h"
 #include "ui/language.h"

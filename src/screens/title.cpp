@@ -7,6 +7,7 @@
 #include "device/picture/init_screen.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
+#include "render/render.h"
 #include "render/sys_design_alphabet_words.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship_damage.h"

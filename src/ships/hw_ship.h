@@ -8,7 +8,7 @@
 #include <cstdint>
 
 #include "career/economy.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "shipgen/ship_records.h"
 #include "weapons/weapon_tables.h"
 

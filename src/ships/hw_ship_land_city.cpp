@@ -6,6 +6,7 @@
 
 #include "player/navigation.h"
 #include "player/screen_mode.h"
+#include "render/render.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_land.h"

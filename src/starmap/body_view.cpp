@@ -6,7 +6,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/input/pointer.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "render/render_solar_sys.h"
 #include "starmap/system_preview.h"
 

@@ -1,7 +1,7 @@
 // body_view.h: bodies of a star system as small models inside windows, for both maps and the system editor.
 #pragma once
 #include "galaxy/star_system.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "ui/win_util.h"
 
 // Until the end of its block a body's drawables are these: whoever draws the body or asks about it goes by

@@ -9,6 +9,7 @@
 #include "galaxy/exploration.h"
 #include "galaxy/star_names.h"
 #include "player/target.h"
+#include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "render/render_station.h"
 #include "ships/hw_ship_nav.h"

@@ -11,6 +11,7 @@
 #include "planets/planet.h"
 #include "player/screen_camera.h"
 #include "player/target.h"
+#include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "render/render_station.h"
 #include "ships/hw_ship.h"

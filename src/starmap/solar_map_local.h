@@ -4,7 +4,9 @@
 // from their planets less, and bodies least.
 #pragma once
 #include "galaxy/star_system.h"
-#include "render/render.h"
+#include "render/poly_object.h"
+
+struct RNT_view;
 
 enum SLMPT_kind : uint8_t {
     SLMP_SUN,

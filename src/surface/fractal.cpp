@@ -8,7 +8,7 @@
 #include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
 #include "planets/planet.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "structures/cities/city.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal_local.h"

@@ -2,6 +2,7 @@
 
 #include "planets/planet.h"
 #include "planets/planet_solid.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"

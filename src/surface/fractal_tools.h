@@ -1,8 +1,9 @@
 // fractal_tools.h: aids for whoever works on the surface. The game itself calls none of them.
 #pragma once
 #include "galaxy/star_system.h"
-#include "render/render.h"
 #include "surface/fractal_near.h"
+
+struct RNT_view;
 
 // Puts the player's ship above the body's vertex under the mouse, a hundredth nearer to the centre with each
 // call, and builds the surface there at once. False when no vertex is there, or the body has no ground.

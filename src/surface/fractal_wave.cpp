@@ -10,6 +10,7 @@
 #include "planets/planet.h"
 #include "planets/planet_solid.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "surface/drawing/fractal_land.h"
 #include "surface/drawing/fractal_render.h"
 #include "surface/drawing/shore.h"

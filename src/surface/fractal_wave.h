@@ -6,7 +6,8 @@
 
 #include "base/maths.h"
 #include "mesh/poly_def.h"
-#include "render/render.h"
+
+struct RNT_view;
 
 constexpr int FRWV_MAX_WAVES = 1'000;
 

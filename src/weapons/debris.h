@@ -2,7 +2,7 @@
 #pragma once
 #include <cstdint>
 
-#include "render/render.h"
+#include "render/poly_object.h"
 
 struct HWSHT_ship;
 

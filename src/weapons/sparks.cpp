@@ -4,6 +4,7 @@
 
 #include "base/memory.h"
 #include "player/spawn.h"
+#include "render/render.h"
 
 HWGNT_gun_fire* hwgn_gun_fire;
 static MEMT_pool pool = {"Gun Fire", HWGN_MAX_SPARKS, 0};

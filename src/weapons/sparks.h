@@ -1,8 +1,9 @@
 // sparks.h: the sparks of explosions and the streaks of ships that arrive: lines that fly straight and fade.
 #pragma once
-#include "render/render.h"
+#include "base/maths.h"
 #include "weapons/weapon_tables.h"
 
+struct RNT_line;
 struct HWSHT_ship;
 
 struct HWGNT_gun_fire {

@@ -14,6 +14,7 @@
 #include "player/screen_mode.h"
 #include "player/spawn.h"
 #include "player/target.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_damage.h"

@@ -3,6 +3,7 @@
 #include "career/contracts/mission.h"
 #include "life/animals/herds.h"
 #include "life/plants/surface_vegetation.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
 #include "structures/cities/city.h"

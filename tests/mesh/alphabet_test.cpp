@@ -7,7 +7,6 @@
 #include "device/picture/shader_lib.h"
 #include "mesh/poly_def.h"
 #include "mesh/sys_design_alphabet.h"
-#include "render/render.h"
 #include "render/sys_design_alphabet_words.h"
 #include "screens/screen_introduction.h"
 #include "support/picture.h"

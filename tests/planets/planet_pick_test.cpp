@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
 #include "support/bodies.h"

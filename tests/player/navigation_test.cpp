@@ -4,6 +4,7 @@
 
 #include "device/sound/sound_fx.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "ships/hw_ship.h"
 
 TEST(navigation, the_world_follows_a_player_who_has_come_far) {

@@ -3,6 +3,7 @@
 
 #include "device/picture/shader_lib.h"
 #include "mesh/convert.h"
+#include "render/render.h"
 #include "support/picture.h"
 #include "support/solid.h"
 #include "support/states.h"

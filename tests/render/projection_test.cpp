@@ -5,6 +5,7 @@
 
 #include "device/input/pointer.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 
 static RNT_poly_object place;
 

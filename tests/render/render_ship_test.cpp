@@ -8,6 +8,7 @@
 #include "frame/init_designs.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"

@@ -8,6 +8,7 @@
 #include "frame/init.h"
 #include "galaxy/star_system.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/stations.h"
 #include "support/picture.h"

@@ -7,6 +7,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/sky.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "scenes/galaxy.h"
 #include "support/bodies.h"

@@ -11,6 +11,7 @@
 #include "galaxy/jump.h"
 #include "player/navigation.h"
 #include "player/target.h"
+#include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/hand.h"
 #include "ships/hw_move.h"

@@ -4,7 +4,7 @@
 #include "frame/main_loop.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "scenes/dock.h"
 #include "scenes/game.h"
 #include "scenes/game_folder.h"

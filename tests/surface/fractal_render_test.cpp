@@ -11,6 +11,7 @@
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/patience.h"
 #include "scenes/stage.h"

@@ -14,6 +14,7 @@
 #include "planets/planet_solid.h"
 #include "player/navigation.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "scenes/patience.h"
 #include "ships/hw_ship.h"
 #include "support/ground.h"

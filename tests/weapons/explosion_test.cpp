@@ -7,6 +7,7 @@
 #include "device/picture/bmp.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/jump.h"
+#include "render/render.h"
 #include "ships/hw_ship_designs.h"
 #include "support/stage.h"
 #include "weapons/debris.h"

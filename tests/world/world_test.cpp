@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "render/render.h"
 #include "scenes/crowd.h"
 #include "support/stage.h"
 #include "weapons/debris.h"

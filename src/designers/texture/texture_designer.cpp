@@ -12,6 +12,7 @@
 #include "mesh/poly_def.h"
 #include "planets/planet_sphere.h"
 #include "planets/texture/texture_utility.h"
+#include "render/render.h"
 #include "ui/language.h"
 
 WNT_win* txwn_windows[TXWN_WINDOWS];

@@ -5,6 +5,7 @@
 
 #include "life/animals/animation.h"
 #include "render/instances.h"
+#include "render/render.h"
 
 static RNT_instances added_parts;
 

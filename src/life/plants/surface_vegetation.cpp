@@ -14,6 +14,7 @@
 #include "player/screen_camera.h"
 #include "render/instances.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
 #include "weapons/explosion.h"

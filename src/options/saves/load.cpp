@@ -21,6 +21,7 @@
 #include "player/steering.h"
 #include "player/target.h"
 #include "player/target_lists.h"
+#include "render/render.h"
 #include "screens/information/info.h"
 #include "screens/scanner/scanner.h"
 #include "screens/screen_win.h"

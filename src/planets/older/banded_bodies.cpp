@@ -10,7 +10,7 @@
 #include "planets/nebula.h"
 #include "planets/planet_local.h"
 #include "planets/planet_sphere.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 
 // ---- bands
 

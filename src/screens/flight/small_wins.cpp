@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "render/ship_status.h"
 #include "screens/flight/flight_local.h"
 #include "screens/screen_win.h"

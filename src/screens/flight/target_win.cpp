@@ -7,6 +7,7 @@
 #include "base/utility.h"
 #include "galaxy/star_names.h"
 #include "player/target.h"
+#include "render/render.h"
 #include "render/render_ship.h"
 #include "render/render_station.h"
 #include "render/ship_status.h"

@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "device/input/di_lib.h"
 #include "device/picture/init_screen.h"
+#include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "render/ship_status.h"
 #include "screens/information/info_texts.h"

@@ -1,6 +1,7 @@
 // scanner_views.cpp: what is selected in the scanner, turning before the stars, and a few lines about it.
 #include "base/options.h"
 #include "base/utility.h"
+#include "render/render.h"
 #include "render/ship_status.h"
 #include "screens/readings.h"
 #include "screens/scanner/scanner_lists.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/utility.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "structures/buildings/building_local.h"
 #include "structures/station/station_parts.h"
 #include "weapons/collision/collision.h"

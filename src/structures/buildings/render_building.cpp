@@ -7,6 +7,7 @@
 #include "device/picture/shader_lib.h"
 #include "life/plants/vegetation.h"
 #include "render/instances.h"
+#include "render/render.h"
 #include "shipgen/ship_records.h"
 
 static RNT_instances instances;  // of the pass under way

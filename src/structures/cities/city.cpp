@@ -7,7 +7,7 @@
 #include "base/clock.h"
 #include "base/memory.h"
 #include "base/utility.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city_local.h"
 

@@ -6,7 +6,7 @@
 #include "mesh/cylinder.h"
 #include "mesh/sphere.h"
 #include "mesh/vertices.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city_local.h"
 #include "structures/glazing.h"

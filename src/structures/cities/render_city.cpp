@@ -11,6 +11,7 @@
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "shipgen/ship_records.h"
 #include "structures/buildings/building_parts.h"
 #include "structures/buildings/render_building.h"

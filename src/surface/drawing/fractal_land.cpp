@@ -9,6 +9,7 @@
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/drawing/fractal_light.h"
 #include "surface/drawing/fractal_render.h"

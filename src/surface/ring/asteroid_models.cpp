@@ -10,6 +10,7 @@
 #include "planets/atmosphere.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
+#include "render/render.h"
 #include "surface/drawing/fractal_buffers.h"
 
 uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];

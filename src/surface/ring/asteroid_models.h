@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "galaxy/star_system.h"
-#include "render/render.h"
+#include "mesh/poly_def.h"
 
 // Row 0 is the ring from its inner edge to the outer one, 0 in its gaps; later rows are darker.
 constexpr int FRRG_SHADES = 20, FRRG_COLUMNS = 256;

@@ -6,7 +6,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 #include "player/target.h"
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "surface/ring/asteroid_models.h"
 #include "surface/ring/fragments.h"
 #include "surface/ring/ring_machine.h"

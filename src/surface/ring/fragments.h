@@ -1,6 +1,6 @@
 // fragments.h: asteroids that burst, and the fragments that drift away from them.
 #pragma once
-#include "render/render.h"
+#include "render/poly_object.h"
 #include "surface/ring/fractal_ring.h"
 
 enum FRRGT_fragment_mode : uint8_t { FRRG_DRIFTING, FRRG_EXPLODING };

@@ -9,6 +9,7 @@
 #include "device/picture/bmp.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "surface/ring/asteroid_models.h"
 #include "surface/ring/fragments.h"

@@ -12,6 +12,7 @@
 #include "planets/atmosphere.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
+#include "render/render.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/drawing/fractal_light.h"
 #include "surface/drawing/fractal_render.h"

@@ -7,7 +7,6 @@
 #include <span>
 
 #include "player/navigation.h"
-#include "render/render.h"
 #include "scenes/game.h"
 #include "scenes/patience.h"
 #include "ships/hw_station.h"

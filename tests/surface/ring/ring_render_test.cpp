@@ -2,6 +2,7 @@
 #include "surface/ring/ring_render.h"
 
 #include "player/screen_camera.h"
+#include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "scenes/game.h"
 #include "scenes/ground.h"
