@@ -110,6 +110,7 @@ static int32_t angle_of(double v, double u) {
     return mt_wrap_angle(llround(atan2(v, u) * (MT_TURN / (2 * MT_PI))));
 }
 
+// Computes the angles of an object that points in a direction, with its y axis towards `up`.
 void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int32_t& x_angle,
                           int32_t& y_angle, int32_t& z_angle) {
     const double x = direction.x, y = direction.y, z = direction.z;
@@ -137,6 +138,7 @@ int32_t mt_det_shortest_turn(int32_t from, int32_t to) {
     return turn > MT_TURN / 2 ? turn - MT_TURN : turn;
 }
 
+// Returns the angle after one step towards the target, the shorter way round.
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step) {
     constexpr int32_t EASING = 30'000;  // this close to the target the steps begin to shrink
     const int32_t turn = mt_det_shortest_turn(angle, target);
@@ -221,6 +223,8 @@ bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], 
     return (ab >= 0 && bc >= 0 && ca >= 0) || (ab <= 0 && bc <= 0 && ca <= 0);
 }
 
+// Computes in which direction to fire at a moving target. Returns the time until the shot hits, or 0 if it
+// can't.
 float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, float target_speed,
                        const MTT_vector& shooter, MTT_vector& direction, float shot_speed) {
     direction = {};

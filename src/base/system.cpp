@@ -125,6 +125,7 @@ std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
 }
 
+// Lists files: first those that came with the game, then those that the player has added.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
     std::vector<std::string> own;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
@@ -170,6 +171,7 @@ static void remove_half_written() {
     half_written[0] = 0;
 }
 
+// Writes a file under a temporary name, and renames it when it is complete and on the disk.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));
@@ -217,6 +219,7 @@ static void read_lines(const char* path, Take take) {
     close(file);
 }
 
+// Finds out which disk a folder is on and which file system that disk has.
 SYT_volume sy_det_volume(const char* folder) {
     SYT_volume volume = {};
     struct statvfs system;
@@ -271,6 +274,7 @@ static void receive_signal(int signal) {
     _exit(1);
 }
 
+// Makes the operating system call receive_signal when the program crashes.
 void sy_catch_faults(void (*on_fault)(const char* fault)) {
     fault_handler = on_fault;
     static char stack[256 * 1'024];  // for the handler, as the crash may come from a full stack

@@ -26,6 +26,7 @@ static int classify_number(const char* text, int length) {
     return points == 0 ? TK_INTEGER : points == 1 ? TK_REAL : TK_WORD;
 }
 
+// Reads the next word, number, comment or brace. Returns true at the end of the file.
 bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text[TK_MAX_LENGTH + 1],
                    int& length) {
     code = TK_NOTHING;

@@ -31,7 +31,7 @@ static void append(const char* path, const char* text) {
 
 // Returns the text that is logged for a message: the line "FUNCTION : name ( seconds)", then the message.
 static std::string make_entry(const char* function, const char* format, va_list values) {
-    char head[200], message[6'000];  // room for the longest text of a system file
+    char head[200], message[6'000];  // large enough for the longest text that is logged
     snprintf(head, sizeof head, "\nFUNCTION : %s ( %u)\n", function, main_seconds);
     vsnprintf(message, sizeof message, format, values);
     return std::string(head) + message;
@@ -73,6 +73,7 @@ void ut_log_warning(const char* file, int line, const char* function, const char
     va_end(values);
 }
 
+// Keeps a message for the crash report, in the ring of the last 1,000, and can write it to a file.
 void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
@@ -172,6 +173,7 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
     return !items || !closed;
 }
 
+// Writes a file under a temporary name, then renames it, so that a failure leaves the older file as it was.
 int ut_save_file(const char* path, const void* buffer, size_t size) {
     const std::string temporary = sy_temporary_path(path);
     sy_remove_link(temporary.c_str());

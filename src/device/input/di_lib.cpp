@@ -56,6 +56,7 @@ static bool mouse_captured;
 static DIT_mouse_state mouse;     // collected from SDL's events; its buttons are set in read_events
 static int pointer_x, pointer_y;  // position in the window
 
+// Keeps the pointer in the window, or lets it leave again.
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
@@ -72,7 +73,7 @@ void di_centre_pointer() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     int width = d3d_screen_width, height = d3d_screen_height;
     if (window) SDL_GetWindowSize(window, &width, &height);
-    if (!width) return;  // no picture yet
+    if (!width) return;  // the window hasn't been opened yet
     pointer_x = width / 2;
     pointer_y = height / 2;
     if (window && !mouse_captured)
@@ -199,6 +200,7 @@ static int32_t read_axis(int number, int dead_per_cent) {
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);
 }
 
+// Reads the joystick's axes, hat and buttons.
 static void read_joystick(DIT_joystick_state& state) {
     state = {};
     state.pov = -1;
@@ -363,6 +365,7 @@ static void set_states(const DIT_frame_input& in) {
     }
 }
 
+// Begins a frame: takes its input from the recording that is being played, or from the devices.
 void di_read_devices() {
     DIT_frame_input in{};
     if (const DIT_frame_input* played = di_next_input()) {

@@ -10,6 +10,7 @@ SDL_Haptic* ff_device;
 
 static int spring = -1, friction = -1;  // SDL's numbers for the two forces; -1: the force doesn't exist
 
+// Returns the description of a spring or friction that acts in the same way in all directions.
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     SDL_HapticEffect e{};
     e.condition.type = type;
@@ -22,6 +23,7 @@ SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     return e;
 }
 
+// Finds out whether the joystick can push back, and if so starts spring and friction.
 void ff_open(SDL_Joystick* joystick) {
     op_input_options.force_feedback = 0;
     if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0 || SDL_JoystickIsHaptic(joystick) != 1) return;

@@ -15,11 +15,12 @@ static MEMT_pool pool = {"Input Effects", IX_SLOTS, 0};
 namespace {
 struct Recoil {
     Uint32 length, period;  // ms
-    int per_cent;           // of the full force
+    int per_cent;           // strength of the vibration
 };
 }  // namespace
 static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // of the rail gun and the plasma cannon
 
+// Returns the description of a gun's recoil: a vibration that fades.
 SDL_HapticEffect ix_det_recoil(int effect) {
     const Recoil& r = recoils[effect == IX_PLASMA];
     SDL_HapticEffect e{};
@@ -33,6 +34,7 @@ SDL_HapticEffect ix_det_recoil(int effect) {
     return e;
 }
 
+// Returns the description of a push from one direction, which fades.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds) {
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;

@@ -226,6 +226,7 @@ int di_find_key(char sign) {
     return 0;
 }
 
+// Returns the game's code for one of SDL's scan codes, from a table that is built at compile time.
 int di_key_of_scancode(int scancode) {
     struct Table {
         uint8_t code[SDL_NUM_SCANCODES] = {};

@@ -63,7 +63,7 @@ static void set_vertex_format(uint32_t format) {
         at += uintptr_t(4 * f.words);
         if (!f.words || f.attribute < 0) continue;
         glEnableVertexAttribArray(GLuint(f.attribute));
-        if (f.attribute == DIFFUSE || f.attribute == SPECULAR)  // 0xAARRGGBB
+        if (f.attribute == DIFFUSE || f.attribute == SPECULAR)  // colours: 4 bytes, not floats
             glVertexAttribPointer(GLuint(f.attribute), GL_BGRA, GL_UNSIGNED_BYTE, GL_TRUE, size, offset);
         else
             glVertexAttribPointer(GLuint(f.attribute), f.words, GL_FLOAT, GL_FALSE, size, offset);
@@ -129,6 +129,7 @@ static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
     glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
 }
 
+// Returns the buffer's copy in memory. The first call creates it and reads the contents back from OpenGL.
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
     if (buffer->copy) return buffer->copy;
     // malloc, not calloc: most buffers are much larger than their contents, and memory that is never written
@@ -200,6 +201,7 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     return d3d_drawing && d3d_send_states(format);
 }
 
+// Draws vertices from the program's memory: sends them to OpenGL's buffer `stream` first.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
@@ -269,6 +271,7 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
     }
 }
 
+// Draws a model many times with one call, each time at another position.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;

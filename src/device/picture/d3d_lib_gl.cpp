@@ -69,6 +69,7 @@ void d3d_gl_program(GLuint program) {
     if (update(current.program, program)) glUseProgram(program);
 }
 
+// Binds a texture to a texture unit.
 void d3d_gl_texture(int unit, GLuint texture, GLenum target) {
     // Functions that fill a texture also need D3D_UPLOAD_UNIT to be the active unit, so that one isn't
     // skipped.

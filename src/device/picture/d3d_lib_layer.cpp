@@ -33,6 +33,7 @@ static const char* const VERTEX_TEXT =
     "1.0); }";
 static const char* const PIXEL_TEXT = "void main() { colour = texelFetch(tex0, ivec2(gl_FragCoord.xy), 0); }";
 
+// Creates the layer in the picture's size, and its shaders.
 void d3d_make_layer() {
     const int width = d3d_screen_width, height = d3d_screen_height;
     d3d_back_buffer_pitch = width;
@@ -65,6 +66,7 @@ static uint64_t det_tiles(int first, int count) {
     return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
 }
 
+// Returns the layer's pixels, and marks the tiles that the caller is going to change.
 uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     const D3DT_rect all = {0, 0, d3d_screen_width, d3d_screen_height};
     const D3DT_rect r = area ? *area : all;
@@ -131,6 +133,7 @@ static void put_over_picture() {
     }
 }
 
+// Draws the changed parts of the layer over the picture, then makes them transparent again.
 void d3d_flush_2d() {
     if (!any_touched) return;
     gather_areas();

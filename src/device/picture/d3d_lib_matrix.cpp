@@ -24,6 +24,7 @@ static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
     for (int i = 0; i < 3; ++i) mt_rotate_point(rows[i], x, y, z);
 }
 
+// Computes the matrix that scales, turns and moves a model to its position in the world.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out) {
     MTT_vector rows[3];
@@ -40,6 +41,8 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
     out.m[3][3] = 1;
 }
 
+// Computes the matrix from the world to the camera's frame: the opposite of the camera's own rotation and
+// position.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
     MTT_vector rows[3];  // used as columns below, which makes the opposite rotation
     det_rotation(x, y, z, rows);
@@ -67,6 +70,7 @@ void d3d_set_proj_transform(float down) {
     d3d_set_transform(D3D_PROJECTION, m);
 }
 
+// Writes a light as ten shader constants.
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z) {
     const MTT_vector to_light = mt_unit_vector(light.position - origin);

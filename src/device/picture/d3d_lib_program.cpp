@@ -198,6 +198,7 @@ static int program_count;
 // shader mentions, even if it is switched off, so the short one saves a quarter of the work.
 static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
 
+// Compiles a shader: its text, between the head and the tail that all shaders of its kind have.
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
     if (!d3d_drawing) return new D3DT_shader{vertex, 0};
     const char* const parts[3] = {vertex ? VERTEX_HEAD : PIXEL_HEAD, text, vertex ? VERTEX_TAIL : PIXEL_TAIL};
@@ -214,6 +215,7 @@ D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log)
     return nullptr;
 }
 
+// Deletes a shader and all programs that it is part of.
 void d3d_release_shader(D3DT_shader*& shader) {
     if (!shader) return;
     for (int i = program_count - 1; i >= 0; --i)  // also release the programs that use the shader
@@ -304,6 +306,7 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     return uniforms.reflection > 0;
 }
 
+// Selects the program for a pair of shaders, and sends it all input that has changed since it was last used.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);

@@ -90,6 +90,7 @@ static SDL_Point det_desktop_pixels() {
     return {int(std::lround(desktop.w * scale)), int(std::lround(desktop.h * scale))};
 }
 
+// Returns the display modes for a desktop of this size, smallest first.
 std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
     static const std::pair<int, int> usual[] = {
         {800, 600},   {1024, 768},  {1152, 864},  {1280, 720},  {1280, 800},  {1280, 960},  {1280, 1024},
@@ -129,6 +130,7 @@ static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsi
     ++d3d_counts.gl_errors;
 }
 
+// Creates an empty texture of the picture's size, without mipmaps.
 GLuint d3d_make_picture_texture() {
     GLuint texture;
     glGenTextures(1, &texture);
@@ -185,6 +187,7 @@ static bool det_may_wait_for_screen() {
     return screen.refresh_rate == 0 || screen.refresh_rate > 34;
 }
 
+// Opens the window, starts OpenGL and creates the picture.
 int d3d_open(const D3DT_mode& mode, bool windowed) {
     if (d3d_no_window) {
         make_picture(mode);
@@ -270,7 +273,7 @@ void d3d_close() {
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);
-    // In whole steps every pixel stays a sharp square.
+    // Enlarged by a whole number, every pixel of the picture is a sharp square.
     const double scale = steps >= 1 && steps * d3d_screen_height >= 0.8 * height ? steps : fit;
     const int w = int(std::lround(scale * d3d_screen_width)), h = int(std::lround(scale * d3d_screen_height));
     const int x = (width - w) / 2, y = (height - h) / 2;
@@ -313,6 +316,7 @@ static void drop_movements() {
     if (any) SDL_PushEvent(&movement);
 }
 
+// Waits without sound until the player returns to the game or closes it.
 void d3d_wait_in_background() {
     if (!d3d_is_in_background()) return;
     ds_pause(true);
@@ -325,6 +329,7 @@ void d3d_wait_in_background() {
     ds_pause(false);
 }
 
+// Copies the picture to the window, enlarged if there is room, and shows it.
 void d3d_flip_back_buffer(bool wait_for_screen) {
     UT_PERF("d3d_flip_back_buffer");
     SDL_PumpEvents();  // also while the game loads, or the desktop would report that it doesn't respond

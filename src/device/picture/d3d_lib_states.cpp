@@ -35,6 +35,7 @@ uint32_t d3d_float_bits(float f) {
     return bits;
 }
 
+// Sets all states to their defaults.
 void d3d_reset_states() {
     states = {};
     for (double& move : view_move) move = 0;
@@ -257,6 +258,7 @@ static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATE
     return sampler;
 }
 
+// Sends all changed states to OpenGL, before vertices of this format are drawn.
 bool d3d_send_states(uint32_t format) {
     if (changed) det_uniforms();
     changed = false;

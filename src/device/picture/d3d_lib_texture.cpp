@@ -10,6 +10,7 @@ static GLenum kind(const D3DT_texture& texture) {
     return texture.usage & D3D_TEXTURE_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
 }
 
+// Creates an empty texture.
 D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     GLint most = 16'384;
     if (d3d_drawing) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
@@ -80,6 +81,7 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
     return 0;
 }
 
+// Deletes a texture. If the game is drawing into it, draws into the picture again.
 void d3d_release_texture(D3DT_texture*& texture) {
     if (!texture) return;
     d3d_forget_texture(texture);
@@ -98,6 +100,8 @@ void d3d_release_texture(D3DT_texture*& texture) {
     texture = nullptr;
 }
 
+// Draws into a texture from now on, or into the picture again. Makes mipmaps for the texture that was drawn
+// into before.
 void d3d_set_target(D3DT_texture* texture, int face) {
     static D3DT_texture* last;  // drawn into until now; null: the picture
     d3d_flush_2d();

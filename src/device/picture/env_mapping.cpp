@@ -16,6 +16,7 @@ void em_release_env_map() {
     d3d_release_texture(cube);
 }
 
+// Draws what surrounds a point, in six directions, into the cube map.
 void em_render_cube_map(const MTT_vector& centre, EMT_draw_face* draw) {
     if (!cube) return;
     // The camera's x and y angles for each face, in OpenGL's order: right, left, up, down, ahead, back

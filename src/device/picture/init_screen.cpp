@@ -12,6 +12,7 @@ float in_view_tangent;
 bool in_windowed;
 char in_video_description[2'000];
 
+// Computes all numbers that depend on the picture's size.
 void in_set_screen_layout() {
     in_half_width = d3d_screen_width / 2;
     in_half_height = d3d_screen_height / 2;
@@ -33,6 +34,7 @@ static int find_mode(const D3DT_mode& mode) {
     return -1;
 }
 
+// Returns the display mode to start with: the saved one, a common one or the largest.
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode> modes = d3d_list_modes();
     ut_diag("Display modes :");

@@ -78,6 +78,7 @@ void sn_create_black_thumbnail(uint8_t* to) {
     write_bitmap(to, THUMBNAIL_INFO, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
 }
 
+// Writes a small copy of the picture, for a saved game.
 void sn_create_save_thumbnail(uint8_t* to) {
     const int width = THUMBNAIL_WIDTH, screen_width = d3d_screen_width, screen_height = d3d_screen_height;
     const int height = det_thumbnail_height();
@@ -93,6 +94,7 @@ void sn_create_save_thumbnail(uint8_t* to) {
     write_bitmap(to, THUMBNAIL_INFO, small.data(), width, height);
 }
 
+// Reads the small picture in a saved game.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     const int width = int(ut_read_number(from + THUMBNAIL_INFO + 4, 2));
     const int height = int(ut_read_number(from + THUMBNAIL_INFO + 8, 2));

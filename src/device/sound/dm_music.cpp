@@ -101,6 +101,7 @@ void dm_restart_on_new_card() {
     for (int i = 0; i < queued; ++i) queue(buffers[(first + i) % BUFFERS]);
 }
 
+// Takes back the buffers that have been played, and fills and queues new ones.
 void dm_pump() {
     if (playing == NOTHING) return;
     ALint processed = 0, state = 0;

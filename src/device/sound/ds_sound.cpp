@@ -35,6 +35,7 @@ static void close_card(Card& opened) {
     opened = {};
 }
 
+// Opens the sound card, unless a test has set up OpenAL already.
 void ds_open() {
     if (ds_ready) return;
     if (!alcGetCurrentContext()) {
@@ -68,6 +69,7 @@ bool ds_card_is_lost() {
     return !connected;
 }
 
+// If the sound card is gone, looks for another one every few seconds. Returns true when it has opened one.
 bool ds_replace_lost_card() {
     // Milliseconds; the operating system needs 1 or 2 s to restart its sound
     constexpr uint32_t WAIT = 3'000;

@@ -35,6 +35,7 @@ static bool load_soundfont(const char* path) {
     return true;
 }
 
+// Loads the first soundfont that exists. Returns false if there is none.
 static bool find_soundfont() {
     char* standard = nullptr;
     if (fluid_settings_dupstr(settings, "synth.default-soundfont", &standard) == FLUID_OK && standard) {
@@ -47,6 +48,7 @@ static bool find_soundfont() {
     return false;
 }
 
+// Starts the MIDI library and loads a soundfont.
 void midi_init() {
     for (int level = FLUID_PANIC; level < LAST_LOG_LEVEL; ++level)
         fluid_set_log_function(level, log_fault, nullptr);

@@ -21,7 +21,7 @@ int32_t mx_mute;
 MXT_situation mx_situation;
 
 static constexpr const char* SETTINGS_PATH = "user/music.sav";
-static constexpr int DEFAULT_DURATION = 600;  // most tracks end before
+static constexpr int DEFAULT_DURATION = 600;  // seconds; most tracks are shorter
 
 // Loudness of a track with volume 0, in hundredths of a decibel. It is below the full level (0), so that the
 // music doesn't cover other sounds and the player can still make it louder. Ogg Vorbis files are usually
@@ -150,6 +150,7 @@ static void set_gain() {
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
 }
 
+// Plays a track immediately, without fading out the current one.
 void mx_play_music_fx(int track) {
     if (track < 0 || track >= mx_track_count) return;
     mx_current_track = music.next_track = -1;
@@ -216,6 +217,7 @@ static void change_track(int32_t theme) {
     }
 }
 
+// Checks in every 20th frame what the player is doing, and changes the track if another one fits better.
 void mx_update_music_fx() {
     if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may last only one frame
     if (++music.calls < CHECK_EVERY) return;

@@ -24,6 +24,7 @@ int ogg_open(const char* path) {
     return 1;
 }
 
+// Reads the next part of the file. Returns the number of samples for each channel; 0 at the end.
 int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
     // Ask for the format in each call: a file can contain several recordings with different formats.
     const vorbis_info* info = is_open ? ov_info(&file, -1) : nullptr;

@@ -200,6 +200,7 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
+// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);
@@ -257,6 +258,7 @@ float sx_det_sfx_distance(int32_t type) {
 
 // ---- a frame
 
+// Sets position, direction and velocity of the camera, from which all sounds are heard.
 void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const MTT_vector& velocity) {
     listener = position;
     if (!ds_ready) return;
@@ -302,6 +304,7 @@ static void start_sound(int slot, bool loops) {
     alSourcef(source, AL_MAX_DISTANCE, setting.max_distance);
 }
 
+// Moves all sounds by one frame, starts new ones and frees the slots of those that have ended.
 void sx_play_3d_sfx() {
     if (ds_ready) alcSuspendContext(alcGetCurrentContext());  // so that all changes take effect together
     for (int i = 0; i < SX_SLOTS; ++i) {
@@ -335,6 +338,7 @@ void sx_play_3d_sfx() {
     if (ds_ready) alcProcessContext(alcGetCurrentContext());
 }
 
+// Adjusts loudness and pitch of the player's own engine to its thrust.
 void sx_create_user_sfx(float thrust) {
     static float level;                     // the engine's sound now, 0 to 1
     static constexpr float EASING = 0.15f;  // share of the difference to `thrust` that it changes in a frame
