@@ -26,7 +26,7 @@ constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
 // both.
 static WNT_row title_rows[40];
 static int shown_page;
-static std::string page_text;       // as it is shown
+static std::string page_text;       // the text of the shown page, broken into lines
 static const BMT_texture* picture;  // shown beside the text; null if the page has none
 static std::vector<HLT_topic> topics;
 static bool topic_is_open;  // open() of the shown topic has been called, close() not yet
@@ -85,13 +85,15 @@ static void append_key_table(const std::string& name, std::string& out) {
             }
 }
 
+// Breaks the text of a page into lines and replaces its marks: keys in angle brackets, and tables of keys
+// ("@MAIN CONTROLS").
 std::string hl_format_page(const char* source, const KBT_key_map* keys, int columns) {
     std::string out, paragraph;
     const auto end_paragraph = [&] {
         if (!paragraph.empty()) wn_wrap_paragraph(insert_key_names(paragraph, keys), size_t(columns), out);
         paragraph.clear();
     };
-    while (source) {
+    while (source) {  // for each line
         const char* end = strchr(source, '\n');
         const std::string line = end ? std::string(source, size_t(end - source)) : source;
         source = end ? end + 1 : nullptr;
@@ -188,6 +190,7 @@ static void write_titles() {
     }
 }
 
+// Builds the help window: the list of titles on the left, and the panes of the first page.
 void hl_init() {
     hl_help_win = wn_new_window("hl_help_win");
     WNT_win& win = *hl_help_win;
@@ -221,8 +224,9 @@ void hl_draw_help_win() {
 
 bool hl_get_user_input() {
     const bool taken = wn_table_get_user_input(&hl_help_win, 1);
-    if (hl_help_win
-            ->hidden) {  // the player has clicked the close box: end the help, ready to be opened again
+    // If the player has clicked the close box, end the help, and show its window again when the help is
+    // opened next.
+    if (hl_help_win->hidden) {
         hl_help_win->hidden = 0;
         hl_help_shown = 0;
     }

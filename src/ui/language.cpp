@@ -56,6 +56,7 @@ std::string ln_trim(const std::string& text) {
     return last == std::string::npos ? "" : text.substr(0, last + 1);
 }
 
+// Returns the translation of an English text, or null.
 const char* ln_find(LNT_texts& texts, const char* english) {
     if (texts.empty() || !*english) return nullptr;
     const auto exact = texts.find(english);

@@ -139,6 +139,8 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
     }
 }
 
+// Reads all entries of a file. Each begins with a keyword; an unknown one is logged and skipped with its
+// texts.
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     Reader reader = {text, path};
     std::string window;
@@ -158,6 +160,7 @@ void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     }
 }
 
+// Reads all files of a language pack and uses its texts from now on.
 void lnld_load_language_pack(const char* name) {
     if (!*name || !strcmp(name, ln_pack_names[0])) {
         ln_use_pack({});

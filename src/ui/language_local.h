@@ -9,8 +9,8 @@
 using LNT_texts = std::unordered_map<std::string, std::string>;
 struct LNT_pack {
     LNT_texts general, contracts;
-    std::unordered_map<std::string, LNT_texts>
-        windows;     // texts of each window, by the window's English caption
+    // The texts of each window, by the window's English caption.
+    std::unordered_map<std::string, LNT_texts> windows;
     LNT_texts help;  // pages of the help, by their English titles
 };
 extern LNT_pack ln_pack;

@@ -174,6 +174,7 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
 }
 
+// Mixes what has been drawn with the tint; `percent` of it remains.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
     if (!lock_area(x, y, width, height, a)) return;
@@ -257,7 +258,7 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
 }
 
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
-    // Pixels. The visible part of a larger circle would look like a straight line.
+    // Pixels. Larger circles aren't drawn: their visible part would look like a straight line.
     constexpr int largest = 20'000;
     Area a;
     if (radius < 0 || radius > largest) return;
@@ -278,6 +279,8 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
 }
 
 // ---- pictures
+// Draws a part of a picture whose rows are `pitch` pixels apart. Black pixels are left out, unless the mode
+// is RNDD_OPAQUE.
 void rndd_draw_picture_part(int x, int y, const uint32_t* pixels, int pitch, int width, int height,
                             RNDDT_sprite_mode mode) {
     Area a;

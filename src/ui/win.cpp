@@ -60,6 +60,7 @@ void wn_set_window_depths(WNT_win& first) {
     for (WNT_win* win = &first; win; win = win->next) win->depth = ++depth;
 }
 
+// Numbers the depths of all windows of the linked list again, with this window in front.
 void wn_raise_windows(WNT_win& win) {
     WNT_win* first = &win;
     while (first->previous) first = first->previous;
@@ -112,6 +113,7 @@ void wn_show_list_selection(WNT_component& list) {
 // ---- drawing
 static const WNT_win* front;  // the foremost window of the screen; its caption bar is drawn brighter
 
+// Draws a filled box with a frame that is darker at the right and at the bottom.
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill) {
     wnut_fill_box(x + 1, y + 1, width - 2, height - 2, fill);
     const uint32_t shade = wn_mix_colours(WN_BLACK, frame, 55);
@@ -173,7 +175,7 @@ static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     }
 }
 
-// Returns what the player is doing with a control, or with an editable pane if `component` is -1.
+// Returns what the player is doing with a control, or with an editable pane if `component` is WN_WHOLE_PANE.
 static WNT_interaction det_interaction(const WNT_win& win, int pane, int component) {
     if (wn_busy_win == &win && wn_grip.pane == pane && wn_grip.component == component)
         return win.input_state == WN_EDITING || win.input_state == WN_CHOOSING ? WN_EDITED : WN_HELD;
@@ -208,7 +210,7 @@ static void draw_pane(WNT_win& win, int index) {
                 break;
             case WN_TEXT: draw_text_pane(pane, a); break;
             case WN_EDITABLE_TEXT:
-                wn_draw_edited_pane(win, pane, a, det_interaction(win, index, -1) == WN_EDITED);
+                wn_draw_edited_pane(win, pane, a, det_interaction(win, index, WN_WHOLE_PANE) == WN_EDITED);
                 break;
             case WN_DRAW_AREA: {
                 const RNDDT_clip clip = rndd_get_clip();
@@ -221,8 +223,8 @@ static void draw_pane(WNT_win& win, int index) {
     }
     rndd_set_clip(window_clip);
     if (pane.kind != WN_DRAW_AREA) {
-        wn_draw_scroll_bar(wn_pane_bar(win, pane, false));
-        wn_draw_scroll_bar(wn_pane_bar(win, pane, true));
+        wn_draw_scroll_bar(wn_pane_bar(win, pane, WN_VERTICAL));
+        wn_draw_scroll_bar(wn_pane_bar(win, pane, WN_HORIZONTAL));
     }
 }
 
@@ -264,6 +266,8 @@ static void darken_windows_behind(const WNT_win& win) {
 
 void (*wn_watch_drawing)(const WNT_win& win);
 
+// Draws one window: frame, caption bar, panes, scroll bars and an open drop-down list. Leaves the clip
+// rectangle as it was.
 void wn_draw_windows(WNT_win& win) {
     wn_fit_window_if_needed(win);
     if (win.hidden) return;
@@ -290,7 +294,8 @@ void wn_draw_windows(WNT_win& win) {
                 draw_pane(win, i);
             }
             rndd_clip_to_screen();
-            for (bool horizontal : {false, true}) wn_draw_scroll_bar(wn_window_bar(win, horizontal));
+            for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
+                wn_draw_scroll_bar(wn_window_bar(win, horizontal));
             const WNT_area corner = wn_resize_corner_area(win);
             if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
             draw_open_choice(win);

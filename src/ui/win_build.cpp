@@ -44,6 +44,7 @@ void wn_init_window(WNT_win& win) {
     win = fresh;
 }
 
+// Sets up a window with these limits of its size. A largest size of 0 stands for its present size.
 void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_size smallest,
                    WNT_size largest) {
     wn_init_window(win);
@@ -249,6 +250,7 @@ WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, 
     return c;
 }
 
+// If the slot already holds a list of the same rows, keeps it scrolled as it is.
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected) {
     const WNT_component before =
@@ -301,6 +303,7 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 // ---- error windows
 constexpr int ERROR_TEXT = 1'000;  // size of the message's buffer, in bytes
 
+// Sets up the window in which a screen shows error messages. It stays hidden until wn_show_error is called.
 void wn_set_error_window(WNT_win& win) {
     if (!win.error_text) win.error_text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
     wn_set_window(win, "ERROR STATEMENT", {10, 10, 380, 110}, {350, 110});

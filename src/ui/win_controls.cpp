@@ -309,6 +309,8 @@ static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, W
                            field.x + field.width - WN_SPRITE_SIZE, a.y);
 }
 
+// Draws the rows of an opened drop-down list. The row below the pointer is marked, otherwise the selected
+// one.
 void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     const WNT_area a = wn_choice_list_area(c, area);
     const WNT_scroll_bar bar = wn_list_bar(c, a);
@@ -355,6 +357,7 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
     if (length > 0) rndd_draw_text(text, length, op_window_options.frame, title, line - 5);
 }
 
+// Returns the control's translated caption. Looks it up only once for each language.
 const char* wn_component_text(const char* window, WNT_component& c) {
     if (c.language_version != ln_version) {
         const char* text = ln_window_text(window, c.caption);
@@ -364,6 +367,7 @@ const char* wn_component_text(const char* window, WNT_component& c) {
     return c.translation ? c.translation : c.caption;
 }
 
+// Draws a control of any kind. The pane's content begins at x, y on the screen.
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
                        WNT_interaction interaction) {
     WNT_component& c = pane.components[component];
@@ -372,8 +376,8 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
-        if (c.kind != WN_FRAME)
-            return;  // scrolled out of sight. Frames are drawn anyway: their area isn't known here
+        // Scrolled out of sight. Frames are drawn anyway, as their area isn't known here.
+        if (c.kind != WN_FRAME) return;
     }
     switch (c.kind) {
         case WN_PUSH_BUTTON:
@@ -402,6 +406,7 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     }
 }
 
+// Draws a scroll bar: an arrow at either end, and the knob between them.
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar) {
     const WNT_area& a = bar.area;
     if (a.width <= 0) return;

@@ -51,7 +51,7 @@ void wn_fit_window_if_needed(WNT_win& win) {
     else if (win.fit_x.screen != d3d_screen_width || win.fit_y.screen != d3d_screen_height)
         wn_fit_window(win);
     else if (det_least_y(win) > 0)
-        // The player may have dragged it under the bar, or a saved game may have put it there.
+        // The player may have dragged the window under the menu bar, or a saved game may have put it there.
         wn_keep_below_bar(win);
 }
 
@@ -73,7 +73,7 @@ static int det_layout_size(const WNT_win& win, bool horizontal) {
 }
 
 WNT_area wn_layout_area(const WNT_win& win) {
-    const int width = det_layout_size(win, true), height = det_layout_size(win, false);
+    const int width = det_layout_size(win, WN_HORIZONTAL), height = det_layout_size(win, WN_VERTICAL);
     return {win.x - (width > win.width ? win.fit_x.scroll : 0),
             win.y - (height > win.height ? win.fit_y.scroll : 0), width, height};
 }
@@ -90,12 +90,12 @@ WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
     if (horizontal && content.width > win.width) {
         const WNT_area area = {win.x + 1, win.y + win.height - WN_SPRITE_SIZE - 1,
                                win.width - WN_SPRITE_SIZE - 1, WN_SPRITE_SIZE};
-        return {area, true, win.width, content.width, win.fit_x.scroll, STEP};
+        return {area, WN_HORIZONTAL, win.width, content.width, win.fit_x.scroll, STEP};
     }
     if (!horizontal && content.height > win.height) {
         const WNT_area area = {win.x + win.width - WN_SPRITE_SIZE - 1, win.y + WN_CAPTION_BAR, WN_SPRITE_SIZE,
                                win.height - WN_CAPTION_BAR - WN_SPRITE_SIZE};
-        return {area, false, win.height, content.height, win.fit_y.scroll, STEP};
+        return {area, WN_VERTICAL, win.height, content.height, win.fit_y.scroll, STEP};
     }
     return {{0, 0, 0, 0}, horizontal, 0, 0, 0, 0};  // everything fits: no scroll bar
 }

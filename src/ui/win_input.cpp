@@ -49,6 +49,9 @@ static bool is_button_still_held() {
                               : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
 }
 
+// Whether the mouse button went down in this frame or is still held since an earlier one.
+enum Press : bool { STILL_HELD, JUST_PRESSED };
+
 // Returns true in the frames in which a button or arrow that is held down acts again: after 13 frames, in
 // every second frame.
 static bool is_repeat_due() {
@@ -69,8 +72,8 @@ static void change_value(WNT_win& win, int pane, int component, double number) {
 // The parts of a slider: left arrow, track with the knob, right arrow.
 enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
-// Changes the value of the slider that the player holds. `pressed`: the mouse button went down in this frame.
-static void use_slider(WNT_win& win, int pane, int component, bool pressed) {
+// Changes the value of the slider that the player holds.
+static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_grip.part == SLIDER_TRACK) {
@@ -89,7 +92,7 @@ static void use_slider(WNT_win& win, int pane, int component, bool pressed) {
 
 // Changes the value of the spin whose button the player holds. `pressed`: the mouse button went down in this
 // frame.
-static void use_spin(WNT_win& win, int pane, int component, bool pressed) {
+static void use_spin(WNT_win& win, int pane, int component, Press pressed) {
     constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};  // for its six buttons, from left to right
     const WNT_component& c = win.panes[pane].components[component];
     if (wn_grip.part < 0 || !(pressed || is_repeat_due())) return;
@@ -105,8 +108,8 @@ static int find_spin_button(const WNT_area& a, int x) {
 }
 
 // Returns the new position of the scroll bar that the player holds. An arrow scrolls as long as it is held,
-// the knob follows the pointer. `pressed`: the mouse button went down in this frame.
-static int det_scroll_position(const WNT_scroll_bar& bar, bool pressed) {
+// the knob follows the pointer.
+static int det_scroll_position(const WNT_scroll_bar& bar, Press pressed) {
     if (pressed) wn_grip.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
     if (wn_grip.arrow)
         return pressed || is_repeat_due() ? wn_det_stepped_position(bar, wn_grip.arrow) : bar.position;
@@ -120,7 +123,7 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
         wn_hold(win, WN_SCROLLING, pane, component);
-        list.scroll = det_scroll_position(bar, true);
+        list.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
     wn_hold(win, WN_PRESSED, pane, component);
@@ -139,7 +142,7 @@ static void press_component(WNT_win& win, int pane, int component) {
         case WN_REAL_SPIN:
         case WN_SPIN:
             wn_hold(win, WN_PRESSED, pane, component, find_spin_button(a, ct_cursor_x));
-            use_spin(win, pane, component, true);
+            use_spin(win, pane, component, JUST_PRESSED);
             break;
         case WN_REAL_SLIDER:
         case WN_SLIDER:
@@ -147,7 +150,7 @@ static void press_component(WNT_win& win, int pane, int component) {
                     from_left < WN_SPRITE_SIZE              ? SLIDER_DOWN
                     : from_left >= a.width - WN_SPRITE_SIZE ? SLIDER_UP
                                                             : SLIDER_TRACK);
-            use_slider(win, pane, component, true);
+            use_slider(win, pane, component, JUST_PRESSED);
             break;
         case WN_CHECK_BOX:
             wn_hold(win, WN_PRESSED, pane, component);
@@ -209,21 +212,21 @@ static bool find_component(const WNT_win& win, int& pane, int& component) {
 // ---- windows
 // If a scroll bar of the window or of a pane lies below the pointer, scrolls and returns true.
 static bool press_scroll_bar(WNT_win& win) {
-    for (bool horizontal : {false, true}) {
+    for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) {
         const WNT_scroll_bar bar = wn_window_bar(win, horizontal);
         if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
         wn_hold(win, WN_SCROLLING, -1, -1, horizontal);
-        (horizontal ? win.fit_x : win.fit_y).scroll = det_scroll_position(bar, true);
+        (horizontal ? win.fit_x : win.fit_y).scroll = det_scroll_position(bar, JUST_PRESSED);
         return true;
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& pane = win.panes[i];
         if (!wn_pane_is_visible(win, pane) || pane.kind == WN_DRAW_AREA) continue;
-        for (bool horizontal : {false, true}) {
+        for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, horizontal);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
             wn_hold(win, WN_SCROLLING, i, -1, horizontal);
-            (horizontal ? pane.scroll_x : pane.scroll_y) = det_scroll_position(bar, true);
+            (horizontal ? pane.scroll_x : pane.scroll_y) = det_scroll_position(bar, JUST_PRESSED);
             return true;
         }
     }
@@ -236,8 +239,9 @@ static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     wn_raise_windows(win);
     wn_hold(win, WN_PRESSED);
-    if (!di_button_pressed(DI_LEFT))
-        return;  // other buttons do nothing here, but what lies behind doesn't get them
+    // The other mouse buttons do nothing here. But the window keeps them, so that nothing behind it is
+    // clicked.
+    if (!di_button_pressed(DI_LEFT)) return;
     const WNT_area w = wn_window_area(win);
     if (wn_close_button_area(win).has(x, y)) {
         win.hidden = 1;
@@ -260,7 +264,7 @@ static void press(WNT_win& win) {
         for (int i = WN_PANES - 1; i >= 0; --i)
             if (win.panes[i].kind == WN_EDITABLE_TEXT && wn_pane_area(win, win.panes[i]).has(x, y)) {
                 wn_hold(win, WN_EDITING, i);
-                wn_start_editing(win, i, -1, x, y);
+                wn_start_editing(win, i, WN_WHOLE_PANE, x, y);
                 return;
             }
     }
@@ -273,7 +277,7 @@ static void click_open_choice(WNT_win& win) {
     const WNT_area a = wn_choice_list_area(c, wn_component_on_screen(win, win.panes[pane], c));
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        c.scroll = det_scroll_position(bar, true);
+        c.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
     wn_hold(win, WN_PRESSED);  // closes the list
@@ -308,7 +312,7 @@ static bool continue_input(WNT_win& win) {
         case WN_SCROLLING: {
             if (pane < 0) {
                 (wn_grip.part ? win.fit_x : win.fit_y).scroll =
-                    det_scroll_position(wn_window_bar(win, wn_grip.part), false);
+                    det_scroll_position(wn_window_bar(win, wn_grip.part), STILL_HELD);
                 break;
             }
             WNT_pane& p = win.panes[pane];
@@ -316,14 +320,14 @@ static bool continue_input(WNT_win& win) {
                 c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
             if (bar.area.width == 0) break;
             int& position = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
-            position = det_scroll_position(bar, false);
+            position = det_scroll_position(bar, STILL_HELD);
             break;
         }
         case WN_PRESSED:
             if (c && held) {
                 if (c->kind == WN_SLIDER || c->kind == WN_REAL_SLIDER)
-                    use_slider(win, pane, component, false);
-                if (c->kind == WN_SPIN || c->kind == WN_REAL_SPIN) use_spin(win, pane, component, false);
+                    use_slider(win, pane, component, STILL_HELD);
+                if (c->kind == WN_SPIN || c->kind == WN_REAL_SPIN) use_spin(win, pane, component, STILL_HELD);
             }
             break;
         case WN_EDITING: {
@@ -365,6 +369,8 @@ static void turn_wheel(WNT_win& win, int notches) {
     wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
+// Lets the window use the mouse input of this frame. Returns true if it did, so that the input isn't passed
+// to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         wn_grip.offered = true;

@@ -78,6 +78,8 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     }
 }
 
+// Computes the pane's size for the window's present size, and the size of its content. Then limits how far it
+// is scrolled.
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
     pane.width = det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
@@ -113,22 +115,23 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
     return {inner.x + pane.x, inner.y + pane.y, pane.width, pane.height};
 }
 
+// Returns a scroll bar of the pane. Its width is 0 if the content fits.
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal) {
     const WNT_area p = wn_pane_area(win, pane), inner = wn_layout_area(win);
     if (horizontal) {
-        if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, true, 0, 0, 0, 0};
+        if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, WN_HORIZONTAL, 0, 0, 0, 0};
         const int y = std::min(p.y + p.height + 1, inner.y + inner.height - WN_SPRITE_SIZE - 1);
         return {{p.x, y, p.width, WN_SPRITE_SIZE},
-                true,
+                WN_HORIZONTAL,
                 pane.width,
                 pane.content_width,
                 pane.scroll_x,
                 wn_char_width};
     }
-    if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
+    if (pane.content_height <= pane.height) return {{0, 0, 0, 0}, WN_VERTICAL, 0, 0, 0, 0};
     const int x = std::min(p.x + p.width + 1, inner.x + inner.width - WN_SPRITE_SIZE - 1);
     return {{x, p.y, WN_SPRITE_SIZE, p.height},
-            false,
+            WN_VERTICAL,
             pane.height,
             pane.content_height,
             pane.scroll_y,
@@ -207,6 +210,7 @@ static int det_natural_width(const WNT_component& c) {
     }
 }
 
+// Returns the control's area in the pane's content. Width and height depend on its kind if they aren't set.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : det_natural_width(c), 0};
     if (c.kind == WN_LIST) {  // `length` is the number of characters in a row
@@ -220,8 +224,8 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
         a.y -= 2;
         a.height = WN_SPRITE_SIZE;
     }
-    if (c.kind == WN_CHOICE)
-        a.width = std::min(a.width, pane.width - a.x);  // the arrow at its right end must be visible
+    // The arrow at the right end of a drop-down list must be visible.
+    if (c.kind == WN_CHOICE) a.width = std::min(a.width, pane.width - a.x);
     if (c.anchor == WN_CENTRE) a.x -= a.width / 2;
     if (c.anchor == WN_RIGHT) a.x -= a.width;
     return a;
@@ -236,15 +240,16 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
 }
 
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
-    if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, false, 0, 0, 0, 0};
+    if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, WN_VERTICAL, 0, 0, 0, 0};
     return {{area.x + area.width - WN_SPRITE_SIZE, area.y, WN_SPRITE_SIZE, area.height},
-            false,
+            WN_VERTICAL,
             list.rows_shown,
             list.row_count,
             list.scroll,
             1};
 }
 
+// Returns the area of the rows of an opened drop-down list. `area` is that of the closed one.
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) {
     const int left = choice.caption[0] ? text_width(choice) + CHOICE_GAP : 0;
     const int height = std::max(choice.rows_shown, 1) * wn_char_height + 4;

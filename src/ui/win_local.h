@@ -21,9 +21,10 @@ WNT_area wn_close_button_area(const WNT_win& win);
 WNT_area wn_roll_button_area(const WNT_win& win);
 WNT_area wn_resize_corner_area(const WNT_win& win);
 
+enum WNT_direction : bool { WN_VERTICAL, WN_HORIZONTAL };  // of a scroll bar
 struct WNT_scroll_bar {
-    WNT_area area;    // width 0: everything fits, so there is no scroll bar
-    bool horizontal;  // false: vertical
+    WNT_area area;  // width 0: everything fits, so there is no scroll bar
+    bool horizontal;
     // In pixels, for lists in rows: how much can be seen at a time, the length of the whole content, and
     // where the visible part begins.
     int visible, total, position;
@@ -104,6 +105,7 @@ constexpr uint32_t WN_BLACK = 0;
 uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b);
 
 // ---- which window uses the mouse or the keys (win_input.cpp)
+constexpr int WN_WHOLE_PANE = -1;  // in place of a control's index: the player uses the pane itself
 // The part of wn_busy_win that the player is using: a control, a scroll bar, the caption bar…
 struct WNT_grip {
     int pane, component;  // indices; -1 if it isn't in a pane, or not a control
@@ -129,7 +131,7 @@ bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // the control's callback, otherwise the pane's
 
 // ---- editing texts (win_edit.cpp)
-// Puts the caret at this point of the screen. A component of -1 stands for the text of an editable pane.
+// Puts the caret at this point of the screen. For an editable pane, `component` is WN_WHOLE_PANE.
 void wn_start_editing(WNT_win& win, int pane, int component, int x, int y);
 void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_area& area, bool editing);
 

@@ -152,6 +152,7 @@ static int item_at(const WNT_win& bar, int group, int x, int y) {
 }
 
 // ---- each frame
+// Draws the bar with its captions, and the menu that is open.
 void wn_draw_menu_bar(WNT_win& bar) {
     const OPT_window_options& o = op_window_options;
     const WNT_menu& menu = *bar.menu;

@@ -31,6 +31,7 @@ static bool is_due(const char* text) {
     return true;
 }
 
+// Draws a box with the text and a progress bar, and shows it on the screen immediately.
 void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     UT_TRACE("%s", text);
     if (!is_due(text)) return;
