@@ -120,11 +120,11 @@ WNT_area pilot_reach(WNT_win& win, int pane, int component) {
         const WNT_area area = wn_component_on_screen(win, p, p.components[component]);
         int x = area.x + area.width / 2, y = area.y + area.height / 2;
         bool scrolls = false;
-        for (const bool across : {false, true})
-            scrolls = scrolls || aim_at_bar(wn_pane_bar(win, p, across), wn_pane_area(win, p), x, y);
+        for (const bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
+            scrolls = scrolls || aim_at_bar(wn_pane_bar(win, p, horizontal), wn_pane_area(win, p), x, y);
         // The pane's bar may be out of sight too.
-        if (aim_at_bar(wn_window_bar(win, false), wn_inside_area(win), x, y) ||
-            aim_at_bar(wn_window_bar(win, true), wn_inside_area(win), x, y))
+        if (aim_at_bar(wn_window_bar(win, WN_VERTICAL), wn_inside_area(win), x, y) ||
+            aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), wn_inside_area(win), x, y))
             scrolls = true;
         if (!scrolls) return area;
         pilot_click_at(x, y);

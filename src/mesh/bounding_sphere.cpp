@@ -53,6 +53,7 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     return false;
 }
 
+// Covers the model with at most `maximum` spheres of equal size, each around one of its vertices.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;

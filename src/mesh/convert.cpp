@@ -54,6 +54,8 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
     }
 }
 
+// Splits vertices so that each has only one pair of texture coordinates, and adds a face for the back of each
+// two-sided face.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     std::vector<Corner> corners;
     std::vector<Corner_range> vertices(work.vertex_count);
@@ -265,7 +267,7 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
     if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
-        return uint32_t(vertices);  // too large: sp_find_free_poly_def will log an error
+        return uint32_t(vertices);  // sp_find_free_poly_def will log that this is too many
     for (int c = 1; c <= INT_CLASSES; ++c) {
         const INT_poly_class& room = in_poly_classes[c];
         if (vertices <= room.max_vertices && indices <= room.max_indices)
@@ -274,6 +276,8 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     return 0;
 }
 
+// Replaces the model in row `slot` of the Poly Table by this one, and stores the new row there; INT_NO_MODEL
+// after an error.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
     sp_release_model(slot);
     const uint16_t row = sp_find_free_poly_def_table();

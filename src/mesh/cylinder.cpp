@@ -48,10 +48,12 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// Copies each face of the profile to every segment and connects it with the vertices of the solid. `lathe`
-// chooses which edge of the profile's quads gives the two points: the second one for sd_lathe_profile,
-// otherwise the first.
-static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool lathe) {
+// The edge of a profile's quads that connects the two points of the profile.
+enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
+
+// Copies each face of the profile to every segment, and connects it with the vertices of this segment and the
+// next.
+static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
     for (int j = 0; j < segments; ++j) {
@@ -63,7 +65,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
             *to = from;
             uint32_t* corners = to++->corners;
             if (from.vertex_count == 4) {
-                const uint32_t first = lathe ? c[3] : a, second = lathe ? c[2] : b;
+                const uint32_t first = use_second_edge ? c[3] : a, second = use_second_edge ? c[2] : b;
                 corners[0] = first + next;
                 corners[1] = second + next;
                 corners[2] = second + here;
@@ -77,8 +79,8 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
                 corners[1] = b + here;
                 corners[2] = a + here;
             }
-            for (int k = 0; k < from.vertex_count; ++k)
-                corners[k] %= total;  // the last segment meets the first
+            // The last segment is connected with the first.
+            for (int k = 0; k < from.vertex_count; ++k) corners[k] %= total;
         }
     }
     part.vertex_count = int32_t(total);
@@ -124,6 +126,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     }
 }
 
+// Turns a profile around the z axis, scaled to this radius and length.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
@@ -146,7 +149,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, true);
+    turn_faces(profile, part, segments, SECOND_EDGE);
     for (int i = profile.face_count; i < part.face_count; ++i)
         if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
     part.texture = profile.texture;
@@ -208,11 +211,13 @@ static bool contains(const int32_t values[3], int value) {
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     constexpr int32_t SHIP_BODY = 10;
     const int row = find_row(c.type);
-    if (row == SD_CYL_PROFILES)
-        UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));  // a hull is built instead
+    // For an unknown type, logs an error and builds a hull.
+    if (row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
+// Turns a profile around the z axis and gives the solid the sizes, skew, bend, position, texture and fins
+// that `c` describes.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;  // stays 0 if the solid can't be built
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
@@ -254,7 +259,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
             part.vertices[j * points + k] = {float(x), float(y), float(v.z * length / size.z)};
         }
     }
-    turn_faces(profile, part, segments, false);
+    turn_faces(profile, part, segments, FIRST_EDGE);
     sd_bend_vertex_rings(part.vertices, segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
@@ -315,6 +320,8 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
          mt_rotate_about_y);
 }
 
+// Moves the points of each segment to the direction of its outline vector, and scales their distances from
+// the axis so that the greatest one is the vector's length.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };

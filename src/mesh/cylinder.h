@@ -72,12 +72,14 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // Which segments get the bottom_length and the top_length of a SDT_cyl_comp. The numbers are distances in
-    // segments: from the segment opposite the first one, and from the first one.
+    // With SD_WIDTH_LENGTH, one point of the profile gets the bottom_length or the top_length of the
+    // SDT_cyl_comp in some of the segments: bottom_length if the distance from the segment opposite the first
+    // one, counted in segments, is one of depth_length; top_length if the distance from the first segment is
+    // one of height_length.
     int32_t depth_length[3], height_length[3];
-    // The points that give top_mount_z and bottom_mount_z; the second counts from the end.
+    // The points that give top_mount_z and bottom_mount_z: counted from the top, and from the bottom.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point that gets these lengths
+    int32_t length_vertex;  // the point that gets bottom_length or top_length
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];

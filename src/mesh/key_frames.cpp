@@ -36,6 +36,7 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     }
 }
 
+// Spreads the key frames evenly over the frames, and fills the frames between them.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
     if (key_count <= 0 || key_count >= 999 || frame_count <= 0) return;
     // Computed in single precision, so a key frame can come one frame early: with 7 key frames and 30 frames,

@@ -36,6 +36,8 @@ void in_free_poly_defs() {
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row] = {};
 }
 
+// Finds a free record with room for `size_count` vertices. Returns 1 after logging an error if there is none,
+// otherwise 0.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class) {
     poly_def = nullptr;
     int c = 1;
@@ -81,6 +83,7 @@ void sp_release_model(uint16_t& row) {
     row = INT_NO_MODEL;
 }
 
+// Copies the model to buffers of the graphics device, which are created with the record's first model.
 void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 0;
     if (!in_use_static_buffers) return;
@@ -94,6 +97,8 @@ void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 1;
 }
 
+// Finds the buffers from which the model is drawn. A model without buffers of its own is copied to shared
+// ones.
 int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices) {
     vertices = model.vertex_buffer;
     indices = model.index_count ? model.index_buffer : nullptr;

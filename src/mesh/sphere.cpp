@@ -59,9 +59,8 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;
-    const int seam =
-        2 * last /
-        3;  // a face can't be this wide: then it lies across the left and right edge of the texture
+    // No face is wider than this. If it seems to be, it lies across the left and right edge of the texture.
+    const int seam = 2 * last / 3;
     SDT_texel* t = face.texels;
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
@@ -125,6 +124,7 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
     for (int k = 0; k < 5; ++k) add_triangle(work, first + (k + 1) % 5, first + k, first + 5, layout);
 }
 
+// Builds a sphere of twelve pentagons.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
     begin_solid(work, radius);
     const double r = radius;
@@ -182,6 +182,7 @@ static void make_round(SDT_work_poly& work) {
     sdpg_subdivide_sphere(work);
 }
 
+// Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -198,6 +199,7 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
+// Builds a cube of six sides with two triangles each, and rounds it to a sphere.
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     constexpr struct {
@@ -216,6 +218,8 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
+// Splits each triangle into four, with new vertices in the middle of its edges. Returns 1 after logging an
+// error if the model would become too large, otherwise 0.
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
     const int faces = work.face_count;
     if (work.vertex_count + 3 * faces > SD_MAX_WORK_VERTICES || 4 * faces > SD_MAX_WORK_FACES) {
@@ -249,6 +253,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
 
 // ---- cuts
 
+// Deletes the faces whose corners all have y > 0, and moves the remaining vertices above y = 0 down to it.
 void sdpg_cut_upper_half(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
@@ -270,6 +275,8 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
     return 0;
 }
 
+// Turns each triangle into a quad by cutting off its third corner. `fraction` is how much of the way to this
+// corner remains.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     const int old_vertices = work.vertex_count;
     if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {
@@ -294,6 +301,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- bands of colour
 
+// Gives the vertex a random level if it has none yet, and continues with some of its neighbours.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;

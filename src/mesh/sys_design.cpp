@@ -30,6 +30,7 @@ void sd_det_face_normal(const MTT_vector* vertices, SDT_face& face) {
                            face.normal);
 }
 
+// Sets each vertex normal to the average direction of the faces around the vertex.
 void sd_det_vertex_normals(SDT_work_poly& work) {
     std::fill_n(work.normals, work.vertex_count, MTT_vector{});
     for (int i = 0; i < work.face_count; ++i) {
@@ -68,6 +69,7 @@ static void append_faces(const SDT_poly_def& part, int32_t first_vertex, SDT_fac
     }
 }
 
+// Appends a part to the working model. Returns 1 after logging an error if it doesn't fit, otherwise 0.
 int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) {
     if (work.vertex_count + part.vertex_count > SD_MAX_WORK_VERTICES ||
         work.face_count + part.face_count > SD_MAX_WORK_FACES) {

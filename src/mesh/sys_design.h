@@ -26,7 +26,7 @@ struct SDT_face {
     uint8_t flat;  // not 0: the face doesn't influence the normals (the shading) of its vertices
     uint8_t layout;        // which corners of a square texture the face shows (sdpg_set_face_tex_layout)
     uint8_t two_sided;     // not 0: the face can be seen from both sides
-    uint8_t kind;          // free for the builders of planets and surfaces
+    uint8_t kind;          // its meaning is up to the code that builds the planet or surface
     uint8_t vertex_count;  // 3 or 4
     uint16_t texture_a;    // slot in bm_textures, 0 none
     uint16_t texture_b;    // read from model files and kept, but not drawn

@@ -8,7 +8,7 @@
 #include "base/maths.h"
 
 constexpr float sdal_half_height = 10;
-constexpr float sdal_half_width = 7;  // of most capitals; also of a space
+constexpr float sdal_half_width = 7;  // half the width of most capitals, and of a space
 
 // Row of each character's model in the Poly Table, INT_NO_MODEL if it has none. Capitals are found under the
 // small letters: 'a' for A. Each model is centred on x = 0. The `radius` of a model is its width in a word.

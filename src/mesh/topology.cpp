@@ -39,6 +39,7 @@ static bool are_close(float a, float b) {
     return fabs(double(a) - b) < WELD_DISTANCE;
 }
 
+// Merges vertices that are very close to each other.
 void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
     const int first_count = work.vertex_count;
@@ -80,6 +81,7 @@ void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
+// Removes vertices that belong to no face. The last vertex of the list fills each gap.
 void sd_delete_unused_vertices(SDT_work_poly& work) {
     std::vector<bool> used(work.vertex_count);
     for (int i = 0; i < work.face_count; ++i)
@@ -172,6 +174,8 @@ int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint
 
 // ---- neighbours
 
+// Lists for each face the faces that have a vertex in common with it, and how many vertices. If a face has
+// too many neighbours, logs an error, empties all lists and returns 1, otherwise 0.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
     for (int i = 0; i < SD_MAX_WORK_FACES; ++i) lists[i].count = 0;
     std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // the faces around each vertex
@@ -203,6 +207,8 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
     return 0;
 }
 
+// Finds bands of faces around the start face. Each band holds the neighbours of the previous one that are in
+// no band yet.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists) {
     std::ranges::fill(bands.first, -1);
     for (auto& face : bands.faces) face = {-1, -1};

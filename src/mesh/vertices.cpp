@@ -27,6 +27,7 @@ static bool is_inside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
            v.z <= box.max_z;
 }
 
+// Moves vertices into the box, and marks faces as flat that lie on its surface with all corners.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box) {
     for (int i = 0; i < count; ++i) {
@@ -143,6 +144,7 @@ static uint16_t remap(uint32_t at, uint32_t from, uint32_t from_end, uint32_t to
     return uint16_t((at - from) * (to_end - to) / (from_end - from) + to);
 }
 
+// Moves the texture coordinates of all faces that lie in the rectangle r.from to the same place in r.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& r) {
     for (int i = 0; i < face_count; ++i) {
         bool is_in_rect = true;
@@ -160,6 +162,8 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 
 // ---- finished models
 
+// Returns the box around the model and the origin. Stores the greatest distance from the origin in `radius`
+// if it isn't null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius) {
     SDT_box box = {};
     double greatest = 0;  // squared

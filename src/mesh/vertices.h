@@ -23,12 +23,12 @@ void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& bo
 // Scales the vertices so that their greatest distances from 0 become x, y and z. Distances below 1 count
 // as 1.
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z);
-// The box always contains the origin too.
+// Returns the box around the vertices and the origin.
 SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices);
 
-// These two delete faces: those that have no corner inside the box, and those that have all corners inside.
-// The surface counts as outside for the first function and as inside for the second. The order of the
-// remaining faces changes.
+// The first function deletes all faces that have no corner inside the box, the second those that have all
+// corners inside. Corners on the surface count as outside for the first function, and as inside for the
+// second. Both change the order of the remaining faces.
 void sd_delete_faces_outside_box(const MTT_vector* vertices, int32_t& face_count, SDT_face* faces,
                                  const SDT_box& box);
 void sd_delete_faces_inside_box(const MTT_vector* vertices, int32_t& face_count, SDT_face* faces,

@@ -72,6 +72,7 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
+// Builds the wing that `mount` describes and adds it to the part at this position.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at) {
     SDT_wing_comp wing;
@@ -106,6 +107,8 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
         sd_add_mounted_wing(part, mount, parent.texture, MT_TURN - mount.angle, parent.mirror, at);
 }
 
+// Copies the model of this wing type, scales and turns it, raises its middle and tip, and adds the smaller
+// wings.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);

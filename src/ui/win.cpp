@@ -177,7 +177,7 @@ static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
 
 // Returns what the player is doing with a control, or with an editable pane if `component` is WN_WHOLE_PANE.
 static WNT_interaction det_interaction(const WNT_win& win, int pane, int component) {
-    if (wn_busy_win == &win && wn_grip.pane == pane && wn_grip.component == component)
+    if (wn_busy_win == &win && wn_active.pane == pane && wn_active.component == component)
         return win.input_state == WN_EDITING || win.input_state == WN_CHOOSING ? WN_EDITED : WN_HELD;
     if (!wn_busy_win && wn_hover.win == &win && wn_hover.pane == pane && wn_hover.component == component)
         return WN_HOVERED;
@@ -232,8 +232,8 @@ static void draw_pane(WNT_win& win, int index) {
 // may reach beyond the window's edge.
 static void draw_open_choice(const WNT_win& win) {
     if (wn_busy_win != &win || win.input_state != WN_CHOOSING) return;
-    const WNT_pane& pane = win.panes[wn_grip.pane];
-    const WNT_component& c = pane.components[wn_grip.component];
+    const WNT_pane& pane = win.panes[wn_active.pane];
+    const WNT_component& c = pane.components[wn_active.component];
     if (c.kind != WN_CHOICE) return;
     wn_draw_open_choice(c, wn_component_on_screen(win, pane, c));
 }

@@ -125,8 +125,8 @@ struct WNT_pane {
     int32_t x = 0, y = 0;                // pixels from the window's corner
     int32_t scroll_x = 0, scroll_y = 0;  // pixels by which the content is scrolled
     int32_t min_width = 0, min_height = 0, max_width = 0, max_height = 0;
-    // The pane's present size and the size of its content, in pixels. wn_lay_out_pane computes them before
-    // each drawing.
+    // The pane's present size and the size of its content, in pixels. Both are computed again before each
+    // drawing.
     int32_t width = 0, height = 0, content_width = 0, content_height = 0;
     WNT_callback callback = nullptr;  // for all controls that have no callback of their own
     const char* text = nullptr;       // for WN_TEXT
@@ -212,8 +212,8 @@ void wn_toggle_window(WNT_win& win);  // hides the window if it is open, otherwi
 // again when the picture does. Drawing calls this when a window has been opened or the display mode has
 // changed.
 void wn_fit_window(WNT_win& win);
-// Moves the window below the menu bar. Only needed if the bar is in another linked list: drawing cares for
-// others.
+// Moves the window below the menu bar. Only needed if the bar belongs to another linked list of windows;
+// otherwise this happens automatically before the window is drawn.
 void wn_keep_below_bar(WNT_win& win);
 
 // Passes the keys to the text or key field that the player is editing, and clears di_key_state so that

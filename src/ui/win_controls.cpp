@@ -209,8 +209,9 @@ static void draw_spin_button(const WNT_area& a, int heads, int direction) {
     const OPT_window_options& o = op_window_options;
     draw_button_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
     const int left = a.x + (a.width - heads * 3 - 1) / 2, middle = a.y + a.height / 2;
+    // An arrow head is 7 pixels high and has one pixel in each row.
     for (int i = 0; i < heads; ++i)
-        for (int row = -3; row <= 3; ++row) {  // a head is 7 pixels high, with one pixel in each row
+        for (int row = -3; row <= 3; ++row) {
             const int column = direction < 0 ? abs(row) : 3 - abs(row);
             rndd_draw_hline(left + i * 3 + column, left + i * 3 + column, middle + row, o.text);
         }
@@ -256,10 +257,10 @@ static void draw_text_field(const WNT_component& c, const WNT_area& a, const cha
     if (!c.text) return;
     // If the text is wider than the field, show the part that ends at the caret.
     const int length = int(strlen(c.text)), max_shown = std::max((a.width - 8) / wn_char_width, 1);
-    const int first = interaction == WN_EDITED ? std::max(wn_grip.caret - max_shown, 0) : 0;
+    const int first = interaction == WN_EDITED ? std::max(wn_active.caret - max_shown, 0) : 0;
     rndd_draw_text(c.text + first, std::min(length - first, max_shown), o.text, a.x + 4, a.y + 2);
     if (interaction == WN_EDITED)
-        rndd_fill_box(a.x + 3 + (wn_grip.caret - first) * wn_char_width, a.y + 2, 2, a.height - 4, o.frame);
+        rndd_fill_box(a.x + 3 + (wn_active.caret - first) * wn_char_width, a.y + 2, 2, a.height - 4, o.frame);
 }
 
 // Draws the name of the key that the field holds, or asks for a key while the player is choosing another one.

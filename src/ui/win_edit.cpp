@@ -7,21 +7,23 @@
 #include "ui/win_local.h"
 
 namespace {
+// The text that the player is editing.
 struct Edited_text {
     char* text;
-    int most;         // characters
-    bool many_lines;  // Return starts a new one
+    int max_length;   // in characters
+    bool multi_line;  // true: the Return key begins a new line
     bool changed = false;
 };
 }  // namespace
 
-static Edited_text edited_text(const WNT_win& win) {
-    const WNT_pane& pane = win.panes[wn_grip.pane];
-    if (wn_grip.component < 0) return {pane.edited_text, pane.edited_length, true};
-    const WNT_component& c = pane.components[wn_grip.component];
+static Edited_text find_edited_text(const WNT_win& win) {
+    const WNT_pane& pane = win.panes[wn_active.pane];
+    if (wn_active.component < 0) return {pane.edited_text, pane.edited_length, true};
+    const WNT_component& c = pane.components[wn_active.component];
     return {c.text, c.length, false};
 }
 
+// These two return the index at which the line around `at` begins or ends.
 static int line_start(const char* text, int at) {
     while (at > 0 && text[at - 1] != '\n') --at;
     return at;
@@ -34,11 +36,12 @@ static int line_end(const char* text, int at) {
 
 void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     const WNT_pane& p = win.panes[pane];
-    wn_grip.caret = 0;
-    const Edited_text e = edited_text(win);
+    wn_active.caret = 0;
+    const Edited_text e = find_edited_text(win);
     if (!e.text) return;
     const WNT_area area = wn_pane_area(win, p);
-    int at = 0, left = area.x + 4 - p.scroll_x;
+    int at = 0;                          // where the clicked line begins in the text
+    int left = area.x + 4 - p.scroll_x;  // where it begins on the screen
     if (component < 0) {
         const int line = (y - (area.y + 3 - p.scroll_y)) / wn_char_height;
         for (int i = 0; i < line; ++i) {
@@ -49,91 +52,100 @@ void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     } else {
         left += wn_component_area(p, p.components[component]).x;
     }
+    // Rounded to the nearest gap.
     const int column = std::max((x - left + wn_char_width / 2) / wn_char_width, 0);
-    wn_grip.caret = std::min(at + column, line_end(e.text, at));
+    wn_active.caret = std::min(at + column, line_end(e.text, at));
 }
 
+// Inserts a character at the caret, unless the text is full.
 static void insert(Edited_text& e, char c) {
     const int length = int(strlen(e.text));
-    if (length >= e.most) return;
-    memmove(e.text + wn_grip.caret + 1, e.text + wn_grip.caret, size_t(length - wn_grip.caret + 1));
-    e.text[wn_grip.caret++] = c;
+    if (length >= e.max_length) return;
+    memmove(e.text + wn_active.caret + 1, e.text + wn_active.caret, size_t(length - wn_active.caret + 1));
+    e.text[wn_active.caret++] = c;
     e.changed = true;
 }
 
+// Removes the character at this index. The caret stays between the same characters.
 static void remove(Edited_text& e, int at) {
     if (at < 0 || !e.text[at]) return;
     memmove(e.text + at, e.text + at + 1, strlen(e.text + at));
-    if (wn_grip.caret > at) --wn_grip.caret;
+    if (wn_active.caret > at) --wn_active.caret;
     e.changed = true;
 }
 
-static void move_lines(const Edited_text& e, int way) {
-    const int start = line_start(e.text, wn_grip.caret), column = wn_grip.caret - start;
-    int other;
-    if (way < 0) {
+// Moves the caret to the same column of the previous line (direction -1) or the next one (1), or to the end
+// of that line if it is shorter.
+static void move_caret_to_line(const Edited_text& e, int direction) {
+    const int start = line_start(e.text, wn_active.caret), column = wn_active.caret - start;
+    int other;  // where the other line begins
+    if (direction < 0) {
         if (start == 0) return;
         other = line_start(e.text, start - 1);
     } else {
-        const int end = line_end(e.text, wn_grip.caret);
+        const int end = line_end(e.text, wn_active.caret);
         if (!e.text[end]) return;
         other = end + 1;
     }
-    wn_grip.caret = std::min(other + column, line_end(e.text, other));
+    wn_active.caret = std::min(other + column, line_end(e.text, other));
 }
 
-static void type(Edited_text& e, char c) {
-    const int caret = wn_grip.caret;
+// Does what a typed character or editing key (DI_TYPED_*) means for the text and the caret.
+static void handle_typed_character(Edited_text& e, char c) {
+    const int caret = wn_active.caret;
     switch (c) {
         case DI_TYPED_BACKSPACE: remove(e, caret - 1); break;
         case DI_TYPED_DELETE: remove(e, caret); break;
-        case DI_TYPED_LEFT: wn_grip.caret = std::max(caret - 1, 0); break;
-        case DI_TYPED_RIGHT: wn_grip.caret += e.text[caret] != 0; break;
-        case DI_TYPED_UP: move_lines(e, -1); break;
-        case DI_TYPED_DOWN: move_lines(e, 1); break;
-        case DI_TYPED_HOME: wn_grip.caret = line_start(e.text, caret); break;
-        case DI_TYPED_END: wn_grip.caret = line_end(e.text, caret); break;
+        case DI_TYPED_LEFT: wn_active.caret = std::max(caret - 1, 0); break;
+        case DI_TYPED_RIGHT: wn_active.caret += e.text[caret] != 0; break;
+        case DI_TYPED_UP: move_caret_to_line(e, -1); break;
+        case DI_TYPED_DOWN: move_caret_to_line(e, 1); break;
+        case DI_TYPED_HOME: wn_active.caret = line_start(e.text, caret); break;
+        case DI_TYPED_END: wn_active.caret = line_end(e.text, caret); break;
         case DI_TYPED_RETURN:
-            if (e.many_lines) insert(e, c);
+            if (e.multi_line) insert(e, c);
             break;
         default:
             if (rndd_has_glyph(c)) insert(e, c);
     }
 }
 
-static void keep_caret_in_sight(WNT_pane& pane) {
+// Scrolls an editable pane so that its caret is visible.
+static void scroll_to_caret(WNT_pane& pane) {
     const char* text = pane.edited_text;
-    const int row = int(std::count(text, text + wn_grip.caret, '\n')) * wn_char_height;
-    const int column = (wn_grip.caret - line_start(text, wn_grip.caret)) * wn_char_width;
+    const int row = int(std::count(text, text + wn_active.caret, '\n')) * wn_char_height;
+    const int column = (wn_active.caret - line_start(text, wn_active.caret)) * wn_char_width;
     pane.scroll_y = std::max(std::min(pane.scroll_y, row), row + wn_char_height + 6 - pane.height);
     pane.scroll_x = std::max(std::min(pane.scroll_x, column), column + wn_char_width + 8 - pane.width);
 }
 
+// Passes this frame's keys to the field or pane that the player is editing. Escape ends the editing, and so
+// does Return in a text field. A key field takes one key.
 static void edit(WNT_win& win) {
-    const int pane = wn_grip.pane, component = wn_grip.component;
+    const int pane = wn_active.pane, component = wn_active.component;
     const WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
     if (di_key_pressed(DI_KEY_ESCAPE)) {
-        wn_release();
+        wn_release_input();
         return;
     }
     if (c && c->kind == WN_KEY_FIELD) {
         for (int key = 1; key < 256; ++key)
             if (di_key_pressed(key) && di_key_name(key)[0]) {
                 wn_set_value(c->value, key);
-                wn_release();
+                wn_release_input();
                 wn_run_callback(win, pane, component);
                 return;
             }
         return;
     }
-    Edited_text e = edited_text(win);
+    Edited_text e = find_edited_text(win);
     if (!e.text || !di_typed_text[0]) return;
-    wn_grip.caret = std::min(wn_grip.caret, int(strlen(e.text)));  // the screen may have changed the text
-    for (const char* typed = di_typed_text; *typed; ++typed) type(e, *typed);
+    wn_active.caret = std::min(wn_active.caret, int(strlen(e.text)));  // the screen may have changed the text
+    for (const char* typed = di_typed_text; *typed; ++typed) handle_typed_character(e, *typed);
     if (c && strchr(di_typed_text, DI_TYPED_RETURN))
-        wn_release();
+        wn_release_input();
     else if (!c)
-        keep_caret_in_sight(win.panes[pane]);
+        scroll_to_caret(win.panes[pane]);
     if (e.changed) wn_run_callback(win, pane, component);
 }
 
@@ -142,49 +154,51 @@ static void edit(WNT_win& win) {
 static void close_list_by_key() {
     for (int key = 1; key < 256; ++key) {
         if (!di_key_pressed(key)) continue;
-        wn_release();
+        wn_release_input();
         di_key_state[DI_KEY_ESCAPE] = 0;
         di_mouse_state.buttons[DI_LEFT] = 0;  // a click meant for the list must not hit what lies behind it
         return;
     }
 }
 
-// Whether the player presses the key that saves the game, and it is an F key. Any other key may be meant for
-// the text that is being edited.
+// Returns true if the player presses the key that saves the game, and if it is an F key. Any other key may be
+// meant for the text that is being edited.
 static bool presses_save_key() {
     const int key = kb_main_keys[KB_MAIN_SAVE_GAME].key;
     const bool is_f_key = (key >= DI_KEY_F1 && key <= DI_KEY_F10) || key == DI_KEY_F11 || key == DI_KEY_F12;
     return is_f_key && di_key_pressed(key);
 }
 
-// Whether the player edits a key field, which takes the next key, whatever that key does elsewhere.
+// Returns true while the player is choosing a key in a key field. The field takes every key, whatever that
+// key does elsewhere.
 static bool is_key_field_edited() {
-    const int component = wn_grip.component;
-    return component >= 0 && wn_busy_win->panes[wn_grip.pane].components[component].kind == WN_KEY_FIELD;
+    const int component = wn_active.component;
+    return component >= 0 && wn_busy_win->panes[wn_active.pane].components[component].kind == WN_KEY_FIELD;
 }
 
 void wn_take_keys() {
-    // What a window holds ends when its screen no longer asks it. A button that is still down from there must
-    // not fire a gun on the next screen.
-    if (wn_busy_win && !wn_grip.offered) {
+    // If the busy window wasn't asked for input in the last frame, its screen is no longer shown: release the
+    // input. A mouse button that is still down then must not fire a gun on the next screen.
+    if (wn_busy_win && !wn_active.was_asked) {
         if (wn_busy_win->input_state != WN_EDITING)
             memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);
-        wn_release();
+        wn_release_input();
     }
-    wn_grip.offered = false;
+    wn_active.was_asked = false;
     wn_hover = {};
 
     if (wn_busy_win && wn_busy_win->input_state == WN_CHOOSING) close_list_by_key();
     if (!wn_is_typing()) return;
     const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
-    memset(di_key_state, 0, sizeof di_key_state);  // a key that is held stays up until it is pressed anew
-    if (saves) {
-        wn_release();
+    memset(di_key_state, 0, sizeof di_key_state);  // for the rest of the game, no key is pressed
+    if (saves) {                                   // end the typing, and let the game see this one key
+        wn_release_input();
         di_key_state[kb_main_keys[KB_MAIN_SAVE_GAME].key] = 1;
     }
 }
 
+// Draws the text of an editable pane, line by line, and the caret if the player is editing it.
 void wn_draw_edited_pane(const WNT_win&, const WNT_pane& pane, const WNT_area& a, bool editing) {
     const OPT_window_options& o = op_window_options;
     if (!pane.edited_text) return;
@@ -194,8 +208,8 @@ void wn_draw_edited_pane(const WNT_win&, const WNT_pane& pane, const WNT_area& a
         const int end = line_end(pane.edited_text, at);
         rndd_draw_text(pane.edited_text + at, end - at, pane.text_colour ? *pane.text_colour : o.text, left,
                        y);
-        if (editing && wn_grip.caret >= at && wn_grip.caret <= end)
-            rndd_fill_box(left - 1 + (wn_grip.caret - at) * wn_char_width, y, 2, wn_char_height, o.frame);
+        if (editing && wn_active.caret >= at && wn_active.caret <= end)
+            rndd_fill_box(left - 1 + (wn_active.caret - at) * wn_char_width, y, 2, wn_char_height, o.frame);
         at = end;
         if (!pane.edited_text[at]) break;
     }

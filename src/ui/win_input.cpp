@@ -8,7 +8,7 @@
 #include "ui/win_local.h"
 
 WNT_win* wn_busy_win;
-WNT_grip wn_grip;
+WNT_active_part wn_active;
 WNT_hover wn_hover;
 static bool captured_with_left;  // the left mouse button made wn_busy_win busy, not the right or middle one
 
@@ -16,20 +16,20 @@ bool wn_is_typing() {
     return wn_busy_win && wn_busy_win->input_state == WN_EDITING;
 }
 
-void wn_release() {
+void wn_release_input() {
     if (wn_busy_win) wn_busy_win->input_state = WN_IDLE;
     wn_busy_win = nullptr;
-    wn_grip = {};
+    wn_active = {};
 }
 
-void wn_hold(WNT_win& win, WNT_input_state state, int pane, int component, int part) {
-    wn_release();
+void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int component, int part) {
+    wn_release_input();
     wn_busy_win = &win;
     win.input_state = state;
-    wn_grip.pane = pane;
-    wn_grip.component = component;
-    wn_grip.part = part;
-    wn_grip.offered = true;
+    wn_active.pane = pane;
+    wn_active.component = component;
+    wn_active.part = part;
+    wn_active.was_asked = true;
     captured_with_left = di_button_held(DI_LEFT);
 }
 
@@ -56,7 +56,7 @@ enum Press : bool { STILL_HELD, JUST_PRESSED };
 // every second frame.
 static bool is_repeat_due() {
     constexpr int delay = 13, interval = 2;  // frames
-    return wn_grip.frames > delay && wn_grip.frames % interval == 0;
+    return wn_active.frames > delay && wn_active.frames % interval == 0;
 }
 
 // ---- controls
@@ -76,7 +76,7 @@ enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
-    if (wn_grip.part == SLIDER_TRACK) {
+    if (wn_active.part == SLIDER_TRACK) {
         constexpr int KNOB_WIDTH = 12;
         // Pixels that the knob can move.
         const double range = std::max(a.width - 2 * WN_SPRITE_SIZE - KNOB_WIDTH, 1);
@@ -86,7 +86,7 @@ static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
             change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
     } else if (pressed || is_repeat_due()) {
         change_value(win, pane, component,
-                     wn_get_value(c.value) + (wn_grip.part == SLIDER_UP ? c.step : -c.step));
+                     wn_get_value(c.value) + (wn_active.part == SLIDER_UP ? c.step : -c.step));
     }
 }
 
@@ -95,8 +95,8 @@ static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
 static void use_spin(WNT_win& win, int pane, int component, Press pressed) {
     constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};  // for its six buttons, from left to right
     const WNT_component& c = win.panes[pane].components[component];
-    if (wn_grip.part < 0 || !(pressed || is_repeat_due())) return;
-    change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_grip.part] * c.step);
+    if (wn_active.part < 0 || !(pressed || is_repeat_due())) return;
+    change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_active.part] * c.step);
 }
 
 // Returns which of a spin's six buttons lies at this x, counted from the left; -1 for the number between
@@ -110,9 +110,9 @@ static int find_spin_button(const WNT_area& a, int x) {
 // Returns the new position of the scroll bar that the player holds. An arrow scrolls as long as it is held,
 // the knob follows the pointer.
 static int det_scroll_position(const WNT_scroll_bar& bar, Press pressed) {
-    if (pressed) wn_grip.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
-    if (wn_grip.arrow)
-        return pressed || is_repeat_due() ? wn_det_stepped_position(bar, wn_grip.arrow) : bar.position;
+    if (pressed) wn_active.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
+    if (wn_active.arrow)
+        return pressed || is_repeat_due() ? wn_det_stepped_position(bar, wn_active.arrow) : bar.position;
     const bool moved = ct_cursor_x != ct_prev_cursor_x || ct_cursor_y != ct_prev_cursor_y;
     return pressed || moved ? wn_det_dragged_position(bar, ct_cursor_x, ct_cursor_y) : bar.position;
 }
@@ -122,11 +122,11 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     WNT_component& list = win.panes[pane].components[component];
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        wn_hold(win, WN_SCROLLING, pane, component);
+        wn_capture_input(win, WN_SCROLLING, pane, component);
         list.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
-    wn_hold(win, WN_PRESSED, pane, component);
+    wn_capture_input(win, WN_PRESSED, pane, component);
     if (list.row_count <= 0) return;
     const int row = list.scroll + std::max(ct_cursor_y - a.y - 1, 0) / wn_char_height;
     list.selected = std::clamp(row, 0, list.row_count - 1);
@@ -141,19 +141,19 @@ static void press_component(WNT_win& win, int pane, int component) {
     switch (c.kind) {
         case WN_REAL_SPIN:
         case WN_SPIN:
-            wn_hold(win, WN_PRESSED, pane, component, find_spin_button(a, ct_cursor_x));
+            wn_capture_input(win, WN_PRESSED, pane, component, find_spin_button(a, ct_cursor_x));
             use_spin(win, pane, component, JUST_PRESSED);
             break;
         case WN_REAL_SLIDER:
         case WN_SLIDER:
-            wn_hold(win, WN_PRESSED, pane, component,
-                    from_left < WN_SPRITE_SIZE              ? SLIDER_DOWN
-                    : from_left >= a.width - WN_SPRITE_SIZE ? SLIDER_UP
-                                                            : SLIDER_TRACK);
+            wn_capture_input(win, WN_PRESSED, pane, component,
+                             from_left < WN_SPRITE_SIZE              ? SLIDER_DOWN
+                             : from_left >= a.width - WN_SPRITE_SIZE ? SLIDER_UP
+                                                                     : SLIDER_TRACK);
             use_slider(win, pane, component, JUST_PRESSED);
             break;
         case WN_CHECK_BOX:
-            wn_hold(win, WN_PRESSED, pane, component);
+            wn_capture_input(win, WN_PRESSED, pane, component);
             wn_set_value(c.value, wn_get_value(c.value) == 0);
             wn_run_callback(win, pane, component);
             break;
@@ -161,17 +161,17 @@ static void press_component(WNT_win& win, int pane, int component) {
         case WN_TEXT_FIELD:
         case WN_TEXT_FIELD_2:
         case WN_KEY_FIELD:
-            wn_hold(win, WN_EDITING, pane, component);
+            wn_capture_input(win, WN_EDITING, pane, component);
             wn_start_editing(win, pane, component, ct_cursor_x, ct_cursor_y);
             break;
         case WN_CHOICE:
-            wn_hold(win, WN_CHOOSING, pane, component);
+            wn_capture_input(win, WN_CHOOSING, pane, component);
             c.rows_shown = std::min(c.row_count, 15);
             c.scroll = c.selected - c.rows_shown / 2;  // the selected row in the middle
             wn_clamp_list_scroll(c);
             break;
         default:
-            wn_hold(win, WN_PRESSED, pane, component);
+            wn_capture_input(win, WN_PRESSED, pane, component);
             wn_run_callback(win, pane, component);
             break;
     }
@@ -215,7 +215,7 @@ static bool press_scroll_bar(WNT_win& win) {
     for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) {
         const WNT_scroll_bar bar = wn_window_bar(win, horizontal);
         if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
-        wn_hold(win, WN_SCROLLING, -1, -1, horizontal);
+        wn_capture_input(win, WN_SCROLLING, -1, -1, horizontal);
         (horizontal ? win.fit_x : win.fit_y).scroll = det_scroll_position(bar, JUST_PRESSED);
         return true;
     }
@@ -225,7 +225,7 @@ static bool press_scroll_bar(WNT_win& win) {
         for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, horizontal);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
-            wn_hold(win, WN_SCROLLING, i, -1, horizontal);
+            wn_capture_input(win, WN_SCROLLING, i, -1, horizontal);
             (horizontal ? pane.scroll_x : pane.scroll_y) = det_scroll_position(bar, JUST_PRESSED);
             return true;
         }
@@ -238,7 +238,7 @@ static bool press_scroll_bar(WNT_win& win) {
 static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     wn_raise_windows(win);
-    wn_hold(win, WN_PRESSED);
+    wn_capture_input(win, WN_PRESSED);
     // The other mouse buttons do nothing here. But the window keeps them, so that nothing behind it is
     // clicked.
     if (!di_button_pressed(DI_LEFT)) return;
@@ -248,13 +248,13 @@ static void press(WNT_win& win) {
     } else if (wn_roll_button_area(win).has(x, y)) {
         win.rolled_up = !win.rolled_up;
     } else if (y < w.y + WN_CAPTION_BAR) {
-        wn_hold(win, WN_MOVING);
-        wn_grip.dx = w.x - x;
-        wn_grip.dy = w.y - y;
+        wn_capture_input(win, WN_MOVING);
+        wn_active.dx = w.x - x;
+        wn_active.dy = w.y - y;
     } else if (wn_resize_corner_area(win).has(x, y)) {
-        wn_hold(win, WN_SIZING);
-        wn_grip.dx = win.width - x;
-        wn_grip.dy = win.height - y;
+        wn_capture_input(win, WN_SIZING);
+        wn_active.dx = win.width - x;
+        wn_active.dy = win.height - y;
     } else if (!press_scroll_bar(win)) {
         int pane, component;
         if (find_component(win, pane, component)) {
@@ -263,7 +263,7 @@ static void press(WNT_win& win) {
         }
         for (int i = WN_PANES - 1; i >= 0; --i)
             if (win.panes[i].kind == WN_EDITABLE_TEXT && wn_pane_area(win, win.panes[i]).has(x, y)) {
-                wn_hold(win, WN_EDITING, i);
+                wn_capture_input(win, WN_EDITING, i);
                 wn_start_editing(win, i, WN_WHOLE_PANE, x, y);
                 return;
             }
@@ -272,7 +272,7 @@ static void press(WNT_win& win) {
 
 // Handles a click while a drop-down list is open: scrolls the list, or closes it and selects the clicked row.
 static void click_open_choice(WNT_win& win) {
-    const int pane = wn_grip.pane, component = wn_grip.component;
+    const int pane = wn_active.pane, component = wn_active.component;
     WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_choice_list_area(c, wn_component_on_screen(win, win.panes[pane], c));
     const WNT_scroll_bar bar = wn_list_bar(c, a);
@@ -280,7 +280,7 @@ static void click_open_choice(WNT_win& win) {
         c.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
-    wn_hold(win, WN_PRESSED);  // closes the list
+    wn_capture_input(win, WN_PRESSED);  // closes the list
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
     if (row < 0) return;
     c.selected = row;
@@ -292,34 +292,34 @@ static void click_open_choice(WNT_win& win) {
 // the player has clicked elsewhere while typing: then the click is still to be handled.
 static bool continue_input(WNT_win& win) {
     const bool held = is_button_still_held();
-    const int pane = wn_grip.pane, component = wn_grip.component;
+    const int pane = wn_active.pane, component = wn_active.component;
     WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
-    ++wn_grip.frames;
+    ++wn_active.frames;
     if (c && !wn_takes_mouse(*c)) {  // the screen has removed the control: wait for the release of the button
         c = nullptr;
-        wn_grip.component = -1;
+        wn_active.component = -1;
         win.input_state = WN_PRESSED;
     }
     switch (win.input_state) {
         case WN_MOVING:
-            (win.rolled_up ? win.tab_x : win.x) = ct_cursor_x + wn_grip.dx;
-            (win.rolled_up ? win.tab_y : win.y) = ct_cursor_y + wn_grip.dy;
+            (win.rolled_up ? win.tab_x : win.x) = ct_cursor_x + wn_active.dx;
+            (win.rolled_up ? win.tab_y : win.y) = ct_cursor_y + wn_active.dy;
             break;
         case WN_SIZING:
-            win.width = std::clamp(ct_cursor_x + wn_grip.dx, win.min_width, win.max_width);
-            win.height = std::clamp(ct_cursor_y + wn_grip.dy, win.min_height, win.max_height);
+            win.width = std::clamp(ct_cursor_x + wn_active.dx, win.min_width, win.max_width);
+            win.height = std::clamp(ct_cursor_y + wn_active.dy, win.min_height, win.max_height);
             break;
         case WN_SCROLLING: {
             if (pane < 0) {
-                (wn_grip.part ? win.fit_x : win.fit_y).scroll =
-                    det_scroll_position(wn_window_bar(win, wn_grip.part), STILL_HELD);
+                (wn_active.part ? win.fit_x : win.fit_y).scroll =
+                    det_scroll_position(wn_window_bar(win, wn_active.part), STILL_HELD);
                 break;
             }
             WNT_pane& p = win.panes[pane];
             const WNT_scroll_bar bar =
-                c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_grip.part);
+                c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_active.part);
             if (bar.area.width == 0) break;
-            int& position = c ? c->scroll : wn_grip.part ? p.scroll_x : p.scroll_y;
+            int& position = c ? c->scroll : wn_active.part ? p.scroll_x : p.scroll_y;
             position = det_scroll_position(bar, STILL_HELD);
             break;
         }
@@ -332,7 +332,8 @@ static bool continue_input(WNT_win& win) {
             break;
         case WN_EDITING: {
             if (!di_button_pressed(DI_LEFT) && !di_button_pressed(DI_RIGHT)) return true;
-            wn_release();  // every click ends the typing; a click into the same field will start it again
+            wn_release_input();  // every click ends the typing; a click into the same field will start it
+                                 // again
             return false;
         }
         case WN_CHOOSING:
@@ -342,7 +343,7 @@ static bool continue_input(WNT_win& win) {
     if (!held) {
         // Lists run their callback when the button is pressed, and again when it is released.
         const bool is_list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
-        wn_release();
+        wn_release_input();
         if (is_list) wn_run_callback(win, pane, component);
     }
     return true;
@@ -373,11 +374,11 @@ static void turn_wheel(WNT_win& win, int notches) {
 // to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
-        wn_grip.offered = true;
+        wn_active.was_asked = true;
         // If this press has closed the window, the window stays busy until the button is released. Otherwise
         // what lies behind would get the press.
         if (win.hidden && win.input_state != WN_PRESSED)
-            wn_release();
+            wn_release_input();
         else if (!win.menu_bar && continue_input(win))
             return true;
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {

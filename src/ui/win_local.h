@@ -106,26 +106,27 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b);
 
 // ---- which window uses the mouse or the keys (win_input.cpp)
 constexpr int WN_WHOLE_PANE = -1;  // in place of a control's index: the player uses the pane itself
-// The part of wn_busy_win that the player is using: a control, a scroll bar, the caption bar…
-struct WNT_grip {
-    int pane, component;  // indices; -1 if it isn't in a pane, or not a control
-    int part;      // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
-    int arrow;     // the arrow of a scroll bar that is held: -1 or 1; 0: its knob
-    int dx, dy;    // from the pointer to the corner that it drags, in pixels
-    int frames;    // how long it has been used
-    int caret;     // index in the text that is being edited: the next character goes there
-    bool offered;  // whether the window has been asked for input in this frame
+// The part of wn_busy_win that the player is using: a control, a scroll bar, the caption bar or a menu.
+struct WNT_active_part {
+    int pane;        // index; -1: the part doesn't belong to a pane
+    int component;   // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu
+    int part;        // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
+    int arrow;       // the arrow of a scroll bar that is held: -1 or 1; 0: its knob
+    int dx, dy;      // distance from the pointer to the window's corner that is being dragged, in pixels
+    int frames;      // for how many frames it has been used
+    int caret;       // index in the text that is being edited: the next character is inserted there
+    bool was_asked;  // whether the window's screen has asked the window for input in this frame
 };
-extern WNT_grip wn_grip;
+extern WNT_active_part wn_active;
 struct WNT_hover {
     const WNT_win* win;   // null: the pointer is over no window
     int pane, component;  // a pane of -1: it is over no control
 };
 extern WNT_hover wn_hover;  // what the pointer is over in this frame
-// Makes the window wn_busy_win: until wn_release, only this window gets the mouse input, or the keys if the
-// state is WN_EDITING.
-void wn_hold(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
-void wn_release();
+// Makes the window wn_busy_win: until wn_release_input, only this window gets the mouse input, or the keys if
+// the state is WN_EDITING.
+void wn_capture_input(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
+void wn_release_input();
 // Returns false for free places and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // the control's callback, otherwise the pane's

@@ -162,7 +162,8 @@ void wn_draw_menu_bar(WNT_win& bar) {
                                        wn_mix_colours(WN_BLACK, o.secondary, 70), y * 100 / WN_MENU_BAR));
     rndd_draw_hline(0, d3d_screen_width - 1, WN_MENU_BAR - 1, o.frame);
 
-    const int open = is_open(bar) ? wn_grip.component : -1;  // while a menu is open, its index is kept there
+    // The index of the open menu, or -1.
+    const int open = is_open(bar) ? wn_active.component : -1;
     const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < WN_MENU_BAR)
                                   ? group_at(bar, ct_cursor_x, ct_cursor_y)
                                   : -1;
@@ -195,27 +196,27 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
     if (wn_busy_win == &bar && !is_open(bar)) {  // the menu has been closed, but the button is still down
-        if (!held) wn_release();
+        if (!held) wn_release_input();
         return true;
     }
     if (!is_open(bar)) {
         if (y >= WN_MENU_BAR || !pressed) return false;
-        wn_hold(bar, group >= 0 ? WN_CHOOSING : WN_PRESSED, 0, group);
+        wn_capture_input(bar, group >= 0 ? WN_CHOOSING : WN_PRESSED, 0, group);
         return true;
     }
-    const int open = wn_grip.component, item = item_at(bar, open, x, y);
+    const int open = wn_active.component, item = item_at(bar, open, x, y);
     const bool released =
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
     if (item >= 0 && released) {
         const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[open].first + item];
-        wn_release();
+        wn_release_input();
         if (chosen.callback) chosen.callback();
         if (chosen.choose) chosen.choose(chosen.number);
         if (chosen.window) wn_show_window(*chosen.window);
     } else if (group >= 0 && group != open) {
-        wn_hold(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open that one
+        wn_capture_input(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open that one
     } else if (pressed && item < 0) {
-        wn_hold(bar, WN_PRESSED);  // a click elsewhere closes the menu
+        wn_capture_input(bar, WN_PRESSED);  // a click elsewhere closes the menu
     }
     return true;
 }
