@@ -17,8 +17,13 @@ struct SLT_rebuilding {
     ~SLT_rebuilding();
 };
 
-// A star index beyond the table: stays in the current system. Restoring: a loaded game brings its own ships,
-// stations and contracts. The time, in seconds, says where bodies stand on their orbits.
+enum : bool {
+    SL_VISIT = false,   // the jump creates the system's ships and stations, and its contracts
+    SL_RESTORE = true,  // a saved game is being loaded, which brings its own
+};
+// Replaces the current system by that of the star, an index in gl_galaxy_db. If there is no such star, builds
+// the current system again. `time`, in seconds, decides where the bodies stand on their orbits. `restoring`
+// is SL_VISIT or SL_RESTORE.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Builds all of that body and puts the player beside it.
 void sl_jump_to_planet(PLT_planet& body);

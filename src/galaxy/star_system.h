@@ -160,6 +160,9 @@ extern PLT_planet* gl_planets;  // SL_MAX_BODIES of them
 extern int gl_planet_count, gl_first_moon;
 extern SLT_sun gl_preview_sun;
 
+// Which system sl_generate_solar_system makes: the one that the player enters, or one that is only looked at.
+enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
+
 // Makes the star's system, from its system file or else at random: bodies, names and the sun. `count` becomes
 // the number of bodies, `first_moon` that of the sun and its planets. Where bodies stand on their orbits
 // follows from the time, in seconds; all else is the same on every visit. The owner and the nebula template

@@ -64,6 +64,10 @@ struct SDSHWPT_weapon_pos {
 };
 static_assert(sizeof(SDSHWPT_weapon_pos) == 20);
 
+constexpr int sdsh_det_mount_class(int16_t kind) {  // size class of a mount's kind, 0 for C-1, 1 for C-2
+    return kind % 10;
+}
+
 struct SDSHT_ship_comp {
     MTT_vector position;
     MTT_vector world_position;  // the renderer's

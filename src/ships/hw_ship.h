@@ -1,9 +1,10 @@
-// hw_ship.h: every spacecraft of the current system, and the designs that they are built from.
+// hw_ship.h: every spacecraft of the current star system, and the designs that ships are built from.
 //
 // ships/ is what the ships of a system do: fly, dock, fight, break. Begin here, then hw_ship_move.h.
 //
-// Slot 0 is the player's ship. A slot is in use while it has an object. Distances are world units, times
-// ticks (one a frame), angles thousandths of a degree.
+// A ship is named by its slot in hwsh_ships; slot 0 is the player's ship. A slot is in use while its record
+// has an `object`. Distances are world units, times are ticks, angles thousandths of a degree. -1 stands for
+// "none" wherever a field holds a slot, a row or an index.
 #pragma once
 #include <cstdint>
 
@@ -13,40 +14,46 @@
 #include "weapons/weapon_tables.h"
 
 constexpr int HWSH_MAX_SHIPS = 500;
-constexpr float HWSH_FAR = 5'000'000;        // from the player: ships beyond it move in turn, not every tick
-constexpr float HWSH_NO_ALTITUDE = 100'000;  // of a ship under which no ground was measured
-constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs its wings
+// A ship at least this far from the player's ship is "distant": it moves every tenth tick, in larger steps,
+// and its long manoeuvres are cut short.
+constexpr float HWSH_FAR = 5'000'000;
+constexpr float HWSH_NO_ALTITUDE = 100'000;  // altitude of a ship while the ground below it isn't measured
+constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs wings to stay up
 
-enum : int32_t {      // what a ship is for; saved games hold the number: a new one is the last
-    HWSH_NO_PURPOSE,  // the player's
-    HWSH_SYSTEM_TRADE,
-    HWSH_GALACTIC_TRADE,
-    HWSH_LOCAL_TRADE,
-    HWSH_FOR_SALE,
-    HWSH_PIRATE,
-    HWSH_WRECK,
+// Purposes: what a ship is in the system for. The handler of a ship's purpose moves it in each tick, and
+// chooses the next mode when one has ended. Saved games hold these numbers, so a new purpose goes to the end.
+enum : int32_t {
+    HWSH_NO_PURPOSE,      // the player's ship
+    HWSH_SYSTEM_TRADE,    // trades between two stations
+    HWSH_GALACTIC_TRADE,  // trades with other systems
+    HWSH_LOCAL_TRADE,     // trades between a station and a city
+    HWSH_FOR_SALE,        // stands docked until somebody buys it
+    HWSH_PIRATE,          // in human space
+    HWSH_WRECK,           // disabled, and drifts
     HWSH_POLICE,
-    HWSH_POLICE_SQUADRON,
-    HWSH_SQUADRON_RESCUE,
-    HWSH_RAIDER,
+    HWSH_POLICE_SQUADRON,  // lent to the player by the police
+    HWSH_SQUADRON_RESCUE,  // a wrecked squadron ship that was towed into a station; repaired, it serves again
+    HWSH_RAIDER,           // an alien pirate
     HWSH_NAVY,
     HWSH_ALIEN_NAVY,
-    HWSH_NAVY_SQUADRON,
-    HWSH_NAVY_RAID,
-    HWSH_ALIEN_NAVY_RAID,
-    HWSH_PIRATE2,
+    HWSH_NAVY_SQUADRON,    // lent to the player by the navy
+    HWSH_NAVY_RAID,        // the navy outside human space
+    HWSH_ALIEN_NAVY_RAID,  // the alien navy outside alien space
+    HWSH_PIRATE2,          // outside human space
     HWSH_NAVY_WARSHIP,
     HWSH_NAVY_WARSHIP_RAID,
     HWSH_ALIEN_NAVY_WARSHIP,
     HWSH_ALIEN_NAVY_WARSHIP_RAID,
-    HWSH_INTRODUCTION,
+    HWSH_INTRODUCTION,  // flies behind the title
     HWSH_MINING,
     HWSH_SCAVENGER,
     HWSH_BOUNTY_HUNTER,
-    HWSH_PURPOSES
+    HWSH_PURPOSES  // how many there are
 };
 
-enum {  // roles: the groups of purposes by which ships are counted
+// Roles: groups of purposes that are counted together, so that a system keeps its number of traders or
+// pirates.
+enum {
     HWSH_ROLE_FOR_SALE,
     HWSH_ROLE_LOCAL_TRADE,
     HWSH_ROLE_SYSTEM_TRADE,
@@ -68,7 +75,7 @@ constexpr bool hwsh_is_pirate(int32_t purpose) {
 constexpr bool hwsh_is_police(int32_t purpose) {
     return purpose == HWSH_POLICE || purpose == HWSH_POLICE_SQUADRON;
 }
-constexpr bool hwsh_is_navy(int32_t purpose) {  // without the squadron that it lends to the player
+constexpr bool hwsh_is_navy(int32_t purpose) {  // human; a squadron lent to the player doesn't count
     return purpose == HWSH_NAVY || purpose == HWSH_NAVY_RAID || purpose == HWSH_NAVY_WARSHIP ||
            purpose == HWSH_NAVY_WARSHIP_RAID;
 }
@@ -87,41 +94,43 @@ constexpr bool hwsh_is_fighting(int32_t purpose) {
            hwsh_is_alien(purpose);
 }
 
-enum : uint8_t {  // modes: which manoeuvre it flies
-    HWSH_BY_HAND = 0,
-    HWSH_ARRIVING = 3,  // from light speed
-    HWSH_COASTING = 6,  // the player's, after that
+// Modes: the manoeuvre that a ship flies now. The numbers of one manoeuvre follow each other, so ranges of
+// them are compared (hwsh_mode_within).
+enum : uint8_t {
+    HWSH_BY_HAND = 0,   // the player steers
+    HWSH_ARRIVING = 3,  // slows down from light speed
+    HWSH_COASTING = 6,  // the player's ship flies straight on for a moment after arriving
     HWSH_DESTROYED = 12,
-    HWSH_FLYING_TO = 13,  // its destination
-    HWSH_ATTACKING = 14,
-    HWSH_FIGHTING_BACK = 15,
-    HWSH_CLIMBING = 16,  // out of an atmosphere
+    HWSH_FLYING_TO = 13,      // flies to its destination (dest_kind, dest_id)
+    HWSH_ATTACKING = 14,      // attacks a target of its own choice
+    HWSH_FIGHTING_BACK = 15,  // attacks a ship that has shot at it
+    HWSH_CLIMBING = 16,       // climbs out of an atmosphere
     HWSH_AVOIDING_STATION = 17,
-    HWSH_EVADING = 18,  // a ship close by
+    HWSH_EVADING = 18,  // turns away from a ship close by
 
-    HWSH_DOCKING = 32,       // flies to the station and asks for a bay
-    HWSH_DOCK_TURNING = 33,  // has one
+    HWSH_DOCKING = 32,       // flies to a station and asks for a bay
+    HWSH_DOCK_TURNING = 33,  // has a bay, and turns towards the station
     HWSH_DOCK_LINING_UP = 34,
     HWSH_DOCK_ENTERING = 35,
     HWSH_DOCKED = 36,
     HWSH_LAUNCHING = 37,
     HWSH_DEPARTING = 38,
     HWSH_DEPARTING_FAST = 39,
-    HWSH_DOCK_WAITING = 40,  // a distant ship, in place of the way in
-    HWSH_DOCK_ASKING = 41,   // for a moment, while it avoids the station
+    HWSH_DOCK_WAITING = 40,  // a distant ship waits as long as flying into the bay would take
+    HWSH_DOCK_ASKING = 41,   // asks for a bay while it avoids the station; over within the same tick
 
-    HWSH_LANDING = 48,  // stops and levels
+    HWSH_LANDING = 48,  // stops and levels out
     HWSH_LAND_LOWERING_GEAR = 49,
-    HWSH_LAND_CHOOSING = 50,  // open ground or a city
+    HWSH_LAND_CHOOSING = 50,  // chooses between open ground and a city
     HWSH_LAND_DESCENDING = 51,
     HWSH_LAND_TOUCHING_DOWN = 52,
     HWSH_LAND_SETTLING = 53,
     HWSH_LANDED = 54,
     HWSH_LANDED_AT_CITY = 55,
-    HWSH_CITY_WAITING = 56,  // a distant ship, in place of the way down
+    HWSH_CITY_WAITING = 56,  // a distant ship waits as long as flying down to the city would take
     HWSH_CITY_FLYING_TO = 58,
-    HWSH_CITY_CLIMBING = 59,     // to the height of the approach
-    HWSH_CITY_FLYING_OVER = 60,  // to the point above its spot
+    HWSH_CITY_CLIMBING = 59,     // climbs to the height of the approach
+    HWSH_CITY_FLYING_OVER = 60,  // flies to the point above its landing pad
     HWSH_CITY_DESCENDING = 61,
     HWSH_CITY_ON_PAD = 62,
     HWSH_TAKING_OFF = 64,
@@ -129,64 +138,66 @@ enum : uint8_t {  // modes: which manoeuvre it flies
     HWSH_TAKE_OFF_CLIMBING = 66,
     HWSH_TAKE_OFF_LEAVING = 67,
 
-    HWSH_JUMPING_OUT = 80,
+    HWSH_JUMPING_OUT = 80,  // leaves the system
     HWSH_JUMPING_IN = 81,
 
-    HWSH_INTRO_WAITING = 88,  // the ships of the title
+    HWSH_INTRO_WAITING = 88,  // this and the next three: ships behind the title
     HWSH_INTRO_SHOWING = 89,
     HWSH_INTRO_HOLDING = 90,
     HWSH_INTRO_GLIDING = 91,
 
-    HWSH_TUMBLING_PITCH = 96,  // wrecks
+    HWSH_TUMBLING_PITCH = 96,  // this and the next four are modes of wrecks
     HWSH_TUMBLING_YAW = 97,
     HWSH_TUMBLING_YAW2 = 98,
     HWSH_DRIFTING = 99,
-    HWSH_TOWED = 100,  // in a tractor beam
+    HWSH_TOWED = 100,  // a tug holds the wreck in its tractor beam
 
-    HWSH_SALVAGING = 112,        // plans its way to the wreck
-    HWSH_SALVAGE_OPENING = 113,  // the distance
+    HWSH_SALVAGING = 112,        // a tug plans its route to a wreck
+    HWSH_SALVAGE_OPENING = 113,  // the tug is too close, and flies away from the wreck first
     HWSH_SALVAGE_APPROACHING = 114,
     HWSH_SALVAGE_LOCKING = 115,
-    HWSH_SALVAGE_TOWING = 116,
-    HWSH_SALVAGE_FLYING_TO = 117,  // the station
-    HWSH_SALVAGE_TURNING = 118,    // for it
-    HWSH_SALVAGE_LAST = 120,       // nothing happens in the last two
+    HWSH_SALVAGE_TOWING = 116,     // lines up with the station and lets the wreck drift in
+    HWSH_SALVAGE_FLYING_TO = 117,  // flies to the station with the wreck, over a long distance
+    HWSH_SALVAGE_TURNING = 118,    // too near the station to line up: the tug flies away from it first
+    HWSH_SALVAGE_LAST = 120,       // last number of the range; 119 and 120 aren't used
 
-    HWSH_PATROLLING = 128,  // chooses a point
+    HWSH_PATROLLING = 128,  // chooses the next point of its patrol
     HWSH_PATROL_FLYING_TO = 129,
     HWSH_PATROL_CRUISING = 130,
-    HWSH_PATROL_WAITING = 135,  // a distant ship
+    HWSH_PATROL_WAITING = 135,  // a distant ship waits instead of cruising
 
-    HWSH_FORMATION_CLOSING = 144,  // squadrons
+    HWSH_FORMATION_CLOSING = 144,  // this and the next four: ships of a squadron
     HWSH_FORMATION_HOLDING = 145,
     HWSH_FORMATION_CATCHING_UP = 146,
     HWSH_FORMATION_IDLE = 147,
     HWSH_FORMATION_HOVERING = 152,  // while the leader lands
 
-    HWSH_COLLECTING = 160,  // debris
+    HWSH_COLLECTING = 160,  // collects debris
     HWSH_MINE_APPROACHING = 164,
     HWSH_MINE_WORKING = 165,
     HWSH_MINE_PROSPECTING = 167,
 
-    HWSH_ENDED = 255,  // its purpose chooses the next one
+    HWSH_ENDED = 255,  // the last mode has ended: the handler of the purpose must choose another
 };
 constexpr bool hwsh_mode_within(uint8_t mode, uint8_t first, uint8_t last) {
     return mode >= first && mode <= last;
 }
-constexpr bool hwsh_is_in_port(uint8_t mode) {  // where its weapons rest, and the player can trade
+constexpr bool hwsh_is_in_port(uint8_t mode) {  // there it can't fire, and the player can trade
     return mode == HWSH_DOCKED || mode == HWSH_LANDED_AT_CITY;
 }
 
-enum : int32_t {  // kinds of destinations and orders
-    HWSH_NOWHERE = -1,
-    HWSH_TO_SHIP = 1,
-    HWSH_TO_STATION = 2,
-    HWSH_TO_PLANET = 4,
-    HWSH_TO_SETTLEMENT = 8192,     // id: planet + 65,536 x settlement
-    HWSH_TO_PLANET_POINT = 65536,  // of the surface
+// What a destination or a stored order of a ship names: the kind, which says what the id beside it means.
+enum : int32_t {
+    HWSH_NOWHERE = -1,             // no destination, no order
+    HWSH_TO_SHIP = 1,              // id: slot of the ship
+    HWSH_TO_STATION = 2,           // id: slot of the station
+    HWSH_TO_PLANET = 4,            // id: body
+    HWSH_TO_SETTLEMENT = 8192,     // id: body + 65,536 x settlement
+    HWSH_TO_PLANET_POINT = 65536,  // id: body; dest_point is a point of its surface
 };
 
-enum {  // equipment items, in the order of ec_equipment_defs; a new one is the last, as above
+// Equipment, in the order of ec_equipment_defs. Saved games hold the counts, so a new item goes to the end.
+enum {
     HWSH_SHIELD_UNITS,
     HWSH_SHORT_RANGE_SCANNERS,
     HWSH_LONG_RANGE_SCANNERS,
@@ -202,7 +213,9 @@ enum {  // equipment items, in the order of ec_equipment_defs; a new one is the 
     HWSH_EQUIPMENT
 };
 
-enum {  // words of the service history; the first ten are two employment records, police and navy
+// Counters of a ship's service history. Before them lie two employment records of five words, for the police
+// and the navy (career/contracts/employment.h).
+enum {
     HWSH_SHIPS_DESTROYED = 10,
     HWSH_SHIPS_SALVAGED,
     HWSH_TONS_DESTROYED,
@@ -220,135 +233,168 @@ enum {  // words of the service history; the first ten are two employment record
     HWSH_HISTORY
 };
 
+// Kinds of sounds that a ship makes at most once in a while (sfx_timers).
 enum { HWSH_EXPLOSION_SFX, HWSH_RAIL_GUN_SFX, HWSH_PLASMA_SFX, HWSH_LASER_SFX, HWSH_SFX_TIMERS };
 
 constexpr int HWSH_MAX_RACKS = 5;
 struct HWSHT_missile_rack {
-    uint32_t capacity, loaded;
-    int32_t mount;  // -1 none
-    uint32_t missile_class;
-    int32_t missiles[10];  // rows of the missile table, -1 none
+    uint32_t capacity, loaded;  // missiles
+    int32_t mount;              // weapon mount that the rack hangs on, -1 none
+    uint32_t missile_class;     // only missiles of this class fit
+    int32_t missiles[10];       // row of the missile table for each place, -1 empty
 };
 
+// A "ratio" is a distance divided by the sum of both radii: below 1 the two overlap.
 struct HWSHT_debris_contact {
-    int32_t debris;  // -1 none
+    int32_t debris;  // slot, -1 none
     float distance, ratio;
 };
 
 struct HWSHT_tractor {
-    int32_t state, locked, wreck;
-    float distance, ratio;
-    int32_t ticks;
+    int32_t state;          // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
+    int32_t locked;         // 1 once the beam has held a wreck
+    int32_t wreck;          // slot of the wreck
+    float distance, ratio;  // to the wreck when the beam took hold
+    int32_t ticks;          // how strong the beam looks; HWSHSV_FULL_STRENGTH and more is full strength
 };
 
-struct HWSHT_hit {
-    int32_t attacker;  // -1 none
-    uint32_t damage;
-    uint32_t last_hit;  // second
+struct HWSHT_hit {      // damage by one attacker
+    int32_t attacker;   // ship slot, -1: this place of the list is free
+    uint32_t damage;    // sum of all hits by that attacker
+    uint32_t last_hit;  // main_seconds at the latest hit
     uint32_t unused[3];
 };
 
 struct HWSHT_comp_cost {
-    uint32_t damage, damage_limit, value, repair_cost;
+    uint32_t damage, damage_limit, value, repair_cost;  // the last two in pounds
 };
 
 struct HWSHT_ship {
-    RNT_poly_object* object;  // null: the slot is free
-    uint32_t index;           // its own slot
-    uint32_t format, design;  // bit of the list that its design is from, and index in there
+    RNT_poly_object* object;  // position, angles and heading; null: the slot is free
+    uint32_t index;           // the ship's own slot
+    uint32_t format;  // list that its design came from: HWSH_HUMAN_FIGHTER and so on, 0 the player's design
+    uint32_t design;  // index in that list
     char registration[40];
-    uint32_t move_tick, elapsed_ticks;  // when it last moved; ticks that this move stands for, 1 to 20
+    uint32_t move_tick;      // hwshmv_ship_tick when the ship last moved
+    uint32_t elapsed_ticks;  // ticks that this move stands for: 1 for a near ship, up to 20 for a distant one
 
-    // flight
-    float last_speed, speed;  // units a tick along its heading
-    float acceleration;       // of the last tick
+    // ---- flight
+    float last_speed, speed;  // units a tick along the heading, negative backwards; in the last move, and now
+    float acceleration;       // change of speed in the last tick
     float max_speed, max_acceleration;
-    float altitude;  // above the loaded surface
-    int32_t surface_face;
-    float land_height, land_gear_reach;
-    MTT_vector land_normal;
-    int32_t land_settlement, land_planet, land_stage;
+    float altitude;                   // above the loaded surface, or HWSH_NO_ALTITUDE
+    int32_t surface_face;             // face of the loaded surface below the ship, -1 none
+    float land_height;                // height above the landing ground or pad, during a landing or take-off
+    float land_gear_reach;            // how far the landing legs reach below the ship's centre
+    MTT_vector land_normal;           // unit vector that points down at the landing site
+    int32_t land_settlement;          // settlement of the landing site, -1: open ground
+    int32_t land_planet, land_stage;  // body of the landing site, and landing pad of the city
     MTT_vector land_point;
-    int32_t land_flag;
+    int32_t land_flag;  // 1: the approach steers around the spire beside the pad
 
-    // guns, shield, hold
-    uint8_t weapon_grade;  // 0 to 5
-    int16_t gun_heat;
-    int32_t heat_step;
+    // ---- guns, shield, hold
+    uint8_t weapon_grade;  // 0 to 5: how well the ship was armed when it was made
+    int16_t gun_heat;      // grows with each shot, and falls by 1 a tick; too hot, the guns stop
+    int32_t heat_step;     // 1; -1 while overheated guns cool down, and none of them fires
+    // A counter for each sort of gun (HWGN_FIXED_LASER_DELAY and so on). Guns of that sort fire while it is
+    // 0.
     uint32_t fire_delays[5];
-    uint32_t shield;       // 10,000 for each unit when full
-    int32_t surface_area;  // that the shield covers
-    int32_t cash;          // pounds
-    int32_t cargo_mass;    // tons
-    int32_t commodities[EC_COMMODITY_COUNT];
+    uint32_t shield;                          // strength: 10,000 for each shield unit when full
+    int32_t surface_area;                     // area that the shield covers: a larger ship needs more units
+    int32_t cash;                             // pounds
+    int32_t cargo_mass;                       // tons, of all that follows
+    int32_t commodities[EC_COMMODITY_COUNT];  // tons of each
+    // Weapons carried as cargo, not fitted: how many of each row of the three weapon tables.
     int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
-    int32_t equipment[HWSH_EQUIPMENT];
+    int32_t equipment[HWSH_EQUIPMENT];  // how many of each item are fitted
     uint32_t missile_rack_count;
     HWSHT_missile_rack missile_racks[HWSH_MAX_RACKS];
     struct {
-        int16_t kind, ship;  // 0 a ship, -1 nothing
-    } turret_targets[SDSH_MAX_MOUNTS];
+        int16_t kind;                   // 0: the turret aims at a ship, -1: at nothing
+        int16_t ship;                   // slot of that ship
+    } turret_targets[SDSH_MAX_MOUNTS];  // by weapon mount
 
-    // what it does
-    uint8_t user;  // 1: the player flies it
-    uint8_t mode;
-    uint32_t mode_ticks, mode_limit;
-    uint8_t nav_stage, nav_stop;
-    int32_t dest_kind, dest_id;
-    MTT_vector dest_point, waypoint;
-    float arrival_radius;
-    uint8_t attack_phase;
-    HWSHT_ship *target, *second_target;
-    uint64_t asteroid;   // a miner's, by its identity (surface/ring/fractal_ring.h); 0 none
-    float aim_distance;  // ahead, where its guns converge
-    int32_t purpose, first_purpose;
-    int32_t leg;  // which of the two orders it follows
+    // ---- what the ship does
+    uint8_t user;                // 1: the player's ship; see hwsh_is_player
+    uint8_t mode;                // the manoeuvre that the ship flies now: HWSH_FLYING_TO and so on
+    uint32_t mode_ticks;         // ticks spent in this mode, or in this part of it
+    uint32_t mode_limit;         // when mode_ticks reaches it, the mode goes on to its next part or ends
+    uint8_t nav_stage;           // how far the flight to the destination has come: HWSHNV_NEW and so on
+    uint8_t nav_stop;            // 1: the ship must brake to a standstill, and then give up its destination
+    int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, and which one
+    MTT_vector dest_point;       // where the destination is
+    MTT_vector waypoint;         // point that the ship flies to first, to avoid an obstacle
+    float arrival_radius;        // so near dest_point, the ship has arrived
+    uint8_t attack_phase;       // step of an attack: HWSHCB_AT_PEACE and so on (ships/roles/hw_ship_combat.h)
+    HWSHT_ship* target;         // ship that it attacks; null none
+    HWSHT_ship* second_target;  // attacker close by, at which the turrets fire; null none
+    uint64_t asteroid;          // identity of the asteroid that a miner works on, 0 none
+    float aim_distance;         // distance ahead at which the shots of all fixed guns meet
+    int32_t purpose;            // what the ship is in the system for: HWSH_SYSTEM_TRADE and so on
+    int32_t first_purpose;      // purpose that the ship had before it became a wreck or joined a squadron
+    // Two places or ships that the ship remembers: order A and order B, each a kind (HWSH_TO_STATION and so
+    // on) and an id.
+    //   trader, miner: A and B are the two ends of its route     ship for sale: A is its station
+    //   fighter: A is its target      tug: B is the wreck        wreck: A is its tug, B a ship it has called
+    // `leg` is the end of the route that a trader or miner is heading for: 0 order A, 1 order B.
+    int32_t leg;
     int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;
-    int32_t wreck_timer;
-    float player_distance;
-    int32_t far;  // 1 when that was HWSH_FAR or more before this tick
-    uint32_t attacker_count;
-    uint32_t missile_timer, missile_interval;
-    int32_t station, bay;                // whose bay it has, -1 none
-    int32_t mission_id, mission_target;  // the contract that it is a target of, -1 none
-    int32_t near_ship;                   // -1 none; a ratio is a distance in combined radii
-    float near_ship_distance, near_ship_ratio;
-    int32_t near_station;
+    int32_t wreck_timer;      // ticks since a drifting wreck last called for a tug; below 0 it waits longer
+    float player_distance;    // from the player's ship, measured in each move
+    int32_t far;              // 1: the ship was distant (HWSH_FAR) when this move began
+    uint32_t attacker_count;  // ships that have this one as their target
+    uint32_t missile_timer, missile_interval;  // ticks since its last missile; ticks between two missiles
+    int32_t station, bay;                // docking bay that the ship holds: station slot and bay, -1 none
+    int32_t mission_id, mission_target;  // contract that has this ship as a target, and which one; -1 none
+    int32_t near_ship;                   // slot of the nearest ship, -1 none
+    float near_ship_distance, near_ship_ratio;  // ratio: as in HWSHT_debris_contact
+    int32_t near_station;                       // slot of the nearest station, -1 none
     float near_station_distance, near_station_ratio;
-    HWSHT_debris_contact near_debris[4];
-    uint32_t debris_scan_ticks;
+    HWSHT_debris_contact near_debris[4];  // nearest first
+    uint32_t debris_scan_ticks;           // ticks since near_debris was updated
     HWSHT_tractor tractor;
-    HWSHT_hit hit_list[10];
-    int32_t trade_ticks;
-    uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;
-    uint32_t crime_status;  // 0 to 6
-    int32_t lights_angle;   // police lights, -1 off
-    int32_t leader;         // of its squadron, -1 none
-    MTT_vector formation_offset;
-    int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
+    HWSHT_hit hit_list[10];  // who has damaged the ship
+    int32_t trade_ticks;     // ticks since a trader last looked for attackers
+    uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;  // crimes, by number
+    uint32_t crime_status;        // 0 clean to 6; wanted from HWSHCR_WANTED (3) on
+    int32_t lights_angle;         // angle of the turning police lights, -1 while they are off
+    int32_t leader;               // slot of its squadron's leader, -1 none
+    MTT_vector formation_offset;  // its place in the formation, in the leader's frame
+    int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];  // trails of each component, -1 none
+    // Per kind of sound (HWSH_EXPLOSION_SFX and so on). `count` runs from 1 to `length`, then back to 0.
+    // Unless it is 0, the ship makes no further sound of this kind.
     struct {
         uint32_t count, length;
-    } sfx_timers[HWSH_SFX_TIMERS];  // while one counts, the ship makes no further sound of its kind
-    int32_t engine_sfx, siren_sfx;  // sound slots, -1 none
+    } sfx_timers[HWSH_SFX_TIMERS];
+    int32_t engine_sfx, siren_sfx;  // sound slots of the running engine and of the police siren, -1 none
 
-    // what it is
+    // ---- what the ship is
     float radius;
-    SDSHT_ship ship;            // its own copy of the design
-    uint8_t wrecked, disabled;  // its fuselage is gone; its cockpit, or most of its engines
-    uint8_t end_stated;         // the player has been told of its end, and paid for it
-    uint8_t purged;             // a purge has counted it
-    uint8_t legs_ok, wings_ok, has_legs, has_wings;
-    uint32_t retro_percent, engine_percent, booster_percent;  // that still work
-    uint32_t damage_total, damage_limit;
+    SDSHT_ship ship;     // the ship's own copy of its design: components, mounts, skin
+    uint8_t wrecked;     // 1: the fuselage is destroyed
+    uint8_t disabled;    // 1: the cockpit is destroyed, or most of the engines
+    uint8_t end_stated;  // 1: the player has been told that this ship is lost, and was paid for it
+    uint8_t purged;      // 1: a purge contract has counted this ship
+    uint8_t legs_ok, wings_ok, has_legs, has_wings;  // landing legs and wings: whole; there by design
+    uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work
+    uint32_t damage_total, damage_limit;                      // of all components together
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
-    uint32_t weapons_value;
+    uint32_t weapons_value;  // pounds, of the fitted weapons
     int32_t history[HWSH_HISTORY];
 };
-extern HWSHT_ship* hwsh_ships;  // HWSH_MAX_SHIPS of them; `= {}` clears one
+extern HWSHT_ship* hwsh_ships;  // pool of HWSH_MAX_SHIPS records; `= {}` clears one
 
-// ---- designs. Each has a format, a bit that names its list.
+inline HWSHT_ship& hwsh_player() {  // the player's ship
+    return hwsh_ships[0];
+}
+inline bool hwsh_is_player(const HWSHT_ship& ship) {  // whether the player flies it
+    return hwsh_is_player(ship);
+}
+
+// ---- designs. The format of a design names its list. Each format is one bit, so that a caller can ask for a
+// ship of several lists.
 enum : uint32_t {
-    HWSH_LARGE_FREIGHTER = 1,
+    HWSH_LARGE_FREIGHTER = 1,  // of both races
     HWSH_HUMAN_FREIGHTER = 2,
     HWSH_HUMAN_FIGHTER = 4,
     HWSH_HUMAN_WARSHIP = 8,
@@ -356,12 +402,13 @@ enum : uint32_t {
     HWSH_ALIEN_FIGHTER = 32,
     HWSH_ALIEN_WARSHIP = 64,
 };
-constexpr int HWSH_FORMATS = 7, HWSH_DESIGNS = 20;
+constexpr int HWSH_FORMATS = 7;   // lists
+constexpr int HWSH_DESIGNS = 20;  // designs in a list, at most
 
 struct HWSHT_ship_database {
-    uint32_t counts[HWSH_FORMATS];  // 0: no templates for that list
-    SDSHT_ship user;                // the player's design
-    SDSHT_ship second;              // the one that a jump names: a towed wreck's
+    uint32_t counts[HWSH_FORMATS];  // designs in each list; 0 if there are no templates for it
+    SDSHT_ship user;                // design of the player's ship
+    SDSHT_ship second;              // design of the wreck that the player has towed into this system
     SDSHT_ship lists[HWSH_FORMATS][HWSH_DESIGNS];
 };
 extern HWSHT_ship_database* hwsh_ship_database;
@@ -369,19 +416,21 @@ extern HWSHT_ship_database* hwsh_ship_database;
 void hwsh_create_pools();  // start-up
 
 // ---- ships
-// Puts a ship into the world: a free slot, a design of one of those formats (0: the player's) from the ship
-// database, a random one for design -1. It arrives from light speed. Returns its slot, -1 when there is no
-// room.
+constexpr int HWSH_ANY_DESIGN = -1;
+// Creates a ship, which arrives from light speed. `formats` names the lists that its design may come from, 0
+// the player's design; `design` is an index in the chosen list, or HWSH_ANY_DESIGN for a random one. Without
+// a position the caller must place the ship. Returns its slot, or -1 if there is no room.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target);
 extern uint32_t hwsh_ships_created;  // since the last jump into a system
-extern uint32_t hwshmv_ship_tick;    // ticks that ships have moved
-// The player's, in slot 0, from the database's design `user`. For a new game.
+extern uint32_t hwshmv_ship_tick;    // counts the ticks in which ships have moved
+// Creates the player's ship in slot 0 from the design `user` of the database. For a new game.
 void hwsh_create_player_ship();
+// Removes the ship from the world, with its shots, and makes all others forget its slot.
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
 const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the player's language
-void hwsh_pay(HWSHT_ship& ship, int64_t pounds);       // into its account, which holds only so much
-MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);  // from its own frame
+void hwsh_pay(HWSHT_ship& ship, int64_t pounds);  // adds to its cash, up to the most that the field holds
+MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);  // from the ship's frame
 double hwsh_det_top_speed(const HWSHT_ship& ship);                          // without the afterburner
-int32_t hwsh_det_turn_rate(const HWSHT_ship& ship);  // thousandths of a degree a tick; 1 at least
+int32_t hwsh_det_turn_rate(const HWSHT_ship& ship);  // thousandths of a degree a tick, at least 1

@@ -205,7 +205,7 @@ void hwsh_init() {
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
     hwsh_list_ship_templates();
-    constexpr int32_t FIRST_OWN_SKIN = 39;
+    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;
     hwsh_ships[0].ship.skin = FIRST_OWN_SKIN;
     opus_load_ship_skin(op_user_options.ship_skin);
 }

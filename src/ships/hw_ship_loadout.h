@@ -12,6 +12,10 @@ const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group);
 int32_t hwsh_det_unit_mass(int group, int number);    // tons
 int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship);  // tons
 
+enum : bool {
+    HWSH_KEEP_STOCK = false,   // goods come from nowhere, or vanish
+    HWSH_CHANGE_STOCK = true,  // goods move between the ship and the stock of the market
+};
 // Traders buy at the source what their destination lacks. Without markets pirates and raiders get loot, and
 // others nothing.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination,

@@ -15,6 +15,9 @@
 #include "ui/win.h"
 
 struct KBT_key_map;
+
+constexpr int WN_AUTO = -1;  // width of a control: as wide as its caption
+
 struct WNT_box {
     int32_t x, y, width, height;
 };

@@ -19,6 +19,7 @@ enum HWEXT_fragment_kind {
 };
 constexpr uint16_t HWEX_ROCK_TEXTURE = 21;  // "asteroid.bmp"
 
+enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };
 // It drifts along the direction at that speed. The texture is the fragments', a slot in bm_textures; with 0
 // there are none. One that sounds is also felt in the joystick, when the player is near.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,

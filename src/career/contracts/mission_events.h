@@ -22,7 +22,8 @@ bool mi_activate_waiting_mission();
 // After loading a game: raises this system's crime or raider level again, if the player is purging it.
 void mi_restore_system_levels();
 
-// ---- ships are lost. `attacker` and `capturer` are slots of ships: 0 the player's, -1 nobody.
+constexpr int MI_NOBODY = -1;
+// ---- ships are lost. `attacker` and `capturer` are slots of ships: 0 the player's, or MI_NOBODY.
 // A ship may be reported twice, for example when it crashes and then breaks up. Only the first report counts.
 void mi_ship_destroyed(HWSHT_ship& ship, int attacker);
 void mi_ship_salvaged(HWSHT_ship& ship, int capturer);                 // was towed to a station

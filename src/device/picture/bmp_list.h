@@ -1,10 +1,67 @@
-// bmp_list.h: the bitmaps that start-up loads, and the slot of the texture table that each takes.
+// bmp_list.h: the bitmaps that start-up loads, and the texture slot (index in bm_textures) of each.
 #pragma once
 #include <cstdint>
 
+// ---- names of texture slots. painted_slots.h has those of the pictures that the game paints while it runs.
+
+// Windows and flight screens
+constexpr int BM_SIGHT_SLOT = 0;
+constexpr int BM_RADAR_SLOT = 1;
+constexpr int BM_CONTROLS_SLOT = 2;       // controls of windows, and mouse pointers
+constexpr int BM_IN_RANGE_SLOT = 9;       // sight on a target within the range of the guns
+constexpr int BM_OUT_OF_RANGE_SLOT = 16;  // sight on a target beyond it
+constexpr int BM_FONT_SLOT = 53;
+constexpr int BM_LEAD_SIGHT_SLOT = 54;  // where to aim at a moving target
+
+// Sky and effects
+constexpr int BM_STAR_DISC_SLOT = 5;  // a star on the galactic map
+constexpr int BM_STAR_GLOW_SLOT = 6;  // the glow around a sun, or around a star on the galactic map
+constexpr int BM_PLASMA_BEAM_SLOT = 10;
+constexpr int BM_PARTICLES_SLOT = 12;
+constexpr int BM_VAPOUR_SLOT = 13;  // the trails of ships
+constexpr int BM_SHOTS_SLOT = 20;   // shots, ships' lights, tractor beams and lightning
+constexpr int BM_CLOUD_PUFF_SLOT = 73;
+constexpr int BM_FAR_CLOUD_SLOT = 74;
+
+// Ground
+constexpr int BM_DESIGNER_GROUND_SLOT = 11;  // under the animal of the animal designer
+constexpr int BM_GRASS_BLADES_SLOT = 14;
+constexpr int BM_PLANET_RINGS_SLOT = 15;  // no file: the game paints the colours of all planet rings into it
+constexpr int BM_GRASS_SLOT = 17;
+constexpr int BM_STONE_SLOT = 21;  // fragments of explosions, and drifting rocks
+constexpr int BM_FOAM_SLOT = 23;   // on waves
+constexpr int BM_ASTEROID_SLOT = 24;
+constexpr int BM_WATER_SLOT = 25;
+constexpr int BM_FINE_GRAIN_SLOT = 27;    // pattern of the ground, repeated at a small scale
+constexpr int BM_COARSE_GRAIN_SLOT = 28;  // pattern of the ground, repeated at a large scale
+
+// Ships
+constexpr int BM_ENGINE_SLOT = 30;                         // engines and flames
+constexpr int BM_SHIP_SKIN_SLOT = 31, BM_SHIP_SKINS = 14;  // first slot and number of skins
+constexpr int BM_POLICE_SKIN_SLOT = 45;
+constexpr int BM_ALIEN_NAVY_SKIN_SLOT = 47;
+constexpr int BM_NAVY_SKIN_SLOT = 48;
+constexpr int BM_GUNS_SLOT = 49;  // guns and laser beams
+
+// Stations and cities
+constexpr int BM_METAL_SLOT = 3;
+constexpr int BM_LETTERS_SLOT = 4;
+constexpr int BM_ADVERT_SLOT = 19;  // poster on advertising screens
+constexpr int BM_GLASS_SLOT = 22;
+constexpr int BM_TRAIN_SLOT = 46;
+constexpr int BM_FOUNDATION_SLOT = 51;
+constexpr int BM_BUILDING_SLOT = 52;  // each star system loads a skin of its own into it
+constexpr int BM_LANDING_PAD_SLOT = 55;
+constexpr int BM_STATION_SKIN_SLOT = 78, BM_STATION_SKINS = 6;  // first slot and number; new in each system
+constexpr int BM_DESIGNER_STATION_SLOT = 84;                    // the station designer loads a skin into it
+
+// Animals
+constexpr int BM_ANIMAL_SKIN_SLOT = 57, BM_ANIMAL_SKINS = 6;  // first slot and number
+
+// ---- the files
 enum BMT_use {
     BM_SPRITE,  // pixels in memory, for software drawing and for code that reads them
-    BM_SHEET,   // texture that stays sharp from afar: black texels of it are holes, or it is a glow
+    BM_SHEET,   // texture without mipmaps: a distant one stays sharp, so holes and glows keep their edges
     BM_SKIN,    // texture with mipmaps: hulls, walls, ground and stars, seen from near and far
     BM_LEAVES,  // texture with both holes and mipmaps
 };
@@ -14,75 +71,73 @@ struct BMT_listed_file {
     const char* path;  // below textures/
 };
 
-// Slot 15 is left to the colours of planet rings.
+// Slots without a name are used only by models, which name their texture by its file.
 constexpr BMT_listed_file BM_LISTED_FILES[] = {
-    // The window toolkit and the flight screens
-    {0, BM_SPRITE, "sight.bmp"},
-    {1, BM_SPRITE, "radar.bmp"},
-    {2, BM_SPRITE, "text_win_new.bmp"},  // controls, mouse pointers
-    {9, BM_SPRITE, "t_i_rng.bmp"},       // target in range, 16 out of it
-    {16, BM_SPRITE, "t_o_rng.bmp"},
-    {53, BM_SPRITE, "text7x11b.bmp"},  // the font; text7x11s.bmp by the player's setting
-    {54, BM_SPRITE, "traj_sights2.bmp"},
+    // Windows and flight screens
+    {BM_SIGHT_SLOT, BM_SPRITE, "sight.bmp"},
+    {BM_RADAR_SLOT, BM_SPRITE, "radar.bmp"},
+    {BM_CONTROLS_SLOT, BM_SPRITE, "text_win_new.bmp"},
+    {BM_IN_RANGE_SLOT, BM_SPRITE, "t_i_rng.bmp"},
+    {BM_OUT_OF_RANGE_SLOT, BM_SPRITE, "t_o_rng.bmp"},
+    {BM_FONT_SLOT, BM_SPRITE,
+     "text7x11b.bmp"},  // replaced by text7x11s.bmp if the player chose the plain font
+    {BM_LEAD_SIGHT_SLOT, BM_SPRITE, "traj_sights2.bmp"},
 
     // Sky and effects
-    {5, BM_SKIN, "sun_stencil.bmp"},
-    {6, BM_SKIN, "sun_mask.bmp"},
+    {BM_STAR_DISC_SLOT, BM_SKIN, "sun_stencil.bmp"},
+    {BM_STAR_GLOW_SLOT, BM_SKIN, "sun_mask.bmp"},
     {7, BM_SKIN, "star.bmp"},
     {8, BM_SHEET, "sun.bmp"},
-    {10, BM_SHEET, "blu_beam.bmp"},
-    {12, BM_SHEET, "particles.bmp"},
-    {13, BM_SHEET, "vapour.bmp"},
-    {20, BM_SHEET, "weapon4.bmp"},  // shots
-    {73, BM_SKIN, "cloud1.bmp"},
-    {74, BM_SKIN, "cloud2.bmp"},
+    {BM_PLASMA_BEAM_SLOT, BM_SHEET, "blu_beam.bmp"},
+    {BM_PARTICLES_SLOT, BM_SHEET, "particles.bmp"},
+    {BM_VAPOUR_SLOT, BM_SHEET, "vapour.bmp"},
+    {BM_SHOTS_SLOT, BM_SHEET, "weapon4.bmp"},
+    {BM_CLOUD_PUFF_SLOT, BM_SKIN, "cloud1.bmp"},
+    {BM_FAR_CLOUD_SLOT, BM_SKIN, "cloud2.bmp"},
 
     // Ground
-    {11, BM_SKIN, "exp1b.bmp"},  // of the animal designer
-    {14, BM_LEAVES, "grass_blade.bmp"},
-    {17, BM_SKIN, "grass.bmp"},
-    {21, BM_SKIN, "asteroid.bmp"},
-    {23, BM_SKIN, "waveb.bmp"},
-    {24, BM_SKIN, "rock.bmp"},
-    {25, BM_SKIN, "liquid1.bmp"},
-    {27, BM_SKIN, "planets/planet_detail1bw.bmp"},
-    {28, BM_SKIN, "planets/planet_detail2bw.bmp"},
+    {BM_DESIGNER_GROUND_SLOT, BM_SKIN, "exp1b.bmp"},
+    {BM_GRASS_BLADES_SLOT, BM_LEAVES, "grass_blade.bmp"},
+    {BM_GRASS_SLOT, BM_SKIN, "grass.bmp"},
+    {BM_STONE_SLOT, BM_SKIN, "asteroid.bmp"},
+    {BM_FOAM_SLOT, BM_SKIN, "waveb.bmp"},
+    {BM_ASTEROID_SLOT, BM_SKIN, "rock.bmp"},
+    {BM_WATER_SLOT, BM_SKIN, "liquid1.bmp"},
+    {BM_FINE_GRAIN_SLOT, BM_SKIN, "planets/planet_detail1bw.bmp"},
+    {BM_COARSE_GRAIN_SLOT, BM_SKIN, "planets/planet_detail2bw.bmp"},
     {29, BM_SPRITE, "planets/height.bmp"},  // read where planets have water
     {50, BM_LEAVES, "veg.bmp"},
 
-    // Ships and their weapons. 31 to 44 hold the first skins of ships/, see bm_load_bmp_files.
+    // Ships and their weapons. bm_load_bmp_files fills the slots from BM_SHIP_SKIN_SLOT on.
     {18, BM_SKIN, "missile.bmp"},
     {26, BM_SKIN, "cargo_debris.bmp"},
-    {30, BM_SHEET, "ship_part.bmp"},  // engines and flames
-    {45, BM_SKIN, "police.bmp"},
-    {46, BM_SKIN, "train.bmp"},
-    {47, BM_SKIN, "alien_navy.bmp"},
-    {48, BM_SKIN, "royal_navy.bmp"},
-    {49, BM_SKIN, "gun.bmp"},
+    {BM_ENGINE_SLOT, BM_SHEET, "ship_part.bmp"},
+    {BM_POLICE_SKIN_SLOT, BM_SKIN, "police.bmp"},
+    {BM_TRAIN_SLOT, BM_SKIN, "train.bmp"},
+    {BM_ALIEN_NAVY_SKIN_SLOT, BM_SKIN, "alien_navy.bmp"},
+    {BM_NAVY_SKIN_SLOT, BM_SKIN, "royal_navy.bmp"},
+    {BM_GUNS_SLOT, BM_SKIN, "gun.bmp"},
 
-    // Stations and buildings. Each star system puts others into 52 and 78 to 83.
-    {3, BM_SKIN, "station_gen.bmp"},
-    {4, BM_SKIN, "letters.bmp"},
-    {19, BM_SKIN, "advert1.bmp"},
-    {22, BM_SKIN, "colours.bmp"},  // glass
-    {51, BM_SKIN, "build_gen.bmp"},
-    {52, BM_SKIN, "building/build1.bmp"},
-    {55, BM_SKIN, "landing_pad.bmp"},
-    {78, BM_SKIN, "station_gen.bmp"},
-    {79, BM_SKIN, "station_gen.bmp"},
-    {80, BM_SKIN, "station_gen.bmp"},
-    {81, BM_SKIN, "station_gen.bmp"},
-    {82, BM_SKIN, "station_gen.bmp"},
-    {83, BM_SKIN, "station_gen.bmp"},
+    // Stations and buildings
+    {BM_METAL_SLOT, BM_SKIN, "station_gen.bmp"},
+    {BM_LETTERS_SLOT, BM_SKIN, "letters.bmp"},
+    {BM_ADVERT_SLOT, BM_SKIN, "advert1.bmp"},
+    {BM_GLASS_SLOT, BM_SKIN, "colours.bmp"},
+    {BM_FOUNDATION_SLOT, BM_SKIN, "build_gen.bmp"},
+    {BM_BUILDING_SLOT, BM_SKIN, "building/build1.bmp"},
+    {BM_LANDING_PAD_SLOT, BM_SKIN, "landing_pad.bmp"},
+    {BM_STATION_SKIN_SLOT, BM_SKIN, "station_gen.bmp"},
+    {BM_STATION_SKIN_SLOT + 1, BM_SKIN, "station_gen.bmp"},
+    {BM_STATION_SKIN_SLOT + 2, BM_SKIN, "station_gen.bmp"},
+    {BM_STATION_SKIN_SLOT + 3, BM_SKIN, "station_gen.bmp"},
+    {BM_STATION_SKIN_SLOT + 4, BM_SKIN, "station_gen.bmp"},
+    {BM_STATION_SKIN_SLOT + 5, BM_SKIN, "station_gen.bmp"},
 
     // Animals
-    {57, BM_SKIN, "animals/animal1.bmp"},
-    {58, BM_SKIN, "animals/animal2.bmp"},
-    {59, BM_SKIN, "animals/animal3.bmp"},
-    {60, BM_SKIN, "animals/animal4.bmp"},
-    {61, BM_SKIN, "animals/animal5.bmp"},
-    {62, BM_SKIN, "animals/animal6.bmp"},
+    {BM_ANIMAL_SKIN_SLOT, BM_SKIN, "animals/animal1.bmp"},
+    {BM_ANIMAL_SKIN_SLOT + 1, BM_SKIN, "animals/animal2.bmp"},
+    {BM_ANIMAL_SKIN_SLOT + 2, BM_SKIN, "animals/animal3.bmp"},
+    {BM_ANIMAL_SKIN_SLOT + 3, BM_SKIN, "animals/animal4.bmp"},
+    {BM_ANIMAL_SKIN_SLOT + 4, BM_SKIN, "animals/animal5.bmp"},
+    {BM_ANIMAL_SKIN_SLOT + 5, BM_SKIN, "animals/animal6.bmp"},
 };
-constexpr int BM_SIGHT_SLOT = 0, BM_CONTROLS_SLOT = 2, BM_LETTERS_SLOT = 4, BM_SHIP_SKIN_SLOT = 31,
-              BM_SHIP_SKINS = 14, BM_FONT_SLOT = 53;
-constexpr int BM_RADAR_SLOT = 1, BM_IN_RANGE_SLOT = 9, BM_OUT_OF_RANGE_SLOT = 16, BM_LEAD_SIGHT_SLOT = 54;

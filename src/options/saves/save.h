@@ -12,8 +12,13 @@ extern SVT_save_image* sv_save_image;  // every save, load and preview passes th
 void sv_init();          // start-up: the image
 void sv_follow_clock();  // each frame: the emergency save may not ask for the time zone
 
-// 0, or 1 when no file was written. It never replaces one. The emergency save is for the crash handler: it
-// takes no memory and no lock, logs nothing and has a black picture.
+enum : bool {
+    SV_BY_PLAYER = false,
+    SV_EMERGENCY =
+        true,  // by the crash handler: allocates nothing, takes no lock, logs nothing, black picture
+};
+// Writes a new file, never over an old one. Returns 0, or 1 if no file was written. `emergency` is
+// SV_BY_PLAYER or SV_EMERGENCY.
 int sv_save_game(bool emergency);
 extern char sv_last_path[64];  // of the last save
 

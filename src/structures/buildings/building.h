@@ -8,6 +8,7 @@
 #pragma once
 #include <cstdint>
 
+#include "device/picture/bmp_list.h"
 #include "mesh/sys_design.h"
 
 constexpr float sdbd_unit_width = 140;   // half the width of a storey
@@ -82,7 +83,7 @@ struct SDBDT_building {
 };
 extern SDBDT_building* sdbd_build_db;  // SDBD_TYPES of them
 
-constexpr uint16_t sdbd_build_texture = 52;  // its slot; each system puts a file of its own there
+constexpr uint16_t sdbd_build_texture = BM_BUILDING_SLOT;  // each star system loads another file into it
 
 void sdbd_load_build_parts();                       // start-up: the pool, profiles and models
 void sdbd_create_sys_build(int32_t seed);           // the star's Hipparcos number; seeds the random generator
