@@ -10,7 +10,7 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"
-#include "structures/sys_weapon_design.h"
+#include "weapons/sys_weapon_design.h"
 
 // That many in a row ahead of the camera, all others behind it.
 static void place_ships(int in_view) {

@@ -15,8 +15,8 @@
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
 #include "sheet.h"
-#include "structures/sys_weapon_design.h"
 #include "ui/render_dd.h"
+#include "weapons/sys_weapon_design.h"
 #include "weapons/weapon_tables.h"
 
 void start_picture(int width, int height) {

@@ -13,7 +13,7 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "ships/hw_ship_comps.h"
-#include "structures/sys_weapon_design.h"
+#include "weapons/sys_weapon_design.h"
 
 namespace {
 

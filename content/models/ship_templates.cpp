@@ -9,7 +9,7 @@
 #include "shipgen/ship_templates.h"
 #include "shipgen/sys_ship_part_design.h"
 #include "ships/hw_ship_comps.h"
-#include "structures/sys_weapon_design.h"
+#include "weapons/sys_weapon_design.h"
 
 namespace {
 

@@ -55,7 +55,6 @@
 #include "structures/buildings/building.h"
 #include "structures/cities/render_city.h"
 #include "structures/station/station_design.h"
-#include "structures/sys_weapon_design.h"
 #include "surface/drawing/fractal_buffers.h"
 #include "surface/fractal.h"
 #include "surface/ring/fractal_ring.h"
@@ -64,6 +63,7 @@
 #include "ui/win.h"
 #include "weapons/collision/collision.h"
 #include "weapons/debris_models.h"
+#include "weapons/sys_weapon_design.h"
 #include "weapons/trails.h"
 
 static bool record_run;  // user/debug.txt asks for a recording

@@ -12,9 +12,9 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 #include "ships/hw_ship.h"
-#include "structures/sys_weapon_design.h"
 #include "support/picture.h"
 #include "support/states.h"
+#include "weapons/sys_weapon_design.h"
 
 struct render_ship : Picture {
     static inline SDSHT_ship design;  // the largest kind, armed

@@ -6,7 +6,7 @@
 #include "frame/init_designs.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
-#include "structures/sys_weapon_design.h"
+#include "weapons/sys_weapon_design.h"
 
 struct Shipyard : testing::Test {
     static void SetUpTestSuite() {

@@ -1,5 +1,8 @@
 // station_design.h: the twelve kinds of space station, put together from one set of parts.
 //
+// structures/ builds the models of stations, buildings and cities. Begin in station/station_design.h,
+// buildings/building.h or cities/city.h.
+//
 // structures/station/ builds what a station looks like. Begin here; station_parts.cpp makes the parts once,
 // station_placement.cpp sets them in patterns, and station_design.cpp tells which patterns each kind has.
 //

@@ -1,4 +1,4 @@
-#include "structures/sys_weapon_design.h"
+#include "weapons/sys_weapon_design.h"
 
 #include <algorithm>
 #include <cmath>
