@@ -21,8 +21,8 @@ void mem_touch(void* memory, size_t bytes) {
 }
 
 void mem_touch_heap() {
-    constexpr size_t SPARE =
-        24 << 20;  // bytes; sy_keep_freed_memory lets the program keep pieces up to 32 MB
+    // In bytes. Must be less than 32 MB, the largest piece that the program keeps (sy_keep_freed_memory).
+    constexpr size_t SPARE = 24 << 20;
     void* spare = malloc(SPARE);
     if (spare) mem_touch(spare, SPARE);
     free(spare);

@@ -112,11 +112,11 @@ struct OPT_user_options {
     float nebula_factor = 0.45f, nebula_lighting = 0.52f;  // brightness of the nebula, 0 to 1 each
     int32_t animated_adverts = 1;
 
-    // How much of the ground the game covers with plants or grass in one frame, in faces of the surface
+    // How many faces of the surface get their plants (trees, small plants, grass) in one frame
     int32_t vegetation_create = 20'000;
     int32_t near_vegetation_create = 300;
     int32_t grass_faces = 50;
-    int32_t asteroid_create = 20'000;  // the same for the asteroids of a ring, in faces of the ring
+    int32_t asteroid_create = 20'000;  // faces of a ring that get their asteroids in one frame
 
     int32_t always_one = 1;  // set to 1 whenever the file is read; has no effect
     int32_t waves = 1;       // waves on coasts; set to 0 whenever the file is read
@@ -132,7 +132,7 @@ struct OPT_user_options {
     int32_t engine_volume = 11;  // has no effect
     int32_t unused[2] = {0, 600};
     int32_t fractal_texture_create = 10'000;  // pixels of the ground's texture that are painted in one frame
-    int32_t near_planet_texels = 5'000;       // the same for the texture of a planet near the player
+    int32_t near_planet_texels = 5'000;  // pixels of a near planet's texture that are painted in one frame
     // 1: these textures are 1024 pixels wide and high; 0: 512
     int32_t large_planet = 0, large_near_planet = 0, large_atmosphere = 0;
     int32_t surface_detail = -1;  // 1: finer textures for the ground around the player; 0 and -1: off
@@ -143,8 +143,9 @@ struct OPT_user_options {
     char language[32] = "";  // name of a folder in language/; empty for the built-in English
     int32_t passive_aliens = 0, passive_pirates = 0;  // 1: they don't attack the player
     int32_t render_clouds = 1;
-    int32_t arcade_mode = 0;                           // 1: the camera follows behind the player's ship
-    int32_t arcade_height = 50, arcade_distance = 40;  // of that camera from the ship, 1 to 100
+    int32_t arcade_mode = 0;  // 1: the camera follows behind the player's ship
+    // Where that camera is, above and behind the ship; 1 to 100
+    int32_t arcade_height = 50, arcade_distance = 40;
     float speed_multiplier = 1;  // factor for the speed of all ships and shots, 0.5 to 3
 };
 static_assert(sizeof(OPT_user_options) == 380);

@@ -89,7 +89,7 @@ void sy_catch_faults(void (*on_fault)(const char* fault));
 // time that an earlier one has set.
 void sy_end_program_in(unsigned seconds);
 // These three functions allocate no memory, so they also work after a crash.
-void sy_append(const char* path,
-               std::initializer_list<const char*> texts);  // does nothing if there is no file
+// Appends texts to a file. Does nothing if the file doesn't exist.
+void sy_append(const char* path, std::initializer_list<const char*> texts);
 void sy_append_call_stack(const char* path);
 void sy_print_error(std::initializer_list<const char*> texts);  // writes to standard error

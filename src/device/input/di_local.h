@@ -8,8 +8,8 @@
 #include "base/maths.h"
 
 extern SDL_Haptic* ff_device;  // the joystick that can push back; null for none
-void ff_open(
-    SDL_Joystick* joystick);  // sets op_input_options.force_feedback to 1 if the joystick can push back
+// Sets op_input_options.force_feedback to 1 if the joystick can push back.
+void ff_open(SDL_Joystick* joystick);
 void ff_close();
 void ff_restart_lost_conditions();  // restarts spring and friction if the joystick has stopped them
 

@@ -236,8 +236,8 @@ static void load(int slot, BMT_use use, const std::string& path) {
                                     : 0;
     const bool sprite = use == BM_SPRITE;  // needs only pixels; all others need only a texture
     bm_read_bmp_file(find_readable(path).c_str(), sprite, !sprite, record);
-    ut_copy_text(record.path, sizeof record.path,
-                 path.c_str());  // the listed path, also if another skin was loaded: models look for it
+    // Keep the listed path even if another skin was loaded, because models look for the texture by its path.
+    ut_copy_text(record.path, sizeof record.path, path.c_str());
 }
 
 void bm_load_bmp_files() {

@@ -135,8 +135,8 @@ GLuint d3d_make_picture_texture() {
     GLuint texture;
     glGenTextures(1, &texture);
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL,
-                    0);  // set this first, or OpenGL reserves memory for mipmaps
+    // Set this first, or OpenGL reserves memory for mipmaps.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, d3d_screen_width, d3d_screen_height, 0, GL_BGRA,
                  GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
     return texture;

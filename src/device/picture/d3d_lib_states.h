@@ -11,14 +11,14 @@ struct D3DT_shader;  // a vertex or pixel shader, from shader_lib.h
 // ---- states with a number
 enum D3DT_state : uint32_t {
     D3D_CULL = 22,           // one of D3D_CULL_*
-    D3D_BLEND = 27,          // 0 or 1
+    D3D_BLEND = 27,          // 0 or 1: mixes new colours with those that are there
     D3D_SPECULAR = 29,       // 0 or 1: adds highlights of the material, which the texture doesn't darken
     D3D_LIGHTING = 137,      // 0 or 1; 0: vertices keep their own colour, or white if they have none
     D3D_AMBIENT = 139,       // 0x00RRGGBB, light that falls everywhere
     D3D_SOURCE_BLEND = 200,  // factor for the new colour when blending, one of D3D_BLEND_*
     D3D_DESTINATION_BLEND,   // factor for the colour that is there already
     D3D_DEPTH_TEST,          // 0 or 1: pixels behind what is there aren't drawn; 0 also stops depth writes
-    D3D_DEPTH_WRITE,         // 0 or 1
+    D3D_DEPTH_WRITE,         // 0 or 1: what is drawn can hide things that are drawn later
     D3D_ALPHA_REF,           // 0 to 255: pixels with less alpha than this aren't drawn
     // These three choose between the material's colour (0) and the vertex's colour (1), if it has one.
     D3D_DIFFUSE_SOURCE,
@@ -30,7 +30,7 @@ enum D3DT_state : uint32_t {
     D3D_FOG_END,     // distance where it hides everything, made in the same way; no fog if both are equal
     // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
     D3D_BLEND_WORLDS,
-    D3D_WIREFRAME,   // 0 or 1
+    D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces
     D3D_REFLECTION,  // 0 to 255: share of the reflected surroundings (env_mapping.h) in the colour
     D3D_STATE_LIMIT,
     D3D_NO_STATE = 0x7fff'ffff  // setting this does nothing

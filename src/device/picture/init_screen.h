@@ -6,7 +6,7 @@
 
 constexpr float IN_TAN30 = 0.57735f;  // tan 30 degrees: half of the picture's width ÷ in_focal_length
 
-// All of these are in pixels. in_set_screen_layout sets them.
+// Numbers that depend on the picture's size, in pixels. in_set_screen_layout sets them.
 extern uint16_t in_half_width, in_half_height;
 extern uint16_t in_centre_x, in_centre_y;  // where things straight ahead of the camera appear
 extern uint16_t in_focal_length;  // distance from the centre = coordinate ÷ depth × in_focal_length
