@@ -25,8 +25,8 @@ uniform vec4 vc[64];
 out vec4 diffuse;
 out vec3 specular;
 out vec2 uv0, uv1;
-out float fog;      // 1 clear, 0 nothing but fog; kept within that where it is used
-out vec3 mirrored;  // where a ray from the viewer goes on to
+out float fog;      // 1: no fog, 0: only fog; values beyond these count as 1 or 0
+out vec3 mirrored;  // direction in which the surface reflects a ray from the camera
 vec4 out_position;
 #define main file_main
 #line 1
@@ -39,7 +39,7 @@ void main() {
     mirrored = vec3(0.0);
     file_main();
     gl_Position = out_position;
-    gl_Position.y = -gl_Position.y;  // row 0 is the top row
+    gl_Position.y = -gl_Position.y;  // because row 0 is the top row
     gl_Position.z = 0.1;             // depth = 0.1 / distance: 1 at the near plane, 0 infinitely far
 }
 )";
@@ -49,7 +49,7 @@ uniform sampler2D tex0, tex1, tex2, tex3;
 uniform samplerCube surroundings;
 uniform vec4 pc[32];
 uniform vec4 fog_colour;
-uniform float alpha_ref;  // pixels with less alpha are dropped; 0 keeps all
+uniform float alpha_ref;  // pixels with less alpha aren't drawn
 in vec4 diffuse;
 in vec3 specular;
 in vec2 uv0, uv1;
@@ -84,7 +84,7 @@ void main() {
     vec4 p = world_view0 * vec4(position, 1.0);
     if (blend_worlds) p = mix(world_view1 * vec4(position, 1.0), p, weight);
     vec3 n = mat3(world_view0) * normal;
-    n /= max(length(n), 1e-20);  // models are scaled
+    n /= max(length(n), 1e-20);  // the length isn't 1 if the model is scaled
     if (lighting) {
         vec4 own_diffuse = mix(material_diffuse, colour0, from_vertex.x);
         vec4 own_ambient = mix(material_ambient, colour0, from_vertex.y);
@@ -118,7 +118,7 @@ static const char* const FIXED_PIXEL_TEXT = R"(
 uniform ivec4 stages[4];
 uniform float reflection;
 void stage(ivec4 s, sampler2D picture) {
-    if (s.x == 0) return;  // off, or no texture
+    if (s.x == 0) return;  // the stage is off or has no texture
     vec4 t = texture(picture, s.z == 0 ? uv0 : uv1);
     if (s.x == 1) colour.rgb = t.rgb;
     if (s.x == 2) colour.rgb *= t.rgb;
