@@ -223,8 +223,8 @@ PREFERENCES: they leave you alone unless you fire at them.
 
 The left mouse button fires your guns. The mark at your target shows whether it is within their range.
 
-<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch the lowest missile in that magazine's list.
-It follows the target if the brackets around the target have turned yellow.
+<Fire Missile - Magazine 1> to <Fire Missile - Magazine 5> launch a missile from magazines 1 to 5, the lowest in the
+list. It follows the target if the brackets around the target have turned yellow.
 
 The nearest ship may be police. The scanner <Long Range Scanner> shows what each ship does: fire only at PIRACY,
 PRIVATEER and whatever begins with A, such as A-RAIDER. Click ACTIVITY to sort by it: by RANGE, the rows change places
@@ -266,7 +266,7 @@ offer contracts on stations and in cities:
 
  Deliver Documents   fly to a planet and dock there. Without a rank you get only these.
  Seek & Destroy      stop a wanted ship.
- Rescue Spacecraft   tow a stranded ship to a station. Fighters can rescue only what the contract calls a Fighter.
+ Rescue Spacecraft   tow a stranded ship to a station. Fighters can rescue only Fighters.
  Purge System        clear a system of pirates or aliens, with a squadron that you are lent.
  Reconnoitre         visit all planets of a system, or all cities of a planet.
 
@@ -340,7 +340,7 @@ and the game doesn't save by itself. To load a saved game, press <ESCAPE>, click
  ASSETS   lets you keep your present ship, and gives you that game's ranks and the rest of its wealth as cash
  DELETE   moves the file into the RECYCLE BIN. There RESTORE brings it back, and PURGE ALL deletes all for good
 
-Then RESUME starts it.
+Then RESUME continues that game.
 
 After you have changed the bodies or stations of a system with the editor, games that you saved there before need JUMP.
 
