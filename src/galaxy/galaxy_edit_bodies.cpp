@@ -169,6 +169,8 @@ GLEDT_limits gled_det_limits(const PLT_planet& body) {
     return {145'000, 202'999, 6, 3, 7};
 }
 
+// Moves the ring to where the editor allows one. Rings of system files may begin nearer to the planet, so
+// this is only called when the player has changed the planet's radius or the ring's.
 static void hold_ring(PLT_planet& body) {
     const float farthest = GLED_RING_TO * body.radius;
     body.ring_inner =
@@ -190,13 +192,14 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
 // limits, and terrain, ring and moons are adapted to it.
 void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     const GLEDT_limits limits = gled_det_limits(body);
+    const float old_radius = floorf(body.radius);
     body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
     if (!pl_is_gas_giant(body.type)) body.terrain_height = float(0.035 * body.radius);
     body.city_count = details.cities;
     body.base_count = details.towns;
     body.volcano_count = details.volcanoes;
     body.space_station = details.station;
-    hold_ring(body);
+    if (body.radius != old_radius) hold_ring(body);
     ut_copy_text(body.name, sizeof body.name, details.name);
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
         ut_copy_text(body.cities[i].name, sizeof body.cities[i].name, details.settlements[i]);
@@ -219,10 +222,11 @@ GLEDT_ring gled_get_ring(const PLT_planet& body) {
 }
 
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
+    const GLEDT_ring before = gled_get_ring(body);
     body.ring = ring.present;
     body.ring_inner = ring.inner;
     body.ring_outer = ring.outer;
-    hold_ring(body);
+    if (ring.inner != before.inner || ring.outer != before.outer) hold_ring(body);
     std::copy_n(ring.colours, 3, body.ring_colour);
 }
 

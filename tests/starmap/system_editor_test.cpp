@@ -92,6 +92,27 @@ TEST_F(system_editor, buttons_are_those_that_the_body_can_use) {
     EXPECT_TRUE(offers(GLEDWN_ANGLE));
 }
 
+// Saturn's ring begins nearer to the planet than the editor allows for a new one.
+TEST_F(system_editor, a_ring_stays_when_its_planet_gets_a_name_or_the_ring_a_colour) {
+    constexpr int SATURN = 6;
+    const PLT_planet& saturn = gl_planets[SATURN];
+    const std::pair inner_and_outer(saturn.ring_inner, saturn.ring_outer);
+    ASSERT_LT(saturn.ring_inner, GLED_RING_FROM * saturn.radius);
+
+    gledwn_select_body(SATURN);
+    click_button(GLEDWN_DETAILS);
+    type_into(GLEDWN_NAME, "Cronus");
+    click_on_page(GLEDWN_APPLY);
+    click_button(GLEDWN_RING);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_FIRST_COLOUR, 1);
+    click_on_page(GLEDWN_APPLY);
+    EXPECT_EQ(std::pair(saturn.ring_inner, saturn.ring_outer), inner_and_outer);
+    EXPECT_NE(strstr(saturn.name, "Cronus"), nullptr) << saturn.name;
+
+    EXPECT_EQ(scene_edit("radius:6:1300000"), "");
+    EXPECT_GE(saturn.ring_inner, GLED_RING_FROM * saturn.radius) << "with another radius the ring moves";
+}
+
 TEST_F(system_editor, a_ring_follows_the_radius) {
     for (const char* step : {"ring:5:3500000:5250000", "radius:5:725000"}) ASSERT_EQ(scene_edit(step), "");
     EXPECT_EQ(gl_planets[JUPITER].ring_inner, 2'890'000);
