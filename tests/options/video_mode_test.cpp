@@ -11,11 +11,14 @@
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 #include "options/options_win.h"
+#include "options/saves/load.h"
+#include "options/saves/save.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
 #include "scenes/ground.h"
 #include "scenes/hand.h"
 #include "scenes/options.h"
+#include "screens/screen_win.h"
 #include "support/own_game.h"
 #include "support/picture.h"
 #include "surface/drawing/fractal_buffers.h"
@@ -114,4 +117,32 @@ TEST_F(video_mode, only_what_was_applied_is_saved) {
     op_video_options = {};
     in_load_options();
     EXPECT_EQ(in_det_display_mode().width, 1'024);
+}
+
+// The player saves, changes the size of the picture and loads. The radar's place in the save is that of
+// another screen: on a larger one it would hang in the middle of the view.
+TEST_F(video_mode, saved_windows_return_to_their_places_only_on_a_screen_of_the_same_size) {
+    const auto load = [](const std::string& path) {
+        std::string refusal;
+        op_options_active = 0;
+        EXPECT_EQ(ld_load_game(path.c_str(), refusal), 0) << refusal;
+    };
+    for (const auto& [saved_in, loaded_in] : {std::pair(0, 3), {3, 0}}) {
+        SCOPED_TRACE(saved_in);
+        apply(saved_in);
+        scwn_radar_win->x = 100;
+        scwn_radar_win->y = 50;
+        ASSERT_EQ(sv_save_game(false), 0);
+        const std::string path = sv_last_path;
+
+        apply(loaded_in);
+        const int x = scwn_radar_win->x, y = scwn_radar_win->y;
+        ASSERT_GT(y, 50);
+        load(path);
+        EXPECT_EQ(std::pair(scwn_radar_win->x, scwn_radar_win->y), std::pair(x, y));
+
+        apply(saved_in);
+        load(path);
+        EXPECT_EQ(std::pair(scwn_radar_win->x, scwn_radar_win->y), std::pair(100, 50));
+    }
 }

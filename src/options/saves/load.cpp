@@ -286,8 +286,10 @@ static void load_views(const SVT_view_states& views) {
                       ships[SV_LOAD_VIEW].view);
 }
 
+// Puts the windows where they were when the game was saved. On a screen of another size those places would be
+// wrong, and all windows stay as they are.
 static void load_windows(const SVT_save_image& image) {
-    if (d3d_screen_width < image.header.screen_width || d3d_screen_height < image.header.screen_height)
+    if (d3d_screen_width != image.header.screen_width || d3d_screen_height != image.header.screen_height)
         return;
     for (int list = 0; list < SV_WINDOW_LISTS; ++list)
         ld_load_window_list(sv_used(image.windows, image.state.window_count), list);
