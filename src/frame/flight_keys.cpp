@@ -30,10 +30,9 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Whether the key works the throttle that way. Pressed anew it does so at once.
+// Whether the key is held and works the throttle that way: 1 ahead, -1 back.
 static bool pushes(int key, int way) {
-    if (pressed(key) && ct_throttle_stop == way) ct_throttle_stop = 0;
-    return held(key) && ct_push_throttle(way);
+    return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
 static void work_throttle(HWSHT_ship& ship) {

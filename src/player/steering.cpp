@@ -38,10 +38,13 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
 // ---- the throttle's rest
 
 static int rest_frames;  // since he last pushed it that way
+// For how many frames the key that stopped the ship has been held since the player pressed it again; 0 while
+// they still hold it from before, or don't hold it.
+static int held_anew_frames;
 
 void ct_stop_throttle(int way) {
     ct_throttle_stop = way;
-    rest_frames = 0;
+    rest_frames = held_anew_frames = 0;
 }
 
 bool ct_push_throttle(int way) {
@@ -50,8 +53,18 @@ bool ct_push_throttle(int way) {
     return false;
 }
 
+bool ct_push_throttle_by_key(int way, bool pressed) {
+    constexpr int LONGEST_TAP = 6;  // frames
+    if (way == ct_throttle_stop) {
+        if (pressed || held_anew_frames) ++held_anew_frames;
+        if (held_anew_frames > LONGEST_TAP) ct_throttle_stop = 0;
+    }
+    return ct_push_throttle(way);
+}
+
 static void end_rest() {
     constexpr int FRAMES = 4;  // the wheel has pauses between its notches
+    held_anew_frames = 0;
     if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
 }
 

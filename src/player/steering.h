@@ -22,6 +22,9 @@ extern float ct_lever_thrust;  // by how much the joystick's lever changes the s
 extern int32_t ct_throttle_stop;  // -1 back, 1 ahead, 0 neither
 void ct_stop_throttle(int way);
 bool ct_push_throttle(int way);  // in each frame in which he does; false while it rests
+// Like ct_push_throttle, for a key that is held; `pressed` tells whether it went down in this frame. Held
+// anew, the key that stopped the ship ends the rest after a moment. Quick taps don't.
+bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // each frame, before the screen's handler: nothing turns, nothing accelerates
 void ct_read_steering();   // flight screen: fills the inputs by the player's control method

@@ -200,6 +200,34 @@ TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
     EXPECT_EQ(ship.speed, -10);
 }
 
+// Whoever brakes by tapping the key goes on for a moment after the ship has stopped.
+TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
+    const HWSHT_ship& ship = hwsh_ships[0];
+    for (const bool astern : {false, true}) {
+        const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+        const int stop = astern ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+        for (const int down : {1, 2, 4})
+            for (const int up : {1, 2, 3}) {
+                SCOPED_TRACE(testing::Message() << astern << ": " << down << " frames down, " << up << " up");
+                SetUp();
+                brake_to_standstill(on, stop);
+                for (int tap = 0; tap < 20; ++tap) {
+                    hold(stop, false);
+                    frames(up);
+                    hold(stop);
+                    frames(down);
+                    ASSERT_EQ(ship.speed, 0) << tap;
+                }
+                hold(stop, false);
+                frames(10);
+                hold(stop);
+                frames(2);
+                EXPECT_NE(ship.speed, 0) << "after a pause the key works at once";
+                hold(stop, false);
+            }
+    }
+}
+
 // From ahead and from astern, and however his fingers change over.
 TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
     const HWSHT_ship& ship = hwsh_ships[0];
@@ -245,7 +273,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
         frames(1);
         hold(stop);
         frames(10);
-        EXPECT_NE(ship.speed, 0) << "let go, it works at once";
+        EXPECT_NE(ship.speed, 0) << "let go and held anew, it works within 300 ms";
         hold(stop, false);
     }
 }
