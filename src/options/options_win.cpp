@@ -18,10 +18,12 @@ static void close_options() {
 }
 
 void op_toggle_options() {
-    if (op_options_active)
+    if (op_options_active) {
         close_options();
-    else
+    } else {
         op_options_active = 1;
+        wn_raise_windows(*op_main_win);  // a window that was left open would cover its entries
+    }
     opld_update_load_list();
     opld_update_recycle_list();
 }

@@ -46,6 +46,18 @@ TEST_F(options_menu, resume_and_escape_close_it_quit_ends_the_game) {
     EXPECT_TRUE(op_quit_request);
 }
 
+TEST_F(options_menu, lies_in_front_of_a_window_that_was_left_open) {
+    hand.click(130, 247);  // PREFERENCES, which then covers QUIT
+    ASSERT_FALSE(op_pref_win->hidden);
+    hand.key(SDL_SCANCODE_ESCAPE);
+    hand.key(SDL_SCANCODE_ESCAPE);
+    ASSERT_TRUE(op_options_active);
+    EXPECT_FALSE(op_pref_win->hidden);
+    hand.click(280, 247);
+    EXPECT_TRUE(op_quit_request);
+    op_pref_win->hidden = 1;
+}
+
 TEST_F(options_menu, works_beside_the_open_help_which_lies_above_it) {
     hand.key(SDL_SCANCODE_H);
     ASSERT_TRUE(hl_help_shown);
