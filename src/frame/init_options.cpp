@@ -11,11 +11,17 @@
 
 bool in_default_settings;
 
+// Reads a settings file. A file that was written before the newest settings were added is shorter: these
+// settings then get their defaults. If the file is missing, too long or of another version, all settings do.
 template <typename Record>
 static void load(const char* path, Record& record) {
     const Record defaults;
-    const bool good = !in_default_settings && ut_load_file(path, &record, sizeof record) == 0 &&
-                      sy_file_size(path) == sizeof record && record.version == defaults.version;
+    const int64_t size = sy_file_size(path);
+    const bool shorter = size >= 4 && size < int64_t(sizeof record);
+    const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // of a damaged file no half numbers
+    record = defaults;
+    const bool good = !in_default_settings && size <= int64_t(sizeof record) &&
+                      ut_load_file(path, &record, used) == 0 && record.version == defaults.version;
     if (!good) record = defaults;
     in_limit_options(record);
 }

@@ -18,7 +18,7 @@ static bool equal(const Record& a, const Record& b) {
     return !memcmp(&a, &b, sizeof a);
 }
 
-TEST_F(settings, files_that_are_missing_short_long_or_foreign_give_every_default) {
+TEST_F(settings, files_that_are_missing_empty_long_or_foreign_give_every_default) {
     OPT_user_options other;
     other.arcade_height = 7;
     strcpy(other.language, "Suomi");
@@ -31,7 +31,7 @@ TEST_F(settings, files_that_are_missing_short_long_or_foreign_give_every_default
     };
     expect_defaults();
     const std::vector<char> bytes(1'000, 3);
-    for (const size_t size : {size_t(0), size_t(2), sizeof other - 1, sizeof other + 1, bytes.size()}) {
+    for (const size_t size : {size_t(0), size_t(2), sizeof other + 1, bytes.size()}) {
         SCOPED_TRACE(size);
         std::vector<char> file = bytes;
         memcpy(file.data(), &other, sizeof other);
@@ -46,6 +46,25 @@ TEST_F(settings, files_that_are_missing_short_long_or_foreign_give_every_default
     in_load_options();
     EXPECT_EQ(op_user_options.arcade_height, 7);
     EXPECT_STREQ(op_user_options.language, "Suomi");
+}
+
+// Files of players who saved before the newest settings were added.
+TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
+    const OPT_input_options defaults;
+    OPT_input_options saved;
+    saved.control_method = OP_MOUSE_SCROLLING;
+    saved.double_click_time = 700;
+    saved.right_click_control = 1;
+    constexpr size_t LAST = offsetof(OPT_input_options, right_click_control);
+    for (const size_t size :
+         {LAST, LAST + 1, sizeof saved - 1}) {  // of a setting that was cut nothing is used
+        SCOPED_TRACE(size);
+        ASSERT_EQ(ut_save_file("user/input.sav", &saved, size), 0);
+        in_load_options();
+        EXPECT_EQ(op_input_options.control_method, OP_MOUSE_SCROLLING);
+        EXPECT_EQ(op_input_options.double_click_time, 700);
+        EXPECT_EQ(op_input_options.right_click_control, defaults.right_click_control);
+    }
 }
 
 TEST_F(settings, values_out_of_range_are_brought_into_it) {
