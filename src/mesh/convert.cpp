@@ -182,6 +182,8 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     }
 }
 
+// Copies the model with indices, so that faces share their vertices. Returns 1 after logging an error if it
+// doesn't fit.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
     if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))

@@ -56,6 +56,8 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
             det_texel(last_texel, latitude, latitude_range)};
 }
 
+// Sets the texture coordinates of one triangle from the directions of its corners. The texture is a map of
+// the sphere.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;

@@ -75,6 +75,7 @@ constexpr int MARKER_SIZE = 9;  // pixels: the marker is wider than a character
 // Each number is a row of pixels of a glyph. The lowest bit is the leftmost pixel.
 static uint16_t glyphs[256][wn_char_height];
 
+// Reads the glyphs from the font's picture, in which every pixel that isn't black belongs to a character.
 void rndd_load_font() {
     constexpr int cell = 16;  // in the font's picture, each glyph has a square of 16 x 16 pixels
     const BMT_texture& font = bm_textures[BM_FONT_SLOT];
@@ -141,6 +142,7 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
     rndd_draw_text(text, colour, x, y);
 }
 
+// Draws the marker of the maps around this point: a ring and its filling, each in its own colour.
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
     const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
     Area a;
@@ -197,6 +199,7 @@ void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour)
     rndd_draw_vline(x + width - 1, y, y + height - 1, colour);
 }
 
+// Draws only the corners of a box's outline; each side shows a quarter of its length at either end.
 void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour) {
     if (width <= 0 || height <= 0) return;
     const int right = x + width - 1, bottom = y + height - 1;
@@ -257,6 +260,7 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
     draw_line(x1, y1, x2, y2, colours, 3);
 }
 
+// Draws the outline of a circle, cut to the visible area.
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
     // Pixels. Larger circles aren't drawn: their visible part would look like a straight line.
     constexpr int largest = 20'000;

@@ -11,6 +11,7 @@ static size_t det_indent(const std::string& paragraph) {
     return text == std::string::npos ? first : text;
 }
 
+// Appends the paragraph to `out`, in lines of at most `columns` characters. Breaks lines only at spaces.
 void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string& out) {
     const size_t indent = det_indent(paragraph);
     out.append(paragraph, 0, indent);
@@ -33,6 +34,7 @@ void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string
     out += '\n';
 }
 
+// Returns the text with those lines broken that are longer than `columns` characters.
 std::string wn_wrap_long_lines(const std::string& text, size_t columns) {
     std::string out;
     for (size_t at = 0; at <= text.size();) {

@@ -35,6 +35,7 @@ static void store(void* variable, double number) {
     *static_cast<T*>(variable) = T(std::clamp(std::round(number), low, high));
 }
 
+// Writes a number into the variable, rounded and limited to what its type can hold.
 void wn_set_value(const WNT_value& value, double number) {
     if (std::isnan(number)) return;
     switch (value.type) {
@@ -123,6 +124,8 @@ void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint
     rndd_draw_vline(x + width - 1, y + 1, y + height - 1, shade);
 }
 
+// Draws lines of text in a box that is as wide as the longest line, or `characters` if that is more. Null
+// lines are skipped.
 void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint32_t fill, int characters) {
     int rows = 0;
     for (const char* line : lines) {

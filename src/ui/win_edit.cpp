@@ -34,6 +34,8 @@ static int line_end(const char* text, int at) {
     return at;
 }
 
+// Begins to edit a text: puts the caret where the player has clicked. `component` is negative for the text of
+// an editable pane.
 void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     const WNT_pane& p = win.panes[pane];
     wn_active.caret = 0;
@@ -176,6 +178,8 @@ static bool is_key_field_edited() {
     return component >= 0 && wn_busy_win->panes[wn_active.pane].components[component].kind == WN_KEY_FIELD;
 }
 
+// Passes the keys to the window that the player is typing into, so that the rest of the game doesn't see
+// them.
 void wn_take_keys() {
     // If the busy window wasn't asked for input in the last frame, its screen is no longer shown: release the
     // input. A mouse button that is still down then must not fire a gun on the next screen.

@@ -84,6 +84,8 @@ WNT_area wn_inside_area(const WNT_win& win) {
     return {win.x + 1, win.y + top, win.width - 2, win.height - top - 1};
 }
 
+// Returns a scroll bar of the window itself, for windows that are too small for their panes. Its width is 0
+// if everything fits.
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
     constexpr int STEP = 20;  // pixels
     const WNT_area content = wn_layout_area(win);
