@@ -1,13 +1,14 @@
-// command_results.h: why a command of the player's was refused, and the window that tells him.
+// command_results.h: the reasons why a command of the player can be refused, and the window that shows them.
 #pragma once
 
 struct WNT_win;
-extern WNT_win* scwn_error_win;  // made and drawn with the windows of flight
+extern WNT_win* scwn_error_win;  // created and drawn by the flight screen
 
-// Shows a text in the "ERROR STATEMENT" window for as long as the settings say.
+// Shows a text in the window "ERROR STATEMENT". It closes after the time that the player has set.
 void scwn_show_error(const char* message);
 
-// What commands of the player's ship give back: 0, or why they refused.
+// Functions that carry out a command of the player return SC_SUCCESS, which is 0, or the reason for refusing
+// it.
 enum {
     SC_SUCCESS,
     SC_STATION_OUT_OF_RANGE,
@@ -48,5 +49,5 @@ enum {
     SC_MISSILE_WHILE_DOCKED,
     SC_RESULTS
 };
-extern const char* const scwn_error_texts[SC_RESULTS];  // in English
-void scwn_show_result(int result);                      // nothing for SC_SUCCESS
+extern const char* const scwn_error_texts[SC_RESULTS];  // the reasons in English, in the order above
+void scwn_show_result(int result);                      // shows the reason; does nothing for SC_SUCCESS

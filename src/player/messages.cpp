@@ -18,8 +18,8 @@ int32_t mg_current = -1;
 char mg_current_text[5'200];
 void (*mg_list_changed)();
 
-static constexpr int YEARS_AHEAD = 300;  // the game plays in the future
-static constexpr size_t COLUMNS = 56;    // of the windows' text pane
+static constexpr int YEARS_AHEAD = 300;  // the game is set in the future
+static constexpr size_t COLUMNS = 56;    // characters that fit into a line of the windows
 
 void mg_init() {
     mg_messages = in_malloc_array<MGT_message>(MG_MAX_MESSAGES, "Messages");
@@ -50,7 +50,7 @@ void mg_add_message(const char* subject, const char* sender, const char* body) {
     mg_next = (mg_next + 1) % MG_MAX_MESSAGES;
     if (mg_count < MG_MAX_MESSAGES) ++mg_count;
     mg_build_msg_list();
-    // The message that is read stays the one shown; its row has moved down by one.
+    // All rows have moved down by one. The player goes on reading the same message.
     if (mg_current >= 0) mg_set_current_message(mg_current + 1);
 }
 
@@ -58,7 +58,7 @@ void mg_build_msg_list() {
     for (int row = 0; row < mg_count; ++row) {
         const int slot = (mg_next - 1 - row + MG_MAX_MESSAGES) % MG_MAX_MESSAGES;
         const MGT_message& m = mg_messages[slot];
-        // The day and month are enough here; the message shows the rest.
+        // The list shows only day and month, "01/02" of "12:30:05 01/02/2326".
         snprintf(mg_rows[row].text, sizeof mg_rows[row].text, "%-30s %.5s", m.subject, m.date + 9);
         mg_rows[row].value = slot;
     }
@@ -79,7 +79,8 @@ void mg_set_current_message(int row) {
 
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    // A ring that isn't full fills the slots from 0 on, oldest first: a saved game relies on it.
+    // Move the messages so that the oldest is in slot 0. Saved games expect this whenever the pool isn't
+    // full.
     MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
     std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
     MGT_message* gone = mg_messages + mg_count - 1 - row;

@@ -13,23 +13,26 @@ struct MGT_message {
 };
 static_assert(sizeof(MGT_message) == 5'088);
 
-// A ring: the next message takes slot mg_next, over the oldest when all are in use. All three are saved.
+// The messages are a circular buffer: a new message goes into slot mg_next, and replaces the oldest message
+// if all slots are in use. Saved games hold all three variables.
 constexpr int MG_MAX_MESSAGES = 100;
 extern MGT_message* mg_messages;
 extern int32_t mg_count, mg_next;
 
-void mg_init();
-void mg_clear();            // for a new game
-std::tm mg_det_calendar();  // what it shows in the game: the player's own time, 300 years ahead
-// Dated by that. Texts that are too long are cut.
+void mg_init();   // allocates the messages; called once, at start-up
+void mg_clear();  // deletes all messages, for a new game
+// Returns date and time in the game: those of the computer's clock when play began and went on, plus 300
+// years.
+std::tm mg_det_calendar();
+// Adds a message with the current date of the game. Texts that are too long are cut off.
 void mg_add_message(const char* subject, const char* sender, const char* body);
 
-// ---- for the MESSAGES windows: a row for each message, newest first
-extern WNT_row mg_rows[MG_MAX_MESSAGES];  // mg_count of them; their values are slots of mg_messages
-extern int32_t mg_current;                // the row whose message is shown; -1 none
-extern char mg_current_text[5'200];       // that message, as the window shows it
-extern void (*mg_list_changed)();         // set by the windows: rows or selection are other than they were
+// ---- what the MESSAGES windows show: a row for each message, newest first
+extern WNT_row mg_rows[MG_MAX_MESSAGES];  // the first mg_count are in use; `value`: slot in mg_messages
+extern int32_t mg_current;                // row of the message that is shown in full, -1 for none
+extern char mg_current_text[5'200];       // text of that message, broken into lines
+extern void (*mg_list_changed)();  // called when the rows or mg_current have changed; set by the windows
 
-void mg_build_msg_list();              // after mg_messages has changed
-void mg_set_current_message(int row);  // -1 for none
+void mg_build_msg_list();              // writes the rows again after mg_messages has changed
+void mg_set_current_message(int row);  // shows the message in this row, or none for -1
 void mg_delete_message(int row);

@@ -13,7 +13,7 @@ MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
 int32_t nv_near_planets[3] = {-1, -1, -1};
 
-static constexpr float FARTHEST = 1'000'000;
+static constexpr float FARTHEST = 1'000'000;  // world units between the player and the origin
 
 void nv_update_origin() {
     const RNT_poly_object* ship = hwsh_ships[0].object;
@@ -30,21 +30,24 @@ void nv_centre_origin() {
 
 // ---- where the player is
 
-// In outer radii of a body. The autopilot stops within the first, and a jump ends outside it.
+// Distances from the centre of a body, in its outer radii. Closer than NEAR, its surface is loaded; beyond
+// GONE, it is unloaded. The autopilot stops closer than NEAR, and a jump ends farther away.
 static constexpr double NEAR = 3, GONE = 3.5;
 
 static bool is_within(const PLT_planet& body, double radii) {
     return mt_det_distance(hwsh_ships[0].object->position, body.object->position) < radii * body.outer_radius;
 }
 
-// In outer radii too, but from the band. Asteroids are made within a fifth.
+// The same for a ring: distances from its asteroids, in outer radii of the ring. Asteroids are created within
+// 1/5.
 static constexpr double RING_NEAR = 1 / 4.0, RING_GONE = 1 / 3.0;
 
 static bool is_at_ring(const PLT_planet& body, double radii) {
     return frrg_det_band_distance(body, hwsh_ships[0].object->position) < radii * body.ring_outer;
 }
 
-// Ground goes first: moons circle inside rings.
+// Unloads the surface or ring that the player has left, and loads the one that the player has come near.
+// Bodies with ground are checked before rings, because moons can lie inside a ring.
 static void update_surface() {
     if (fr_planet && !(fr_planet->ring ? is_at_ring(*fr_planet, RING_GONE) : is_within(*fr_planet, GONE)))
         fr_leave_fractal();
@@ -66,7 +69,7 @@ void nv_det_local_planet() {
     if (nv_near_planets[0] < 0) return;
     update_surface();
     nv_local_planet = fr_planet ? fr_planet->body_id : nv_near_planets[0];
-    // Told once each time he comes near: contracts count visits.
+    // Report each visit once, when the player comes near the body: contracts count visits.
     static int32_t star = -1, visited = -1;
     if (!is_within(pl_planets[nv_local_planet], NEAR)) {
         visited = -1;

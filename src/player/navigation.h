@@ -1,20 +1,23 @@
 // navigation.h: the floating origin, and which bodies the player is near.
 //
-// World positions are single-precision numbers, exact only near 0, so the world is moved back whenever the
-// player has come far from it. PLT_planet's own positions stay: they say where bodies stand before any move.
+// World positions are single-precision numbers, which are exact only near 0. So whenever the player is far
+// from the origin, everything is moved until the player is at the origin again. Only `position` of PLT_planet
+// stays as it was: it is a body's place before the first of these moves.
 #pragma once
 #include "base/maths.h"
 
-extern MTT_vector nv_origin_offset;     // all moves so far added up; saved
-extern MTT_vector nv_origin_reference;  // where the player was at the last one; saved
+extern MTT_vector nv_origin_offset;  // sum of all moves since the jump into the system; saved games hold it
+extern MTT_vector
+    nv_origin_reference;  // position of the player just before the last move; saved games hold it
 
-// Moves the whole world, player included, when his ship is more than 1,000,000 from its origin.
+// Calls nv_centre_origin if the player's ship is more than 1,000,000 from the origin.
 void nv_update_origin();
-void nv_centre_origin();  // at once
+void nv_centre_origin();  // moves the whole world so that the player's ship is at the origin
 
 // ---- where the player is
-extern int32_t nv_local_planet;     // the body that he is near
-extern int32_t nv_near_planets[3];  // the nearest bodies, nearest first; -1 none
-// Finds them, once a frame, after the target lists are built. A body that he comes near is explored, and its
-// surface or ring is loaded until he has left.
+extern int32_t
+    nv_local_planet;  // body that the player is near: the one whose surface is loaded, or the nearest
+extern int32_t nv_near_planets[3];  // the three nearest bodies, nearest first; -1: there are fewer
+// Called in each frame after the target lists are built: finds these bodies. When the player comes near a
+// body, marks it as explored and loads its surface or ring; when the player has left, unloads that again.
 void nv_det_local_planet();

@@ -1,6 +1,6 @@
-// options_user.h: what the player chooses about the own ship.
+// options_user.h: the look of the player's ship, as the player has chosen it.
 #pragma once
 
-// Puts a skin, "textures/ships/NAME", on the player's ship and into op_user_options. Without such a file the
-// first skin is taken.
+// Gives the player's ship the skin with this path, "textures/ships/NAME", and stores the path in
+// op_user_options. If there is no such file, takes the first skin.
 void opus_load_ship_skin(const char* path);

@@ -1,3 +1,4 @@
+// Places the camera: in the cockpit, behind the ship, beside it, or at another object.
 #include "player/screen_camera.h"
 
 #include <algorithm>
@@ -38,11 +39,12 @@ void scwn_toggle_observation_camera() {
     start_remote_view(SC_VIEW_REMOTE, hwsh_ships[0].ship.size, "Observation Camera");
 }
 
-static int32_t destroyed_ticks_left;
+static int32_t destroyed_ticks_left;  // that the view "Target Destroyed" stays open
 
-// The chase camera circles the player, so the view needn't hold on to what is gone in the next tick.
+// The destroyed ship is gone in the next tick, so the view belongs to the player's ship. The chase camera
+// looks from there.
 void scwn_show_target_destroyed(float radius) {
-    constexpr int32_t EXPLOSION_TICKS = 150;  // until its smoke has gone
+    constexpr int32_t EXPLOSION_TICKS = 150;  // until the smoke has gone
     if (scwn_rem_view_on) return;
     start_remote_view(SC_VIEW_CHASE, radius, "Target Destroyed");
     destroyed_ticks_left = EXPLOSION_TICKS;
@@ -69,6 +71,7 @@ SCT_keep_camera::~SCT_keep_camera() {
 
 static constexpr int FLY_BY_HALF = 75;  // ticks until the ship is level with the camera
 
+// Turns a vector from the object's own axes to those of the world.
 static MTT_vector turned(MTT_vector v, const RNT_poly_object& object) {
     mt_rotate_point(v, object.x_angle, object.y_angle, object.z_angle);
     return v;
@@ -84,10 +87,11 @@ static void look_at(const RNT_poly_object& object, const MTT_vector* up) {
     sc_look_along(object.position - sc_camera_pos, up);
 }
 
-static void set_roll(int32_t z_angle) {  // the direction stays
+static void set_roll(int32_t z_angle) {  // about the line of sight
     sc_camera_angles[2] = mt_wrap_angle(z_angle);
 }
 
+// Puts the camera into the object, looking where it is heading.
 static void set_object_view(const RNT_poly_object& object) {
     sc_camera_pos = object.position;
     sc_camera_angles[0] = object.x_angle;
@@ -96,6 +100,7 @@ static void set_object_view(const RNT_poly_object& object) {
     sc_camera_view_dir = object.heading;
 }
 
+// Looks ahead from the cockpit, or where the player has turned the view.
 static void set_cockpit_view(const RNT_poly_object& object) {
     set_object_view(object);
     if (ct_look_pitch || ct_look_yaw)
@@ -103,7 +108,7 @@ static void set_cockpit_view(const RNT_poly_object& object) {
                              sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Behind and above the ship, so that it and its target are both in the picture.
+// Puts the camera behind and above the ship, so that both the ship and its target are in the picture.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     constexpr float NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
     const double back = size * op_user_options.arcade_distance / 16.0;
@@ -124,32 +129,36 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector up = turned({0, 1, 0}, object);
     look_at(object, &up);
-    // Raised after it has looked: the ship then lies below the middle, and the view goes past it.
+    // Raise the camera without turning it: the ship then appears below the middle and doesn't hide what is
+    // ahead.
     sc_camera_pos = mt_add_vector(sc_camera_pos, up, -height);
 }
 
-// The camera passes the ship from ahead to behind.
-static MTT_vector det_fly_by_place(const RNT_poly_object& object, uint32_t ticks, float size,
-                                   const MTT_vector& aside, int sizes_ahead) {
+// Returns the position of a camera that the ship flies past. It begins `sizes_ahead` ship sizes ahead of the
+// ship and ends as far behind it. `aside` is the direction from the ship to the camera when they are level.
+static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ticks, float size,
+                                      const MTT_vector& aside, int sizes_ahead) {
     const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;
     const MTT_vector offset = mt_add_vector({}, turned(aside, object), 2 * size);
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// It sees the ship's upper side up, from ahead and from behind. Straight above, where the picture would turn
-// over, it rolls for a moment.
+// Looks at the ship so that its roof is up in the picture, both from ahead and from behind. Between the two,
+// when the camera is right above the ship, the picture turns over: the camera rolls through that within 50
+// ticks.
 static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
-    constexpr double HALF_ROLL = 25;  // ticks
+    constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const MTT_vector direction = object.position - sc_camera_pos, left = turned({-1, 0, 0}, object);
     MTT_vector down;
     mt_cross_product(direction, left, down);
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
-    const double way = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
-    const double roll = (1 + sin(way * MT_PI / 2)) * MT_PI / 2;
+    const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
+    const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;
     const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
     sc_look_along(direction, &rolled);
 }
 
+// Circles around the object, or looks back from it in the rear view.
 static void set_remote_view(const RNT_poly_object& object, float size) {
     MTT_vector offset = {0, 0, 7 * size};
     if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
@@ -174,15 +183,15 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
                 set_cockpit_view(object);
             break;
         case SC_VIEW_TO_LIGHT_SPEED:
-            sc_camera_pos = det_fly_by_place(object, ticks, size, {0, -1, 0}, 12);
+            sc_camera_pos = det_fly_by_position(object, ticks, size, {0, -1, 0}, 12);
             look_at(object, nullptr);
             break;
         case SC_VIEW_LIGHT_SPEED:
-            sc_camera_pos = det_fly_by_place(object, ticks, size, {0, -1, 0}, 12);
+            sc_camera_pos = det_fly_by_position(object, ticks, size, {0, -1, 0}, 12);
             look_level_at(object, ticks);
             break;
         case SC_VIEW_FLY_BY:
-            sc_camera_pos = det_fly_by_place(object, ticks, size, {-1, -1, 0}, 8);
+            sc_camera_pos = det_fly_by_position(object, ticks, size, {-1, -1, 0}, 8);
             look_at(object, nullptr);
             set_roll(MT_TURN - object.z_angle);
             break;

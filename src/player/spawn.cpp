@@ -1,3 +1,4 @@
+// The star streaks, and two small helpers for stars and lines.
 #include "player/spawn.h"
 
 #include <cmath>
@@ -10,10 +11,10 @@
 
 SPT_star sp_stars[SP_STARS];
 
-static constexpr float STAR_DISTANCE = 130;
+static constexpr float STAR_DISTANCE = 130;  // farthest from the camera that a streak begins
 
-// Streaks are for the eye only: they have random numbers of their own, so that the world doesn't depend on
-// what is drawn.
+// Returns a random number from 0 to 1. Uses a sequence of its own and leaves that of the world alone: the
+// world must not depend on what is drawn.
 static double random_unit() {
     static MTT_random_state own = {1, 0};
     const MTT_random_state world = mt_save_random_state();

@@ -1,4 +1,4 @@
-// spawn.h: free lines, and the star streaks: specks of dust around the player that show how fast he flies.
+// spawn.h: the star streaks, specks of dust around the player that show how fast the ship flies.
 #pragma once
 #include "base/maths.h"
 
@@ -10,11 +10,12 @@ struct SPT_star {
 constexpr int SP_STARS = 30;
 extern SPT_star sp_stars[SP_STARS];
 
-// Puts one at random into the view of the camera, at most so far away. What is seen follows from the focal
-// length and the middle of the screen, in pixels.
+// Places a speck at random where the camera sees it, at most `distance` away. Focal length and centre of the
+// screen, in pixels, say how much the camera sees.
 void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y);
-void sp_create_stars();      // all of them anew, after a jump
-void sp_renew_stars();       // each frame: those out of sight come back ahead of the camera
-void sp_create_sky_stars();  // the sky as it is seen from the current star
+void sp_create_stars();  // places all specks again, after a jump
+void sp_renew_stars();   // called in each frame: places specks that the camera has passed ahead of it again
+void sp_create_sky_stars();  // creates the starry sky as it is seen from the current star
 
-int sp_find_free_line(int first = 0);  // index in in_lines, RN_MAX_LINES when none is free
+// Returns the first free slot of in_lines from slot `first` on, or RN_MAX_LINES if all are in use.
+int sp_find_free_line(int first = 0);

@@ -1,3 +1,4 @@
+// Turns mouse, joystick, wheel and keys into steps by which the ship and the view turn.
 #include "player/steering.h"
 
 #include <algorithm>
@@ -23,7 +24,8 @@ float ct_lever_thrust;
 
 static const OPT_input_options& input = op_input_options;
 
-// The ship's turning rate. By "Velocity vs.Turn Rate" it falls with the speed, to a fifth at most.
+// Returns how far the ship can turn in a tick. With the setting "Velocity vs.Turn Rate" a fast ship turns
+// more slowly, but never at less than a fifth of its rate.
 static int32_t det_turn_rate() {
     const HWSHT_ship& ship = hwsh_ships[0];
     const double top = hwsh_det_top_speed(ship);
@@ -31,6 +33,7 @@ static int32_t det_turn_rate() {
     return int32_t(lround(hwsh_det_turn_rate(ship) * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
 }
 
+// Moves a value by at most `step` towards `to`.
 static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
@@ -68,10 +71,13 @@ static void end_rest() {
     if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
 }
 
-// ---- the wheel. A notch is worked off in some frames, so that neither view nor ship jumps.
-static int32_t wheel_left;
-constexpr int32_t WHEEL_PART = 15;  // a notch is 60 at the usual sensitivity
+// ---- the mouse wheel
+//
+// A notch takes effect over several frames, so that neither the view nor the ship jumps.
+static int32_t wheel_left;  // movement that hasn't taken effect yet; a notch adds 60 at the usual sensitivity
+constexpr int32_t WHEEL_PART = 15;  // at most this much takes effect in a frame
 
+// Returns how much of the wheel's movement takes effect in this frame.
 static int32_t take_wheel() {
     wheel_left = std::clamp(wheel_left + ct_det_wheel_step(), -600, 600);
     const int32_t part = std::clamp(wheel_left, -WHEEL_PART, WHEEL_PART);
@@ -79,6 +85,8 @@ static int32_t take_wheel() {
     return part;
 }
 
+// Turns the view, rolls the ship or works the throttle, as the player has set it for the wheel. Without the
+// wheel, the view returns to straight ahead.
 static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
     HWSHT_ship& ship = hwsh_ships[0];
@@ -91,22 +99,24 @@ static void use_wheel(int32_t turn_rate) {
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
-    if (ct_push_throttle(part > 0 ? 1 : -1))  // a notch is worth two ticks of full thrust
+    if (ct_push_throttle(part > 0 ? 1 : -1))  // a whole notch adds up to two ticks of full thrust
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
 // ---- the mouse
 
-// The movement that still turns the ship in method OP_MOUSE_SCROLLING, in pixels. It dies away.
+// With OP_MOUSE_SCROLLING, each movement of the mouse goes on turning the ship for a while, less in each
+// frame. This is what is left of it, in pixels.
 static double drag_x, drag_y;
 
+// Sets the steering inputs from the mouse, by the player's control method.
 static void read_mouse(int32_t turn_rate) {
     const int32_t pixel = input.mouse_sensitivity * 5;
     const auto limit = [turn_rate](double step) {
         return int32_t(std::clamp(step, -double(turn_rate), double(turn_rate)));
     };
     if (input.control_method == OP_MOUSE_SCROLLING) {
-        constexpr double KEPT = 0.75;  // of the movement, from frame to frame
+        constexpr double KEPT = 0.75;  // share of the movement that is left in the next frame
         const double most = double(turn_rate) / pixel;
         drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);
         drag_y = std::clamp(drag_y * KEPT + di_mouse_state.dy, -most, most);
@@ -114,18 +124,20 @@ static void read_mouse(int32_t turn_rate) {
         ct_steer_vertical = limit(drag_y * pixel);
         return;
     }
-    const auto outside = [](int32_t offset) {  // the dead zone
+    const auto outside = [](int32_t offset) {  // how far the pointer is outside the dead zone in the middle
         return offset > 0 ? std::max(offset - input.mouse_dead_zone, 0)
                           : std::min(offset + input.mouse_dead_zone, 0);
     };
     ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * pixel);
     ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * pixel);
-    // Pulled, the mouse lifts the nose; but here the nose goes where the pointer is.
+    // Otherwise pulling the mouse back lifts the nose, as a stick does. Here the nose follows the pointer
+    // instead.
     if (input.control_method == OP_MOUSE_FLY_TO_POINTER) ct_steer_vertical = -ct_steer_vertical;
 }
 
 // ---- the joystick
 
+// Turns the view by the joystick's hat. When the hat is let go, the view returns to straight ahead.
 static void look_by_hat() {
     constexpr int32_t STEP = 1'000, FARTHEST_PITCH = 80'000, FARTHEST_YAW = 90'000;
     const int32_t step = input.pov_sensitivity * STEP, pov = step ? di_joystick_state.pov : -1;
@@ -139,8 +151,10 @@ static void look_by_hat() {
                                 : towards(ct_look_yaw, 0, back);
 }
 
+// Sets the steering inputs from the joystick. If its lever sets the speed, brings the ship closer to that
+// speed.
 static void read_joystick(int32_t turn_rate) {
-    // At 50, the usual sensitivity, the stick's end is the turning rate.
+    // At the usual sensitivity, 50, a stick pushed to its end turns the ship at its full rate.
     const auto step = [turn_rate](int32_t way, int32_t sensitivity) {
         return std::clamp(turn_rate * way / 1'000 * sensitivity / 50, -turn_rate, turn_rate);
     };
@@ -160,13 +174,14 @@ static void read_joystick(int32_t turn_rate) {
 
 // ---- keys
 
+// Sets ct_key_turn, which grows while a key is held and shrinks again afterwards.
 static void read_turn_keys() {
     int held = 0;
-    if (sc_screen_mode == SC_FLIGHT)  // elsewhere they are other commands
+    if (sc_screen_mode == SC_FLIGHT)  // on other screens these keys do other things
         held = di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_ANTICLOCKWISE]) -
                di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_CLOCKWISE]);
     const int32_t turn_rate = det_turn_rate(), growth = turn_rate / 10;
-    // Let go, or turned round, it comes to rest sooner than it grew.
+    // When the key is let go, or the other one is pressed, the turn ends faster than it began.
     const bool ends = held * ct_key_turn < 0 || !held;
     ct_key_turn = towards(ct_key_turn, held * turn_rate, ends ? 3 * growth : growth);
 }
@@ -200,7 +215,8 @@ void ct_start_steering() {
     ct_lever_thrust = 0;
     const bool was_off = ct_mouse_steer_off;
     ct_mouse_steer_off = mouse_is_off();
-    // From a menu, map or window the mouse comes back to the middle, or the ship would turn away at once.
+    // When the player returns from a menu, map or window, move the pointer to the middle, or the ship would
+    // turn.
     if (was_off && !ct_mouse_steer_off) centre_pointer();
     if (!ct_paused) read_turn_keys();
     HWSHT_ship& ship = hwsh_ships[0];

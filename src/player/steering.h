@@ -1,21 +1,21 @@
-// steering.h: what the player's hand does to the ship and to his view in this frame, from mouse, joystick and
-// keys.
+// steering.h: how the player steers the ship and turns the view in this frame, by mouse, joystick and keys.
 //
-// The steering inputs are steps of a tick in thousandths of a degree, at most the ship's turning rate.
-// world/player_flight.h turns them into turns of the ship.
+// The steering inputs say how far the ship turns in this tick, in thousandths of a degree, and never exceed
+// its turning rate. world/player_flight.h then turns the ship.
 #pragma once
 #include <cstdint>
 
 extern int32_t ct_steer_horizontal;  // positive: to the right
 extern int32_t ct_steer_vertical;    // positive: lifts the nose
 extern int32_t ct_steer_twist;       // positive: anticlockwise
-extern int32_t ct_key_turn;          // the same from keys; grows while one is held
+extern int32_t ct_key_turn;          // like ct_steer_twist, but from the keys; grows while a key is held
 
-// Where the player looks, from straight ahead: positive down, to 80 degrees, and right, to 90 degrees.
+// Direction in which the player looks, in thousandths of a degree. Both are 0 straight ahead. Pitch is
+// positive downwards, up to 80 degrees; yaw is positive to the right, up to 90 degrees.
 extern int32_t ct_look_pitch, ct_look_yaw;
 
-extern int32_t ct_mouse_steer_off;  // 1 in frames in which the mouse must not steer
-extern float ct_lever_thrust;  // by how much the joystick's lever changes the speed, for the engine's sound
+extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, map or window and doesn't steer
+extern float ct_lever_thrust;  // change of speed by the joystick's lever in this tick, for the engine's sound
 
 // When the throttle has brought the player's ship to a standstill it rests, so that he can stop there: but
 // only the way that it went, and until he lets go of the key or the wheel.
@@ -26,7 +26,7 @@ bool ct_push_throttle(int way);  // in each frame in which he does; false while 
 // anew, the key that stopped the ship ends the rest after a moment. Quick taps don't.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
-void ct_start_steering();  // each frame, before the screen's handler: nothing turns, nothing accelerates
-void ct_read_steering();   // flight screen: fills the inputs by the player's control method
-// The pointer in the middle, the view ahead: a game, a launch or a take-off begins.
+void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys
+void ct_read_steering();   // called by the flight screen: sets the steering inputs
+// Moves the pointer to the middle and the view to straight ahead, when a game, a launch or a take-off begins.
 void ct_centre_steering();

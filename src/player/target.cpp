@@ -1,3 +1,4 @@
+// The player's target: setting it, and finding out where it is now.
 #include "player/target.h"
 
 #include "galaxy/star_system.h"
@@ -26,7 +27,7 @@ void tg_clear_target() {
     tg_target_planet = 1;
 }
 
-static FRRGT_identity asteroid_identity;
+static FRRGT_identity asteroid_identity;  // of the targeted asteroid, whose place in the lists changes
 
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid) {
     if (tg_find_target_asteroid() != &asteroid) tg_set_target(TG_ASTEROID, nullptr);

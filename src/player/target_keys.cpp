@@ -1,3 +1,4 @@
+// The keys that choose the player's next target.
 #include "device/input/di_lib.h"
 #include "planets/planet.h"
 #include "player/navigation.h"
@@ -11,7 +12,8 @@ static bool wants_nearest() {
     return di_key_held(kb_tactical_keys[KB_TACTICAL_SELECT_NEAREST]);
 }
 
-// The one after the current target, the nearest when that is of another kind. -1: the list is empty.
+// Returns the entry after the current target in the list. Returns the nearest if the player wants that, or if
+// the current target is of another kind; -1 if the list is empty.
 static int next_of(const TGLST_list& list, bool same_kind, int current) {
     if (!list.count) return -1;
     if (same_kind && !wants_nearest())
@@ -20,6 +22,7 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
     return list.targets[0].index;
 }
 
+// Chooses the next city or town of the body that the player is near.
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;

@@ -1,3 +1,4 @@
+// Lists what is around the player's ship, by distance.
 #include "player/target_lists.h"
 
 #include <algorithm>
@@ -10,7 +11,7 @@
 
 TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets, tgls_asteroids;
 
-// Returns its distance.
+// Adds an object to the list, and returns its distance from the player's ship.
 static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
     const float distance = float(mt_det_distance(hwsh_ships[0].object->position, position)) - radius;
     list.targets[list.count++] = {distance, index};
@@ -25,7 +26,7 @@ static void sort(TGLST_list& list) {
     std::sort(list.targets, list.targets + list.count, is_nearer);
 }
 
-// A dense ring has more than the list holds: then its farther half makes room.
+// Lists the asteroids near the player. When the list is full, drops its farther half.
 static void list_asteroids() {
     TGLST_list& list = tgls_asteroids;
     for (size_t i = 0; i < frrg_scan_asteroids.size(); ++i) {

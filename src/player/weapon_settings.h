@@ -1,15 +1,15 @@
-// weapon_settings.h: what the player has told his guns and turrets. The window of weapon management writes
-// them; they aren't saved.
+// weapon_settings.h: which guns of the player's ship may fire, and at whom the turrets fire. The window
+// WEAPON MANAGEMENT changes these settings. They aren't saved.
 #pragma once
 #include <cstdint>
 
-extern int32_t scwn_disable_railguns, scwn_disable_lasers, scwn_disable_plasma_cannons;  // not 0: silent
+extern int32_t scwn_disable_railguns, scwn_disable_lasers, scwn_disable_plasma_cannons;  // 1: off
 
-enum : int32_t {  // whom his turrets fire at
+enum : int32_t {  // at whom the turrets fire
     SCWN_TURRETS_DISABLED,
-    SCWN_TURRETS_DEFENSIVE,    // whoever has hurt him
-    SCWN_TURRETS_SELECTED,     // his target
-    SCWN_TURRETS_INDEPENDENT,  // each the ship that it is locked on: his turret_targets
+    SCWN_TURRETS_DEFENSIVE,    // ships that have hit the player
+    SCWN_TURRETS_SELECTED,     // the player's target
+    SCWN_TURRETS_INDEPENDENT,  // each turret at a target of its own, see turret_targets of HWSHT_ship
 };
 extern int32_t scwn_turret_mode;
 extern int32_t scwn_never_target_police, scwn_never_target_navy;

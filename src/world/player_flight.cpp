@@ -1,3 +1,4 @@
+// Flies the player's ship, by hand or by its autopilot.
 #include "world/player_flight.h"
 
 #include <cstdlib>
@@ -13,6 +14,8 @@
 #include "ships/hw_ship_move.h"
 #include "weapons/collectors.h"
 
+// Turns the ship by the steering inputs of this frame. The control method says which input turns it about
+// which axis, and the player can invert each axis.
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
     const int32_t R = input.invert_roll ? -1 : 1, P = input.invert_pitch ? -1 : 1,
@@ -31,7 +34,8 @@ static void fly_by_hand(HWSHT_ship& ship) {
         case OP_MOUSE_PITCH_YAW:
         case OP_MOUSE_SCROLLING:
         case OP_JOYSTICK_PITCH_YAW: hwmv_rotate_ship(ship, roll_by_twist, P * V, -Y * H); break;
-        // Banks into the turn. The whole turn about the yaw axis keeps the ship from levelling itself.
+        // The ship banks into the turn. MT_TURN is added to the yaw, which changes nothing but keeps it from
+        // being 0: when all three steps are 0, hwmv_rotate_ship levels the ship.
         case OP_MOUSE_FLY_TO_POINTER:
             hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : H, V, MT_TURN - H);
             break;
@@ -49,16 +53,19 @@ void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_ships[0];
     if (ship.mode != HWSH_BY_HAND) {
         hw_determine_move_ship(ship);
-        // Repaired there he is no wreck any more, and his shield charges while he waits.
+        // A player whose ship was a wreck and has been repaired here can use it again; its shield charges
+        // from now on.
         if (hwsh_is_in_port(ship.mode) && is_fit_to_fly(ship)) ship.purpose = HWSH_NO_PURPOSE;
         if (ship.mode == HWSH_BY_HAND) {
-            // Wherever the mouse has gone meanwhile, he gets the ship back calm. On a map it stays there.
+            // The player takes over the controls: move the pointer to the middle, so that the ship doesn't
+            // turn at once. On a map the pointer stays where it is.
             if (!ct_mouse_steer_off) ct_centre_steering();
-            nv_centre_origin();  // far from it, what is near would tremble as he turns
+            nv_centre_origin();  // far from the origin, near objects would tremble while the ship turns
         }
     } else {
         ship.purpose = HWSH_NO_PURPOSE;
-        ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;  // also after a fall, a tow and a repair
+        ship.ship.front_legs.angle = ship.ship.rear_legs.angle =
+            0;  // the landing legs may still be out after a crash, a tow or a repair
         fly_by_hand(ship);
     }
     hwex_operate_debris_beams(ship);

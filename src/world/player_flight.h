@@ -1,8 +1,10 @@
-// player_flight.h: the player's ship in each tick of the world, and what it has ahead of the others.
+// player_flight.h: what happens to the player's ship in each tick, and in each frame.
 #pragma once
 
-// Under his hand it turns by the steering of the frame; in any mode of its own the ship flies itself.
+// Moves the player's ship by one tick: turns it as the player steers, or lets the ship fly itself while it
+// docks, lands or follows the autopilot.
 void sc_move_player_ship();
-// Each frame, also while the world stands. His guns cool at once, those of others tick by tick; his hold is
-// weighed, whatever has changed it; and with OPT_user_options::repair_always his ship is whole again.
+// Called in every frame, even while the game is paused: cools the player's guns completely (those of other
+// ships cool slowly), updates the mass of the cargo, and repairs the ship if OPT_user_options::repair_always
+// is set.
 void sc_look_after_player();

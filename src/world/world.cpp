@@ -1,3 +1,4 @@
+// The tick, the shift of the origin, the clearing before a jump, and the checksum, in this order.
 #include "world/world.h"
 
 #include "base/clock.h"
@@ -46,10 +47,10 @@
 // ---- a tick
 uint32_t sc_tick_seed;
 
-// The order decides what everybody sees of the others.
+// The order matters: what moves later already sees the new positions of what has moved before.
 void sc_move_objects() {
     UT_PERF("sc_move_objects");
-    mt_reseed(sc_tick_seed);  // the same tick draws the same numbers, whatever was drawn in between
+    mt_reseed(sc_tick_seed);  // so that random numbers drawn between two ticks don't change the world
     {
         UT_PERF("sc_move_objects1");
         nv_update_origin();
@@ -111,15 +112,15 @@ static void shift_ships(const MTT_vector& offset) {
     }
 }
 
-// After the planets, as alien ones go by those.
+// Called after the bodies have moved: hwst_move_station needs the planets' new positions.
 static void nv_reposition_stations(const MTT_vector& offset) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)
             hwst_move_station(station, station.position + offset);
 }
 
-// Whoever stores a world position has a line here. Ships, bodies, fragments and sparks have theirs in
-// drawables and lines, which move first.
+// Everything that stores a world position needs a line here. Ships, bodies, fragments and sparks store theirs
+// in drawables and lines, which rn_reposition moves.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
@@ -130,13 +131,13 @@ void nv_shift_world(const MTT_vector& offset) {
     hwbm_reposition(offset);
     hwex_reposition(offset);
     pt_reposition(offset);
-    fr_reposition(offset);  // with animals and a ring's asteroids
+    fr_reposition(offset);  // also moves animals and the asteroids of a ring
     frbd_reposition(offset);
-    // What he sees and hears, and no more: the checksum leaves it out.
+    // The rest only matters for what the player sees and hears, and isn't in the checksum.
     sx_reposition(offset);
     for (SPT_star& star : sp_stars) shift(star.position, offset);
     shift(scin_title_camera.position, offset);
-    shift(sc_camera_pos, offset);  // from where sounds are heard in this frame
+    shift(sc_camera_pos, offset);  // sounds of this frame are heard from here
 }
 
 // ---- the clearing of a jump
@@ -155,10 +156,10 @@ void sl_clear_weapon_fire() {
 void sl_empty_world() {
     sx_stop_all_sound_fx();
     ix_stop_all_input_fx();
-    mx_track_start -= main_seconds;  // the music goes on
+    mx_track_start -= main_seconds;  // main_seconds starts again from 0, but the music goes on
     main_seconds = 0;
     sl_clear_weapon_fire();
-    fr_leave_fractal();  // with cities, animals and asteroids
+    fr_leave_fractal();  // also removes cities, animals and asteroids
     nb_delete_nebulae();
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     rn_clear_pools();

@@ -1,25 +1,26 @@
-// world.h: the world as a whole: its tick, the shift of its origin, its clearing in a jump, and its checksum.
-// They stand one below the other in world.cpp.
+// world.h: the four functions that go over everything in the world: one makes a tick, one moves the origin,
+// one empties the world for a jump, and one computes its checksum.
 //
-// What joins one of them mostly joins all. But bodies stand still, animals and trains move as they are drawn,
-// and the clock of incidents runs on through a jump and shows in the checksum only by the ships that it
-// brings.
-//
-// world/ calls what the other folders of its floor offer for their own things. Begin with sc_move_objects.
+// They stand one below the other in world.cpp, and call the functions that other folders offer for their own
+// objects. An object that is new in one of them usually belongs into all four. Exceptions: bodies don't move
+// in a tick; animals and trains move when they are drawn; the clock of incidents goes on through a jump and
+// isn't in the checksum.
 #pragma once
 #include <cstdint>
 
 #include "base/maths.h"
 
-void sc_move_objects();        // one tick
-extern uint32_t sc_tick_seed;  // counts them since the program started
+void sc_move_objects();        // makes one tick
+extern uint32_t sc_tick_seed;  // number of ticks since the program started
 
-// Moves all that has a place. When that is due: player/navigation.h.
+// Moves everything that has a position by this offset. player/navigation.h says when and why.
 void nv_shift_world(const MTT_vector& offset);
 
-// A jump is about to build another system. The caller keeps what comes along.
+// Removes everything from the world before a jump builds another system. The caller saves what the player
+// takes along.
 void sl_empty_world();
-void sl_clear_weapon_fire();  // no more than all that weapons fire and leave behind
+void sl_clear_weapon_fire();  // removes only shots, missiles, explosions and debris
 
-// A sum over all that moves in the world and all that decides how it goes on: equal runs give equal sums.
+// Returns a checksum of everything that moves or decides what happens next. Two runs with the same input have
+// the same checksum in every frame.
 uint64_t rec_det_world_sum();

@@ -1,4 +1,4 @@
-// world_local.h: what of each thing counts in the world's checksum.
+// world_local.h: the parts of the world's checksum.
 #pragma once
 #include <initializer_list>
 #include <type_traits>
@@ -6,7 +6,8 @@
 #include "base/maths.h"
 #include "base/utility.h"
 
-// Field by field: padding and pointers must not count.
+// A checksum to which fields are added one by one. Whole records won't do: padding and pointers differ
+// between runs.
 struct RECT_sum {
     uint64_t value = UT_EMPTY_CHECKSUM;
     template <typename T>
@@ -19,7 +20,8 @@ struct RECT_sum {
     }
 };
 
-void rec_add_ground(RECT_sum& sum);  // with plants, cities and a ring's asteroids
+void rec_add_ground(
+    RECT_sum& sum);  // the loaded surface with its plants and cities, or the ring with its asteroids
 void rec_add_drawables(RECT_sum& sum);
 void rec_add_ships(RECT_sum& sum);
 void rec_add_weapon_fire(RECT_sum& sum);

@@ -1,3 +1,4 @@
+// Adds each kind of object to the world's checksum.
 #include "world/world_local.h"
 
 #include "career/contracts/mission.h"
