@@ -144,7 +144,7 @@ struct OPT_user_options {
     int32_t passive_aliens = 0, passive_pirates = 0;  // 1: they don't attack the player
     int32_t render_clouds = 1;
     int32_t arcade_mode = 0;  // 1: the camera follows behind the player's ship
-    // Where that camera is, above and behind the ship; 1 to 100
+    // How far the camera of the arcade mode is above and behind the ship, 1 to 100
     int32_t arcade_height = 50, arcade_distance = 40;
     float speed_multiplier = 1;  // factor for the speed of all ships and shots, 0.5 to 3
 };

@@ -47,9 +47,19 @@ void d3d_reset_states() {
     r[D3D_DESTINATION_BLEND] = D3D_BLEND_ZERO;
     r[D3D_FOG_END] = d3d_float_bits(1);
     states.view_port = {0, 0, d3d_screen_width, d3d_screen_height};
-    states.material = {{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50};
-    states.light = {
-        D3D_DIRECTIONAL_LIGHT, {1, 1, 1, 1}, {}, {}, {0, 0, 0}, {0, 0, 1}, 1e19f, 1, {1, 0, 0}, 0, 0};
+    states.material = {
+        .diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50};
+    states.light = {.type = D3D_DIRECTIONAL_LIGHT,
+                    .diffuse = {1, 1, 1, 1},
+                    .specular = {},
+                    .ambient = {},
+                    .position = {0, 0, 0},
+                    .direction = {0, 0, 1},
+                    .range = 1e19f,
+                    .falloff = 1,
+                    .attenuation = {1, 0, 0},
+                    .theta = 0,
+                    .phi = 0};
     for (auto& s : states.stages) {
         s.samplers[D3D_FILTER] = D3D_FILTER_LINEAR;
         s.samplers[D3D_ADDRESS] = D3D_ADDRESS_WRAP;
@@ -238,7 +248,7 @@ void d3d_release_samplers() {
 
 // Returns OpenGL's sampler for these states of a texture stage, and creates it when it is first needed.
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
-    static const GLint smaller[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
+    static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Index in the list above. Point sampling never uses mipmaps: it is for textures in which single pixels
@@ -251,7 +261,7 @@ static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATE
     GLuint& sampler = samplers[filter][address];
     if (sampler) return sampler;
     glGenSamplers(1, &sampler);
-    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, smaller[filter]);
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, filters[filter]);
     glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, filter ? GL_LINEAR : GL_NEAREST);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, addresses[address]);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, addresses[address]);

@@ -13,7 +13,7 @@ int sn_screen_snapshot();
 // except that the second part of its header begins two bytes later.
 constexpr size_t SN_THUMBNAIL_SIZE = 300'000;  // bytes reserved for it in a saved game
 void sn_create_save_thumbnail(uint8_t* to);    // writes a thumbnail of the current picture
-// Writes a black one; works after a crash, as it needs no memory.
+// Writes a black thumbnail. Works after a crash, because it allocates no memory.
 void sn_create_black_thumbnail(uint8_t* to);
 // Reads a thumbnail into the pixels of `record`. If there is none, logs an error and returns 1, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record);

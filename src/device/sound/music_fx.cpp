@@ -72,6 +72,7 @@ static int32_t themes_of_name(const std::string& name) {
     return MX_SPACE;
 }
 
+enum : bool { OGG_FILES, MIDI_FILES };
 // Adds the music files in a folder to mx_tracks.
 static void find_tracks(const char* folder, const char* ending, bool midi) {
     for (const std::string& name : sy_list_files(folder, "", ending)) {
@@ -126,8 +127,8 @@ void mx_init() {
     mx_mute = 0;
     memset(mx_tracks, 0, sizeof mx_tracks);
     music = {};
-    find_tracks("midi", ".mid", true);
-    find_tracks("ogg", ".ogg", false);
+    find_tracks("midi", ".mid", MIDI_FILES);
+    find_tracks("ogg", ".ogg", OGG_FILES);
     ut_diag("Music : %d tracks\n", mx_track_count);
     read_settings();
     dm_init();
