@@ -1,6 +1,7 @@
 // Space stations: their parts, their share of a jump and of a tick, and their picture at 1280 x 1024.
 #include "benchmark.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "frame/init.h"
 #include "galaxy/star_system.h"
 #include "scenes/game.h"
@@ -21,7 +22,7 @@ void benchmark_stations() {
     measure("Sol's stations, with trees and markets", generate, hwst_clear_stations);
     measure("the same when all six skins must be read", generate, [] {
         hwst_clear_stations();
-        for (int i = 0; i < SDST_SKINS; ++i) bm_textures[SDST_FIRST_SKIN + i].path[0] = 0;
+        for (int i = 0; i < BM_STATION_SKINS; ++i) bm_textures[BM_STATION_SKIN_SLOT + i].path[0] = 0;
     });
 
     hwst_clear_stations();

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/system.h"
+#include "device/picture/bmp_list.h"
 #include "frame/init_designs.h"
 #include "inspect.h"
 #include "mesh/vertices.h"
@@ -130,7 +131,7 @@ int inspect_templates(const Words& arguments) {
         static SDSHT_ship ship;
         const std::string name = file.substr(5, file.size() - 10);
         if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;
-        ship.skin = ship.skins[sheet.cell % SDSH_SKINS];
+        ship.skin = ship.skins[sheet.cell % BM_SHIP_SKINS];
         add_ship(sheet, ship, name);
         sdsh_free_ship_poly_defs(ship);
     }

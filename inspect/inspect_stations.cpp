@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "device/picture/bmp_list.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "galaxy/star_system.h"
@@ -21,7 +22,7 @@ int inspect_stations(const Words& arguments) {
     scene_start_game(COLUMNS * EDGE, SDST_TYPES / COLUMNS * EDGE);
     for (int type = 0; type < SDST_TYPES; ++type) {
         HWSTT_station& station = scene_make_station(type);
-        station.texture = uint16_t(SDST_FIRST_SKIN + type % SDST_SKINS);
+        station.texture = uint16_t(BM_STATION_SKIN_SLOT + type % BM_STATION_SKINS);
         scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
         render_cell(type, COLUMNS, EDGE, EDGE, 1.1f * EDGE);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "device/picture/bmp_list.h"
 #include "dock/dock.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
@@ -85,5 +86,5 @@ void scene_damage_ship(HWSHT_ship& ship, int percent) {
 }
 
 void scene_show_advert() {
-    hwshmt_draw_flat(bm_textures[AD_TEXTURE_SLOT].texture, {0, 0, d3d_screen_width, d3d_screen_height});
+    hwshmt_draw_flat(bm_textures[BM_ADVERT_SLOT].texture, {0, 0, d3d_screen_width, d3d_screen_height});
 }

@@ -1,5 +1,6 @@
 #include "scenes/roles.h"
 
+#include "device/picture/bmp_list.h"
 #include "scenes/stage.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_damage.h"
@@ -25,7 +26,7 @@ void scene_lend_squadron(int count, int32_t purpose) {
     for (int place = 0; place < count; ++place) {
         HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
         if (!ship) return;
-        ship->ship.skin = purpose == HWSH_POLICE_SQUADRON ? HWSHIN_POLICE_SKIN : HWSHIN_NAVY_SKIN;
+        ship->ship.skin = purpose == HWSH_POLICE_SQUADRON ? BM_POLICE_SKIN_SLOT : BM_NAVY_SKIN_SLOT;
         ship->leader = 0;
         hwshin_place_in_formation(player, *ship, place, 10);
         hwshsql_order_form_up(*ship);

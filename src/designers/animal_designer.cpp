@@ -3,6 +3,7 @@
 #include "base/utility.h"
 #include "designers/designers.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/init_screen.h"
 #include "life/animals/render_animal.h"
 #include "ui/win_build.h"
@@ -36,7 +37,6 @@ void sdan_update_designer() {
 
 // A diamond whose corners lie s from its middle, h below that position.
 static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
-    constexpr int TEXTURE = 11;
     const D3DT_vertex corners[] = {
         {-s, h, 0, 0, -1, 0, 0, 0}, {0, h, -s, 0, -1, 0, 0, 1}, {s, h, 0, 0, -1, 0, 1, 1},
         {s, h, 0, 0, -1, 0, 1, 1},  {0, h, s, 0, -1, 0, 1, 0},  {-s, h, 0, 0, -1, 0, 0, 0},
@@ -44,7 +44,7 @@ static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     D3DT_matrix world;
     d3d_create_world_matrix(position, 1, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
-    d3d_set_texture(0, bm_textures[TEXTURE].texture);
+    d3d_set_texture(0, bm_textures[BM_DESIGNER_GROUND_SLOT].texture);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_LINEAR);

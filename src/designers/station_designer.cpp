@@ -10,6 +10,7 @@
 #include "base/utility.h"
 #include "designers/designers.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "galaxy/star_system.h"
 #include "render/render_station.h"
 #include "structures/station/station_design.h"
@@ -46,7 +47,7 @@ static void list_textures() {
     for (int i = 0; i < sdst_texture_count; ++i) {
         snprintf(sdst_texture_rows[i].text, sizeof sdst_texture_rows[i].text, "%-29.29s",
                  sdst_texture_names[i]);
-        if (!strcmp(sdst_texture_names[i], bm_textures[SDST_DESIGN_SKIN].path)) selected = i;
+        if (!strcmp(sdst_texture_names[i], bm_textures[BM_DESIGNER_STATION_SLOT].path)) selected = i;
     }
     WNT_component& list =
         wn_add_list(sdst_windows[0]->panes[CHOICE], TEXTURES, 10, 50, 30, std::min(sdst_texture_count, 10),
@@ -57,7 +58,7 @@ static void list_textures() {
 static int load_skin(const std::string& path) {
     int result = 1;
     if (sy_file_exists(path.c_str()))
-        result = sdst_load_station_texture(path.c_str(), SDST_DESIGN_SKIN);
+        result = sdst_load_station_texture(path.c_str(), BM_DESIGNER_STATION_SLOT);
     else
         UT_ERROR("Unable to open File %s", path.c_str());
     list_textures();
@@ -80,7 +81,7 @@ void sdst_create_main_win() {
     sdst_design_type = 0;
     sdst_view = {};
     skin_system.reset();
-    bm_textures[SDST_DESIGN_SKIN].flags = bm_textures[SDST_FIRST_SKIN].flags;
+    bm_textures[BM_DESIGNER_STATION_SLOT].flags = bm_textures[BM_STATION_SKIN_SLOT].flags;
 
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
     wn_set_window(win, "MAIN", {20, 20, 380, 450}, {80, 50});
@@ -105,7 +106,7 @@ bool sdst_win_get_user_input() {
 // ---- the station
 
 void sdst_enter_designer() {
-    if (skin_system != sl_cur_hip_id) load_skin(bm_textures[SDST_FIRST_SKIN].path);
+    if (skin_system != sl_cur_hip_id) load_skin(bm_textures[BM_STATION_SKIN_SLOT].path);
     skin_system = sl_cur_hip_id;
     sdst_create_design_station(sdst_design_station, sdst_design_type);
 }

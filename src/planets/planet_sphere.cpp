@@ -4,6 +4,7 @@
 
 #include "base/memory.h"
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/convert.h"
 #include "mesh/sphere.h"
 
@@ -46,7 +47,6 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
 // A fan of triangles around the origin. The two outer corners of each stand on the unit sphere, `lean` to
 // lean + range apart. Normals keep where they stood when the spikes swing.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t lean, int32_t range) {
-    constexpr uint16_t GLOW = 6;                                     // "sun_mask.bmp"
     constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};  // bright in the middle, black at the rim
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CORONA");
@@ -63,7 +63,7 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t lean, int32_t ra
         SDT_face& face = work.faces[work.face_count++];
         face = {};
         face.vertex_count = 3;
-        face.texture_a = face.texture_b = GLOW;
+        face.texture_a = face.texture_b = BM_STAR_GLOW_SLOT;
         std::copy_n(TEXELS, 3, face.texels);
         face.corners[1] = uint32_t(work.vertex_count);
         face.corners[2] = uint32_t(work.vertex_count + 1);

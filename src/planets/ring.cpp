@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/painted_slots.h"
 #include "mesh/convert.h"
 #include "planets/planet.h"
@@ -30,11 +31,11 @@ static struct {                             // only plrg_recolour_rings changes 
 };
 
 void plrg_init_ring_text() {
-    bm_create_image(bm_textures[PLRG_TEXTURE], EDGE, EDGE, BM_KEEP_PIXELS, 0);
+    bm_create_image(bm_textures[BM_PLANET_RINGS_SLOT], EDGE, EDGE, BM_KEEP_PIXELS, 0);
 }
 
 void plrg_copy_ring_text() {
-    BMT_texture& texture = bm_textures[PLRG_TEXTURE];
+    BMT_texture& texture = bm_textures[BM_PLANET_RINGS_SLOT];
     bm_copy_text_image_to_surface(texture.pixels, texture);
 }
 
@@ -117,7 +118,7 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
         colours[1] = palette.secondary;
         colours[2] = palette.tertiary;
     }
-    uint32_t* row = bm_textures[PLRG_TEXTURE].pixels + body.ring_row * EDGE;
+    uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * EDGE;
     std::fill_n(row, EDGE, 0);
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
     // The model of the ring shows the second row. The asteroids in it take their colours from the dim ones.
@@ -171,7 +172,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
             face = {};
             face.kind = 9;
             face.vertex_count = 4;
-            face.texture_a = face.texture_b = PLRG_TEXTURE;
+            face.texture_a = face.texture_b = BM_PLANET_RINGS_SLOT;
             face.normal = {0, -1, 0};
             const int corners[4] = {i * across + k, i * across + k + 1, next * across + k + 1,
                                     next * across + k};

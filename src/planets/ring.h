@@ -6,8 +6,6 @@
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-constexpr uint16_t PLRG_TEXTURE = 15;  // slot in bm_textures
-
 void plrg_init_ring_text();
 // Builds the model and paints the body's rows; body.model_slot names the row that it goes into, if it has one
 // already. 0, or 1 when a pool is full.

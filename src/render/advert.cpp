@@ -6,6 +6,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "galaxy/jump.h"
 #include "galaxy/population.h"
 #include "galaxy/star_system.h"
@@ -19,9 +20,9 @@ static D3DT_texture* poster;  // the slot's own texture, while the picture stand
 static uint32_t draws_seen;   // of what is in the slot
 
 void ad_reset_ship_advert() {
-    if (poster) bm_textures[AD_TEXTURE_SLOT].texture = std::exchange(poster, nullptr);
+    if (poster) bm_textures[BM_ADVERT_SLOT].texture = std::exchange(poster, nullptr);
     hwshmt_release_picture(picture);
-    draws_seen = d3d_count_draws(bm_textures[AD_TEXTURE_SLOT].texture);
+    draws_seen = d3d_count_draws(bm_textures[BM_ADVERT_SLOT].texture);
 }
 
 void ad_init_ship_advert() {
@@ -41,7 +42,7 @@ void ad_update_ship_advert() {
         if (poster) ad_reset_ship_advert();
         return;
     }
-    D3DT_texture*& worn = bm_textures[AD_TEXTURE_SLOT].texture;
+    D3DT_texture*& worn = bm_textures[BM_ADVERT_SLOT].texture;
     if (d3d_count_draws(worn) == draws_seen) return;
 
     UT_PERF("ad_update_ship_advert");

@@ -4,6 +4,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render.h"
@@ -11,8 +12,7 @@
 #include "surface/weather/fractal_cloud.h"
 #include "weapons/particles.h"
 
-static constexpr int PARTICLE_TEXTURE = 12;  // "particles.bmp"
-static constexpr float NEAREST = 0.5f;       // units ahead of the camera
+static constexpr float NEAREST = 0.5f;  // units ahead of the camera
 
 // ---- the quads of this picture
 
@@ -186,7 +186,7 @@ void rndb_render_particles(bool behind_clouds) {
     const RNT_keep_states keep;
     d3d_set_transform(D3D_WORLD, {});
     d3d_set_transform(D3D_VIEW, {});
-    d3d_set_texture(0, bm_textures[PARTICLE_TEXTURE].texture);
+    d3d_set_texture(0, bm_textures[BM_PARTICLES_SLOT].texture);
     for (const uint32_t off : {D3D_LIGHTING, D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE})
         d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);

@@ -5,6 +5,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render.h"
@@ -123,7 +124,7 @@ static void render_pull(const HWEXT_debris& debris) {
             *next++ = {upright ? 0 : aside, upright ? aside : 0, v * mt_vector_length(way), 0, 0, 1, u, v};
         }
     d3d_set_transform(D3D_WORLD, world);
-    d3d_set_texture(0, bm_textures[HWGNBM_BEAM_TEXTURE].texture);
+    d3d_set_texture(0, bm_textures[BM_PLASMA_BEAM_SLOT].texture);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
 }
 

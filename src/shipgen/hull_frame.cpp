@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "base/maths.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/vertices.h"
 #include "shipgen/hulls_local.h"
 #include "shipgen/sys_ship_engine_design.h"
@@ -16,8 +17,8 @@ int sdshgn_draw(int n) {
 void sdshgn_start_hull(SDSHT_ship_temp& t, float base_z) {
     constexpr int NEW_SHIP_SKINS = 6;
     sdsh_clear_design_params(t);
-    t.hull_texture = uint32_t(SDSH_FIRST_SKIN + sdshgn_draw(NEW_SHIP_SKINS));
-    t.ship.skin = SDSH_FIRST_SKIN + sdshwn_texture_map;
+    t.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshgn_draw(NEW_SHIP_SKINS));
+    t.ship.skin = BM_SHIP_SKIN_SLOT + sdshwn_texture_map;
     t.segments = 10;
     t.base_z = base_z;
 }

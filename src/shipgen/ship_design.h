@@ -5,6 +5,7 @@
 // Builders work on a template, mostly sdsh_ship_temp. Each part is built into sd_part_poly_def, appended to
 // the emptied sd_work_poly, and becomes a component with a mesh of its own.
 #pragma once
+#include "device/picture/bmp_list.h"
 #include "mesh/sys_design.h"
 #include "shipgen/ship_records.h"
 
@@ -13,8 +14,7 @@ extern SDSHT_ship_temp sdsh_ship_temp;  // the design in work
 // What is made next; the ship designer sets them.
 extern int32_t sdshwn_ship_type;  // 0 to 44
 extern char sdsh_design_ship_name[31];
-extern int32_t sdshwn_texture_map;                      // 0 to 13: skin SDSH_FIRST_SKIN and on
-constexpr int32_t SDSH_FIRST_SKIN = BM_SHIP_SKIN_SLOT;  // slot in bm_textures
+extern int32_t sdshwn_texture_map;  // 0 to 13, added to BM_SHIP_SKIN_SLOT
 
 enum SDSHT_ship_class { SDSH_FIGHTER, SDSH_FREIGHTER, SDSH_LARGE_FREIGHTER, SDSH_WARSHIP, SDSH_CITY_TRAIN };
 enum SDSHT_moving_wings {

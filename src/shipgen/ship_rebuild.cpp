@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/design_library.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
@@ -250,7 +251,7 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& t) {
     UT_TRACE("Creating Ship %s", t.ship.name);
     sdsh_free_ship_poly_defs(t.ship);
     t.ship.comp_count = 0;
-    t.hull_texture = uint32_t(SDSH_FIRST_SKIN + sdshwn_texture_map);
+    t.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshwn_texture_map);
     t.ship.skin = int32_t(t.hull_texture);
     for (SDSHWPT_weapon_pos& mount : t.ship.mounts) mount = {-1, -1, {}, -1, -1};
     t.ship.style = t.style;
@@ -288,7 +289,7 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& t) {
 }
 
 void sdsh_move_ship(SDSHT_ship& ship) {
-    for (int i = 0; i < SDSH_SKINS; ++i) sdsh_ship_temp.ship.skins[i] = SDSH_FIRST_SKIN + i;
+    for (int i = 0; i < BM_SHIP_SKINS; ++i) sdsh_ship_temp.ship.skins[i] = BM_SHIP_SKIN_SLOT + i;
     ship = sdsh_ship_temp.ship;
     ship.type = uint8_t(sdsh_ship_temp.type);
     for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;

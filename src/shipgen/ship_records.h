@@ -89,7 +89,6 @@ struct SDSHT_leg_state {
 };
 static_assert(sizeof(SDSHT_leg_state) == 28);
 
-constexpr int SDSH_SKINS = BM_SHIP_SKINS;
 struct SDSHT_ship {
     uint8_t type;  // of the hull; 0 in a template, 255 in a free design of the ship database
     char name[31];

@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "shipgen/hulls_local.h"
 #include "shipgen/ship_templates.h"
 
@@ -130,7 +131,7 @@ void sdsh_create_ship() {
     t.type = sdshwn_ship_type;
     ut_copy_text(t.ship.name, sizeof t.ship.name, sdsh_design_ship_name);
     for (int i = 0; i < int(std::size(t.ship.skins)); ++i)
-        t.ship.skins[i] = i < SDSH_SKINS ? SDSH_FIRST_SKIN + i : -1;
+        t.ship.skins[i] = i < BM_SHIP_SKINS ? BM_SHIP_SKIN_SLOT + i : -1;
 
     sd_empty_work_poly(sd_work_poly, "SPACECRAFT COMP");
     sdsh_find_ship_type(t.type).create(t);

@@ -1,6 +1,7 @@
 #include "shipgen/sys_ship_engine_design.h"
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/bounding_sphere.h"
 #include "mesh/convert.h"
 #include "mesh/design_library.h"
@@ -25,11 +26,10 @@ constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},  /
 // Gives the row of the new model and its radius.
 static int32_t create_mesh(const SDSHT_ship_temp& temp, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
-    constexpr int32_t ENGINE_TEXTURE = 30;  // ship_part.bmp
     const Engine_shape& shape = shapes[temp.style == 1 || temp.style == 2 ? temp.style : 0];
     SDT_cyl_comp engine;
     engine.segments = 10;
-    engine.texture = ENGINE_TEXTURE;
+    engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
     engine.suppress_top = engine.suppress_bottom = 1;

@@ -6,6 +6,7 @@
 #include "base/memory.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/star_system.h"
 #include "player/target.h"
@@ -147,7 +148,7 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
 
     ship.object = &object;
     ship.ship = design;
-    ship.ship.skin = ship.ship.skins[mt_random() % SDSH_SKINS];
+    ship.ship.skin = ship.ship.skins[mt_random() % BM_SHIP_SKINS];
     ship.radius = ship.ship.size;
     ship.weapon_grade = weapon_grade;
     set_start_values(ship);

@@ -5,6 +5,7 @@
 
 #include "base/utility.h"
 #include "career/contracts/mission_events.h"
+#include "device/picture/bmp_list.h"
 #include "galaxy/population.h"
 #include "galaxy/star_system.h"
 #include "shipgen/sys_ship_weapon_design.h"
@@ -135,11 +136,11 @@ static uint32_t count_ships(std::initializer_list<int32_t> purposes) {
 
 // Each navy is at home in its own space, and on a raid anywhere else.
 static Member det_navy() {
-    return {sl_system_race == SL_HUMAN ? HWSH_NAVY : HWSH_NAVY_RAID, HUMAN, HWSHIN_NAVY_SKIN};
+    return {sl_system_race == SL_HUMAN ? HWSH_NAVY : HWSH_NAVY_RAID, HUMAN, BM_NAVY_SKIN_SLOT};
 }
 static Member det_alien_navy() {
     return {sl_system_race == SL_ALIEN ? HWSH_ALIEN_NAVY : HWSH_ALIEN_NAVY_RAID, ALIEN,
-            HWSHIN_ALIEN_NAVY_SKIN};
+            BM_ALIEN_NAVY_SKIN_SLOT};
 }
 static int32_t det_pirate_purpose() {
     return sl_system_race == SL_HUMAN ? HWSH_PIRATE : HWSH_PIRATE2;
@@ -159,7 +160,7 @@ int hwshin_create_alien_raider(const MTT_vector* reference) {
 int hwshin_create_police(const MTT_vector* reference) {
     if (sl_system_race == SL_ALIEN) return hwshin_create_alien_navy(reference);
     if (sl_system_race == SL_UNOWNED || count_ships({HWSH_POLICE}) >= sl_det_police_count()) return 0;
-    return create_group(reference, {HWSH_POLICE, HUMAN, HWSHIN_POLICE_SKIN});
+    return create_group(reference, {HWSH_POLICE, HUMAN, BM_POLICE_SKIN_SLOT});
 }
 
 int hwshin_create_navy(const MTT_vector* reference) {
@@ -178,7 +179,7 @@ int hwshin_create_navy_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID})) return hwshin_create_navy(reference);
     const int32_t purpose = sl_system_race == SL_HUMAN ? HWSH_NAVY_WARSHIP : HWSH_NAVY_WARSHIP_RAID;
-    return create_group(reference, {purpose, HWSH_HUMAN_WARSHIP, HWSHIN_NAVY_SKIN}, det_navy());
+    return create_group(reference, {purpose, HWSH_HUMAN_WARSHIP, BM_NAVY_SKIN_SLOT}, det_navy());
 }
 
 int hwshin_create_alien_warships(const MTT_vector* reference) {
@@ -187,7 +188,7 @@ int hwshin_create_alien_warships(const MTT_vector* reference) {
         return hwshin_create_alien_navy(reference);
     const int32_t purpose =
         sl_system_race == SL_ALIEN ? HWSH_ALIEN_NAVY_WARSHIP : HWSH_ALIEN_NAVY_WARSHIP_RAID;
-    return create_group(reference, {purpose, HWSH_ALIEN_WARSHIP, HWSHIN_ALIEN_NAVY_SKIN}, det_alien_navy());
+    return create_group(reference, {purpose, HWSH_ALIEN_WARSHIP, BM_ALIEN_NAVY_SKIN_SLOT}, det_alien_navy());
 }
 
 // ---- traders
@@ -306,8 +307,8 @@ void hwshin_tick_incident_clock() {
 
 static void forget_past(HWSHT_ship& ship) {
     int32_t& skin = ship.ship.skin;
-    if (skin == HWSHIN_POLICE_SKIN || skin == HWSHIN_ALIEN_NAVY_SKIN || skin == HWSHIN_NAVY_SKIN)
-        skin = ship.ship.skins[mt_random() % SDSH_SKINS];
+    if (skin == BM_POLICE_SKIN_SLOT || skin == BM_ALIEN_NAVY_SKIN_SLOT || skin == BM_NAVY_SKIN_SLOT)
+        skin = ship.ship.skins[mt_random() % BM_SHIP_SKINS];
     ship.mission_id = ship.leader = ship.lights_angle = -1;
     ship.target = ship.second_target = nullptr;
     hwshsql_remove_squadron_ship(int(ship.index));

@@ -25,7 +25,6 @@ void hwshin_create_local_traders(const MTT_vector* reference, int station);
 void hwshin_create_system_traders(const MTT_vector* reference, int station);
 
 // ---- steps of making a ship
-enum : int32_t { HWSHIN_POLICE_SKIN = 45, HWSHIN_ALIEN_NAVY_SKIN = 47, HWSHIN_NAVY_SKIN = 48 };
 // Where one drops out of light speed: 7,000 to 10,000 from the point, on its level and clear of the ground.
 // Without a point, between two planets.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference);

@@ -1,6 +1,7 @@
 #include "ships/hw_ship_lights.h"
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/poly_def.h"
 
 uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MODEL;
@@ -8,7 +9,6 @@ uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MOD
 // Two cones, one inside the other, that open along z. Their colour is a column of the weapons' sheet.
 static uint16_t create_light(int column, int32_t tilt) {
     constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;
-    constexpr uint16_t WEAPON_SHEET = 20;
     constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
@@ -31,7 +31,7 @@ static uint16_t create_light(int column, int32_t tilt) {
             add_vertex(point, 160.0f / 512);
         }
     model->radius = 1'000;
-    model->texture = WEAPON_SHEET;
+    model->texture = BM_SHOTS_SLOT;
     ut_copy_text(model->name, sizeof model->name, "POLICE LIGHTS");
     sp_fill_static_buffers(*model);
     return row;

@@ -1,6 +1,7 @@
 #include "ships/hw_station.h"
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "galaxy/star_system.h"
 #include "ships/hw_ship.h"
 #include "structures/buildings/building_parts.h"
@@ -78,7 +79,7 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     station.planet = body;
     place(station, position);
     mt_random();
-    station.texture = uint16_t(SDST_FIRST_SKIN + mt_random() % SDST_SKINS);
+    station.texture = uint16_t(BM_STATION_SKIN_SLOT + mt_random() % BM_STATION_SKINS);
     sdst_create_station(station);
     return 0;
 }

@@ -7,6 +7,7 @@
 #include "device/input/di_lib.h"
 #include "device/input/pointer.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/init_screen.h"
 #include "device/picture/shader_lib.h"
 #include "galaxy/star_names.h"
@@ -137,7 +138,6 @@ static void draw_coronas() {
 
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
-    constexpr int MASK = 6, STENCIL = 5;  // texture slots
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;
     // Their colour is the ambient light: the lamp is black.
@@ -148,13 +148,13 @@ static void gl_draw_stars() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
-    draw_sprites(MASK, 1, 8);
+    draw_sprites(BM_STAR_GLOW_SLOT, 1, 8);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
     draw_coronas();
     rn_set_plain_material();
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    draw_sprites(STENCIL, 0.5f, 1.5f);
+    draw_sprites(BM_STAR_DISC_SLOT, 0.5f, 1.5f);
 }
 
 // ---- discs, rings and lines around a star

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/memory.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/vertices.h"
 #include "structures/buildings/building.h"
 #include "surface/fractal.h"
@@ -31,7 +32,6 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 }
 
 void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, float height_factor) {
-    constexpr uint16_t GRASS_TEXTURE = 17;
     constexpr int TILE = 256;
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
@@ -44,7 +44,7 @@ void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, f
     work.face_count = mesh->face_count;
     work.sphere_count = 0;
     work.radius = sdbd_unit_width * radius_scale;
-    work.texture = GRASS_TEXTURE;
+    work.texture = BM_GRASS_SLOT;
     std::copy_n(mesh->positions, work.vertex_count, work.vertices);
     sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
     sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (height_factor - 1) * sdbd_unit_height);
@@ -54,7 +54,7 @@ void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, f
         face = {};
         face.vertex_count = 3;
         face.kind = from.type;
-        face.texture_a = face.texture_b = GRASS_TEXTURE;
+        face.texture_a = face.texture_b = BM_GRASS_SLOT;
         for (int k = 0; k < 3; ++k) {
             face.texels[k] = {from.tex[k][0], from.tex[k][1]};
             face.corners[k] = uint32_t(from.vertices[k]);

@@ -1,16 +1,15 @@
 #include "structures/glazing.h"
 
+#include "device/picture/bmp_list.h"
 #include "mesh/topology.h"
 #include "mesh/vertices.h"
 
-enum : uint16_t { METAL_TEXTURE = 3, GLASS_TEXTURE = 22 };
-
 void sd_paint_as_glass(SDT_work_poly& work) {
-    sd_set_face_tex_rect(work.face_count, work.faces, GLASS_TEXTURE, {0, 0, 18, 18});
+    sd_set_face_tex_rect(work.face_count, work.faces, BM_GLASS_SLOT, {0, 0, 18, 18});
 }
 
 void sd_paint_as_frame(SDT_work_poly& work) {
-    sd_set_face_tex_rect(work.face_count, work.faces, METAL_TEXTURE, {251, 63, 253, 79});
+    sd_set_face_tex_rect(work.face_count, work.faces, BM_METAL_SLOT, {251, 63, 253, 79});
 }
 
 void sd_cut_frame(SDT_work_poly& work, float inset) {

@@ -5,6 +5,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/shader_lib.h"
 #include "planets/planet_solid.h"
 #include "render/render.h"
@@ -163,7 +164,6 @@ int frgr_count_tufts() {
 }
 
 void frgr_render_grass() {
-    constexpr int BLADES_SLOT = 14;  // in the texture table
     const FRGRT_grass_buffer& grass = frgr_shown_grass;
     if (!op_user_options.grass || !grass.tufts) return;
     UT_PERF("frve_render_grass");
@@ -173,7 +173,7 @@ void frgr_render_grass() {
     frrn_set_air_constants();
     d3d_set_vertex_shader(sh_shader(SH_GRASS_VS));
     d3d_set_pixel_shader(sh_shader(SH_GRASS_PS));
-    d3d_set_texture(0, bm_textures[BLADES_SLOT].texture);
+    d3d_set_texture(0, bm_textures[BM_GRASS_BLADES_SLOT].texture);
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, grass.buffers.vertices, grass.buffers.indices, 0,

@@ -7,6 +7,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "planets/planet.h"
 #include "planets/planet_solid.h"
 #include "render/projection.h"
@@ -171,9 +172,8 @@ void frwv_create_waves(float sunk) {
 // ---- drawing
 
 static void begin_waves(float strength) {
-    constexpr int FOAM_SLOT = 23;  // in the texture table
     d3d_set_material({{1, 1, 1, 0.8f * strength}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
-    d3d_set_texture(0, bm_textures[FOAM_SLOT].texture);
+    d3d_set_texture(0, bm_textures[BM_FOAM_SLOT].texture);
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "player/target.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
@@ -87,7 +88,7 @@ static RNT_poly_object* take_object() {
     INT_d3d_poly_def& model = *entry.poly_def;
     model.index_count = model.sphere_count = model.own_buffers = 0;
     model.radius = 1;
-    model.texture = HWGNBM_BEAM_TEXTURE;
+    model.texture = BM_PLASMA_BEAM_SLOT;
     object->type = RN_BEAM;
     object->colour = 0xffff00;
     object->model = row;

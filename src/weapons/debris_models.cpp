@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/bounding_sphere.h"
 #include "mesh/convert.h"
 #include "mesh/cylinder.h"
@@ -108,7 +109,7 @@ static uint16_t create_lump(const char* name, double size, double radius, int di
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];
         face.type = face.flat = face.layout = face.two_sided = 0;
-        face.texture_a = face.texture_b = HWEX_ROCK_TEXTURE;
+        face.texture_a = face.texture_b = BM_STONE_SLOT;
         std::copy_n(texels, 3, face.texels);
         sd_det_face_normal(work.vertices, face);
     }

@@ -17,7 +17,6 @@ enum HWEXT_fragment_kind {
     HWEX_SPLINTERS,     // of trees
     HWEX_FRAGMENT_KINDS
 };
-constexpr uint16_t HWEX_ROCK_TEXTURE = 21;  // "asteroid.bmp"
 
 enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };
 // It drifts along the direction at that speed. The texture is the fragments', a slot in bm_textures; with 0

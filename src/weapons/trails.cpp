@@ -4,6 +4,7 @@
 #include <span>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "ships/hw_ship_comps.h"
 #include "weapons/missiles.h"
 
@@ -30,10 +31,9 @@ static void end_trails(HWSHT_ship& ship) {
 // ---- the ring
 
 void hwvp_init_poly_defs() {
-    constexpr uint16_t TEXTURE = 13;  // "vapour.bmp"
     for (HWT_trail_poly_def& block : hwvp_trail_poly_defs)
         hw_init_block(block, "Vapour Trail Poly Definition", SEGMENTS * VERTICES,
-                      SEGMENTS * int(std::size(INDICES)), TEXTURE);
+                      SEGMENTS * int(std::size(INDICES)), BM_VAPOUR_SLOT);
     std::ranges::fill(hwvp_player_indices, 0);
     hwvp_current_buffer = hwvp_segment_tick = 0;
     for (HWSHT_ship& ship : std::span(hwsh_ships, hwsh_ships ? HWSH_MAX_SHIPS : 0))

@@ -72,7 +72,6 @@ struct HWGNBMT_beam_def {
 // The continuous beam of every plasma cannon.
 constexpr int HWGNBM_BEAM_JITTER = 4;        // units, either way, each tick
 constexpr float HWGNBM_BEAM_HALF_WIDTH = 2;  // units
-constexpr int HWGNBM_BEAM_TEXTURE = 10;      // in the texture table
 
 enum HWMST_kind : uint8_t {
     HWMS_WARHEAD,   // damages the hull

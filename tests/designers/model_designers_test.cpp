@@ -11,6 +11,7 @@
 #include "designers/station_designer.h"
 #include "designers/tree_designer.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "life/plants/vegetation.h"
 #include "player/screen_mode.h"
 #include "scenes/controls.h"
@@ -138,7 +139,8 @@ TEST_F(model_designers, without_a_model_nothing_is_drawn) {
 
 TEST_F(model_designers, a_station_waits_for_apply_and_wears_a_skin_of_its_own) {
     ds_enter(SC_STATION_DESIGNER);
-    const BMT_texture &own = bm_textures[sdst_design_station.texture], &first = bm_textures[SDST_FIRST_SKIN];
+    const BMT_texture &own = bm_textures[sdst_design_station.texture],
+                      &first = bm_textures[BM_STATION_SKIN_SLOT];
     const std::string of_the_world = first.path;
     EXPECT_EQ(own.path, of_the_world);
     use("MAIN", {"0:0=2", "0:20", "0:0=4"});

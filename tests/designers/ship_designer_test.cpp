@@ -7,6 +7,7 @@
 
 #include "base/system.h"
 #include "designers/designers.h"
+#include "device/picture/bmp_list.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "options/saves/load.h"
@@ -164,7 +165,7 @@ TEST_F(ship_designer, the_world_builds_its_ships_beside_the_design) {
     for (const char* name : {"Tern", "short"}) {
         static SDSHT_ship ship;
         hwsh_load_design(name, HWSH_HUMAN_FIGHTER, ship);
-        EXPECT_EQ(ship.skin, SDSH_FIRST_SKIN);
+        EXPECT_EQ(ship.skin, BM_SHIP_SKIN_SLOT);
         sdsh_free_ship_poly_defs(ship);
     }
     EXPECT_TRUE(bytes() == before);

@@ -99,7 +99,7 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
         EXPECT_NE(worn(), OWN_SKIN);
         scene_run_frames(3);
     }
-    const int slot = SDST_DESIGN_SKIN;
+    const int slot = BM_DESIGNER_STATION_SLOT;
     ASSERT_EQ(sdst_load_station_texture("textures/stations/bronze.bmp", slot), 0);
     EXPECT_EQ(sdst_load_station_texture(OWN_SKIN, slot), 1);
     EXPECT_STREQ(bm_textures[slot].path, "textures/stations/bronze.bmp");

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/options.h"
+#include "device/picture/bmp_list.h"
 #include "scenes/galaxy.h"
 #include "support/bodies.h"
 
@@ -17,7 +18,9 @@ struct ring : testing::Test {
         scene_enter_system(0);
     }
     PLT_planet& saturn = pl_planets[SATURN];
-    const uint32_t* row(int k) { return bm_textures[PLRG_TEXTURE].pixels + (saturn.ring_row + k) * EDGE; }
+    const uint32_t* row(int k) {
+        return bm_textures[BM_PLANET_RINGS_SLOT].pixels + (saturn.ring_row + k) * EDGE;
+    }
 };
 
 TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_body_says) {
@@ -87,7 +90,7 @@ TEST_F(ring, ships_find_the_nearest_point_and_then_the_next) {
 
 TEST_F(ring, the_even_painter_keeps_to_the_rows_of_its_body) {
     const auto others = [this] {
-        const uint32_t* all = bm_textures[PLRG_TEXTURE].pixels;
+        const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;
         std::vector<uint32_t> texels(all, row(0));
         texels.insert(texels.end(), row(20), all + EDGE * EDGE);
         return texels;

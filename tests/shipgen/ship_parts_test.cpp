@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "device/picture/bmp_list.h"
 #include "mesh/vertices.h"
 #include "shipgen/sys_ship_engine_design.h"
 #include "shipgen/sys_ship_part_design.h"
@@ -18,7 +19,7 @@ struct ship_parts : Shipyard {
         t = {};
         sdsh_clear_design_params(t);
         sdshen_set_exhaust_meshes(t);
-        t.hull_texture = SDSH_FIRST_SKIN;
+        t.hull_texture = BM_SHIP_SKIN_SLOT;
         t.segments = 10;
         t.engine = {0, 1, 5, 0, INT_NO_MODEL, 1};
         t.booster = {0, 2, 10, 0, INT_NO_MODEL, 1};

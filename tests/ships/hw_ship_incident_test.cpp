@@ -1,8 +1,11 @@
 // Who is in a system and who comes, what becomes of a wreck, and whole systems left to themselves.
 #include "ships/hw_ship_incident.h"
 
+#include <gtest/gtest.h>
+#include <algorithm>
 #include <span>
 
+#include "device/picture/bmp_list.h"
 #include "galaxy/population.h"
 #include "scenes/game_folder.h"
 #include "scenes/patience.h"
@@ -93,23 +96,23 @@ TEST_F(hw_ship_incident, a_wreck_becomes_what_its_station_lacks) {
             other.order_a_id = c.station;
         }
         HWSHT_ship& wreck = hwsh_ships[hwsh_generate_ship(nullptr, c.format, 0, 3, nullptr)];
-        wreck.ship.skin = HWSHIN_POLICE_SKIN;
+        wreck.ship.skin = BM_POLICE_SKIN_SLOT;
         hwshdm_make_wreck(wreck);
         hwshdk_dock_at_station(wreck, c.station);
         hwshin_reassign_purpose(wreck);
         EXPECT_EQ(wreck.purpose, c.purpose) << &c - cases;
-        EXPECT_NE(wreck.ship.skin, HWSHIN_POLICE_SKIN);
+        EXPECT_NE(wreck.ship.skin, BM_POLICE_SKIN_SLOT);
     }
 }
 
 TEST_F(hw_ship_incident, a_docked_ship_made_a_pirate_arms_and_sets_out) {
     HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 0, nullptr)];
-    ship.ship.skin = HWSHIN_POLICE_SKIN;
+    ship.ship.skin = BM_POLICE_SKIN_SLOT;
     ship.mission_id = 7;
     hwshdk_dock_at_station(ship, pl_planets[3].station_slot);
     hwshpr_create_pirate(ship);
     EXPECT_EQ(std::tuple(ship.purpose, ship.mission_id, ship.order_a_id), std::tuple(HWSH_PIRATE, -1, 0));
-    EXPECT_NE(ship.ship.skin, HWSHIN_POLICE_SKIN);
+    EXPECT_NE(ship.ship.skin, BM_POLICE_SKIN_SLOT);
     EXPECT_TRUE(std::ranges::any_of(ship.ship.mounts, [](const auto& mount) { return mount.weapon >= 0; }));
     EXPECT_TRUE(within(500, [&] { return ship.mode != HWSH_DOCKED; }));
 }

@@ -7,6 +7,7 @@
 #include <span>
 
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "frame/init.h"
 #include "scenes/game.h"
 #include "ships/hw_station.h"
@@ -160,14 +161,14 @@ TEST_F(station_design, skins_are_dealt_from_however_many_there_are) {
     const Own_folder folder;
     const Error_log log;
     const auto deal = [] {
-        const uint32_t state = state_after(SDST_SKINS);
+        const uint32_t state = state_after(BM_STATION_SKINS);
         mt_reseed(1);
         sdst_assign_station_textures();
         EXPECT_EQ(mt_random_state, state);
         std::multiset<std::string> skins;
-        for (int i = 0; i < SDST_SKINS; ++i) {
-            skins.insert(bm_textures[SDST_FIRST_SKIN + i].path);
-            EXPECT_TRUE(bm_textures[SDST_FIRST_SKIN + i].flags & D3D_TEXTURE_MIPMAPS);
+        for (int i = 0; i < BM_STATION_SKINS; ++i) {
+            skins.insert(bm_textures[BM_STATION_SKIN_SLOT + i].path);
+            EXPECT_TRUE(bm_textures[BM_STATION_SKIN_SLOT + i].flags & D3D_TEXTURE_MIPMAPS);
         }
         return skins;
     };

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/sound/sound_fx.h"
 #include "galaxy/jump.h"
 #include "render/render.h"
@@ -57,12 +58,12 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
 
 TEST_F(explosion, fragments_need_a_texture_a_kind_and_a_model) {
     hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, false);
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, HWEX_ROCK_TEXTURE, HWEX_NO_FRAGMENTS, false);
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, false);
     EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1);
     EXPECT_EQ(hwex_count_fragments(), 0);
     for (const HWEXT_fragment_kind kind : {HWEX_SMOOTH_SHARDS, HWEX_ROUGH_SHARDS, HWEX_SPLINTERS}) {
         hwex_clear_fragments();
-        hwex_create_explosion({}, {0, 0, 1}, 20, 0, HWEX_ROCK_TEXTURE, kind, false);
+        hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, kind, false);
         EXPECT_GE(hwex_count_fragments(), 10) << kind;
     }
 }
@@ -86,10 +87,10 @@ TEST_F(explosion, a_hull_part_flies_off_in_its_ships_skin_and_the_shared_model_k
     HWSHT_ship& ship = hwsh_ships[1];
     const SDSHT_ship_comp& cowling = ship.ship.comps[14];
     const uint16_t own = sp_find_model(uint16_t(cowling.mesh))->texture;
-    ship.ship.skin = 45;
+    ship.ship.skin = BM_POLICE_SKIN_SLOT;
     hwex_explode_component(ship, {}, cowling);
     EXPECT_EQ(first_fragment().model, cowling.mesh);
-    EXPECT_EQ(first_fragment().texture, 45);
+    EXPECT_EQ(first_fragment().texture, BM_POLICE_SKIN_SLOT);
     EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, own);
 }
 

@@ -1,6 +1,7 @@
 // Creates the ships of a contract when the player arrives. They look the same on every visit.
 #include "base/utility.h"
 #include "career/contracts/mission_local.h"
+#include "device/picture/bmp_list.h"
 #include "ships/hw_ship_incident.h"
 
 // Returns the slot of a target that is already here, because the player has towed it through a jump; -1 if
@@ -52,7 +53,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
 }
 
 int32_t mi_det_employer_skin(uint32_t employer) {
-    return employer == MI_POLICE ? HWSHIN_POLICE_SKIN : HWSHIN_NAVY_SKIN;
+    return employer == MI_POLICE ? BM_POLICE_SKIN_SLOT : BM_NAVY_SKIN_SLOT;
 }
 
 void mi_release_mission_ships(int id) {

@@ -7,6 +7,7 @@
 #include "designers/designers.h"
 #include "designers/ship/part_wins_local.h"
 #include "device/input/di_lib.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/init_screen.h"
 #include "render/render_ship.h"
 #include "shipgen/ship_design.h"
@@ -125,7 +126,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_button(p, REGENERATE, "REGENERATE", 320, 60, 80);
     wn_add_button(p, SAVE, "SAVE", 320, 80, 80);
     wn_add_button(p, LOAD, "LOAD", 320, 100, 80);
-    wn_add_slider(p, 4, "TEXTURE MAP", 200, 170, 100, &sdshwn_texture_map, 0, SDSH_SKINS - 1, 1);
+    wn_add_slider(p, 4, "TEXTURE MAP", 200, 170, 100, &sdshwn_texture_map, 0, BM_SHIP_SKINS - 1, 1);
     wn_add_spin(p, 5, "Z OFFSET", 25, 170, 150, &design.base_z, -300, 300, 0.1);
     wn_add_slider(p, 10, "ENGINE TYPE", 200, 210, 100, &design.clusters[0].layout, 0, 19, 1);
     wn_add_check_box(p, 11, "Animate Rotors    ", 10, 210, &sdshwn_animate_rotors);

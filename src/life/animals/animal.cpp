@@ -5,6 +5,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "life/animals/animal_local.h"
 #include "life/animals/animation.h"
 #include "life/animals/render_animal.h"
@@ -21,13 +22,14 @@ static std::vector<std::string> sdan_list_animal_textures() {
 
 void sdan_load_animal_textures() {
     std::vector<std::string> paths = sdan_list_animal_textures();
-    if (paths.size() < SDAN_SKINS) {
-        UT_ERROR("Only %zu of %d animal textures found", paths.size(), SDAN_SKINS);
+    if (paths.size() < BM_ANIMAL_SKINS) {
+        UT_ERROR("Only %zu of %d animal textures found", paths.size(), BM_ANIMAL_SKINS);
         return;
     }
-    for (int i = 0; i < SDAN_SKINS; ++i) {
+    for (int i = 0; i < BM_ANIMAL_SKINS; ++i) {
         std::swap(paths[size_t(mt_random()) % paths.size()], paths.back());
-        bm_read_skin(paths.back().c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[SDAN_FIRST_SKIN + i]);
+        bm_read_skin(paths.back().c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
+                     bm_textures[BM_ANIMAL_SKIN_SLOT + i]);
         paths.pop_back();
     }
 }

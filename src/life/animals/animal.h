@@ -138,6 +138,6 @@ void sdan_release_part_meshes(SDANT_animal_design& design);  // leaves it withou
 void sdan_clear_animal_db(SDANT_animal_db& db);
 void sdan_scale_animal(SDANT_animal_design& design, float factor);
 
-constexpr int SDAN_FIRST_SKIN = 57, SDAN_SKINS = 6;  // slots in bm_textures
-// Fills them with six different files of textures/animals/, by mt_random. With fewer there they stay.
+// Loads six different skins from textures/animals/, chosen by mt_random, into the slots from
+// BM_ANIMAL_SKIN_SLOT on. If there are fewer files, logs an error and leaves the slots as they are.
 void sdan_load_animal_textures();

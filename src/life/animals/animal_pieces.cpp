@@ -1,6 +1,7 @@
 // The meshes that animals are made of, and the steps that all their builders share.
 #include <algorithm>
 
+#include "device/picture/bmp_list.h"
 #include "life/animals/animal_local.h"
 #include "mesh/convert.h"
 #include "mesh/model_file.h"
@@ -12,7 +13,7 @@ static SDT_poly_def meshes[SDAN_MESHES];
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     sdpg_create_base_sphere(work, 10, true);
-    sd_set_face_tex_rect(work.face_count, work.faces, SDAN_FIRST_SKIN, {0, 240, 9, 249});
+    sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
     part.type = id;
     part.vertex_count = work.vertex_count;
     part.face_count = work.face_count;

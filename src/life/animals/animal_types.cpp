@@ -3,6 +3,7 @@
 // Every draw stands in a statement of its own: their order decides what a planet's animals look like.
 #include <cmath>
 
+#include "device/picture/bmp_list.h"
 #include "life/animals/animal_local.h"
 #include "life/animals/animation.h"
 #include "mesh/vertices.h"
@@ -320,7 +321,7 @@ void create_insect(SDANT_animal_design& design) {
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type) {
     design.animal.type = type;
     design.animal.half_cycle = true;
-    design.texture = uint16_t(SDAN_FIRST_SKIN + mt_random() % SDAN_SKINS);
+    design.texture = uint16_t(BM_ANIMAL_SKIN_SLOT + mt_random() % BM_ANIMAL_SKINS);
     design.u_shift = 100 * (mt_random() % 2);
     switch (type) {
         case SDAN_SLOPING: return create_sloping(design);

@@ -1,6 +1,7 @@
 // Weapons against animals.
 #include <algorithm>
 
+#include "device/picture/bmp_list.h"
 #include "life/animals/herds_local.h"
 #include "surface/fractal.h"
 #include "weapons/explosion.h"
@@ -8,7 +9,7 @@
 void fran_destroy_animal(FRANT_animal& animal) {
     animal.dead = true;
     const SDANT_animal& kind = *animal.slot.animal;
-    hwex_create_explosion(animal.position, animal.down, kind.radius, 0, HWEX_ROCK_TEXTURE, HWEX_NO_FRAGMENTS,
+    hwex_create_explosion(animal.position, animal.down, kind.radius, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS,
                           true);
     for (int i = 0; i < kind.part_count; ++i)
         hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);

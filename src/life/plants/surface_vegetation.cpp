@@ -9,6 +9,7 @@
 #include "base/memory.h"
 #include "base/options.h"
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/shader_lib.h"
 #include "planets/planet_solid.h"
 #include "player/screen_camera.h"
@@ -325,7 +326,7 @@ void frve_destroy_vegetation(FRVET_vegetation& tree) {
     tree.destroyed = 1;
     float radius;
     const MTT_vector crown = frve_det_crown(tree, radius);
-    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, 3, HWEX_ROCK_TEXTURE, HWEX_SPLINTERS, true);
+    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, 3, BM_STONE_SLOT, HWEX_SPLINTERS, true);
 }
 
 bool frve_det_vegetation_hits(LFT_shot& shot) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/convert.h"
 #include "mesh/sphere.h"
 #include "planets/atmosphere.h"
@@ -176,7 +177,6 @@ static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
 // place.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob place, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;
-    constexpr uint16_t GLOW = 6;  // "sun_mask.bmp"
     const int first = mesh.vertex_count, steps = length / STEP;
     for (int column = 0; column <= steps; ++column)
         for (int row = 0; row < 3; ++row) {
@@ -192,7 +192,7 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob place, int32_t length
         for (int row = 0; row < 2; ++row) {
             SDT_face& face = mesh.faces[mesh.face_count++] = {};
             face.vertex_count = 4;
-            face.texture_a = face.texture_b = GLOW;
+            face.texture_a = face.texture_b = BM_STAR_GLOW_SLOT;
             for (int k = 0; k < 4; ++k) {
                 face.corners[k] = uint32_t(first + 3 * (column + QUAD[k][0]) + row + QUAD[k][1]);
                 face.texels[k] = nb_ring_tex_coord(column + QUAD[k][0], steps, row + QUAD[k][1]);

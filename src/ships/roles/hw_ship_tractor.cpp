@@ -1,6 +1,7 @@
 // The tractor beam: taking hold of a wreck, carrying it, letting it go; and the ring that shows it.
 #include <algorithm>
 
+#include "device/picture/bmp_list.h"
 #include "galaxy/star_system.h"
 #include "mesh/poly_def.h"
 #include "player/command_results.h"
@@ -139,7 +140,6 @@ uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 // About the y axis, with a flat diamond for its section: dark at its outer and inner edge, bright between.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
-    constexpr uint16_t WEAPON_SHEET = 20;
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
     const uint16_t row = sp_find_free_poly_def_table();
@@ -161,7 +161,7 @@ void hwshsv_create_tractor_beam() {
         }
     }
     model->radius = 1'000;
-    model->texture = WEAPON_SHEET;
+    model->texture = BM_SHOTS_SLOT;
     ut_copy_text(model->name, sizeof model->name, "TRACTOR BEAM");
     sp_fill_static_buffers(*model);
     hwshsv_tractor_beam = row;

@@ -8,6 +8,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/cylinder.h"
 #include "mesh/model_file.h"
 #include "shipgen/ship_templates.h"
@@ -70,13 +71,12 @@ void sdbd_load_build_parts() {
 }
 
 void sdbd_load_trains() {
-    constexpr uint16_t TRAIN_TEXTURE = 46;
     ut_diag("\n\nLOADING TRAINS");
     UT_TRACE("LOADING TRAINS");
     sdsh_create_ship_from_file("train1", sdbd_train_model);
     for (uint32_t i = 0; i < sdbd_train_model.comp_count; ++i)
         if (INT_d3d_poly_def* model = sp_find_model(uint16_t(sdbd_train_model.comps[i].mesh)))
-            model->texture = TRAIN_TEXTURE;
+            model->texture = BM_TRAIN_SLOT;
 }
 
 // ---- a jump

@@ -3,13 +3,13 @@
 #include <cmath>
 #include <iterator>
 
+#include "device/picture/bmp_list.h"
 #include "mesh/cylinder.h"
 #include "structures/buildings/building_local.h"
 #include "structures/glazing.h"
 #include "structures/station/station_parts.h"
 
 static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
-static constexpr uint16_t STEEL_TEXTURE = 3, ADVERT_TEXTURE = 19, FOUNDATION_TEXTURE = 51, PAD_TEXTURE = 55;
 
 // ---- models that are only stretched
 
@@ -20,7 +20,7 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 }
 
 static void start_tubes(float width) {  // one for each direction of travel; they touch above the origin
-    SDT_poly_def tube = fit_model(sdst_canopy_model, STEEL_TEXTURE, {width, width, 2 * W});
+    SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {width, width, 2 * W});
     sdbd_move(tube, {-W / 8, 0, W});
     sdbd_start();
     for (const int32_t angle : {0, 180'000}) {
@@ -44,21 +44,21 @@ void sdbd_create_rw_canopies() {
 }
 
 void sdbd_create_pylon() {
-    sdbd_finish_piece(SDBD_PYLON1, fit_model(sdbd_models.pylon, STEEL_TEXTURE, {W / 25, W / 25, H}), 50);
+    sdbd_finish_piece(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, {W / 25, W / 25, H}), 50);
 }
 
 void sdbd_create_foundations() {
     constexpr float DEPTH = 540;  // down to the lowest ground that a city may stand on
     for (int i = 0; i < 2; ++i) {
         SDT_poly_def block =
-            fit_model(sdbd_models.foundations[i], FOUNDATION_TEXTURE, {W, W, DEPTH + sdbd_ground_offset});
+            fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT, {W, W, DEPTH + sdbd_ground_offset});
         sdbd_move(block, {0, 0, DEPTH});
         sdbd_finish_piece(SDBDT_part(SDBD_FOUNDATION1 + i), block, 50);
     }
 }
 
 void sdbd_create_screen() {
-    SDT_poly_def screen = fit_model(sdst_screen_model, ADVERT_TEXTURE, {36, 24.75f, 5});
+    SDT_poly_def screen = fit_model(sdst_screen_model, BM_ADVERT_SLOT, {36, 24.75f, 5});
     sdbd_turn(screen, 270'000, 0, 0);
     sdbd_finish_piece(SDBD_SCREEN1, screen);
 }
@@ -158,7 +158,7 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr float TOP_RADIUS = 0.95f * PAD, LAST_TEXEL = 510;
     drum = sdbd_create_cyl_part({SEGMENTS, SDBD_PAD_PROFILE, PAD, PAD / 7.5f});
     top = drum;
-    top.texture = PAD_TEXTURE;
+    top.texture = BM_LANDING_PAD_SLOT;
     top.face_count = drum.face_count = 0;
     for (int i = 0; i < SEGMENTS; ++i) {
         SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];

@@ -8,6 +8,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "career/contracts/mission_events.h"
+#include "device/picture/bmp_list.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
 #include "render/projection.h"
@@ -200,14 +201,13 @@ static void frbd_render_city_water() {
 }
 
 void frbd_init() {
-    constexpr uint16_t WAVE_TEXTURE = 23;
     visible = in_malloc_array<RNBDT_building>(FRBD_MAX_BUILDINGS, "Visible Building");
     rnbd_init();
     water_row = sp_find_free_poly_def_table();
     if (water_row == INT_NO_MODEL) UT_FATAL("Unable to Find free Poly Def ID");
     INT_poly_table& row = in_poly_table[water_row];
     if (sp_find_free_poly_def(500, row.poly_def, row.size_class)) UT_FATAL("Unable to Find free Poly Def");
-    row.poly_def->texture = WAVE_TEXTURE;
+    row.poly_def->texture = BM_FOAM_SLOT;
     frbd_reset_city_water();
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "device/picture/bmp_list.h"
 #include "structures/station/station_local.h"
 
 SDSTT_station sdst_station;
@@ -170,7 +171,7 @@ void sdst_create_station(HWSTT_station& station) {
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
     mt_random();
     station.type = type;
-    station.texture = SDST_DESIGN_SKIN;
+    station.texture = BM_DESIGNER_STATION_SLOT;
     sdst_create_station(station);
 }
 

@@ -56,9 +56,8 @@ void sdst_create_station_trees(int32_t seed);  // restarts the random generator
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels);
 // How large a station's tree is drawn: no larger than the room between its lawn and the glass. At most 1.
 float sdst_det_tree_scale(const SDT_component& tree);
-constexpr int SDST_FIRST_SKIN = 78, SDST_SKINS = 6;             // slots in bm_textures
-void sdst_assign_station_textures();                            // loads a random choice of the list into them
-constexpr int SDST_DESIGN_SKIN = SDST_FIRST_SKIN + SDST_SKINS;  // the station designer's own slot
+// Loads skins, chosen at random from sdst_texture_names, into the slots from BM_STATION_SKIN_SLOT on.
+void sdst_assign_station_textures();
 
 constexpr int SDST_MAX_TEXTURES = 200;
 extern char sdst_texture_names[SDST_MAX_TEXTURES][100];  // paths, sorted

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "life/plants/vegetation.h"
 #include "mesh/bounding_sphere.h"
 #include "mesh/convert.h"
@@ -22,8 +23,6 @@ static SDSTT_part parts[int(COUNT)];
 SDSTT_part& sdst_part(SDSTT_part_id id) {
     return parts[int(id)];
 }
-
-enum : uint16_t { METAL_TEXTURE = 3, ADVERT_TEXTURE = 19 };
 
 // ---- the model files
 
@@ -51,7 +50,7 @@ enum Profile : int32_t {
 SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
 void sdst_load_station_parts() {
-    sdst_load_station_texture("textures/station_gen.bmp", METAL_TEXTURE);
+    sdst_load_station_texture("textures/station_gen.bmp", BM_METAL_SLOT);
     sdst_list_station_textures();
     for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
                                   P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
@@ -69,7 +68,7 @@ struct Paint {
     bool wrap;
 };
 constexpr Paint SKIN = {0, true};  // that of whichever station it is in
-constexpr Paint METAL = {METAL_TEXTURE, false}, WRAPPED_METAL = {METAL_TEXTURE, true};
+constexpr Paint METAL = {BM_METAL_SLOT, false}, WRAPPED_METAL = {BM_METAL_SLOT, true};
 
 struct Angles {
     int32_t x, y, z;
@@ -402,7 +401,7 @@ static void create_canopies() {
 
 static void create_screen() {
     SDT_poly_def panel = sdst_screen_model;
-    panel.texture = ADVERT_TEXTURE;
+    panel.texture = BM_ADVERT_SLOT;
     sd_fit_vertices_to_size(panel.vertex_count, panel.vertices, 144, 99, 20);
     make(SCREEN1, panel, NO_SPHERES, {1, {}, 0, 144});
 }

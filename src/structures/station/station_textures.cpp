@@ -6,6 +6,7 @@
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "structures/station/station_design.h"
 
 char sdst_texture_names[SDST_MAX_TEXTURES][100];
@@ -44,7 +45,7 @@ int sdst_load_station_texture(const char* path, int slot) {
 
 // Skins are large, and the last system may have had this one in a slot that is still to be filled.
 static void set_skin(const char* path, int slot) {
-    for (int other = slot; other < SDST_FIRST_SKIN + SDST_SKINS; ++other)
+    for (int other = slot; other < BM_STATION_SKIN_SLOT + BM_STATION_SKINS; ++other)
         if (!strcmp(bm_textures[other].path, path)) return std::swap(bm_textures[slot], bm_textures[other]);
     sdst_load_station_texture(path, slot);
 }
@@ -52,7 +53,7 @@ static void set_skin(const char* path, int slot) {
 void sdst_assign_station_textures() {
     sdst_list_station_textures();
     int unused[SDST_MAX_TEXTURES], left = 0;
-    for (int i = 0; i < SDST_SKINS; ++i) {
+    for (int i = 0; i < BM_STATION_SKINS; ++i) {
         const int32_t number = mt_random();
         if (!sdst_texture_count) continue;
         if (!left) {
@@ -60,7 +61,7 @@ void sdst_assign_station_textures() {
             std::iota(unused, unused + left, 0);
         }
         int& chosen = unused[number % left];
-        set_skin(sdst_texture_names[chosen], SDST_FIRST_SKIN + i);
+        set_skin(sdst_texture_names[chosen], BM_STATION_SKIN_SLOT + i);
         ut_diag("\nAssign : %s", sdst_texture_names[chosen]);
         chosen = unused[--left];
     }

@@ -7,6 +7,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/shader_lib.h"
 #include "render/projection.h"
 #include "render/render.h"
@@ -15,8 +16,6 @@
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal_local.h"
 #include "surface/fractal_sites.h"
-
-constexpr int WATER_SLOT = 25, FINE_GRAIN_SLOT = 27, LARGE_GRAIN_SLOT = 28;  // in the texture table
 
 // ---- groups
 
@@ -79,8 +78,8 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     // A window that the player's settings have taken away is missed for one cycle.
     set_texture(0, bm_textures[fr_shown_picture].texture ? fr_shown_picture : FR_PICTURE_SLOT,
                 D3D_ADDRESS_WRAP);
-    set_texture(1, FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
-    set_texture(2, LARGE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
+    set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
+    set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
     // As long as it shines through the water, the floor keeps the colour of the sea. Rock worlds have none.
@@ -134,7 +133,7 @@ void frrn_draw_d3d_fractal_w_poly() {
     d3d_set_pixel_constants(0, water[0], 4);
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));
-    set_texture(0, WATER_SLOT, D3D_ADDRESS_WRAP);
+    set_texture(0, BM_WATER_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     fr_drawn_buffer_count = 0;

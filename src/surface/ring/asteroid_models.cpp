@@ -7,6 +7,7 @@
 
 #include "base/memory.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "planets/atmosphere.h"
 #include "planets/planet_sphere.h"
 #include "planets/ring.h"
@@ -32,7 +33,7 @@ void frrg_init_models() {
 }
 
 void frrg_take_ring_colours(const PLT_planet& body) {
-    memcpy(frrg_ring_colours, bm_textures[PLRG_TEXTURE].pixels + body.ring_row * FRRG_COLUMNS,
+    memcpy(frrg_ring_colours, bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * FRRG_COLUMNS,
            sizeof frrg_ring_colours);
 }
 
@@ -167,7 +168,7 @@ void frrg_release_models() {
 // ---- drawing
 
 void frrg_set_rock_states() {
-    d3d_set_texture(0, bm_textures[FRRG_ROCK_TEXTURE].texture);
+    d3d_set_texture(0, bm_textures[BM_ASTEROID_SLOT].texture);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);

@@ -12,7 +12,6 @@ extern uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 constexpr int FRRG_TYPES = 20, FRRG_VARIANTS = 4;
 constexpr int FRRG_POINTS = 122;             // of pl_small_planet_mesh, which each rock is made from
 constexpr float FRRG_HIGHEST_POINT = 1.18f;  // in sizes
-constexpr uint16_t FRRG_ROCK_TEXTURE = 24;   // "rock.bmp"
 
 struct FRRGT_variant {
     int32_t first_vertex, vertex_count;  // in its type's buffer

@@ -7,6 +7,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render.h"
@@ -112,7 +113,7 @@ static void create_solid() {
 
 static void det_texture_mean() {
     static BMT_texture texture;  // the table keeps no pixels of it
-    bm_read_bmp_file(bm_textures[FRRG_ROCK_TEXTURE].path, BM_KEEP_PIXELS, BM_NO_TEXTURE, texture);
+    bm_read_bmp_file(bm_textures[BM_ASTEROID_SLOT].path, BM_KEEP_PIXELS, BM_NO_TEXTURE, texture);
     const size_t count = size_t(texture.width) * texture.height;
     for (int i = 0; i < 3; ++i) {
         double sum = 0;

@@ -8,6 +8,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/shader_lib.h"
 #include "planets/atmosphere.h"
 #include "player/screen_camera.h"
@@ -21,8 +22,7 @@
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
 
-constexpr int PUFF_SLOT = 73, FAR_CLOUD_SLOT = 74;  // in the texture table
-constexpr float FIRST_SEEN = 0.7f;                  // fr_atmos_factor
+constexpr float FIRST_SEEN = 0.7f;  // fr_atmos_factor
 
 bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
@@ -246,8 +246,8 @@ void frcl_render_clouds(bool secondary_view) {
     const double limit = det_far_limit();
     if (!begin_squares()) return;
     frcl_build_far_cloud_poly(limit);
-    draw_squares(FAR_CLOUD_SLOT);
+    draw_squares(BM_FAR_CLOUD_SLOT);
     begin_squares();
     frcl_build_cloud_def_polys(limit);
-    draw_squares(PUFF_SLOT);
+    draw_squares(BM_CLOUD_PUFF_SLOT);
 }

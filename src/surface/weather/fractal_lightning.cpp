@@ -6,6 +6,7 @@
 #include "base/options.h"
 #include "base/utility.h"
 #include "device/picture/bmp.h"
+#include "device/picture/bmp_list.h"
 #include "device/sound/sound_fx.h"
 #include "player/screen_mode.h"
 #include "render/render.h"
@@ -175,7 +176,6 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
 
 void frli_render_lightning(bool secondary_view) {
     constexpr float CLEAR_AIR = 0.75f;  // fog density, which scales the fog's distances
-    constexpr int SHOTS_SLOT = 20;      // in the texture table
     if (!frcl_shows_clouds() || fr_planet->atmos.fog_density > CLEAR_AIR) return;
     UT_PERF("frli_render_lightning");
     if (!secondary_view) frli_update_lightning();
@@ -189,7 +189,7 @@ void frli_render_lightning(bool secondary_view) {
     for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
-    d3d_set_texture(0, bm_textures[SHOTS_SLOT].texture);
+    d3d_set_texture(0, bm_textures[BM_SHOTS_SLOT].texture);
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
     for (int i = 0; i < FRLI_BOLTS; ++i) {
         const FRLIT_lightning& bolt = frli_lightning[i];

@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/memory.h"
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_comps.h"
 #include "weapons/guns/guns_local.h"
@@ -31,10 +32,9 @@ static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* blo
 }
 
 void hwgn_init_shots() {
-    constexpr uint16_t BOLTS = 20, LASERS = 49;  // "weapon4.bmp", "gun.bmp"
-    init_pool(hwgnrg_rail_gun_fire, "Rail Fire", "Rail Gun Poly Definition", BOLTS);
-    init_pool(hwgnbm_beam_gun_fire, "Beam Fire", "Beam Gun Poly Definition", BOLTS);
-    init_pool(hwgnls_laser_gun_fire, "Laser Fire", "Laser Gun Poly Definition", LASERS);
+    init_pool(hwgnrg_rail_gun_fire, "Rail Fire", "Rail Gun Poly Definition", BM_SHOTS_SLOT);
+    init_pool(hwgnbm_beam_gun_fire, "Beam Fire", "Beam Gun Poly Definition", BM_SHOTS_SLOT);
+    init_pool(hwgnls_laser_gun_fire, "Laser Fire", "Laser Gun Poly Definition", BM_GUNS_SLOT);
 }
 
 void hwgn_reposition(const MTT_vector& offset) {

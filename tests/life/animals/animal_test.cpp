@@ -1,6 +1,9 @@
 // Designs of animals: the same from the same seed, well made, and given back whole.
+#include <gtest/gtest.h>
+#include <algorithm>
 #include <set>
 
+#include "device/picture/bmp_list.h"
 #include "support/files.h"
 #include "support/menagerie.h"
 #include "support/models.h"
@@ -94,13 +97,14 @@ TEST_F(animal, a_scaled_one_keeps_its_shape) {
 TEST_F(animal, skins_are_shuffled_unless_there_are_too_few) {
     const auto skins = [] {
         std::vector<std::string> paths;
-        for (int i = 0; i < SDAN_SKINS; ++i) paths.push_back(bm_textures[SDAN_FIRST_SKIN + i].path);
+        for (int i = 0; i < BM_ANIMAL_SKINS; ++i) paths.push_back(bm_textures[BM_ANIMAL_SKIN_SLOT + i].path);
         return paths;
     };
     const std::vector<std::string> before = skins();
     {
         const Own_folder folder;
-        for (int i = 1; i < SDAN_SKINS; ++i) write_text("textures/animals/" + std::to_string(i) + ".bmp", "");
+        for (int i = 1; i < BM_ANIMAL_SKINS; ++i)
+            write_text("textures/animals/" + std::to_string(i) + ".bmp", "");
         sdan_load_animal_textures();
         EXPECT_EQ(skins(), before);
     }
