@@ -388,7 +388,7 @@ inline HWSHT_ship& hwsh_player() {  // the player's ship
     return hwsh_ships[0];
 }
 inline bool hwsh_is_player(const HWSHT_ship& ship) {  // whether the player flies it
-    return hwsh_is_player(ship);
+    return ship.user;
 }
 
 // ---- designs. The format of a design names its list. Each format is one bit, so that a caller can ask for a
