@@ -66,7 +66,7 @@ static bool opens_screen(int key, uint32_t mode) {
 
 // Not a lost one: it would load as GAME OVER.
 static void save_game() {
-    const bool lost = hwsh_ships[0].mode == HWSH_DESTROYED;
+    const bool lost = hwsh_player().mode == HWSH_DESTROYED;
     if (lost || sv_save_game(false) != 0) sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
 }
 

@@ -23,7 +23,7 @@ void dump_catch_faults() {
 // after 10 seconds, or 20 more for what follows.
 static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
-    if (hwsh_ships[0].mode == HWSH_DESTROYED) return;  // the game is lost
+    if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost
     sy_end_program_in(10);
     if (sv_save_game(true) == 0) sy_print_error({"The game was saved as ", sv_last_path, ".\n"});
     sy_end_program_in(20);

@@ -95,13 +95,13 @@ void ct_get_docked_input() {
         sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
     if (op_options_active) return;
     if (di_key_pressed(key)) dc_undock_ship();
-    if (hwsh_ships[0].mode == HWSH_LANDED && pressed(KB_TACTICAL_WORMHOLE))
+    if (hwsh_player().mode == HWSH_LANDED && pressed(KB_TACTICAL_WORMHOLE))
         scwn_show_result(gl_request_jump());
 }
 
 void ct_get_flight_input() {
     if (op_options_active) return;
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const bool tactical = sc_screen_mode == SC_TACTICAL;
     if (pressed(KB_TACTICAL_SCANNER)) wn_toggle_window(*scwn_ship_win);
     if (pressed(KB_TACTICAL_MESSAGES)) wn_toggle_window(*scwn_msg_win);

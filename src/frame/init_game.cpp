@@ -34,11 +34,11 @@ static int in_det_start_star_id() {
 
 // Gives the player a new first ship. Only the ship's skin stays as it was.
 static void in_reset_player_ship() {
-    const int32_t own_skin = hwsh_ships[0].ship.skin;
+    const int32_t own_skin = hwsh_player().ship.skin;
     hwsh_free_ship_database();
     hwsh_load_design(FIRST_SHIP, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_create_player_ship();
-    hwsh_ships[0].ship.skin = own_skin;
+    hwsh_player().ship.skin = own_skin;
     scwn_reset_weapon_settings();
     scwn_weapons_page = SCWN_ORDNANCE;
     scwn_selected_magazine = 0;
@@ -54,7 +54,7 @@ static void in_start_docked() {
         if (!in_skip_title) scin_init_title();
         return;
     }
-    hwsh_ships[0].mode = HWSH_ARRIVING;
+    hwsh_player().mode = HWSH_ARRIVING;
     sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
 }
 
@@ -67,9 +67,9 @@ void in_create_objects() {
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;
     in_reset_player_ship();
-    const bool in_work = gled_has_been_opened;  // a new life leaves the system editor its work
-    sl_jump_to_solar_system(sl_cur_star_id, false, main_seconds);
-    gled_has_been_opened = in_work;
+    const bool editor_opened = gled_has_been_opened;  // the work in the system editor must not be lost
+    sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, main_seconds);
+    gled_has_been_opened = editor_opened;
     in_start_docked();
     hwshin_create_incident();
     hwshin_restart_incident_clock();

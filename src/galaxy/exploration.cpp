@@ -39,7 +39,7 @@ void gldb_set_planet_explored(int star, int body) {
     if (gldb_det_planet_explored(star, body)) return;
     uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];
     explored |= 1u << body;
-    ++hwsh_ships[0].history[HWSH_PLANETS_EXPLORED];
+    ++hwsh_player().history[HWSH_PLANETS_EXPLORED];
 
     char star_name[GL_STAR_NAME_SIZE], body_name[GL_PLANET_NAME_SIZE], text[400];
     gldb_det_star_name(gl_galaxy_db[star], star_name);
@@ -50,7 +50,7 @@ void gldb_set_planet_explored(int star, int body) {
 
     const uint32_t all_planets = (1u << pl_planet_count) - 2;  // one bit for each body except the sun
     if ((explored & all_planets) != all_planets) return;
-    ++hwsh_ships[0].history[HWSH_SYSTEMS_EXPLORED];
+    ++hwsh_player().history[HWSH_SYSTEMS_EXPLORED];
     snprintf(text, sizeof text, "%s %s %s", ln_text("System"), star_name, ln_text("explored"));
     send_message("System Explored", text);
 }

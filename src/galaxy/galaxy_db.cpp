@@ -42,12 +42,12 @@ static int det_lum_class(char letter, float abs_mag) {
 // Fills in the subclass and luminosity class of all stars for which the star table doesn't give them. The
 // subclass becomes 5, the middle of its range.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars) {
-    constexpr uint8_t UNKNOWN = 0xff, GUESSED = 0xf0;  // the low four bits of a guessed value hold the class
+    constexpr uint8_t GUESSED = 0xf0;  // in the high four bits of a guessed value
     for (int i = 0; i < gl_star_count; ++i) {
         for (int k = 0; k < stars[i].spectra_count; ++k) {
             GLT_spectra& spectra = stars[i].spectra[k];
-            if (spectra.subclass == UNKNOWN) spectra.subclass = GUESSED | 5;
-            if (spectra.luminosity == UNKNOWN)
+            if (spectra.subclass == GL_UNKNOWN_SPECTRUM) spectra.subclass = GUESSED | 5;
+            if (spectra.luminosity == GL_UNKNOWN_SPECTRUM)
                 spectra.luminosity = uint8_t(GUESSED | det_lum_class(char(spectra.letter), stars[i].abs_mag));
         }
     }

@@ -1,66 +1,81 @@
-// galaxy_db.h: the stars of the galaxy, read once at start-up and sorted by x, and who owns them.
+// galaxy_db.h: the stars of the galaxy, and which race owns their systems.
 //
-// A star is named by its index in gl_galaxy_db while the game runs, and by its Hipparcos number in files.
+// gl_galaxy_db holds all stars. It is read once at start-up and sorted by x. The running game names a star by
+// its index in this array, and files name it by its Hipparcos number.
 #pragma once
 #include <cstdint>
 
-constexpr int GL_MAX_STARS = 130'000;     // Hipparcos numbers lie below it, too
-constexpr int GL_X_SLICES = 2'000;        // slices of one parsec, from x = -1000
-constexpr int GL_ALIEN_HOME_HIP = 59803;  // Gienah
-constexpr uint16_t GL_NO_NUMBER = 0xffff;
+constexpr int GL_MAX_STARS = 130'000;  // Hipparcos numbers are smaller than this, too
+constexpr int GL_X_SLICES = 2'000;  // for fast searches, the galaxy is cut into slices of one parsec along x
+constexpr int GL_ALIEN_HOME_HIP = 59803;  // Hipparcos number of the aliens' home star, Gienah
 
-struct GLT_spectra {     // 0xff in any of them: unknown
+constexpr uint16_t GL_NO_NUMBER = 0xffff;      // a star has no such designation
+constexpr uint32_t GL_NO_DM = 0xffff'ffff;     // a star has no Durchmusterung number
+constexpr uint8_t GL_UNKNOWN_SPECTRUM = 0xff;  // value of each field of GLT_spectra if it isn't known
+
+// The spectral class of a star, such as G2V. Only the low four bits of subclass and luminosity count.
+struct GLT_spectra {
     uint8_t letter;      // 'O', 'B', 'A', 'F', 'G', 'K', 'M', 'C', 'R', 'N', 'g', 'k' or 'm'
-    uint8_t subclass;    // low half: 0 to 9
-    uint8_t luminosity;  // low half: 0 Ia, 1 Ib, 2 II, 3 III, 4 IV, 5 V, 6 VI
+    uint8_t subclass;    // 0 (hottest) to 9
+    uint8_t luminosity;  // 0 Ia (brightest), 1 Ib, 2 II, 3 III, 4 IV, 5 V, 6 VI
 };
 
 struct GLT_galaxy_db {
-    uint32_t star_no;  // the slot that its line was read into; sorting leaves it alone
-    int32_t hip;       // Hipparcos number, the seed of the star's system; Sol 0
-    int32_t hd;        // Henry Draper number, -1 none
-    int32_t extra_id;  // of a further catalogue, -1 none
-    // Durchmusterung: number, zone << 16, catalogue << 29 (0 BD, 1 CPD, 2 CD), top bit for a southern zone.
-    // All bits set: none.
+    uint32_t star_no;  // which star of the file it was, from 0
+    int32_t hip;       // Hipparcos number, which is also the random seed of the star's system; 0 for Sol
+    int32_t hd;        // Henry Draper number, -1 for none
+    int32_t extra_id;  // number in another catalogue, -1 for none
+    // Durchmusterung number, or GL_NO_DM. Bits 0 to 15 hold the star's number within its zone, bits 16 to 23
+    // the zone, bits 29 and 30 the catalogue (0 BD, 1 CPD, 2 CD). Bit 31: a southern zone.
     uint32_t dm;
-    char gliese[16];
-    uint16_t flamsteed, bayer_no;   // GL_NO_NUMBER: none, also in the next two
-    uint16_t constellation, greek;  // rows of gldb_constellation_names and gldb_greek_names
-    char name[32];                  // empty when it has none
-    float ra;                       // right ascension, hours
-    float dc;                       // declination, degrees
-    float parallax;                 // parsecs: from Sol, or from the star that gl_sort_near_stars last took
-    float app_mag, abs_mag;
-    uint8_t spectra_count;
+    char gliese[16];  // name in the Gliese catalogue of near stars, or empty
+    // Flamsteed and Bayer designations, such as "61 Cygni" and "Alpha 1 Crucis". A missing part is
+    // GL_NO_NUMBER.
+    uint16_t flamsteed, bayer_no;
+    uint16_t constellation, greek;  // indexes in gldb_constellation_names and gldb_greek_names
+    char name[32];                  // proper name, such as "Sirius", or empty
+    float ra;                       // right ascension, in hours
+    float dc;                       // declination, in degrees
+    float parallax;          // distance in parsecs from the star that gl_sort_near_stars was last called for
+    float app_mag, abs_mag;  // apparent magnitude seen from the current system, and absolute magnitude
+    uint8_t spectra_count;   // multiple stars have several spectra
     GLT_spectra spectra[4];
-    float extra_value;
-    float radius, luminosity;  // Sol's are 1
-    float x, y, z;             // parsecs, Sol at the origin
+    float extra_value;         // a value from a catalogue that the game doesn't use
+    float radius, luminosity;  // relative to Sol
+    float x, y, z;             // position in parsecs; Sol is at 0, 0, 0
 };
 static_assert(sizeof(GLT_galaxy_db) == 136);
 
-extern GLT_galaxy_db* gl_galaxy_db;  // GL_MAX_STARS of them
-extern int gl_star_count;            // those in use, Sol among them
-extern int gl_sol_index, gl_alien_home_index;
-extern int* gl_x_index;         // first star of each slice, -1 when it has none; slice = floor(x) + 1000
-extern int* gl_hip_index;       // star by Hipparcos number, -1 none
-extern int* gl_galactic_index;  // orders of all stars, sorted anew by the sky and the maps
-extern int* gl_near_index;
+extern GLT_galaxy_db* gl_galaxy_db;            // array of GL_MAX_STARS stars
+extern int gl_star_count;                      // number of stars in it, with Sol
+extern int gl_sol_index, gl_alien_home_index;  // home stars of humans and aliens
 
-// Reads the star table into gl_galaxy_db and sorts it; galaxy_db_aa.cpp. A table that can't be used ends the
-// program.
+// ---- indexes of stars. Each is an array of indexes in gl_galaxy_db.
+extern int* gl_x_index;    // first star of each slice, -1 if the slice is empty; slice 1000 begins at x = 0
+extern int* gl_hip_index;  // star with each Hipparcos number, -1 if there is none
+extern int* gl_galactic_index;  // all stars, the brightest first, as seen from the current system
+extern int* gl_near_index;      // all stars, the nearest to the current system first
+
+// ---- start-up
+// Reads the star table into gl_galaxy_db and sorts it. If that fails, the program ends with a message.
 void gldbaa_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
-// The fields that follow from a star's class and magnitude.
+// Fills in the spectral classes that the star table leaves out.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars);
+// Computes radius and luminosity of all stars from their magnitudes and spectral classes.
 void gldb_calc_radius_luminosity(GLT_galaxy_db* stars);
-void gldb_create_hipparcos_table();
-void gldb_create_x_index();
+void gldb_create_hipparcos_table();  // fills gl_hip_index
+void gldb_create_x_index();          // fills gl_x_index
 
-int gldb_find_hd_id(int hd);                 // the first star with that number, -1 none; a search through all
-int gldb_find_hip_id(int hip);               // star index; -1 and a line in the error log when unknown
-float gldb_det_star_distance(int a, int b);  // parsecs
+// ---- questions
+// Returns the first star with this Henry Draper number, or -1. Slow: it looks at every star.
+int gldb_find_hd_id(int hd);
+// Returns the star with this Hipparcos number. If there is none, logs an error and returns -1.
+int gldb_find_hip_id(int hip);
+// These return distances in parsecs: between two stars, to Sol, and to the aliens' home star.
+float gldb_det_star_distance(int a, int b);
 float sl_det_sol_distance(int star);
 float sl_det_alien_distance(int star);
-// SL_HUMAN, SL_ALIEN or SL_UNOWNED: whose home star is nearer, nobody's beyond 30 parsecs. Also gives the
-// distances to the owner's home star (Sol's when there is no owner) and to Sol.
+// Returns who owns a star's system: SL_HUMAN or SL_ALIEN, whose home star is nearer, or SL_UNOWNED if both
+// are more than 30 parsecs away. Also sets the distance to the owner's home star (or to Sol if nobody owns
+// the system) and to Sol.
 int sl_det_system_race(int star, float* home_distance = nullptr, float* sol_distance = nullptr);

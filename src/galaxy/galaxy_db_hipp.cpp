@@ -35,7 +35,7 @@ static int32_t read_id(const char* record, int offset) {
 // ---- the main catalogue
 
 // Returns the star's Durchmusterung number, packed as in GLT_galaxy_db::dm. There are three columns, one for
-// each catalogue, with texts such as "B-16 1591"; the first that isn't empty counts. All bits set: no number.
+// each catalogue, with texts such as "B-16 1591"; the first that isn't empty counts.
 static uint32_t read_durchmusterung(const char* record) {
     constexpr struct {
         int offset;
@@ -48,7 +48,7 @@ static uint32_t read_durchmusterung(const char* record) {
         if (text.size() > 2) sscanf(&text[2], "%u %u", &zone, &number);
         return uint32_t(text[1] == '-') << 31 | catalogue << 29 | (zone & 0xff) << 16 | (number & 0xffff);
     }
-    return 0xffff'ffff;
+    return GL_NO_DM;
 }
 
 // Fills the star database from the Hipparcos main catalogue. Logs stars with missing or negative values, and

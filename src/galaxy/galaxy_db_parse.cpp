@@ -25,10 +25,8 @@ static bool is_digit(char c) {
 
 // ---- spectral types
 
-constexpr uint8_t UNKNOWN = 0xff;
-
-// Removes a luminosity class such as "IV" from the start of the text and returns its number, or UNKNOWN if
-// there is none. A space or colon before the class is skipped.
+// Removes a luminosity class such as "IV" from the start of the text and returns its number, or
+// GL_UNKNOWN_SPECTRUM if there is none. A space or colon before the class is skipped.
 static uint8_t gldb_parse_lum_class(Text& text) {
     constexpr struct {
         Text name;  // longer names come first, or "III" would be read as "II"
@@ -37,7 +35,7 @@ static uint8_t gldb_parse_lum_class(Text& text) {
     if (!take(text, " ")) take(text, ":");
     for (const auto& [name, number] : CLASSES)
         if (take(text, name)) return number;
-    return UNKNOWN;
+    return GL_UNKNOWN_SPECTRUM;
 }
 
 // Reads what follows the letter in a spectral type such as "B9.5IV-V": subclass and luminosity class. The low
@@ -52,9 +50,9 @@ static void parse_numbers(Text& text, GLT_spectra& spectra) {
     }
     spectra.luminosity = gldb_parse_lum_class(text);
     const bool range = text.starts_with('-') || text.starts_with("/I") || text.starts_with("/V");
-    if (spectra.luminosity == UNKNOWN || !range) return;
+    if (spectra.luminosity == GL_UNKNOWN_SPECTRUM || !range) return;
     text.remove_prefix(1);
-    if (const uint8_t second = gldb_parse_lum_class(text); second != UNKNOWN)
+    if (const uint8_t second = gldb_parse_lum_class(text); second != GL_UNKNOWN_SPECTRUM)
         spectra.luminosity = uint8_t(second << 4 | spectra.luminosity);
 }
 
@@ -64,7 +62,8 @@ void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
     for (Text text = whole; !text.empty() && star.spectra_count < std::size(star.spectra);) {
         const char letter = text[0];
         if (Text("ABCFGKMNORgkm").find(letter) == Text::npos) return;
-        GLT_spectra& spectra = star.spectra[star.spectra_count++] = {uint8_t(letter), UNKNOWN, UNKNOWN};
+        GLT_spectra& spectra =
+            star.spectra[star.spectra_count++] = {uint8_t(letter), GL_UNKNOWN_SPECTRUM, GL_UNKNOWN_SPECTRUM};
         if (islower(letter)) return;
         text.remove_prefix(1);
         parse_numbers(text, spectra);

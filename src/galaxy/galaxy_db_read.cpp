@@ -72,14 +72,12 @@ static float read_sexagesimal(GLT_column column) {
 
 // ---- one star
 
-constexpr uint8_t UNKNOWN = 0xff;  // in a star's spectral class
-
 GLT_galaxy_db gldb_det_empty_star() {
     GLT_galaxy_db star = {};
     star.hip = star.hd = star.extra_id = -1;
-    star.dm = 0xffff'ffff;
+    star.dm = GL_NO_DM;
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
-    star.spectra[0] = {UNKNOWN, UNKNOWN, UNKNOWN};
+    star.spectra[0] = {GL_UNKNOWN_SPECTRUM, GL_UNKNOWN_SPECTRUM, GL_UNKNOWN_SPECTRUM};
     return star;
 }
 
@@ -89,7 +87,7 @@ bool gldb_place_star(GLT_galaxy_db& star) {
     constexpr double RADIANS_PER_DEGREE = 0.017453292, DEGREES_PER_HOUR = 15;
     const double ra = star.ra * DEGREES_PER_HOUR * RADIANS_PER_DEGREE, dc = star.dc * RADIANS_PER_DEGREE,
                  distance = star.parallax;
-    if (!(distance < 100'000) || star.spectra[0].letter == UNKNOWN || star.hip < 1 ||
+    if (!(distance < 100'000) || star.spectra[0].letter == GL_UNKNOWN_SPECTRUM || star.hip < 1 ||
         star.hip >= GL_MAX_STARS)
         return false;
     const double distance_in_plane = distance * cos(dc);

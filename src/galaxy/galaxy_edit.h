@@ -12,7 +12,8 @@
 #include "galaxy/star_system.h"
 
 constexpr int GLED_MAX_PLANETS = 9, GLED_MAX_GAS_GIANTS = 6;
-constexpr int GLED_SMALL_ROCK = 5;  // grey rock: a body added with this type becomes small and has no air
+// A body that is added with this type becomes a small rock without air.
+constexpr int GLED_SMALL_ROCK = PL_GREY_ROCK;
 
 // Null if the change was made. Otherwise nothing has changed, and this is the reason, in English.
 using GLEDT_refusal = const char*;

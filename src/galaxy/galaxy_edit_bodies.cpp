@@ -9,7 +9,6 @@
 #include "planets/atmosphere.h"
 #include "planets/planet.h"
 
-constexpr int LAST_TYPE = 8;           // the highest type of a planet or moon; see star_system.h
 constexpr float LEAST_LARGE = 36'000;  // a body with a smaller radius can't have moons or settlements
 
 // If bodies were added or deleted, body numbers no longer agree with those in the current system
@@ -118,7 +117,7 @@ static void insert_body(int n, int type, int parent) {
 // Adds a planet as record `position`, unless the system is full or the position or type isn't valid.
 GLEDT_refusal gled_add_planet(int position, int type) {
     if (position == 0 || pl_is_sun(type)) return "Cannot add a Sun";
-    if (type < 0 || type > LAST_TYPE) return "Unrecognised Planet";
+    if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
     const bool full = gl_first_moon > GLED_MAX_PLANETS ||
                       (pl_is_gas_giant(type) && gled_count_gas_giants() >= GLED_MAX_GAS_GIANTS);
     if (position < 0 || position > gl_first_moon || full) return "Out of Sequence Main Planet";
@@ -129,7 +128,7 @@ GLEDT_refusal gled_add_planet(int position, int type) {
 // Adds a moon, so that it becomes number `place` (from 1) among the planet's moons.
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
-    if (type < 0 || type > LAST_TYPE) return "Unrecognised Planet";
+    if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
     if (planet < 0 || planet >= gl_first_moon || !gled_can_add_moon(gl_planets[planet]) || place < 1 ||
         place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
         return "Out of Sequence Moon";

@@ -113,8 +113,6 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
 
 // ---- the system
 
-constexpr int LAST_PLANET_TYPE = 8;
-
 // Checks and completes a planet, and gives it a texture slot. `gas_giants` counts the system's gas giants.
 static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     planet.texture_slot = BM_SOLID_BODIES.first + planet.body_id;
@@ -123,7 +121,7 @@ static bool verify_planet(PLT_planet& planet, int& gas_giants) {
         planet.texture_slot = BM_GAS_GIANTS.first + planet.gas_giant_no;
         return gledld_verify_gas_giant(planet);
     }
-    if (planet.type <= LAST_PLANET_TYPE) return gledld_verify_solid_planet(planet);
+    if (planet.type <= PL_LAST_PLANET) return gledld_verify_solid_planet(planet);
     GLED_ERROR(planet, "Illegal Planet Type ( %d) for Planet %d", planet.type, planet.body_id);
     return false;
 }
@@ -149,7 +147,7 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
         good = false;
     }
     moon.texture_slot = BM_SOLID_BODIES.first + moon.body_id;
-    if (!pl_is_gas_giant(moon.type) && moon.type <= LAST_PLANET_TYPE)
+    if (!pl_is_gas_giant(moon.type) && moon.type <= PL_LAST_PLANET)
         return gledld_verify_solid_planet(moon) && good;
     GLED_ERROR(moon, "Illegal Planetary Moon Type ( %d) for Planet %d", moon.type, moon.body_id);
     return false;

@@ -67,8 +67,8 @@ static void keep(Traveller& traveller, HWSHT_ship& ship) {
 
 // If the player's ship is towing a wreck, remembers it for the other side of the jump.
 static void keep_towed_wreck(Traveller& wreck) {
-    HWSHT_tractor& tractor = hwsh_ships[0].tractor;
-    if (!hwshsv_is_towing(hwsh_ships[0])) return;
+    HWSHT_tractor& tractor = hwsh_player().tractor;
+    if (!hwshsv_is_towing(hwsh_player())) return;
     if (tractor.wreck <= 0 || tractor.wreck >= HWSH_MAX_SHIPS) return;
     HWSHT_ship& ship = hwsh_ships[tractor.wreck];
     if (!ship.object || ship.purpose != HWSH_WRECK) return;
@@ -133,7 +133,7 @@ static void restore_towed_wreck(Traveller& wreck) {
     wreck.ship->mode = HWSH_TOWED;
     wreck.ship->order_a_kind = HWSH_TO_SHIP;
     wreck.ship->order_a_id = 0;
-    hwsh_ships[0].tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
+    hwsh_player().tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
 }
 
 // ---- the jump
@@ -156,7 +156,7 @@ void sl_jump_to_planet(PLT_planet& body) {
         if (b.object && b.station_slot != -1)
             hwst_move_station(hwst_stations[b.station_slot], b.station_position);
     }
-    RNT_poly_object& player = *hwsh_ships[0].object;
+    RNT_poly_object& player = *hwsh_player().object;
     player.position = body.position;
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
         player.position.x += 4 * model->radius;
@@ -179,7 +179,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
 
     static Traveller player, wreck;
-    keep(player, hwsh_ships[0]);
+    keep(player, hwsh_player());
     wreck.ship = nullptr;
     keep_towed_wreck(wreck);
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.design.name);
@@ -190,9 +190,9 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
     if (sl_log_report) sl_log_report();
     sl_empty_world();
-    if (!restoring) gled_has_been_opened = false;  // a load leaves the system editor its work
+    if (!restoring) gled_has_been_opened = false;  // loading keeps the work in the system editor
     player.object->in_use = 1;
-    hwsh_ships[0].object = player.object;
+    hwsh_player().object = player.object;
     if (wreck.ship) {
         wreck.object->in_use = 1;
         wreck.ship->object = wreck.object;
@@ -210,7 +210,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Creating User Ship");
     wn_draw_status("CREATING : User Ship", 40, WN_STATUS_BOTTOM);
     sl_restore_user_ship(player, hwsh_ship_database->user);
-    hwsh_ships[0].mode = HWSH_BY_HAND;
+    hwsh_player().mode = HWSH_BY_HAND;
     if (wreck.ship) restore_towed_wreck(wreck);
     tgls_build_target_lists();
     tg_clear_target();
@@ -222,7 +222,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
         wn_draw_status("JUMPING : To Planet", 90, WN_STATUS_BOTTOM);
         sl_jump_to_planet(pl_planets[1]);
     }
-    sc_set_view_camera(SC_VIEW_OBJECT, *hwsh_ships[0].object, 0, 0);
+    sc_set_view_camera(SC_VIEW_OBJECT, *hwsh_player().object, 0, 0);
     wn_draw_status("GENERATING : Star Field", 1, WN_STATUS_BOTTOM);
     sp_create_stars();
     if (!restoring) {

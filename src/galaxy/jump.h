@@ -1,16 +1,19 @@
-// jump.h: replaces the whole world by another star system. Only the player's ship and a wreck in tow come
-// along.
+// jump.h: replaces the current star system and everything in it by another one. Only the player's ship and a
+// wreck that it is towing stay.
 #pragma once
 #include <cstdint>
 
 #include "galaxy/star_system.h"
 
-extern int sl_dest_star_id;        // the star chosen on the galactic map, index in gl_galaxy_db
-extern int32_t sl_jump_fuel_paid;  // tons of Deuterium, for the last one that the player asked for
-extern uint32_t sl_entry_seconds;  // the time that the current system was made for; saved
-extern char sl_user_design_name[32], sl_jump_ship_name[32];  // designs that the jump builds for the two ships
+extern int sl_dest_star_id;  // the star to which the player's next jump leads, chosen on the galactic map
+extern int32_t sl_jump_fuel_paid;  // tons of Deuterium that the player has paid for the last jump
+extern uint32_t sl_entry_seconds;  // the `time` with which the current system was made. Saved with the game
+// Names of the ship designs that the next system needs models for: that of the player's ship, and that of the
+// wreck in tow (without a wreck, the player's again).
+extern char sl_user_design_name[32], sl_jump_ship_name[32];
 
-// Only then may the crash handler save it: not before the first game, and not while one of these lives.
+// False while the world is incomplete: before the first game, and while an SLT_rebuilding exists. The crash
+// handler then doesn't save the game. Code that replaces the world creates one at its beginning.
 extern bool sl_world_is_whole;
 struct SLT_rebuilding {
     SLT_rebuilding();
@@ -25,8 +28,9 @@ enum : bool {
 // the current system again. `time`, in seconds, decides where the bodies stand on their orbits. `restoring`
 // is SL_VISIT or SL_RESTORE.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
-// Builds all of that body and puts the player beside it.
+// Moves the player's ship next to a body of the current system, and builds the body's model.
 void sl_jump_to_planet(PLT_planet& body);
 
-extern void (*sl_log_report)();        // the diagnostics, before and after each jump; start-up hands it down
-extern void (*sl_clear_selections)();  // the screens forget all ships and debris that they list or mark
+// Functions of higher floors that a jump calls. Start-up sets them.
+extern void (*sl_log_report)();        // writes diagnostics to the log, before and after each jump
+extern void (*sl_clear_selections)();  // makes the screens forget the ships and debris that they list or mark

@@ -74,9 +74,9 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
     for (int i = 1; i < count; ++i) nm_create_numbered_name(bodies[i]);
     for (int i = 1; i < count && left; ++i) {
         const int type = bodies[i].type;
-        const int wanted = type == 7   ? 3
-                           : type == 8 ? 4
-                                       : type;  // deserts get the names of red and brown rock
+        const int wanted = type == PL_RED_DESERT     ? PL_RED_ROCK
+                           : type == PL_BROWN_DESERT ? PL_BROWN_ROCK
+                                                     : type;  // deserts get the names of rocks
         int suitable[MOST_NAMES], suitable_count = 0;
         for (int k = 0; k < left; ++k)
             if (entries[k].type == wanted) suitable[suitable_count++] = k;

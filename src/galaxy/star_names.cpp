@@ -35,7 +35,7 @@ const char* const gldb_constellation_names[89] = {
 
 // A Durchmusterung number, such as "BD+05 1668", names one of three catalogues, a zone of the sky and a star
 // within this zone. See GLT_galaxy_db::dm for how it is packed into 32 bits.
-constexpr uint32_t DM_SOUTH = 1u << 31, DM_NONE = 0xffff'ffff;
+constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
 // Writes the star's name into `text`: its proper name, or else its first designation in this order.
@@ -53,7 +53,7 @@ void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE])
         snprintf(text, size, "%s %s ", gldb_greek_names[star.greek], constellation);
     } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
         snprintf(text, size, "%d %s ", star.flamsteed, constellation);
-    } else if (star.dm != DM_NONE) {
+    } else if (star.dm != GL_NO_DM) {
         snprintf(text, size, "%s%c%2.2d %4.4d", DM_CATALOGUES[star.dm >> 29 & 3],
                  star.dm & DM_SOUTH ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
     } else if (star.hd != -1) {
@@ -121,7 +121,7 @@ struct Search {
     int constellation = -1, greek = -1;  // indexes of the names that the text contains, -1 for none
     int64_t numbers[3] = {-1, -1, -1};   // the first three numbers in the text, -1 for none
     bool is_hd = false, is_dm = false;   // the text begins with "HD", or with "BD", "CPD" or "CD"
-    uint32_t dm = DM_NONE;               // the Durchmusterung number, packed as in the star's record
+    uint32_t dm = GL_NO_DM;              // the Durchmusterung number, packed as in the star's record
 };
 }  // namespace
 
@@ -194,7 +194,7 @@ static bool matches_designation(const GLT_galaxy_db& star, const Search& search)
             (star.bayer_no == GL_NO_NUMBER || !has_number || star.bayer_no == number))
             return true;
     }
-    if (search.is_dm) return star.dm == search.dm && search.dm != DM_NONE;
+    if (search.is_dm) return star.dm == search.dm && search.dm != GL_NO_DM;
     if (search.is_hd) return has_number && star.hd == number;
     return search.constellation == -1 && has_number && star.hip == number;
 }

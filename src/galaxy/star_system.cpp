@@ -56,8 +56,6 @@ struct Type_odds {
 constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
                     GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;
-constexpr int FIRST_ROCK = 3,
-              FIRST_DESERT = 7;  // types of bodies: there are three kinds of rock, two of desert
 
 // Chooses the type of a planet or moon at random. `gas_giants` counts the system's gas giants, of which there
 // can be at most six. It is null for moons, which can't be gas giants.
@@ -69,9 +67,9 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odd
     } else if (draw >= odds.life) {
         body.type = PL_LIFE;
     } else if (draw >= odds.desert) {
-        body.type = uint8_t(FIRST_DESERT + draw % 2);
+        body.type = uint8_t(PL_RED_DESERT + draw % 2);
     } else {
-        body.type = uint8_t(FIRST_ROCK + draw % 3);
+        body.type = uint8_t(PL_RED_ROCK + draw % 3);
     }
 }
 
@@ -167,7 +165,7 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
             if (giant)
                 choose_planet_type(moon, nullptr, GIANTS_MOON);
             else
-                moon.type = uint8_t(FIRST_ROCK + mt_random() % 3);
+                moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);
             sl_det_planet_orbit(moon, nullptr, &planet, time);
             pl_generate_details(moon, nullptr);
         }
