@@ -27,7 +27,7 @@
 #include "ui/help.h"
 #include "ui/win.h"
 
-// The input handler of each screen; whether it took the input. SC_BLANK and SC_ALPHABET_DESIGNER have none.
+// Calls the input handler of the current screen. Returns whether it has used the input.
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -51,12 +51,13 @@ static bool call_screen() {
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
         case SC_SYSTEM_EDITOR: return !op_options_active && gl_get_edit_user_input();
-        default: return ds_get_user_input();
+        default: return ds_get_user_input();  // the designers
     }
 }
 
-// A screen's key opens it; there it leads back to where the player's ship is.
-static bool opens_screen(int key, uint32_t mode) {
+// If this key was pressed, shows the screen `mode`. If that screen is already shown, the key closes it: the
+// screen of the player's ship (flight, docked or landed) returns. Returns true if a screen was opened.
+static bool open_or_close_screen(int key, uint32_t mode) {
     if (!di_key_pressed(kb_main_keys[key])) return false;
     const bool opens = sc_screen_mode != mode;
     sc_screen_mode = opens ? mode : sc_det_docked_screen_mode();
@@ -64,27 +65,32 @@ static bool opens_screen(int key, uint32_t mode) {
     return opens;
 }
 
-// Not a lost one: it would load as GAME OVER.
+// Saves the game, or tells the player that this has failed. A lost game isn't saved, because loading it would
+// only show GAME OVER.
 static void save_game() {
     const bool lost = hwsh_player().mode == HWSH_DESTROYED;
-    if (lost || sv_save_game(false) != 0) sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
+    if (lost || sv_save_game(SV_BY_PLAYER) != 0)
+        sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
 }
 
-// Keys that work on every screen but the title.
+// Handles the keys that work on every screen except the title: maps, ship information, designers, pause…
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
-    if (opens_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
-    if (opens_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
-    if (opens_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_open_system_editor();
-    if (opens_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
-    if (hwsh_ships[tg_target_ship].object && opens_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
+    if (open_or_close_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
+    if (open_or_close_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
+    if (open_or_close_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_open_system_editor();
+    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
+    if (hwsh_ships[tg_target_ship].object &&
+        open_or_close_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
         in_show_ship(tg_target_ship);
-    opens_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
+    open_or_close_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
     ds_get_hot_keys();
     if (di_key_pressed(kb_main_keys[KB_MAIN_SAVE_GAME])) save_game();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 
+// Reads the devices and offers the input to the help, the current screen, the general keys and the options
+// menu, in this order.
 bool get_user_input() {
     UT_PERF("get_user_input");
     di_read_devices();
@@ -92,7 +98,7 @@ bool get_user_input() {
     ct_read_pointer();
     wn_take_keys();
     ct_start_steering();
-    // While the help has the mouse, a click must not fire a gun behind it.
+    // A click in the help window must not fire a gun behind it.
     const bool taken_by_help = hl_help_shown && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
     if (!taken && !ct_command_lock && !wn_busy_win) {
@@ -104,7 +110,8 @@ bool get_user_input() {
         if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
         if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
     }
-    if (op_options_active && !taken_by_help) op_get_user_input();  // both can be open
+    if (op_options_active && !taken_by_help) op_get_user_input();  // help and menu can both be open
+    // Keys that must not act twice set the lock to 1. It counts up in each frame and ends after four.
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
     return taken;
 }

@@ -1,7 +1,7 @@
-// controls.h: the player's input of a frame: the keys that work on every screen, and which
-// handler the rest goes to.
+// controls.h: takes the player's input in each frame, and decides who gets it: the help, a window, the
+// current screen, or the keys that work on every screen.
 #pragma once
 
-// Reads the devices and passes them to the handler of the screen mode. Returns whether that one took the
-// input, so that nobody else acts on it.
+// Reads the devices and passes the input on. Returns true if a window or screen has used it; nothing else may
+// then react to it.
 bool get_user_input();

@@ -25,7 +25,7 @@ static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost
     sy_end_program_in(10);
-    if (sv_save_game(true) == 0) sy_print_error({"The game was saved as ", sv_last_path, ".\n"});
+    if (sv_save_game(SV_EMERGENCY) == 0) sy_print_error({"The game was saved as ", sv_last_path, ".\n"});
     sy_end_program_in(20);
 }
 

@@ -23,6 +23,7 @@
 #include "weapons/guns/guns.h"
 #include "weapons/missiles.h"
 
+// Whether the key for a flight command (KB_TACTICAL_…) is held, or was pressed in this frame.
 static bool held(int key) {
     return di_key_held(kb_tactical_keys[key]);
 }
@@ -30,31 +31,37 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Whether the key is held and works the throttle that way: 1 ahead, -1 back.
+// Returns whether the key is held and changes the speed in this direction: 1 forwards, -1 backwards. Once the
+// ship has come to a standstill, the key that stopped it has no effect until it is pressed anew.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
+// Changes the ship's acceleration by the throttle keys.
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;
     if (ship.mode != HWSH_BY_HAND) return;
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // The other key has set the ship going again: the one that he still holds can stop it once more.
+    // If the ship moves away from its standstill again, the key that had stopped it works again, even if it
+    // was held all the time.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
 }
 
-// A press that began in a window, the help or the menu doesn't count: this isn't asked in those frames.
+// Returns whether the player is firing the guns, by mouse or joystick. A held mouse button only counts if it
+// was pressed in flight, not in a window, the help or the menu. So it must have counted in the last frame,
+// too.
 static bool trigger_is_pulled() {
-    static uint32_t held_in;  // the last frame in which it counted
+    static uint32_t held_in;  // the last frame in which the mouse button counted
     const bool mouse =
         di_button_pressed(DI_LEFT) || (di_button_held(DI_LEFT) && held_in == main_frame_count - 1);
     if (mouse) held_in = main_frame_count;
     return mouse || di_joystick_state.buttons[DI_FIRE_BUTTON];
 }
 
+// Launches a missile from each rack whose key was pressed, and tells the player if that isn't possible.
 static void launch_missiles(HWSHT_ship& ship) {
     for (int rack = 0; rack < HWSH_MAX_RACKS; ++rack)
         if (pressed(KB_TACTICAL_MISSILE_1 + rack)) {
@@ -63,8 +70,9 @@ static void launch_missiles(HWSHT_ship& ship) {
         }
 }
 
-// For whoever tests the game; only a settings file can switch these keys on.
-static void harm_target() {
+// Keys for testing: Delete destroys the target, Insert damages it. They only work if the settings file says
+// so; no window has this setting.
+static void damage_target_by_key() {
     if (!op_user_options.destroy_key || tg_target_type != TG_SHIP) return;
     HWSHT_ship& target = hwsh_ships[tg_target_ship];
     if (!target.object) return;
@@ -72,6 +80,7 @@ static void harm_target() {
     if (di_key_pressed(DI_KEY_INSERT)) hwshdm_damage_random_components(target, nullptr);
 }
 
+// Switches the tractor beam on or off.
 static void work_tractor_beam(HWSHT_ship& ship) {
     const bool on = pressed(KB_TACTICAL_TRACTOR_BEAM_ON), off = pressed(KB_TACTICAL_TRACTOR_BEAM_OFF);
     if (on) scwn_show_result(hwshsv_engage_tractor_beam(ship));
@@ -79,10 +88,12 @@ static void work_tractor_beam(HWSHT_ship& ship) {
     if (on || off) ct_command_lock = 1;
 }
 
+// Lands if the ship is close to the ground, or else asks the nearest station for docking. Shows the result.
 static void dock_or_land(HWSHT_ship& ship) {
     const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
     int result = low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship);
-    // The autopilot lets go so high over a city: he wants to land there.
+    // Without a station nearby, but not far above the ground, the player wants to land: this is where the
+    // autopilot ends its flight to a city. So say that the ship is too high.
     const bool near_ground = fr_surface_active && ship.altitude < 2 * HWSH_ATMOSPHERE;
     if (result == SC_STATION_OUT_OF_RANGE && near_ground) result = SC_TOO_HIGH;
     scwn_show_result(result);
@@ -90,7 +101,7 @@ static void dock_or_land(HWSHT_ship& ship) {
 }
 
 void ct_get_docked_input() {
-    // In open country there is no dock, and the keys are those of flight.
+    // Away from cities there is no dock screen, so the key is the one used in flight.
     const KBT_key_map& key =
         sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
     if (op_options_active) return;
@@ -99,6 +110,7 @@ void ct_get_docked_input() {
         scwn_show_result(gl_request_jump());
 }
 
+// Handles all keys of flight. While the game is paused, only windows, steering and targets can be used.
 void ct_get_flight_input() {
     if (op_options_active) return;
     HWSHT_ship& ship = hwsh_player();
@@ -113,7 +125,7 @@ void ct_get_flight_input() {
     if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
     if (!ct_paused && ship.mode != HWSH_DESTROYED) {
         launch_missiles(ship);
-        harm_target();
+        damage_target_by_key();
         work_tractor_beam(ship);
         if (pressed(KB_TACTICAL_AUTOPILOT)) scwn_show_result(hwshnv_auto_pilot_request(ship));
         if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);

@@ -1,6 +1,7 @@
-// flight_keys.h: the flight screen's keys: throttle, autopilot, wormhole, targets.
+// flight_keys.h: the keys with which the player flies: throttle, guns, missiles, autopilot, docking, targets.
 #pragma once
 
-// One frame of the flight screen, after its windows have left the input alone.
+// Handles the input of a frame while the player is flying. Call it if no window has used the input.
 void ct_get_flight_input();
-void ct_get_docked_input();  // the key that launches him
+// Does the same while the player's ship is docked or landed: taking off, and opening a wormhole.
+void ct_get_docked_input();

@@ -18,7 +18,7 @@ static void load(const char* path, Record& record) {
     const Record defaults;
     const int64_t size = sy_file_size(path);
     const bool shorter = size >= 4 && size < int64_t(sizeof record);
-    const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // of a damaged file no half numbers
+    const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole numbers
     record = defaults;
     const bool good = !in_default_settings && size <= int64_t(sizeof record) &&
                       ut_load_file(path, &record, used) == 0 && record.version == defaults.version;
@@ -27,7 +27,8 @@ static void load(const char* path, Record& record) {
 }
 
 namespace {
-// Ranges are those of the controls in the options windows. Most settings without a control stay as they are.
+// The values that a setting can have: those that its control in the options windows offers. Most settings
+// without a control aren't checked.
 template <typename Record, typename Value>
 struct Range {
     Value Record::*setting;
@@ -35,6 +36,7 @@ struct Range {
 };
 }  // namespace
 
+// Moves all settings in this list into their ranges.
 template <typename Record, typename Value, size_t N>
 static void limit(Record& record, const Range<Record, Value> (&ranges)[N]) {
     for (const Range<Record, Value>& r : ranges) {
@@ -43,7 +45,8 @@ static void limit(Record& record, const Range<Record, Value> (&ranges)[N]) {
     }
 }
 
-// Painters want a power of two, and their scratch picture has an edge of 1024.
+// Checks the width (and height) of a painted texture. It must be a power of two, and at most 1024, because
+// the painters have no room for more. Replaces any other value by `fallback`.
 static void check_edge(int32_t& edge, int32_t fallback) {
     if (edge < 64 || edge > 1024 || (edge & (edge - 1))) edge = fallback;
 }
@@ -157,17 +160,19 @@ void in_load_user_options() {
     in_designer_restricted = 1;
 }
 
+// Reads all settings files, and sets the sizes of painted textures by the player's choices ("large" or not).
 void in_load_options() {
+    constexpr int32_t LARGE = 1024, SMALL = 512;  // texels
     in_load_video_options();
     in_load_input_options();
     if (!in_default_settings) op_load_keyboard_map();
     in_load_window_options();
     in_load_user_options();
     OPT_user_options& user = op_user_options;
-    op_video_options.planet_edge = user.large_planet ? 1024 : 512;
-    op_video_options.near_planet_edge = user.large_near_planet ? 1024 : 512;
-    op_video_options.nebula_edge = user.large_nebula ? 1024 : 512;
-    op_video_options.atmosphere_edge = user.large_atmosphere ? 1024 : 512;
-    if (op_video_options.surface_edge < 0) op_video_options.surface_edge = 1024;
+    op_video_options.planet_edge = user.large_planet ? LARGE : SMALL;
+    op_video_options.near_planet_edge = user.large_near_planet ? LARGE : SMALL;
+    op_video_options.nebula_edge = user.large_nebula ? LARGE : SMALL;
+    op_video_options.atmosphere_edge = user.large_atmosphere ? LARGE : SMALL;
+    if (op_video_options.surface_edge < 0) op_video_options.surface_edge = LARGE;
     if (user.high_altitude_detail < 0) user.high_altitude_detail = 1;
 }

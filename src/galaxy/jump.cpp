@@ -202,7 +202,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     sl_cur_star_id = star;
     sl_cur_hip_id = hip;
     sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, time,
-                             false);
+                             SL_CURRENT_SYSTEM);
 
     hwsh_ships_created = 0;
     wn_draw_status("CREATING : System Ships", 10, WN_STATUS_BOTTOM);

@@ -119,7 +119,7 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
 static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
                                  const Route_end& destination) {
     const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
-    const int slot = hwsh_generate_ship(nullptr, formats, -1, role.weapon_grade, nullptr);
+    const int slot = hwsh_generate_ship(nullptr, formats, HWSH_ANY_DESIGN, role.weapon_grade, nullptr);
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.purpose = ship.first_purpose = role.purpose;
@@ -143,7 +143,7 @@ static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
     hwsh_fit_equipment(ship);
     if (role.purpose == HWSH_FOR_SALE) return &ship;
     hwsh_load_cargo(ship, destination.market ? &hwst_stations[home.station_slot].market : nullptr,
-                    destination.market, false);
+                    destination.market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
     ship.mode_limit = hwshdk_draw_stay();

@@ -7,7 +7,8 @@
 #include "galaxy/star_system.h"
 
 void sl_print_system(int star, uint32_t time, std::string& text) {
-    sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time, true);
+    sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
+                             SL_PREVIEW);
     for (int i = 1; i < gl_planet_count; ++i) {
         const PLT_planet& body = gl_planets[i];
         char line[200];
