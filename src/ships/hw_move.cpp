@@ -73,7 +73,7 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const M
     const bool close = !force && abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
-    if (close && !ship.user) return true;
+    if (close && !hwsh_is_player(ship)) return true;
     // Under the player's eyes the ship glides on, or the view would jerk whenever the target has moved off.
     const int32_t rate = hwsh_det_turn_rate(ship), least = close ? 0 : rate >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, least, rate);
@@ -129,8 +129,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
         const MTT_vector& foot = hwst_stations[ship.near_station].up;
         return hwmv_turn_to_vector(ship, {-foot.x, -foot.y, -foot.z});
     }
-    const bool auto_pilot = ship.user && ship.mode == HWSH_FLYING_TO;
-    if (ship.user && !auto_pilot) return true;
+    const bool auto_pilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
+    if (hwsh_is_player(ship) && !auto_pilot) return true;
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
@@ -196,7 +196,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     if (!roll && !pitch && !yaw && op_input_options.atmosphere_auto_right) hwmv_level_ship(ship);
 
     const double faster = double(ship.speed) + ship.acceleration;
-    if (ship.user && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
+    if (hwsh_is_player(ship) && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
         ct_stop_throttle(ship.speed > 0 ? -1 : 1);
         ship.speed = ship.acceleration = 0;
         return;
@@ -279,11 +279,11 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     ++ship.mode_ticks;
-    if (ship.user) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
+    if (hwsh_is_player(ship)) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
     hwmv_emit_streak(ship);
     if (++o.age <= TICKS) return;
     o.age = 0;
-    if (ship.user) {
+    if (hwsh_is_player(ship)) {
         ship.mode = HWSH_COASTING;
         ship.attack_phase = 0;
     } else {
@@ -311,5 +311,5 @@ void hwmv_destroyed(HWSHT_ship& ship) {
         ship.object->age = 0;
     }
     scwn_end_remote_view(ship.object);
-    if (!ship.user) hw_delete_ship(ship);
+    if (!hwsh_is_player(ship)) hw_delete_ship(ship);
 }

@@ -78,7 +78,7 @@ static bool is_protected(const HWSHT_ship& ship) {
 // In a fight those whom it leads get in its way; no crime, unless it aims at that very ship.
 static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
     if (victim.leader != int32_t(attacker.index)) return false;
-    if (!attacker.user) return attacker.target != &victim;
+    if (!hwsh_is_player(attacker)) return attacker.target != &victim;
     return tg_target_type != TG_SHIP || tg_target_ship != int32_t(victim.index);
 }
 

@@ -77,7 +77,7 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
 
 // A ship that falls out of the sky has ended before its hull breaks.
 static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
-    if (attacker && attacker->user && !ship.end_stated) {
+    if (attacker && hwsh_is_player(*attacker) && !ship.end_stated) {
         ship.end_stated = 1;
         hwshdm_destroyed_statement(ship, *attacker);
     }
@@ -93,8 +93,8 @@ static void sound_success(const HWSHT_ship& victim) {
 
 // Where he doesn't fly himself. He goes on as if he had been towed in.
 static bool is_player_in_bay(const HWSHT_ship& ship) {
-    return ship.user && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
-                         ship.mode == HWSH_LANDED_AT_CITY);
+    return hwsh_is_player(ship) && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
+                                    ship.mode == HWSH_LANDED_AT_CITY);
 }
 
 void hwshdm_make_wreck(HWSHT_ship& ship) {
@@ -103,11 +103,12 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
     if (is_player_in_bay(ship)) return;
     // The wormhole closes. Without his fuel he might be stranded where nobody sells any.
-    if (ship.user && ship.mode == HWSH_JUMPING_OUT) ship.commodities[EC_DEUTERIUM] += sl_jump_fuel_paid;
+    if (hwsh_is_player(ship) && ship.mode == HWSH_JUMPING_OUT)
+        ship.commodities[EC_DEUTERIUM] += sl_jump_fuel_paid;
     ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);
     ship.mode_ticks = 0;
     ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);
-    if (!ship.user) return;
+    if (!hwsh_is_player(ship)) return;
     sc_set_view_mode(SC_VIEW_COCKPIT);
     sc_leave_dock_screen();
 }
@@ -115,7 +116,7 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
 static void disable(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, true, false);
     hwshdm_make_wreck(ship);
-    const bool by_player = attacker && attacker->user;
+    const bool by_player = attacker && hwsh_is_player(*attacker);
     if (by_player) sound_success(ship);
     if (ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship)) {
         state_end(ship, attacker);
@@ -156,9 +157,9 @@ static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
         if (hwsh_ships[i].leader == int32_t(ship.index)) hwsh_ships[i].leader = -1;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     hwex_create_cargo_debris(ship);
-    if (attacker && attacker->user) sound_success(ship);
+    if (attacker && hwsh_is_player(*attacker)) sound_success(ship);
     state_end(ship, attacker);
-    if (!ship.user) return;
+    if (!hwsh_is_player(ship)) return;
     sc_set_view_mode(SC_VIEW_CIRCLING);
     sc_leave_dock_screen();
 }
@@ -171,7 +172,7 @@ void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable(ship, attacker);
     hwshdm_explode_components(ship);
     if (!ended && ship.wrecked) destroy(ship, attacker);
-    if (ship.user) hwsh_refresh_workshops();
+    if (hwsh_is_player(ship)) hwsh_refresh_workshops();
 }
 
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {

@@ -110,7 +110,7 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    const bool wrecked_player = ship.user && mode != HWSH_BY_HAND;  // who can't fly out first
+    const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;  // who can't fly out first
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
         return SC_TOO_CLOSE_TO_STATION;
@@ -214,13 +214,13 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
     hwshdk_face_station_axis(ship, true);
     if (!inside) return;
     ship.mode = HWSH_DOCKED;
-    if (!ship.user) return;
+    if (!hwsh_is_player(ship)) return;
     sc_follow_ship();
     enter_dock();
 }
 
 void hwshdk_docked(HWSHT_ship& ship) {
-    if (ship.user) return;
+    if (hwsh_is_player(ship)) return;
     ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
     if (ship.mode_ticks <= ship.mode_limit) return;
     hwshdm_repair_ship(ship);
@@ -231,13 +231,13 @@ void hwshdk_docked(HWSHT_ship& ship) {
 // ---- the way out
 
 void hwshdk_launch_ship(HWSHT_ship& ship) {
-    if (ship.user && ship.mode != HWSH_LAUNCHING) {
+    if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {
         sc_screen_mode = SC_FLIGHT;
         sc_set_view_mode(SC_VIEW_COCKPIT);
         ct_centre_steering();
     }
     if (!has_bay(ship)) {
-        ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
+        ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
         return;
     }
     ship.mode = HWSH_LAUNCHING;
@@ -250,7 +250,7 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     }
     hwmv_calc_axes(*ship.object);
     hwshdk_release_bay(ship);
-    if (ship.user) {
+    if (hwsh_is_player(ship)) {
         ship.mode = HWSH_BY_HAND;
         return;
     }

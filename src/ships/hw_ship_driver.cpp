@@ -142,7 +142,7 @@ void hwshmv_count_roles() {
 static void move_near_ships() {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
-        if (ship.object && !ship.user && ship.player_distance < HWSH_FAR) {
+        if (ship.object && !hwsh_is_player(ship) && ship.player_distance < HWSH_FAR) {
             ship.elapsed_ticks = 1;
             ship.move_tick = hwshmv_ship_tick;
             hwshmv_move_ship_purpose(ship);
@@ -162,7 +162,7 @@ static void move_distant_ships() {
         hwshmv_far_cursor %= HWSH_MAX_SHIPS;
         HWSHT_ship& ship = hwsh_ships[hwshmv_far_cursor++];
         if (!ship.object) continue;
-        const bool distant = !ship.user && ship.player_distance >= HWSH_FAR;
+        const bool distant = !hwsh_is_player(ship) && ship.player_distance >= HWSH_FAR;
         ship.elapsed_ticks = distant ? std::clamp(hwshmv_ship_tick - ship.move_tick, 1u, LONGEST_STEP) : 1;
         ship.move_tick = hwshmv_ship_tick;
         if (distant) hwshmv_move_ship_purpose(ship);

@@ -231,7 +231,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     move(ship, direction, gap);
     ship.speed = 0;
     ship.mode = HWSH_LANDED_AT_CITY;
-    if (!ship.user) return;
+    if (!hwsh_is_player(ship)) return;
     sc_follow_ship();
     hwsh_enter_dock();
 }

@@ -48,7 +48,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
 
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
-    if (!ship.user) return shield_percent >= 100;
+    if (!hwsh_is_player(ship)) return shield_percent >= 100;
     return di_key_held(kb_tactical_keys[KB_TACTICAL_AFTERBURNER]) ||
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }

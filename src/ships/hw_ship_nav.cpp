@@ -25,7 +25,7 @@ static double altitude(const HWSHT_ship& ship) {
 
 static void end_mode(HWSHT_ship& ship) {
     ship.nav_stage = HWSHNV_NEW;
-    ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
+    ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
 }
 
 // Whether the point, with so much around it, lies inside the circle that the ship would fly at that speed,
@@ -51,8 +51,8 @@ static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
 
 // How far before the destination the way ends. His ship may have to go around a station even there.
 static float det_gap(const HWSHT_ship& ship) {
-    const bool there =
-        ship.user && mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
+    const bool there = hwsh_is_player(ship) &&
+                       mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
     return there ? 0 : 2 * ship.arrival_radius;
 }
 
@@ -94,7 +94,7 @@ struct Handover {
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // which a slow ship covers while it turns
     constexpr float CLOSE = 10'000;       // he might not turn away in time
-    if (!ship.user) return {};
+    if (!hwsh_is_player(ship)) return {};
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point,
                                   !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
