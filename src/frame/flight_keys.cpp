@@ -32,7 +32,7 @@ static bool pressed(int key) {
 }
 
 // Returns whether the key is held and changes the speed in this direction: 1 forwards, -1 backwards. Once the
-// ship has come to a standstill, the key that stopped it has no effect until it is pressed anew.
+// ship has come to a standstill, the key that stopped it has no effect until it is pressed again.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }

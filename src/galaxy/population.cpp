@@ -173,8 +173,8 @@ static void show_progress(const char* status, int body) {
 // Makes all ships of a role: up to 8 for each suitable station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
-    int budget = 100,
-        stations = hwst_count_stations();  // ships that can still be made; stations still to come
+    int budget = 100;                      // how many more ships the system can have
+    int stations = hwst_count_stations();  // stations that haven't got their ships yet
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
         show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];

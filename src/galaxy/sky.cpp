@@ -91,7 +91,7 @@ struct Star_texture {
     float u_cell, v_cell;  // top left corner, in star.bmp, of the glow of bright stars
 };
 }  // namespace
-// Returns the entry of a spectral class, or that of yellow stars if the class is unknown.
+// Returns the record for a spectral class, or the one for yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
     static const Star_texture textures[] = {

@@ -84,7 +84,7 @@ struct PLT_planet {
     // ---- identity
     int32_t star_index, hip_id;  // index of its star in gl_galaxy_db, and the star's Hipparcos number
     int32_t body_id;             // its own index in the array, -1 if the record is unused
-    uint8_t type;                // PL_LIFE and so on
+    uint8_t type;                // type of body, such as PL_LIFE
     char name[32];
     int32_t system_race;  // owner of the whole system: the same in all its bodies
     int32_t nebula_temp;  // only in the sun's record: nebula template that the system file names, -1 for none
@@ -176,7 +176,8 @@ extern PLT_planet* gl_planets;  // array of SL_MAX_BODIES bodies
 extern int gl_planet_count, gl_first_moon;
 extern SLT_sun gl_preview_sun;
 
-// Which system sl_generate_solar_system makes: the one that the player enters, or one that is only looked at.
+// Which system sl_generate_solar_system makes: the one that the player enters, or a preview for maps and
+// contracts.
 enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
 
 // Makes a star's system from its system file, or at random if it has none. Fills `bodies` and `sun`, and sets
