@@ -29,7 +29,7 @@ static bool may_fly_low(const HWSHT_ship& ship) {
 }
 
 bool hwshmv_falls_when_low(const HWSHT_ship& ship) {
-    return !ship.wings_ok && (ship.user || may_fly_low(ship));
+    return !ship.wings_ok && (hwsh_is_player(ship) || may_fly_low(ship));
 }
 
 static void measure_altitude(HWSHT_ship& ship) {
@@ -55,7 +55,7 @@ void hwshmv_det_ship_altitude() {
     for (int visited = 0, measured = 0; visited < HWSH_MAX_SHIPS && measured < MEASURED; ++visited) {
         hwshmv_altitude_cursor %= HWSH_MAX_SHIPS;
         HWSHT_ship& ship = hwsh_ships[hwshmv_altitude_cursor++];
-        if (!ship.object || ship.user) continue;
+        if (!ship.object || hwsh_is_player(ship)) continue;
         if (ship.player_distance >= HWSH_FAR || !may_fly_low(ship)) {
             ship.altitude = HWSH_NO_ALTITUDE;
             continue;

@@ -70,7 +70,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     if (ship.mode != HWSH_BY_HAND) {
         const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LAND_SETTLING) ||
                              hwsh_mode_within(ship.mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD);
-        return landing && ship.user ? SC_SUCCESS : SC_CANNOT_LAND;
+        return landing && hwsh_is_player(ship) ? SC_SUCCESS : SC_CANNOT_LAND;
     }
     if (ship.speed > FASTEST * op_user_options.speed_multiplier) return SC_TOO_FAST_TO_LAND;
     if (!fr_surface_active) return SC_NO_ATMOSPHERE;
@@ -80,7 +80,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     if (ship.land_settlement == -1)
         if (const int refusal = judge_ground(ship)) return refusal;
 
-    if (ship.user) {
+    if (hwsh_is_player(ship)) {
         nv_centre_origin();  // far from it, places come in steps that would show against the ground
         sc_screen_mode = SC_LANDED;
         sc_set_view_mode(SC_VIEW_LANDED);
@@ -130,11 +130,11 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
 }
 
 void hwshld_choose_descent(HWSHT_ship& ship) {
-    if (ship.user) ++ship.mode_ticks;
-    if (ship.user && !measure_height(ship)) return;
+    if (hwsh_is_player(ship)) ++ship.mode_ticks;
+    if (hwsh_is_player(ship) && !measure_height(ship)) return;
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
     // Before it stood still it may have slid from a beach to where the waves would close over it.
-    if (ship.user && ship.mode == HWSH_LAND_DESCENDING &&
+    if (hwsh_is_player(ship) && ship.mode == HWSH_LAND_DESCENDING &&
         fr_det_water_depth(ship.object->position) > ship.land_gear_reach) {
         scwn_show_result(SC_UNSUITABLE_TERRAIN);
         ship.mode = HWSH_TAKE_OFF_CLIMBING;
@@ -181,7 +181,7 @@ static void follow_ground(HWSHT_ship& ship) {
 }
 
 void hwshld_landed(HWSHT_ship& ship) {
-    if (ship.user) {
+    if (hwsh_is_player(ship)) {
         if (ship.mode == HWSH_LANDED) follow_ground(ship);
         return;
     }
@@ -195,7 +195,7 @@ void hwshld_landed(HWSHT_ship& ship) {
 // ---- the way up
 
 void hwshld_start_take_off(HWSHT_ship& ship) {
-    if (ship.user && ship.mode != HWSH_TAKING_OFF) {
+    if (hwsh_is_player(ship) && ship.mode != HWSH_TAKING_OFF) {
         sc_screen_mode = SC_LANDED;
         ship.purpose = HWSH_NO_PURPOSE;  // he may have been a wreck on the pad, and no building breaks him
     }
@@ -234,8 +234,8 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;
-    ship.mode = ship.user ? HWSH_BY_HAND : HWSH_ENDED;
-    if (!ship.user) return;
+    ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
+    if (!hwsh_is_player(ship)) return;
     sc_follow_ship();
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
