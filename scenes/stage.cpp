@@ -459,7 +459,7 @@ static bool print(Line& line) {
     print_row(name, "effects", hwgn_count_sparks(), pt_particle_count, hwex_count_fragments());
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i)
         if (const HWMST_missile& missile = hwms_missiles[i]; missile.object.in_use)
-            print_row(name, "missile", i, int(missile.row->type), missile.object.position);
+            print_row(name, "missile", i, int(missile.weapon->type), missile.object.position);
     print_row(name, "shots", hwgnrg_rail_gun_fire.count(), hwgnbm_beam_gun_fire.count(),
               hwgnls_laser_gun_fire.count(), hwvp_count_segments());
     return true;

@@ -31,14 +31,14 @@ void rnwp_render_missiles() {
         if (!model) continue;
         RNT_cull_object seen = {};
         seen.object = &o;
-        seen.radius = 2 * missile.row->size;  // with its flame
+        seen.radius = 2 * missile.weapon->size;  // with its flame
         scpj_project(seen);
         if (seen.culled) continue;
         rn_render_poly(o);
         D3DT_matrix tail;
         d3d_create_world_matrix(rn_det_place(o, {0, 0, det_tail(*model)}), 1, o.x_angle, o.y_angle, o.z_angle,
                                 tail);
-        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, missile.row->thickness, 2);
+        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, missile.weapon->thickness, 2);
     }
 }
 

@@ -40,76 +40,83 @@ void hwms_reposition(const MTT_vector& offset) {
 
 // ---- targets
 
-static void hunt(HWMST_missile& missile, uint8_t type, int32_t slot, const RNT_poly_object* object) {
+static void set_target(HWMST_missile& missile, uint8_t type, int32_t slot, const RNT_poly_object* object) {
     missile.target_type = type;
     missile.target = slot;
     missile.target_object = object;
 }
 
-static void hunt_ship(HWMST_missile& missile, const HWSHT_ship& ship) {
-    hunt(missile, HWMS_AT_SHIP, int32_t(ship.index), ship.object);
+static void set_target_ship(HWMST_missile& missile, const HWSHT_ship& ship) {
+    set_target(missile, HWMS_AT_SHIP, int32_t(ship.index), ship.object);
 }
 
-// At once, for its record may be another's before they move again.
-static void call_off_hunters(const RNT_poly_object* object) {
+// Makes all missiles that home on this object fly straight on. Call it as soon as the object is deleted: its
+// drawable may belong to another object before the missiles move again.
+static void release_target(const RNT_poly_object* object) {
     for (HWMST_missile& missile : all_missiles())
-        if (missile.target_object == object) hunt(missile, HWMS_AT_NOTHING, -1, nullptr);
+        if (missile.target_object == object) set_target(missile, HWMS_AT_NOTHING, -1, nullptr);
 }
 
-// One that a cluster has released: too small to be hit.
+// Returns whether the missile was released by a cluster missile. Other missiles can't hit such a small one.
 static bool is_small(const HWMST_missile& missile) {
-    return missile.row->rack_class < 0;
+    return missile.weapon->rack_class < 0;
 }
 
-// Both searches go on behind `cursor`, so that the missiles of one burst take different targets.
-static void hunt_enemy_missile(HWMST_missile& hunter, int& cursor) {
+// The next two functions choose the target of a missile that another one has released. They search from the
+// slot after `cursor` and leave the slot that they have found there. So missiles that are released together
+// get different targets.
+
+// Aims at a missile of another ship. Without one the missile flies straight on.
+static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         cursor = (cursor + 1) % HWMS_MAX_MISSILES;
         const HWMST_missile& other = hwms_missiles[cursor];
-        if (other.object.in_use && !is_small(other) && other.row->kind != HWMS_CLUSTER &&
-            other.shooter != hunter.shooter)
-            return hunt(hunter, HWMS_AT_MISSILE, cursor, &other.object);
+        if (other.object.in_use && !is_small(other) && other.weapon->kind != HWMS_CLUSTER &&
+            other.shooter != missile.shooter)
+            return set_target(missile, HWMS_AT_MISSILE, cursor, &other.object);
     }
 }
 
-// One that was launched at an outlaw releases no danger to honest ships, though they may be defending
-// themselves.
-static void hunt_attacker(HWMST_missile& hunter, const HWMST_missile& parent, int& cursor) {
+// Aims at a ship that attacks the shooter, or at the target of `parent`, the missile that has released this
+// one. If the parent was launched at an outlaw, only outlaws are chosen: honest ships may attack in
+// self-defence.
+static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
-        if (ship.object && ship.target == hunter.shooter && !ship.disabled &&
+        if (ship.object && ship.target == missile.shooter && !ship.disabled &&
             (!parent.at_outlaw || hwshcr_is_outlaw(ship)) &&
             !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
-            return hunt_ship(hunter, ship);
+            return set_target_ship(missile, ship);
     }
-    hunt(hunter, parent.target_type, parent.target, parent.target_object);
+    set_target(missile, parent.target_type, parent.target, parent.target_object);
 }
 
 // ---- launches
 
-void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& row, HWSHT_ship& shooter) {
+void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter) {
     missile = {};
     RNT_poly_object& o = missile.object;
     o.in_use = 1;
     o.type = RN_MISSILE;
     o.mode = RN_ALPHA;
     o.colour = 0xffff00;
-    o.model = uint16_t(row.model_slot);
+    o.model = uint16_t(weapon.model_slot);
     missile.state = HWMS_FLYING;
-    missile.row = &row;
+    missile.weapon = &weapon;
     missile.shooter = &shooter;
     missile.previous_trail = missile.current_trail = -1;
-    hunt(missile, HWMS_AT_NOTHING, -1, nullptr);
+    set_target(missile, HWMS_AT_NOTHING, -1, nullptr);
 }
 
-// Null when all are in flight.
-static HWMST_missile* take_missile(const HWMST_missile_def& row, HWSHT_ship& shooter,
-                                   const MTT_vector& position, const MTT_vector& direction) {
+// Creates a missile at this position, which points in this direction. The caller sets its speed. Returns null
+// if the pool is full.
+static HWMST_missile* add_missile(const HWMST_missile_def& weapon, HWSHT_ship& shooter,
+                                  const MTT_vector& position, const MTT_vector& direction) {
     const auto free =
         std::ranges::find_if(all_missiles(), [](const HWMST_missile& m) { return !m.object.in_use; });
     if (free == all_missiles().end()) return nullptr;
-    hwms_build_missile(*free, row, shooter);
+    hwms_build_missile(*free, weapon, shooter);
     RNT_poly_object& o = free->object;
     o.position = position;
     o.heading = direction;
@@ -117,72 +124,80 @@ static HWMST_missile* take_missile(const HWMST_missile_def& row, HWSHT_ship& sho
     return &*free;
 }
 
-static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& row) {
-    if (!ship.user) return row.kind == HWMS_CLUSTER ? nullptr : ship.target;
+// Returns the ship at which a new missile aims, or null for none. The player's target must be locked.
+// Clusters of other ships need no target, as they release missiles against missiles.
+static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& weapon) {
+    if (!ship.user) return weapon.kind == HWMS_CLUSTER ? nullptr : ship.target;
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
-int hwms_create_missile(HWSHT_ship& ship, uint32_t number) {
-    constexpr double REACH = 10'000;  // of the fastest
+int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
+    constexpr double REACH = 10'000;  // how far the fastest missiles fly, in units
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
-    if (number >= ship.missile_rack_count) return SC_NO_SUCH_MAGAZINE;
-    HWSHT_missile_rack& rack = ship.missile_racks[number];
+    if (rack_index >= ship.missile_rack_count) return SC_NO_SUCH_MAGAZINE;
+    HWSHT_missile_rack& rack = ship.missile_racks[rack_index];
     if (!rack.loaded || uint32_t(rack.missiles[0]) >= HWMS_MISSILE_COUNT) return SC_MAGAZINE_EMPTY;
-    const HWMST_missile_def& row = hwms_missile_defs[rack.missiles[0]];
+    const HWMST_missile_def& weapon = hwms_missile_defs[rack.missiles[0]];
     const RNT_poly_object& o = *ship.object;
-    const bool mounted = uint32_t(rack.mount) < SDSH_MAX_MOUNTS;
-    const MTT_vector place =
-        mounted ? hwsh_det_world_point(ship, ship.ship.mounts[rack.mount].position) : o.position;
-    HWMST_missile* missile = take_missile(row, ship, place, o.heading);
+    const bool has_mount = uint32_t(rack.mount) < SDSH_MAX_MOUNTS;
+    const MTT_vector position =
+        has_mount ? hwsh_det_world_point(ship, ship.ship.mounts[rack.mount].position) : o.position;
+    HWMST_missile* missile = add_missile(weapon, ship, position, o.heading);
     if (!missile) return SC_MISSILES_EXHAUSTED;
     missile->object.forward = o.forward;
     missile->object.up = o.up;
-    missile->speed = row.speed + ship.speed;
+    missile->speed = weapon.speed + ship.speed;
 
-    if (const HWSHT_ship* target = det_target(ship, row); target && target->object && target != &ship) {
-        hunt_ship(*missile, *target);
-        // One beyond its reach or in tow is a pretext to hit whoever is near.
+    if (const HWSHT_ship* target = det_target(ship, weapon); target && target->object && target != &ship) {
+        set_target_ship(*missile, *target);
+        // Otherwise the player could aim at an outlaw out of reach, or at a wreck in tow, as an excuse for
+        // hitting the ships around it.
         missile->at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
-                             mt_det_distance(place, target->object->position) < REACH;
+                             mt_det_distance(position, target->object->position) < REACH;
     }
 
+    // The other missiles of the rack move up.
     std::ranges::rotate(rack.missiles, rack.missiles + 1);
     std::fill(rack.missiles + --rack.loaded, std::end(rack.missiles), -1);
     sx_create_sfx(SX_MISSILE, SX_FIXED, SX_NO_OWNER, o.position, mt_scale_vector(o.heading, ship.speed));
     return SC_SUCCESS;
 }
 
-// On a cone of 45 degrees about the parent's flight, at that angle of it.
-static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t fan, int& cursor, int row) {
+// Releases a missile from `parent`, 45 degrees away from the parent's own direction. `side` is the angle that
+// says to which side. The target is chosen with the help of `cursor` (see above).
+static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
     MTT_vector direction = {0, 0.707f, 0.707f};
-    mt_rotate_point(direction, 0, 0, fan);
+    mt_rotate_point(direction, 0, 0, side);
     mt_rotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
-    HWMST_missile* missile = take_missile(hwms_missile_defs[row], *parent.shooter, o.position, direction);
+    HWMST_missile* missile = add_missile(hwms_missile_defs[weapon], *parent.shooter, o.position, direction);
     if (!missile) return;
-    missile->speed = 2 * missile->row->speed;
+    missile->speed = 2 * missile->weapon->speed;
     missile->at_outlaw = parent.at_outlaw;
-    if (parent.row->kind == HWMS_MULTIPLE) return hunt_attacker(*missile, parent, cursor);
+    if (parent.weapon->kind == HWMS_MULTIPLE) return choose_attacker(*missile, parent, cursor);
     missile->object.colour = HWMS_HUNTER_COLOUR;
-    hunt_enemy_missile(*missile, cursor);
+    choose_enemy_missile(*missile, cursor);
 }
 
+// Explodes a cluster or multiple missile, and releases smaller missiles to all sides. Those of a multiple
+// missile alternate between two kinds.
 static void burst(HWMST_missile& carrier) {
-    const HWMST_missile_def& row = *carrier.row;
+    const HWMST_missile_def& weapon = *carrier.weapon;
     int cursor = 0;
-    for (int i = 0; i < row.released; ++i)
-        hwms_create_sub_missile(carrier, MT_TURN / row.released * i, cursor,
-                                row.releases[row.kind == HWMS_MULTIPLE ? i % 2 : 0]);
+    for (int i = 0; i < weapon.released; ++i)
+        hwms_create_sub_missile(carrier, MT_TURN / weapon.released * i, cursor,
+                                weapon.releases[weapon.kind == HWMS_MULTIPLE ? i % 2 : 0]);
     hwms_explode_missile(carrier);
 }
 
-// Another ship that it hunts answers with a cluster, if its last rack has one ready.
-static void alarm_target(const HWMST_missile& missile) {
+// Lets the target of the missile defend itself: it launches a cluster missile, if the first missile of its
+// last rack is one. The player must do that by hand.
+static void let_target_defend(const HWMST_missile& missile) {
     constexpr uint32_t PAUSE = 200;  // ticks since its last launch
-    if (missile.row->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
+    if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
         return;
     HWSHT_ship& ship = hwsh_ships[missile.target];
     if (!ship.object || ship.missile_timer < PAUSE) return;
@@ -194,25 +209,28 @@ static void alarm_target(const HWMST_missile& missile) {
         hwms_create_missile(ship, ship.missile_rack_count - 1);
 }
 
-// ---- hits. One doesn't end the search: in its last tick a missile can hit several things.
+// ---- hits. The search goes on after a hit, so in its last tick a missile can damage several objects.
 
 static COT_shot_line det_line(const HWMST_missile& missile) {
     const RNT_poly_object& o = missile.object;
     return {o.position, o.x_angle, o.y_angle, o.z_angle};
 }
 
+// If the missile has met the ship in this tick, damages the ship and lets the missile explode.
 static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     const COT_shot_line line = det_line(missile);
-    if (!co_det_swept(co_det_seen(line, ship.object->position), ship.radius, missile.speed)) return;
+    if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, missile.speed)) return;
     co_prep_det_ship_hit(ship);
-    int32_t comp;
+    int32_t component;
     float distance;
-    if (!co_det_ship_2d_hit(ship, line, comp, distance)) return;
-    const uint32_t damage = uint32_t(missile.row->hull_damage);
-    const bool accident = missile.at_outlaw && !hwshcr_is_outlaw(ship);  // nobody's deed, and not answered
-    hwshdm_drain_shield(ship, missile.row->shield_damage);
+    if (!co_det_ship_2d_hit(ship, line, component, distance)) return;
+    const uint32_t damage = uint32_t(missile.weapon->hull_damage);
+    // A hit by accident is no crime, and the ship doesn't fight back.
+    const bool accident = missile.at_outlaw && !hwshcr_is_outlaw(ship);
+    hwshdm_drain_shield(ship, missile.weapon->shield_damage);
     if (!accident) hwshdm_register_hit(ship, *missile.shooter, damage);
-    hwshdm_damage_components_near(ship, damage, hwsh_det_world_point(ship, ship.ship.comps[comp].position));
+    hwshdm_damage_components_near(ship, damage,
+                                  hwsh_det_world_point(ship, ship.ship.comps[component].position));
     hwshdm_process_damage(ship, accident ? nullptr : missile.shooter);
     missile.state = HWMS_EXPLODING;
 }
@@ -221,24 +239,27 @@ static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit ship");
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object) continue;
-        const float reach = 2 * (ship.radius + fabsf(missile.speed));  // beyond the corners of its sweep
+        // A quick test first, with a margin: most ships are far away.
+        const float reach = 2 * (ship.radius + fabsf(missile.speed));
         if (fabsf(ship.object->position.x - missile.object.position.x) > reach) continue;
         if (ship.mode != HWSH_DESTROYED && &ship != missile.shooter) hwms_hit_ship(missile, ship);
     }
 }
 
+// Two missiles of different ships that meet destroy each other.
 static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
-    constexpr float ALONG = 20, ASIDE = 10;
+    constexpr float ALONG = 20, ASIDE = 10;  // greatest distances for a hit: ahead or behind, and to a side
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
         if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
-        const MTT_vector seen = co_det_seen(det_line(missile), other.object.position);
-        if (seen.z + missile.speed >= -ALONG && seen.z <= ALONG && fabsf(seen.x) < ASIDE &&
-            fabsf(seen.y) < ASIDE)
+        const MTT_vector position = co_to_shot_frame(det_line(missile), other.object.position);
+        if (position.z + missile.speed >= -ALONG && position.z <= ALONG && fabsf(position.x) < ASIDE &&
+            fabsf(position.y) < ASIDE)
             missile.state = other.state = HWMS_EXPLODING;
     }
 }
 
+// Lets the missile explode on the surface of an asteroid or fragment. `drift` is the velocity of the rock.
 static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;
@@ -247,8 +268,9 @@ static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_
     missile.drift = drift;
 }
 
+// Damages the asteroid fragments that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
-    const int32_t damage = missile.row->hull_damage;
+    const int32_t damage = missile.weapon->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment)) continue;
         const RNT_poly_object& o = *fragment.object;
@@ -260,8 +282,9 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     }
 }
 
+// Damages the whole asteroids that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
-    const int32_t damage = missile.row->hull_damage;
+    const int32_t damage = missile.weapon->hull_damage;
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
         if (asteroid.destroyed ||
@@ -273,11 +296,12 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
     }
 }
 
-static void det_hits(HWMST_missile& missile) {
+// Damages all that the missile has met in this tick. After a hit its state is HWMS_EXPLODING.
+static void apply_hits(HWMST_missile& missile) {
     hwms_det_missile_hit_ship(missile);
     const RNT_poly_object& o = missile.object;
     LFT_shot shot = {
-        LF_MISSILE, o.position, o.x_angle, o.y_angle, o.z_angle, missile.speed, missile.row->hull_damage};
+        LF_MISSILE, o.position, o.x_angle, o.y_angle, o.z_angle, missile.speed, missile.weapon->hull_damage};
     if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;
     hwms_det_missile_hit_fragment(missile);
     hwms_det_missile_hit_ring_asteroid(missile);
@@ -287,18 +311,21 @@ static void det_hits(HWMST_missile& missile) {
 
 // ---- flight and end
 
+// Turns the missile towards its target, by at most its turning rate. Without a target it flies straight on.
 static void steer(HWMST_missile& missile) {
     if (missile.target_object && !missile.target_object->in_use) missile.target_object = nullptr;
     if (!missile.target_object) return;
     RNT_poly_object& o = missile.object;
     HWMVT_aim aim = hwmv_det_aim_angles(o, missile.target_object->position);
-    hwmv_step_aim_angles(missile.row->turn_rate, o, aim);
+    hwmv_step_aim_angles(missile.weapon->turn_rate, o, aim);
     o.heading = {0, 0, 1};
     mt_rotate_point(o.heading, o.x_angle, o.y_angle, o.z_angle);
 }
 
+// Flies the missile for one tick, and damages what it hits. Cluster and multiple missiles burst after 30
+// ticks.
 static void hwms_missile_intercept_target(HWMST_missile& missile) {
-    constexpr float ARMED = 7, CARRIED = 30;  // ages
+    constexpr float ARMED = 7, LAST_BEFORE_BURST = 30;  // ages in ticks
     UT_TRACE("Moving Missile %x -> Target Addr : %x", unsigned(&missile - hwms_missiles),
              unsigned(missile.target));
     steer(missile);
@@ -306,11 +333,12 @@ static void hwms_missile_intercept_target(HWMST_missile& missile) {
     o.position = mt_add_vector(o.position, o.heading, missile.speed);
     if (++missile.age > HWMS_MISSILE_LIFE) missile.state = HWMS_EXPLODING;
     if (missile.state == HWMS_EXPLODING || missile.age < ARMED) return;
-    det_hits(missile);
-    if (missile.age > CARRIED && (missile.row->kind == HWMS_CLUSTER || missile.row->kind == HWMS_MULTIPLE))
+    apply_hits(missile);
+    if (missile.age > LAST_BEFORE_BURST &&
+        (missile.weapon->kind == HWMS_CLUSTER || missile.weapon->kind == HWMS_MULTIPLE))
         burst(missile);
     else
-        alarm_target(missile);
+        let_target_defend(missile);
 }
 
 void hwms_move_missiles() {
@@ -327,19 +355,20 @@ void hwms_explode_missile(HWMST_missile& missile) {
     UT_TRACE("Exploding Missile %x", missile.state);
     RNT_poly_object& o = missile.object;
     const INT_d3d_poly_def* model = sp_find_model(o.model);
-    const float size = model ? model->radius : missile.row->half_size;
+    const float size = model ? model->radius : missile.weapon->half_size;
     if (missile.on_rock)
         hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, 0, HWEX_NO_FRAGMENTS,
-                              true);
+                              HWEX_WITH_SOUND);
     else
-        hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS, true);
+        hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS,
+                              HWEX_WITH_SOUND);
     scwn_end_remote_view(&o);
-    call_off_hunters(&o);
+    release_target(&o);
     o.in_use = 0;
 }
 
 void hwms_delete_ship_missiles(const HWSHT_ship& ship) {
-    call_off_hunters(ship.object);
+    release_target(ship.object);
     for (HWMST_missile& missile : all_missiles())
         if (missile.object.in_use && missile.shooter == &ship) hwms_explode_missile(missile);
 }

@@ -1,40 +1,49 @@
-// missiles.h: missiles from their rack to their end. They home, arm themselves after 6 ticks, and explode on
-// the first thing that they meet.
+// missiles.h: missiles in flight, from the launch to the explosion. A missile homes on its target. It can't
+// hit anything in its first 6 ticks; after that it explodes on the first object that it meets.
 #pragma once
 #include "ships/hw_ship.h"
 
-enum : uint8_t { HWMS_EXPLODING = 12, HWMS_FLYING = 14 };  // states; it explodes with its next move
+enum : uint8_t {
+    HWMS_EXPLODING = 12,
+    HWMS_FLYING = 14
+};  // states; an exploding missile is gone a tick later
 enum : uint8_t { HWMS_AT_SHIP, HWMS_AT_MISSILE = 6, HWMS_AT_NOTHING = 255 };  // types of target
 
 struct HWMST_missile {
-    RNT_poly_object object;  // none of the pool's drawables; the record is free unless that is in use
-    float speed;             // units a tick
-    uint8_t state, target_type;
-    int32_t target;                        // slot of that ship or missile, -1 none
-    const RNT_poly_object* target_object;  // null: it flies straight
+    RNT_poly_object
+        object;     // the missile's own drawable, not one of the pool; unless in_use, the record is free
+    float speed;    // units a tick
+    uint8_t state;  // HWMS_FLYING or HWMS_EXPLODING
+    uint8_t target_type;                   // HWMS_AT_SHIP and so on
+    int32_t target;                        // slot of the target ship or missile, -1 none
+    const RNT_poly_object* target_object;  // drawable of the target; null: the missile flies straight on
     float age;                             // ticks
-    const HWMST_missile_def* row;
+    const HWMST_missile_def* weapon;       // its row in the missile table
     HWSHT_ship* shooter;
-    bool at_outlaw;  // launched at one in its reach: an honest ship in its way is hit by accident
-    int32_t previous_trail, current_trail;  // links of weapons/trails.h
-    // Of one that has hit a rock: it explodes at the rock's surface, so far from its own place, and the fire
-    // stays there.
+    // Launched at an outlaw within reach. If it then hits an honest ship in its way, that isn't a crime.
+    bool at_outlaw;
+    int32_t previous_trail, current_trail;  // newest segments of its vapour trail (weapons/trails.h), -1 none
+
+    // Only after a hit on an asteroid or fragment: the explosion appears on the rock's surface, and drifts
+    // with the rock.
     bool on_rock;
-    MTT_vector to_surface, drift;  // the rock's drift, units a tick
+    MTT_vector to_surface;  // from the missile to that surface
+    MTT_vector drift;       // velocity of the rock, units a tick
 };
 constexpr int HWMS_MAX_MISSILES = 40;
 extern HWMST_missile* hwms_missiles;
 
-void hwms_init_missiles();  // makes the pool at start-up, and frees all
-void hwms_reposition(const MTT_vector& offset);
+void hwms_init_missiles();  // allocates the pool at start-up; later calls delete all missiles
+void hwms_reposition(const MTT_vector& offset);  // moves all missiles when the origin of the world moves
 
-// Makes the record one in flight, still without a place, a speed or a target.
-void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& row, HWSHT_ship& shooter);
-constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // of one that hunts missiles
-// Launches the rack's first missile at the ship's target; the player's must be locked. 0, or why not
+// Fills the record with a missile in flight. The caller must still set its position, speed and target.
+void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter);
+constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // on the radar, of missiles that hunt other missiles
+// Launches the first missile of this rack at the ship's target. The player's target must be locked, or the
+// missile flies straight on. Returns SC_SUCCESS, or the reason why there is no launch
 // (player/command_results.h).
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack);
-void hwms_move_missiles();  // a tick of all
+void hwms_move_missiles();  // moves all missiles by one tick, and damages what they hit
 void hwms_explode_missile(HWMST_missile& missile);
-// Before a ship is deleted: its missiles explode, and those that hunt it fly on straight.
+// Call this before a ship is deleted. Its missiles explode, and those that home on it fly straight on.
 void hwms_delete_ship_missiles(const HWSHT_ship& ship);

@@ -93,7 +93,7 @@ void rec_add_weapon_fire(RECT_sum& sum) {
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i) {
         const HWMST_missile& m = hwms_missiles[i];
         if (!m.object.in_use) continue;
-        for (const int32_t n : {i, int32_t(m.row->type), int32_t(m.state), m.target}) sum.add(n);
+        for (const int32_t n : {i, int32_t(m.weapon->type), int32_t(m.state), m.target}) sum.add(n);
         sum.add(m.object.position);
     }
 }

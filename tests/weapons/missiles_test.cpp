@@ -21,7 +21,7 @@ struct missiles : Stage {
     static std::vector<int> rows_in_flight() {
         std::vector<int> rows;
         for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
-            if (missile.object.in_use) rows.push_back(missile.row->type);
+            if (missile.object.in_use) rows.push_back(missile.weapon->type);
         return rows;
     }
 };
@@ -160,7 +160,7 @@ TEST_F(missiles, those_released_on_the_way_to_an_outlaw_hunt_no_honest_ship) {
         for (int tick = 0; tick < 32; ++tick) hwms_move_missiles();
         std::set<int> hunted;
         for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
-            if (missile.object.in_use && missile.row->type == BRIMSTONE) hunted.insert(missile.target);
+            if (missile.object.in_use && missile.weapon->type == BRIMSTONE) hunted.insert(missile.target);
         EXPECT_THAT(hunted, testing::ElementsAre(target == HWSH_PIRATE ? 2 : 1));
     }
 }

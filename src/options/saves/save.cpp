@@ -75,7 +75,7 @@ static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, in
     saved.slot = slot;
     saved.launch_tenth = 0.1f;
     saved.launch_twenty = 20;
-    saved.row = int32_t(missile.row - hwms_missile_defs);
+    saved.row = int32_t(missile.weapon - hwms_missile_defs);
     saved.shooter = int32_t(missile.shooter - hwsh_ships);
 }
 

@@ -17,16 +17,17 @@ void co_init() {
     co_vert_list2.spheres = in_malloc_array<COT_bsphere_vert>(CO_MAX_SPHERES, "Collision Object2 Vertices");
 }
 
-static COT_collision_object with_components(const HWSHT_ship& ship) {
+// Returns the ship as a group of spheres, one for each component.
+static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
     return {o.position, ship.radius,          o.x_angle, o.y_angle,
             o.z_angle,  ship.ship.comp_count, nullptr,   ship.ship.comps};
 }
 
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship) {
-    constexpr float FAR = 10'000;
-    COT_collision_object object = with_components(ship);
-    if (!ship.user && ship.player_distance >= FAR) object.part_count = 0;
+    constexpr float SINGLE_SPHERE_DISTANCE = 10'000;  // from the player
+    COT_collision_object object = det_group_of_spheres(ship);
+    if (!ship.user && ship.player_distance >= SINGLE_SPHERE_DISTANCE) object.part_count = 0;
     return object;
 }
 
@@ -51,11 +52,14 @@ static bool is_whole(const SDSHT_ship_comp& comp) {
     return comp.damage < comp.damage_limit;
 }
 
+// Turns a point from the object's frame to that of the world.
 static MTT_vector to_world(const COT_collision_object& object, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     return object.position + point;
 }
 
+// Returns the centre of one sphere of a part, in the frame of the structure. The sphere is stored with the
+// vertex at its centre.
 static MTT_vector det_sphere_centre(const SDT_component& part, const INT_d3d_poly_def& model, int sphere) {
     const D3DT_vertex& vertex = model.vertices[model.spheres[sphere].vertex];
     return part.position + MTT_vector{vertex.x, vertex.y, vertex.z};
@@ -66,6 +70,8 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
     return to_world(structure, det_sphere_centre(structure.parts[part], model, sphere));
 }
 
+// Adds the spheres of all parts of a station or building to the list. A part whose model has only one sphere
+// is a sphere around the middle of the part. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];
@@ -75,10 +81,10 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
         turned.z_angle = mt_wrap_angle(structure.z_angle + part.z_angle);
-        const bool several = model->sphere_count > 1;
+        const bool has_several = model->sphere_count > 1;
         for (int k = 0; k < model->sphere_count; ++k) {
-            const MTT_vector centre = several ? det_sphere_centre(part, *model, k) : part.position;
-            const float radius = several ? model->spheres[k].radius : part.radius;
+            const MTT_vector centre = has_several ? det_sphere_centre(part, *model, k) : part.position;
+            const float radius = has_several ? model->spheres[k].radius : part.radius;
             list.spheres[list.count++] = {radius, to_world(turned, centre), i};
             if (list.count == CO_MAX_SPHERES) return UT_ERROR("Too Many Bounding Spheres");
         }
@@ -100,7 +106,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     }
 }
 
-// Spheres whose boxes overlap count as touching, and then the gap between them as the depth.
+// Computes the contact of two spheres whose cubes overlap. The spheres themselves may not quite touch: then
+// the depth is the gap between them.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;
@@ -137,7 +144,7 @@ bool co_det_object_collision(const COT_collision_object& a, const COT_collision_
 
 void co_prep_det_ship_hit(const HWSHT_ship& ship) {
     UT_PERF("co_prep_det_ship_hit");
-    co_collision_probe = with_components(ship);
+    co_collision_probe = det_group_of_spheres(ship);
     co_create_bsphere_vert_list(co_collision_probe, co_vert_list1);
 }
 
@@ -146,27 +153,29 @@ void co_prep_det_station_hit(const HWSTT_station& station) {
     co_create_bsphere_vert_list(co_collision_probe, co_vert_list1);
 }
 
-// An earlier shot may have destroyed it since the ship was prepared.
+// Returns whether the component isn't destroyed. Shots may have destroyed it since the ship was prepared.
 static bool is_still_whole(const HWSHT_ship& ship, const COT_bsphere_vert& sphere) {
     return sphere.part >= 0 && is_whole(ship.ship.comps[sphere.part]);
 }
 
-MTT_vector co_det_seen(const COT_shot_line& shot, const MTT_vector& point) {
-    MTT_vector seen = point - shot.position;
-    mt_unrotate_point(seen, shot.x_angle, shot.y_angle, shot.z_angle);
-    return seen;
+MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point) {
+    MTT_vector turned = point - shot.position;
+    mt_unrotate_point(turned, shot.x_angle, shot.y_angle, shot.z_angle);
+    return turned;
 }
 
-bool co_det_swept(const MTT_vector& seen, float radius, float way) {
-    return fabsf(seen.x) < radius && fabsf(seen.y) < radius && seen.z >= -radius - way && seen.z <= radius;
+bool co_met_this_tick(const MTT_vector& centre, float radius, float distance) {
+    return fabsf(centre.x) < radius && fabsf(centre.y) < radius && centre.z >= -radius - distance &&
+           centre.z <= radius;
 }
 
-// How far along the line the sphere's centre lies; below 0 when it is behind, or the line passes beside it.
-static float det_distance_along(const COT_shot_line& shot, const MTT_vector& centre, float radius) {
+// Returns how far along the line the centre of the sphere lies. Returns a negative number if the line misses
+// the sphere, or if the sphere lies behind the shot.
+static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sphere_centre, float radius) {
     constexpr double SHOT_RADIUS = 0.25;
-    const MTT_vector seen = co_det_seen(shot, centre);
+    const MTT_vector centre = co_to_shot_frame(shot, sphere_centre);
     const double reach = radius + SHOT_RADIUS;
-    return fabs(double(seen.x) - shot.x) < reach && fabs(double(seen.y) - shot.y) < reach ? seen.z : -1;
+    return fabs(double(centre.x) - shot.x) < reach && fabs(double(centre.y) - shot.y) < reach ? centre.z : -1;
 }
 
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
@@ -189,7 +198,7 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
-    constexpr float MARGIN = 0.5f;
+    constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
     if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
         return false;
     for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))
@@ -210,6 +219,7 @@ bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
     return false;
 }
 
+// Returns whether a ship in this mode occupies its landing point: from the approach until it has left again.
 static bool holds_landing_point(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LAND_DESCENDING) || mode == HWSH_LANDED_AT_CITY ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||

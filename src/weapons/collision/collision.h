@@ -1,10 +1,11 @@
-// collision.h: whether two things touch, and where a shot meets a ship.
+// collision.h: finds out whether two objects touch, and where a shot meets a ship.
 //
-// weapons/collision/ keeps things from flying through each other. Begin here; collision_pass.h is what runs
-// each tick.
+// weapons/collision/ keeps objects from flying through each other. Begin here; collision_pass.h has what runs
+// in each tick.
 //
-// Ships, rocks and debris are spheres, a ship one for each component. Stations and buildings are too hollow
-// for that where ships meet them: there each part has a shape, SDT_comp_bounds.
+// For these tests rocks and debris are spheres, and a ship is a group of spheres, one for each component.
+// Stations and buildings are too hollow for that, and ships fly into them. So where a ship meets one, each
+// part of the structure has a shape of its own, like a box or a tube (SDT_comp_bounds).
 #pragma once
 #include <cstdint>
 
@@ -20,77 +21,92 @@ struct COT_collision_object {
     MTT_vector position;
     float radius;
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;
-    uint32_t part_count = 0;                 // 0: it is one sphere
-    const SDT_component* parts = nullptr;    // a structure's,
-    const SDSHT_ship_comp* comps = nullptr;  // or a ship's
+    uint32_t part_count = 0;                 // 0: the object is a single sphere
+    const SDT_component* parts = nullptr;    // of a station or building; null for a ship
+    const SDSHT_ship_comp* comps = nullptr;  // components of a ship; null for a station or building
 };
-// Far from the player a ship is one sphere.
+// Returns the ship with its components, or as a single sphere if it is far from the player.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// With its parts as they are turned just now, and so without angles of its own.
+// Returns the station with its parts. The angles are 0, as the parts are already turned as they stand now.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
-// Whether the boxes around two spheres overlap; touching isn't enough.
+// Returns whether the cubes around two spheres overlap. It isn't enough if they only touch.
 bool co_det_boxes_overlap(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);
 
 // ---- spheres
 struct COT_bsphere_vert {
     float radius;
     MTT_vector position;  // in the world
-    int32_t part;         // -1: the whole object
+    int32_t part;         // index of the part or component; -1: the sphere is the whole object
 };
 constexpr int CO_MAX_SPHERES = 5'000;
 struct COT_sphere_list {
     COT_bsphere_vert* spheres;
     int count;
 };
-extern COT_sphere_list co_vert_list1, co_vert_list2;  // shared: they hold what was tested last
-void co_init();                                       // start-up
+// Lists that all tests share. Each test overwrites what the last one has left there.
+extern COT_sphere_list co_vert_list1, co_vert_list2;
+void co_init();  // allocates both lists at start-up
 
+// Writes the spheres of an object to `list`. Destroyed components of a ship are left out.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list);
+// Returns the position in the world of one of the spheres that the part's model has.
 MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
                                     const INT_d3d_poly_def& model, int sphere);
 
 struct COT_contact {
-    MTT_vector normal;  // from the first object to the second; 0 where their centres are the same
-    float depth;
+    MTT_vector normal;  // unit vector from the first object to the second; 0 if their centres coincide
+    float depth;        // how far the two overlap, or the gap between them if only the cubes around them do
 };
+// Returns whether two objects collide, and writes how to `contact`.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact);
-// Its last step, for whoever tests many against one: the deepest of all pairs of spheres.
+// Compares each sphere of list a with each of list b, and writes the deepest contact. Returns false if there
+// is none. For callers that test many objects against the same one: they need to list its spheres only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
-// ---- shots. A target is prepared once, and may then be asked about until the next test of any kind.
-extern COT_collision_object co_collision_probe;
+// ---- shots. First prepare the ship or station that may be hit. Then test any number of shots on it, until
+// another collision test overwrites the lists of spheres.
+extern COT_collision_object co_collision_probe;  // the object that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);
 
-struct COT_shot_line {  // runs along the z axis of that frame, through x and y
+// The straight line that a shot follows: the z axis of a frame with this position and these angles, shifted
+// sideways by x and y.
+struct COT_shot_line {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
     float x = 0, y = 0;
 };
-MTT_vector co_det_seen(const COT_shot_line& shot, const MTT_vector& point);  // in that frame
-// Whether a shot that has come so far in this tick has met the box around what it sees there.
-bool co_det_swept(const MTT_vector& seen, float radius, float way);
-// The nearest whole component on the line, and how far along it that one's centre lies.
+// Turns a point of the world into the frame of the shot: z is how far ahead of the shot it lies.
+MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
+// Returns whether a shot that has flown this distance in the last tick has met the cube around a sphere. The
+// centre is in the frame of the shot.
+bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
+// Finds the nearest component on the line that isn't destroyed. Writes its index, and how far along the line
+// its centre lies. Returns false if the line misses the ship, which must have been prepared.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance);
+// Finds a component at this point that isn't destroyed, and writes its index. Returns false if there is none.
+// The ship must have been prepared.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component);
 
-// ---- room to land: whether any ship is in that sphere, or is going to land in it
-bool co_det_ship_in_radius(const MTT_vector& point, float radius);
+// ---- room to land
+bool co_det_ship_in_radius(const MTT_vector& point, float radius);  // whether any ship is within this sphere
+// Returns whether any ship that is landing, landed or taking off uses a landing point within this sphere.
 bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
-// ---- shapes (collision_shapes.cpp)
-enum : int32_t {   // SDT_comp_bounds::kind; others are never touched
-    CO_POINT_BOX,  // `radius` is both its corners
-    CO_BOX,
-    CO_CYLINDER = 4,    // of radius first_size, about the z axis of the shape's angles
-    CO_TUBE,            // between the radii first_size and second_size
-    CO_SPINDLE,         // of radius first_size and half length second_size, pointed at both ends
-    CO_WAISTED_SPINDLE  // the same, pointed in the middle
+// ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
+enum : int32_t {   // SDT_comp_bounds::kind; a part with any other kind is never touched
+    CO_POINT_BOX,  // a single point: x, y and z are all `radius`
+    CO_BOX,        // from `low` to `high`
+    // The others are round. They run along the z axis of the shape's own angles.
+    CO_CYLINDER = 4,    // first_size: its radius
+    CO_TUBE,            // first_size and second_size: inner and outer radius
+    CO_SPINDLE,         // first_size: its radius, second_size: half its length; pointed at both ends
+    CO_WAISTED_SPINDLE  // the same sizes, but thinnest in the middle
 };
-// Pushes the probe, a sphere, out of each part that it touches. Tells the largest of these corrections, and
-// its length.
+// Pushes the probe, a sphere, out of each part of the structure that it touches. Writes the largest of these
+// pushes to `correction`, and its length to `depth`. Returns false if the probe touches nothing.
 bool co_det_structure_collision(const COT_collision_object& structure, COT_collision_object& probe,
                                 MTT_vector& correction, float& depth);

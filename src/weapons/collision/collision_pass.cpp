@@ -16,13 +16,15 @@
 #include "weapons/collision/packed.h"
 #include "weapons/debris.h"
 
+// A ratio is a distance divided by the sum of both radii. This value stands for "far away".
 static constexpr float NO_RATIO = 10'000;
 
 static std::span<HWSHT_ship> all_ships() {
     return {hwsh_ships, HWSH_MAX_SHIPS};
 }
 
-// A distance in combined radii. A destroyed ship has none.
+// Returns the distance in combined radii. Returns NO_RATIO if both radii are 0, like that of a destroyed
+// ship.
 static float det_ratio(double distance, double radii) {
     return radii != 0 ? float(distance / radii) : NO_RATIO;
 }
@@ -36,6 +38,8 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 
 // ---- ship against ship
 
+// Resets what every ship knows about its nearest ship. Also deletes ships whose position is no longer a
+// number, after logging an error.
 static void forget_near_ships() {
     for (HWSHT_ship& ship : all_ships()) {
         ship.near_ship = -1;
@@ -48,25 +52,29 @@ static void forget_near_ships() {
     }
 }
 
-// A push would take it off its place in the title's picture.
-static bool is_on_show(const HWSHT_ship& ship) {
+// Returns whether the ship flies behind the title. Such ships are never pushed: each has its place in the
+// picture.
+static bool is_behind_title(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
 
-static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tower) {
-    return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tower.index);
+static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {  // order A of a wreck is its tug
+    return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }
 
-static void push(HWSHT_ship& ship, const MTT_vector& normal, double way, double impulse) {
+// Moves the ship by this distance, and lets the player's joystick feel the impulse. A ship that is docked or
+// has landed stays where it is.
+static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance, double impulse) {
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return;
-    ship.object->position = mt_add_vector(ship.object->position, normal, way);
-    cobd_create_collision_ifx(ship, float(impulse), normal);
+    ship.object->position = mt_add_vector(ship.object->position, direction, distance);
+    cobd_create_collision_ifx(ship, float(impulse), direction);
 }
 
-// Both go the same way: one and a half times their mean speed, in which the larger and faster counts more.
+// If the two ships touch, pushes them apart. Each moves by 1.5 times their mean speed, in which the larger
+// and faster ship counts more. A tug and its wreck may touch.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
-    if (is_towed_by(a, b) || is_towed_by(b, a) || is_on_show(a) || is_on_show(b)) return;
+    if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
     if (!co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact)) return;
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
     hwshsv_dislodge_salvage(a);
@@ -74,20 +82,23 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double both = a_speed * a.radius + b_speed * b.radius;
     if (both == 0) return;
     const double a_weight = 1.5 * a_speed * a.radius / both, b_weight = 1.5 * b_speed * b.radius / both;
-    const double way = a_speed * a_weight + b_speed * b_weight;
-    push(a, contact.normal, -way, -(b_weight * b_speed));
-    push(b, contact.normal, way, a_weight * a_speed);
+    const double distance = a_speed * a_weight + b_speed * b_weight;
+    push(a, contact.normal, -distance, -(b_weight * b_speed));
+    push(b, contact.normal, distance, a_weight * a_speed);
 }
 
+// Notes the nearest ship of every ship, and pushes apart those that collide. Each ship is compared only with
+// ships that touch it or are nearer than the nearest one found so far, either its own or that of the other
+// ship.
 static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
     forget_near_ships();
-    static COT_packed ships;  // the reach of each is the distance of its nearest so far
+    static COT_packed ships;  // the reach of a ship is the distance of the nearest ship found so far
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
-    const auto place_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
-    const auto note = [](int i, int other, float distance, double radii) {
+    const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
+    const auto note_if_nearest = [](int i, int other, float distance, double radii) {
         HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
         if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
         ship.near_ship = ships.slot[other];
@@ -95,12 +106,12 @@ static void co_det_ship_ship_collision() {
         ship.near_ship_ratio = det_ratio(distance, radii);
     };
     for (int i = 0; i < ships.count; ++i)
-        for (int j = i; (j = co_find_packed(ships, j + 1, place_of(i), ships.radius[i], ships.reach[i])) <
+        for (int j = i; (j = co_find_packed(ships, j + 1, position_of(i), ships.radius[i], ships.reach[i])) <
                         ships.count;) {
-            const float distance = float(mt_det_distance(place_of(i), place_of(j)));
+            const float distance = float(mt_det_distance(position_of(i), position_of(j)));
             const double radii = double(ships.radius[i]) + ships.radius[j];
-            note(i, j, distance, radii);
-            note(j, i, distance, radii);
+            note_if_nearest(i, j, distance, radii);
+            note_if_nearest(j, i, distance, radii);
             if (!(distance < radii)) continue;
             HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
             collide_ships(a, b);
@@ -111,37 +122,42 @@ static void co_det_ship_ship_collision() {
 
 // ---- ship against debris
 
-// Within about 20 degrees of that.
-static MTT_vector deflect(MTT_vector normal) {
+// Turns the direction at random by up to 20 degrees about each axis.
+static MTT_vector deflect(MTT_vector direction) {
     int32_t angles[3];
     for (int32_t& angle : angles) angle = mt_random() % 20'000;
-    mt_rotate_point(normal, angles[0], angles[1], angles[2]);
-    return normal;
+    mt_rotate_point(direction, angles[0], angles[1], angles[2]);
+    return direction;
 }
 
 static COT_collision_object det_debris_object(const HWEXT_debris& debris) {
     return {debris.object.position, debris.radius};
 }
 
-// Every second tick where it may matter, else every eighth.
+// Returns whether it is time to look again for debris near the ship: every second tick if debris is close or
+// the ship is small or the player's, otherwise every eighth tick.
 static bool is_scan_due(const HWSHT_ship& ship) {
     const HWSHT_debris_contact& nearest = ship.near_debris[0];
-    const bool eager = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
-    return ship.debris_scan_ticks >= (eager ? 2 : 8);
+    const bool is_urgent = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
+    return ship.debris_scan_ticks >= (is_urgent ? 2 : 8);
 }
 
+// Inserts a piece of debris into the ship's list near_debris, which holds the four nearest pieces by
+// distance. Does nothing if all four are nearer.
 static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     HWSHT_debris_contact* const end = std::end(ship.near_debris);
-    HWSHT_debris_contact* const at = std::find_if(ship.near_debris, end, [&](const HWSHT_debris_contact& c) {
-        return c.debris == -1 || c.distance > contact.distance;
-    });
-    if (at == end) return;
-    std::copy_backward(at, end - 1, end);
-    *at = contact;
+    HWSHT_debris_contact* const place = std::find_if(
+        ship.near_debris, end,
+        [&](const HWSHT_debris_contact& c) { return c.debris == -1 || c.distance > contact.distance; });
+    if (place == end) return;
+    std::copy_backward(place, end - 1, end);
+    *place = contact;
 }
 
+// Notes the four pieces of debris that are nearest to the ship. Pieces that the ship touches are thrown off,
+// but only close to the player. `loose` holds all pieces that no collector pulls.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
-    constexpr float KNOCKING_RANGE = 4'000;  // from the player
+    constexpr float THROWING_RANGE = 4'000;  // from the player
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {
@@ -151,7 +167,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         const float distance = float(mt_det_distance(object.position, {loose.x[i], loose.y[i], loose.z[i]}));
         const double radii = double(object.radius) + loose.radius[i];
         note_debris(ship, {loose.slot[i], distance, det_ratio(distance, radii)});
-        if (!(distance < radii && ship.player_distance <= KNOCKING_RANGE)) continue;
+        if (!(distance < radii && ship.player_distance <= THROWING_RANGE)) continue;
         HWEXT_debris& debris = hwex_debris[loose.slot[i]];
         COT_contact contact;
         if (!co_det_object_collision(object, det_debris_object(debris), contact)) continue;
@@ -160,6 +176,8 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     }
 }
 
+// Updates near_debris of every ship that is due, and throws off the debris that ships touch. Distant ships
+// have no debris near them.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");
@@ -167,7 +185,7 @@ static void co_det_ship_debris_collision() {
     co_pack_debris(loose);
     for (HWSHT_ship& ship : all_ships()) {
         ++ship.debris_scan_ticks;
-        if (!ship.object || is_on_show(ship) || !(ship.far || is_scan_due(ship))) continue;
+        if (!ship.object || is_behind_title(ship) || !(ship.far || is_scan_due(ship))) continue;
         for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
         if (ship.far) continue;
         ship.debris_scan_ticks = 0;
@@ -177,6 +195,7 @@ static void co_det_ship_debris_collision() {
 
 // ---- stations
 
+// Pushes the ship out of all parts of the station that it touches.
 static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station) {
     COT_collision_object structure = co_det_station_object(station), probe = co_det_ship_object(ship);
     structure.x_angle = station.x_angle;
@@ -190,25 +209,28 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
+// Notes the nearest station of every ship. With `collide`, also pushes ships out of stations, except those
+// that are docking or undocking.
 static void note_stations(bool collide) {
-    struct Built {
+    // What the loop below needs of each station. Going through the whole records would be slow.
+    struct Near_data {
         int slot;
         MTT_vector position;
         float radius;
-    } built[HWST_MAX_STATIONS];
+    } stations[HWST_MAX_STATIONS];
     size_t count = 0;
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].part_count)
-            built[count++] = {i, hwst_stations[i].position, hwst_stations[i].radius};
+            stations[count++] = {i, hwst_stations[i].position, hwst_stations[i].radius};
 
     for (HWSHT_ship& ship : all_ships()) {
         ship.near_station = -1;
         ship.near_station_distance = 1e10f;
         ship.near_station_ratio = 100;
         if (!ship.object) continue;
-        const bool solid = collide && !ship.far && !is_on_show(ship) &&
-                           !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
-        for (const Built& station : std::span(built, count)) {
+        const bool may_collide = collide && !ship.far && !is_behind_title(ship) &&
+                                 !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
+        for (const Near_data& station : std::span(stations, count)) {
             const float distance = float(mt_det_distance(ship.object->position, station.position));
             const double radii = double(ship.radius) + station.radius;
             if (ship.near_station == -1 || distance < ship.near_station_distance) {
@@ -216,7 +238,7 @@ static void note_stations(bool collide) {
                 ship.near_station_distance = distance;
                 ship.near_station_ratio = det_ratio(distance, radii);
             }
-            if (solid && 2 * radii > distance) collide_with_station(ship, hwst_stations[station.slot]);
+            if (may_collide && 2 * radii > distance) collide_with_station(ship, hwst_stations[station.slot]);
         }
     }
 }
@@ -231,27 +253,29 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// Each piece every fourth tick, and only against the station that is nearest to the player.
+// Throws debris back from the station that is nearest to the player; debris passes through all others. Each
+// piece is tested every fourth tick. Pieces that drift into the station where the player can't see it
+// are deleted.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
-    constexpr float UNSEEN = 5'000;  // from the player
+    constexpr float OUT_OF_SIGHT = 5'000;  // from the player
     const int32_t nearest = hwsh_ships[0].near_station;
     const COT_collision_object station =
         nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};
-    bool listed = false;
+    bool station_is_listed = false;  // whether co_vert_list2 holds the spheres of the station
     for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
         if (++debris.phases[0] < 4 || !debris.type) continue;
         debris.phases[0] = 0;
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
-        if (debris.thrown.speed == 0 && debris.player_distance >= UNSEEN && !hwex_is_target(debris)) {
+        if (debris.thrown.speed == 0 && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;
         }
-        if (!listed) co_create_bsphere_vert_list(station, co_vert_list2);
-        listed = true;
+        if (!station_is_listed) co_create_bsphere_vert_list(station, co_vert_list2);
+        station_is_listed = true;
         co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
         COT_contact contact;
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))

@@ -1,14 +1,15 @@
-// collision_pass.h: once a tick, moves apart all that has flown into each other. Only wrecks that
-// meet a building and fragments that meet a station come to harm.
+// collision_pass.h: moves apart all objects that have flown into each other; once a tick. Only two collisions
+// do damage: a wreck breaks up on a building, and an asteroid fragment on a station.
 //
-// On its way it writes into every ship which ship, which station and which four pieces of debris are nearest.
+// The pass also notes for every ship which ship, which station and which four pieces of debris are nearest.
 #pragma once
 #include "base/maths.h"
 
 struct HWSHT_ship;
 
-void co_det_collision();
-void co_det_near_stations();  // only that, and nothing is moved: for ships that have just been loaded
+void co_det_collision();  // the whole pass
+// Notes the nearest station of every ship, and moves nothing. For ships that have just been loaded.
+void co_det_near_stations();
 
-// The player's joystick feels that push; for other ships nothing happens.
+// Lets the player's joystick feel a push in this direction. Does nothing for other ships.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction);

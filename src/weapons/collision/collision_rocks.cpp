@@ -11,17 +11,20 @@
 #include "weapons/collision/collision.h"
 #include "weapons/collision/collision_pass.h"
 
+// Objects that collide are moved apart by their speed times this factor, so that they surely separate.
 static constexpr double REBOUND = 1.5;
 
 static COT_collision_object det_fragment_object(const FRRGT_fragment_group& fragment) {
     return {fragment.object->position, fragment.radius};
 }
 
-static void move(RNT_poly_object& object, const MTT_vector& normal, double way) {
-    object.position = mt_add_vector(object.position, normal, way);
+static void move(RNT_poly_object& object, const MTT_vector& direction, double distance) {
+    object.position = mt_add_vector(object.position, direction, distance);
 }
 
-static bool det_ship_contact(HWSHT_ship& ship, const COT_collision_object& rock, COT_contact& contact) {
+// Returns whether the ship has flown into the rock, and writes how to `contact`. If it has and is a wreck in
+// tow, the tug loses it.
+static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_contact& contact) {
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, rock.position, rock.radius) ||
         !co_det_object_collision(co_det_ship_object(ship), rock, contact))
         return false;
@@ -29,17 +32,18 @@ static bool det_ship_contact(HWSHT_ship& ship, const COT_collision_object& rock,
     return true;
 }
 
+// If the ship and the fragment collide, moves both apart. The larger and the faster of the two counts more.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
-    if (!det_ship_contact(ship, det_fragment_object(fragment), contact)) return;
-    const double ship_share = fabs(ship.speed) * ship.radius,
-                 rock_share = fabs(fragment.speed) * fragment.radius;
-    const double both = ship_share + rock_share;
+    if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
+    const double ship_momentum = fabs(ship.speed) * ship.radius,
+                 rock_momentum = fabs(fragment.speed) * fragment.radius;
+    const double both = ship_momentum + rock_momentum;
     if (both == 0) return;
-    const double ship_weight = REBOUND * ship_share / both, rock_weight = REBOUND * rock_share / both;
-    const double way = fragment.speed * rock_weight + ship.speed * ship_weight;
-    move(*ship.object, contact.normal, -way);
-    move(*fragment.object, contact.normal, way);
+    const double ship_weight = REBOUND * ship_momentum / both, rock_weight = REBOUND * rock_momentum / both;
+    const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
+    move(*ship.object, contact.normal, -distance);
+    move(*fragment.object, contact.normal, distance);
     cobd_create_collision_ifx(ship, float(rock_weight * ship.speed), contact.normal);
 }
 
@@ -56,7 +60,7 @@ void co_det_ship_asteroid_collision() {
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
-    // All of them lie within so much of the first, and most ships are nowhere near.
+    // All near asteroids lie within this distance of the first one. Most ships are nowhere near them.
     const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
     constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
@@ -66,15 +70,14 @@ void co_det_ship_ring_asteroid_collision() {
         for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
             const FRRGT_asteroid& asteroid = *near.asteroid;
             COT_contact contact;
-            if (asteroid.destroyed || !det_ship_contact(ship, {asteroid.position, asteroid.size}, contact))
-                continue;
+            if (asteroid.destroyed || !hit_rock(ship, {asteroid.position, asteroid.size}, contact)) continue;
             move(*ship.object, contact.normal, -REBOUND * ship.speed);
             cobd_create_collision_ifx(ship, float(REBOUND * ship.speed), contact.normal);
         }
     }
 }
 
-// Each pair twice, once in either order.
+// Each pair of fragments is tested twice: a with b, and later b with a.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)
@@ -83,10 +86,10 @@ void co_det_asteroid_asteroid_collision() {
             if (!a.object || !b.object || &a == &b ||
                 !co_det_object_collision(det_fragment_object(a), det_fragment_object(b), contact))
                 continue;
-            const double way =
+            const double distance =
                 REBOUND * (double(a.speed) * a.radius + double(b.speed) * b.radius) / (a.radius + b.radius);
-            move(*a.object, contact.normal, -way);
-            move(*b.object, contact.normal, way);
+            move(*a.object, contact.normal, -distance);
+            move(*b.object, contact.normal, distance);
         }
 }
 

@@ -1,8 +1,8 @@
-// collision_rocks.h: the steps of the collision pass for a ring's asteroids, which never move, and their
-// fragments.
+// collision_rocks.h: the steps of the collision pass that concern the asteroids of a planet's ring, which
+// never move, and the fragments of asteroids that have burst.
 #pragma once
 
 void co_det_ship_asteroid_collision();       // ships and fragments push each other apart
-void co_det_ship_ring_asteroid_collision();  // a ship is set back by one and a half times its speed
-void co_det_asteroid_asteroid_collision();   // fragments among themselves
+void co_det_ship_ring_asteroid_collision();  // whole asteroids push ships back
+void co_det_asteroid_asteroid_collision();   // fragments push each other apart
 void co_det_asteroid_station_collision();    // a fragment that reaches a station explodes

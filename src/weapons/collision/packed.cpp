@@ -5,18 +5,18 @@
 
 static_assert(HWSH_MAX_SHIPS <= CO_MAX_PACKED && HWEX_MAX_DEBRIS <= CO_MAX_PACKED);
 
-void co_move_packed(COT_packed& packed, int entry, const MTT_vector& position) {
-    packed.x[entry] = position.x;
-    packed.y[entry] = position.y;
-    packed.z[entry] = position.z;
+void co_move_packed(COT_packed& packed, int index, const MTT_vector& position) {
+    packed.x[index] = position.x;
+    packed.y[index] = position.y;
+    packed.z[index] = position.z;
 }
 
 void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, float radius) {
-    const int entry = packed.count++;
-    packed.slot[entry] = slot;
-    packed.radius[entry] = radius;
-    packed.reach[entry] = 0;
-    co_move_packed(packed, entry, position);
+    const int index = packed.count++;
+    packed.slot[index] = slot;
+    packed.radius[index] = radius;
+    packed.reach[index] = 0;
+    co_move_packed(packed, index, position);
 }
 
 void co_pack_ships(COT_packed& ships) {
@@ -35,19 +35,21 @@ void co_pack_debris(COT_packed& debris) {
     }
 }
 
-// Half of a crowded tick is spent here. Wider registers give the same results.
+// In a crowded system half of each tick is spent here, so the function is also compiled for the wider
+// registers of newer processors. They give the same results.
 #if defined(__x86_64__) && !defined(CORVANE_SANITIZE)
 [[gnu::target_clones("avx2", "default")]]
 #endif
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
-    constexpr float MARGIN = 0.9999f;  // far more than rounding can make of it
-    // Without a branch, so that the compiler does several at once.
+    constexpr float MARGIN = 0.9999f;  // more than rounding errors can amount to, so no object is missed
+    // Uses & instead of &&: without branches the compiler can test several objects at once.
     const auto is_out_of_reach = [&packed, centre, radius, reach](int i) {
         const float x = packed.x[i] - centre.x, y = packed.y[i] - centre.y, z = packed.z[i] - centre.z;
         const float squared = (x * x + y * y + z * z) * MARGIN, radii = radius + packed.radius[i];
         return int(squared > reach * reach) & int(squared > radii * radii) &
                int(squared > packed.reach[i] * packed.reach[i]);
     };
+    // Skips blocks in which all objects are out of reach, then searches the first other block one by one.
     constexpr int BLOCK = 16;
     for (; first + BLOCK <= packed.count; first += BLOCK) {
         int rejected = 0;

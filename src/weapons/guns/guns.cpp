@@ -9,7 +9,7 @@
 #include "player/weapon_settings.h"
 #include "weapons/guns/guns_local.h"
 
-// ---- mounts
+// ---- weapon mounts
 
 HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount) {
     if (mount.kind < 0 || mount.weapon < 0) return HWGN_NO_WEAPON;
@@ -20,122 +20,136 @@ HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount) {
 
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     if (!hwgn_has_component(ship, mount)) return false;
-    const SDSHT_ship_comp& comp = ship.ship.comps[mount.weapon_comp];
-    return comp.damage < comp.damage_limit;
+    const SDSHT_ship_comp& component = ship.ship.comps[mount.weapon_comp];
+    return component.damage < component.damage_limit;
 }
 
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     MTT_vector direction = MTT_vector{0, 0, ship.aim_distance} - mount.position;
     if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
-    return hwgn_turn(direction, hwgn_det_angles(*ship.object));
+    return hwgn_rotate(direction, hwgn_det_angles(*ship.object));
 }
 
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     return float(double(gun.speed) * op_user_options.speed_multiplier + ship.speed);
 }
 
+// The table has the range of a laser in units, but the life of a rail gun's shot in ticks. Only ranges are
+// 1,000 or more.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
-    const double length = gun.life_or_range;
-    return float(length >= 1'000 ? length : length * hwgn_det_shot_speed(gun, ship));
+    const double life_or_range = gun.life_or_range;
+    return float(life_or_range >= 1'000 ? life_or_range : life_or_range * hwgn_det_shot_speed(gun, ship));
 }
 
 // ---- one shot
 
-static constexpr int HOTTEST = 40;
-static bool recoiled[2];  // in this frame, by IX_RAIL_GUN and IX_PLASMA
+static constexpr int HOTTEST = 40;  // gun_heat above which the guns of a ship stop until they are cold
+// Whether the joystick has recoiled in this frame. The index is IX_RAIL_GUN or IX_PLASMA.
+static bool recoiled[2];
 
 void hwgn_start_frame() {
     recoiled[IX_RAIL_GUN] = recoiled[IX_PLASMA] = false;
 }
 
 namespace {
-struct Kind {
-    const int32_t* disabled;  // on the player's ship
-    int fixed_delay, turret_delay;
-    int sound_timer, sound;
-    int recoil;  // -1 none
+constexpr int NO_RECOIL = -1;
+struct Firing_rules {               // of one kind of gun
+    const int32_t* disabled;        // 1: the player has switched off these guns on their ship
+    int fixed_delay, turret_delay;  // counters of fire_delays, for fixed guns and for turrets
+    int sound_timer, sound;         // counter of sfx_timers, and the type of sound
+    int recoil;                     // force on the joystick, or NO_RECOIL
 };
 }  // namespace
 // clang-format off
-static constexpr Kind KINDS[] = {  // by HWGNT_kind
+static constexpr Firing_rules FIRING_RULES[] = {  // in the order of HWGNT_kind
+    // disabled, fixed and turret delay, sound timer, sound, recoil
     {&scwn_disable_railguns,       HWGN_FIXED_RAIL_DELAY,  HWGN_TURRET_RAIL_DELAY,  HWSH_RAIL_GUN_SFX, SX_RAIL_GUN, IX_RAIL_GUN},
     {&scwn_disable_plasma_cannons, HWGN_PLASMA_DELAY,      HWGN_PLASMA_DELAY,       HWSH_PLASMA_SFX,   SX_PLASMA,   IX_PLASMA},
-    {&scwn_disable_lasers,         HWGN_FIXED_LASER_DELAY, HWGN_TURRET_LASER_DELAY, HWSH_LASER_SFX,    SX_LASER,    -1},
+    {&scwn_disable_lasers,         HWGN_FIXED_LASER_DELAY, HWGN_TURRET_LASER_DELAY, HWSH_LASER_SFX,    SX_LASER,    NO_RECOIL},
 };
 // clang-format on
 
-static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Kind& kind) {
-    if ((ship.user && *kind.disabled) || ship.heat_step < 0 || ship.gun_heat > HOTTEST) return false;
-    uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? kind.turret_delay : kind.fixed_delay];
+// Returns whether the gun may fire now: the player hasn't switched it off, the ship's guns aren't too hot,
+// and the counter for its sort of gun is 0.
+static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
+    if ((ship.user && *rules.disabled) || ship.heat_step < 0 || ship.gun_heat > HOTTEST) return false;
+    uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
     if (delay > HWGN_LASER_PAUSE) delay = 0;
     return false;
 }
 
-// Heat, sound and recoil. Overheated guns rest until they are cold.
-static void feel_shot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Kind& kind) {
+// Heats the ship's guns, starts the sound of the shot, and lets the player's joystick recoil. If the guns
+// become too hot, heat_step turns negative, and they can't fire until they are cold.
+static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
-    if (uint32_t& timer = ship.sfx_timers[kind.sound_timer].count; !timer) {
+    if (uint32_t& timer = ship.sfx_timers[rules.sound_timer].count; !timer) {
         timer = 1;
         const RNT_poly_object& o = *ship.object;
-        if (sx_det_sfx_distance(kind.sound) >= ship.player_distance)  // the nearest ship has the sound
-            sx_create_sfx(kind.sound, SX_FIXED, SX_NO_OWNER, o.position,
+        // A ship stays silent while guns of this kind sound nearer to the player.
+        if (sx_det_sfx_distance(rules.sound) >= ship.player_distance)
+            sx_create_sfx(rules.sound, SX_FIXED, SX_NO_OWNER, o.position,
                           mt_scale_vector(o.heading, ship.speed));
     }
-    if (ship.index == 0 && !hwgn_is_turret(mount) && kind.recoil != -1 &&
-        !std::exchange(recoiled[kind.recoil], true))
-        ix_create_ifx(kind.recoil);
+    if (ship.index == 0 && !hwgn_is_turret(mount) && rules.recoil != NO_RECOIL &&
+        !std::exchange(recoiled[rules.recoil], true))
+        ix_create_ifx(rules.recoil);
 }
 
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction) {
-    if (ship.leader == -1 || !hwgn_is_there(&hwsh_ships[ship.leader])) return false;
+    if (ship.leader == -1 || !hwgn_exists(&hwsh_ships[ship.leader])) return false;
     const HWSHT_ship& leader = hwsh_ships[ship.leader];
-    const MTT_vector way = leader.object->position - ship.object->position;
-    const double ahead = mt_dot_product(way, direction);
-    const MTT_vector aside = mt_add_vector(way, direction, -ahead);
+    const MTT_vector to_leader = leader.object->position - ship.object->position;
+    const double ahead = mt_dot_product(to_leader, direction);
+    const MTT_vector aside = mt_add_vector(to_leader, direction, -ahead);
+    // The margin grows with the distance, as the leader may move until the shot gets there.
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
-    if (kind > HWGN_LASER || !hwgn_mount_works(ship, mount) || !is_ready(ship, mount, KINDS[kind])) return 1;
+    const bool is_gun = kind <= HWGN_LASER;  // and not a debris collector
+    if (!is_gun || !hwgn_mount_works(ship, mount) || !is_ready(ship, mount, FIRING_RULES[kind])) return 1;
     const MTT_vector aim = direction ? *direction : hwgn_det_muzzle_dir(ship, mount);
     if (hwgn_is_leader_in_line(ship, aim)) return 1;
-    int refused;
+    int pool_is_full;
     if (kind == HWGN_RAIL_GUN)
-        refused = hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[mount.weapon], aim, target, angles);
+        pool_is_full =
+            hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[mount.weapon], aim, target, angles);
     else if (kind == HWGN_PLASMA)
-        refused =
+        pool_is_full =
             hwgnbm_create_beam_gun_fire(ship, mount, hwgnbm_beam_defs[mount.weapon], aim, target, angles);
     else
-        refused = hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[mount.weapon]);
-    if (!refused) feel_shot(ship, mount, KINDS[kind]);
-    return refused;
+        pool_is_full = hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[mount.weapon]);
+    if (!pool_is_full) apply_shot_effects(ship, mount, FIRING_RULES[kind]);
+    return pool_is_full;
 }
 
-// ---- a volley
+// ---- all guns of a ship
 
 int32_t hwgn_det_attack_target(const HWSHT_ship& ship) {
     const bool attacks = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
-    return attacks && hwgn_is_there(ship.target) ? int32_t(ship.target->index) : -1;
+    return attacks && hwgn_exists(ship.target) ? int32_t(ship.target->index) : -1;
 }
 
 int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold) {
+void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = ship.user ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
-        if (!hold && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
+        if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
+    // Rail guns fire in every third tick, plasma cannons in every twelfth. The counter of lasers is only
+    // started here: hwgn_move_gun_fire advances it, even after the trigger is released.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;
-    if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;  // and runs on by itself
+    if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;
 }
 
 void hwgn_fire_active_ship_guns(HWSHT_ship& ship) {

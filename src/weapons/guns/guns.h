@@ -1,58 +1,75 @@
-// guns.h: firing rail guns, lasers and plasma cannons.
+// guns.h: fires the guns of ships: rail guns, lasers and plasma cannons.
 //
-// weapons/guns/ is all from the trigger to the hit. Begin here; turrets.h aims by itself, shots.h is what
-// flies.
+// weapons/guns/ holds all that happens from the trigger to the hit. Begin here; shots.h has the shots in
+// flight, turrets.h the guns that aim automatically.
 //
-// A mount that can't fire is passed over without a word: its weapon is broken or switched off, it isn't its
-// turn yet, the ship's guns are too hot, or there are too many shots.
+// A gun that can't fire stays silent, and nothing is logged: it may be broken, switched off, too hot or
+// between two shots, or there may be too many shots in flight.
 #pragma once
 #include "ships/hw_ship.h"
 
-struct HWT_angles {
+struct HWT_angles {  // thousandths of a degree
     int32_t x, y, z;
 };
 inline HWT_angles hwgn_det_angles(const RNT_poly_object& object) {
     return {object.x_angle, object.y_angle, object.z_angle};
 }
 
-// ---- mounts and what they carry
-constexpr bool hwgn_is_fixed(const SDSHWPT_weapon_pos& mount) {
-    return mount.kind >= 0 && mount.kind <= 8;
+// ---- weapon mounts. The kind of a mount says which sort of weapon it carries, and up to which size class.
+constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;  // C-9 and C-6
+
+constexpr bool hwgn_is_fixed(const SDSHWPT_weapon_pos& mount) {  // a rail gun or laser that points ahead
+    return mount.kind >= 0 && mount.kind <= HWGN_LARGEST_GUN_CLASS;
 }
-constexpr bool hwgn_is_turret(const SDSHWPT_weapon_pos& mount) {
-    return mount.kind >= SDSH_TURRET_MOUNT && mount.kind <= SDSH_TURRET_MOUNT + 8;
+constexpr bool hwgn_is_turret(const SDSHWPT_weapon_pos& mount) {  // a rail gun or laser that turns
+    return mount.kind >= SDSH_TURRET_MOUNT && mount.kind <= SDSH_TURRET_MOUNT + HWGN_LARGEST_GUN_CLASS;
 }
-constexpr bool hwgn_is_heavy(const SDSHWPT_weapon_pos& mount) {
-    return mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= SDSH_HEAVY_MOUNT + 5;
+constexpr bool hwgn_is_heavy(const SDSHWPT_weapon_pos& mount) {  // a plasma cannon or debris collector
+    return mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= SDSH_HEAVY_MOUNT + HWGN_LARGEST_HEAVY_CLASS;
 }
 
+// Returns what kind of weapon the mount carries, or HWGN_NO_WEAPON if it is empty.
 HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount);
-// Whether there is a component that stands for its weapon, and that is whole.
+// Returns whether the ship still has the component that stands for the mount's weapon, and it isn't
+// destroyed.
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 
 // ---- firing
-enum {  // of a ship's fire_delays: guns of that sort fire while theirs is 0
+// Indices in the fire_delays of a ship, which has a counter for each sort of gun. Guns of that sort fire only
+// while their counter is 0. Afterwards it counts ticks: it returns to 0 after 3 ticks for rail guns, 12 for
+// plasma cannons and 40 for lasers.
+enum {
     HWGN_FIXED_LASER_DELAY,
     HWGN_TURRET_LASER_DELAY,
     HWGN_FIXED_RAIL_DELAY,
     HWGN_TURRET_RAIL_DELAY,
     HWGN_PLASMA_DELAY,
 };
-void hwgn_start_frame();  // the joystick recoils once a frame for each kind
 
-// All fixed guns and plasma cannons; once a tick while the trigger is pulled. With `hold` only their time
-// passes.
-void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold = false);
-void hwgn_fire_active_ship_guns(HWSHT_ship& ship);  // the same, unless the ship is gone
-// Along a unit vector with these angles, or without one where the ship's guns converge. Alien shots home on
-// the target, a ship's slot or -1. 0 when a shot was made, else 1.
+// Call this once a frame, before any gun fires. It allows the joystick to recoil again: in each frame it does
+// so at most once for rail guns and once for plasma cannons.
+void hwgn_start_frame();
+
+// Fires all fixed guns and plasma cannons of the ship that are ready. Call it once a tick while the trigger
+// is pulled, as it also advances the counters in fire_delays. With `hold_fire` it advances only the counters.
+void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire = false);
+void hwgn_fire_active_ship_guns(HWSHT_ship& ship);  // does the same, unless the ship's slot is free
+
+// Fires the gun on this mount if it is ready. Returns 0 if it fired, otherwise 1.
+//   direction: unit vector in the world; null: towards the point where all fixed guns of the ship converge
+//   target: slot of the ship on which an alien shot homes, -1 none
+//   angles: how the bolt is turned when it is drawn
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles);
 
-// Whether its leader flies where a shot along that unit vector may go: then it holds its fire.
+// Returns whether a shot in this direction, a unit vector, might hit the leader of the ship's squadron. The
+// ship then holds its fire.
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction);
 
-// Nearly of length 1.
+// Returns the direction from the mount to the point where all fixed guns of the ship converge. Its length is
+// only nearly 1.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
-float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);  // of a rail gun
-float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship);
+// Returns the speed of a shot from this rail gun, in units a tick: that of the ship is added.
+float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);
+float hwgn_det_gun_range(const HWGNT_gun_def& gun,
+                         const HWSHT_ship& ship);  // of a rail gun or laser, in units

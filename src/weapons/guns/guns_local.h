@@ -1,36 +1,46 @@
-// guns_local.h: what the files of this folder share.
+// guns_local.h: what the .cpp files of weapons/guns/ share with each other.
 #pragma once
 #include "weapons/guns/shots.h"
 
-inline MTT_vector hwgn_turn(MTT_vector point, const HWT_angles& angles) {
+// Turns a point or direction from the frame of an object with these angles to that of the world.
+inline MTT_vector hwgn_rotate(MTT_vector point, const HWT_angles& angles) {
     mt_rotate_point(point, angles.x, angles.y, angles.z);
     return point;
 }
+// Returns the angles of an object that points in this direction.
 inline HWT_angles hwgn_det_direction_angles(const MTT_vector& direction) {
     HWT_angles angles;
     mt_det_vector_angles(direction, nullptr, angles.x, angles.y, angles.z);
     return angles;
 }
-inline bool hwgn_is_there(const HWSHT_ship* ship) {
+inline bool hwgn_exists(const HWSHT_ship* ship) {  // false for null and for a free slot
     return ship && ship->object && ship->object->in_use;
 }
+// Returns whether the mount's weapon has a component of its own on the ship, destroyed or not.
 inline bool hwgn_has_component(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     return uint32_t(mount.weapon_comp) < ship.ship.comp_count;
 }
-// The slot of the ship on which it flies an attack run, -1 none.
+// Returns the slot of the ship that this one is attacking, or -1 if it isn't in an attacking mode.
 int32_t hwgn_det_attack_target(const HWSHT_ship& ship);
-int32_t hwgn_det_player_target();  // of the other ship that he has targeted, -1 none
+// Returns the slot of the ship that the player has targeted, or -1 if the target isn't a ship.
+int32_t hwgn_det_player_target();
 
-constexpr uint32_t HWGN_LASER_LIFE = 30, HWGN_LASER_PAUSE = 40;  // ticks; from one beam to the next
+constexpr uint32_t HWGN_LASER_LIFE = 30;   // ticks that a laser's beam lasts
+constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the next
 
-// ---- shapes (shot_shapes.cpp), written into the shot's own place in its block
-constexpr int HWGN_BOLT_VERTICES = 8, HWGN_BOLT_TAIL = 1;
+// ---- shapes of shots (shot_shapes.cpp)
+constexpr int HWGN_BOLT_VERTICES = 8;  // of the spindle that each bolt is drawn as
+constexpr int HWGN_BOLT_TAIL = 1;      // the vertex at the rear end of the spindle
+// Writes the vertices and indices of a shot to its place in the geometry block of its kind. Bolts then only
+// move; a laser's beam is written again in each tick.
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& shot);
 
-// ---- hits on all but ships (shot_hits.cpp). A bolt may be gone afterwards.
-void hwgn_prep_env_hits();  // once a tick, before them
-void hwgn_det_env_hits(HWGNRGT_rail_gun_fire& shot);
-void hwgn_det_env_hits(HWGNBMT_beam_gun_fire& shot);
-void hwgn_det_env_hits(HWGNLST_laser_gun_fire& shot);
+// ---- hits on debris, asteroids, animals and trees (shot_hits.cpp)
+void hwgn_list_debris();  // call this once a tick before the three functions below: it notes where debris is
+// Find out whether the shot has hit anything but a ship, and damage what it has hit. A bolt that has hit
+// something is deleted; a laser's beam ends there.
+void hwgn_try_hit_surroundings(HWGNRGT_rail_gun_fire& shot);
+void hwgn_try_hit_surroundings(HWGNBMT_beam_gun_fire& shot);
+void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& shot);

@@ -1,4 +1,4 @@
-// shot_hits.cpp: what shots hit, and what that does.
+// shot_hits.cpp: finds out what the shots of guns hit, and applies the damage.
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -20,34 +20,42 @@ static COT_shot_line det_line(const MTT_vector& position, const HWT_angles& angl
 }
 
 static MTT_vector det_laser_end(const HWGNLST_laser_gun_fire& laser) {
-    return laser.origin + hwgn_turn({0, 0, laser.length}, laser.angles);
+    return laser.origin + hwgn_rotate({0, 0, laser.length}, laser.angles);
 }
 
 // ---- what a hit does to a ship
 
+// If the ship is the player's, pushes the joystick for 0.3 seconds from the direction of the hit.
 static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const MTT_vector& point) {
     if (ship.index != 0) return;
     const RNT_poly_object& o = *ship.object;
-    const MTT_vector from = co_det_seen(det_line(o.position, hwgn_det_angles(o)), point);
+    const MTT_vector from = co_to_shot_frame(det_line(o.position, hwgn_det_angles(o)), point);
     ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), 0.3f);
 }
 
-// All that bolts and lasers have in common. False for a flame, which can't be harmed.
-static bool strike(HWSHT_ship& ship, const SDSHT_ship_comp& comp, const MTT_vector& point, const auto& shot) {
-    if (comp.type >= SDSH_FLAME) return false;
-    const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
-    pt_create_hit_particle(point, model ? model->radius : comp.radius, &ship.object->heading, ship.speed);
-    hwshdm_drain_shield(ship, shot.row->shield_damage);
-    hwshdm_register_hit(ship, *shot.shooter, uint32_t(shot.row->hull_damage));
-    hwgn_ctrl_hit_feedback(ship, shot.row->hull_damage, point);
+// Shows a flash where the shot has hit the ship, drains the shield, and charges the shooter with the hit. The
+// component itself isn't damaged yet. If it is an engine's flame, which can't be hit, does nothing and
+// returns false.
+static bool register_hit(HWSHT_ship& ship, const SDSHT_ship_comp& component, const MTT_vector& point,
+                         const auto& shot) {
+    if (component.type >= SDSH_FLAME) return false;
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(component.mesh));
+    pt_create_hit_particle(point, model ? model->radius : component.radius, &ship.object->heading,
+                           ship.speed);
+    hwshdm_drain_shield(ship, shot.weapon->shield_damage);
+    hwshdm_register_hit(ship, *shot.shooter, uint32_t(shot.weapon->hull_damage));
+    hwgn_ctrl_hit_feedback(ship, shot.weapon->hull_damage, point);
     return true;
 }
 
-static void harm(HWSHT_ship& ship, SDSHT_ship_comp& comp, int64_t damage, HWSHT_ship* shooter) {
-    hwshdm_damage_component(comp, uint32_t(damage));
+// Damages the component, and blows up what is destroyed by that. The ship may become a wreck.
+static void damage_hull(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t damage, HWSHT_ship* shooter) {
+    hwshdm_damage_component(component, uint32_t(damage));
     hwshdm_process_damage(ship, shooter);
 }
 
+// Returns how strong the ship's shield is for the area that it covers, in per cent. A small ship with many
+// shield units has more than 100.
 static int64_t det_shield_percent(const HWSHT_ship& ship) {
     if (ship.surface_area) return int64_t(ship.shield) * 100 / ship.surface_area;
     UT_ERROR("Invalid Max Shield Strength %d Ship %d %s BS %f", ship.surface_area, ship.index, ship.ship.name,
@@ -57,78 +65,89 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 
 // ---- one shot and one ship
 
-// Null when the line meets none.
+// Returns the first component of the ship on the line of a shot, and writes its distance from the line's
+// start. Returns null if the line misses the ship. `prepared` is that of hwgn_try_hit_ship.
 static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& prepared,
                                        float& distance) {
     if (!prepared) co_prep_det_ship_hit(ship);
     prepared = true;
-    int32_t number;
-    return co_det_ship_2d_hit(ship, line, number, distance) ? &ship.ship.comps[number] : nullptr;
+    int32_t index;
+    return co_det_ship_2d_hit(ship, line, index, distance) ? &ship.ship.comps[index] : nullptr;
 }
 
-static void det_bolt_ship_hit(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
+// Finds out whether the bolt has hit the ship in this tick. If so, damages the ship and deletes the bolt.
+// Most bolts are nowhere near the ship, so the quick tests come first.
+static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;
     const MTT_vector& centre = ship.object->position;
     const float radius = ship.radius;
+    // Two things close together are at about the same distance from the player.
     if (fabsf(bolt.player_distance - ship.player_distance) > radius) return;
-    const MTT_vector way = centre - nose;
-    if (std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) > radius) return;
+    const MTT_vector to_ship = centre - nose;
+    if (std::max({fabsf(to_ship.x), fabsf(to_ship.y), fabsf(to_ship.z)}) > radius) return;
     const COT_shot_line line = det_line(nose, bolt.angles);
-    if (!co_det_swept(co_det_seen(line, centre), radius, bolt.speed)) return;
+    if (!co_met_this_tick(co_to_shot_frame(line, centre), radius, bolt.speed)) return;
     float distance;
-    SDSHT_ship_comp* comp = find_component(ship, line, prepared, distance);
-    if (!comp) return;
-    if (strike(ship, *comp, nose, bolt)) harm(ship, *comp, bolt.row->hull_damage, bolt.shooter);
+    SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
+    if (!component) return;
+    if (register_hit(ship, *component, nose, bolt))
+        damage_hull(ship, *component, bolt.weapon->hull_damage, bolt.shooter);
     hwgn_delete_shot(bolt);
 }
 
-void hwgn_det_ship_hit(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared) {
-    det_bolt_ship_hit(ship, shot, hwgnrg_rail_gun_fire.nose(shot), prepared);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared) {
+    try_bolt_on_ship(ship, shot, hwgnrg_rail_gun_fire.nose(shot), prepared);
 }
 
-void hwgn_det_ship_hit(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared) {
-    det_bolt_ship_hit(ship, shot, hwgnbm_beam_gun_fire.nose(shot), prepared);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared) {
+    try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), prepared);
 }
 
-// A shield keeps lasers off the hull: wholly from 100 per cent on, not at all up to 25.
-void hwgn_det_ship_hit(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
+// The shield protects the hull from lasers: completely at 100 per cent and more, not at all up to 25 per
+// cent.
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
     HWSHT_ship& shooter = *laser.shooter;
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
     const COT_shot_line line = det_line(laser.origin, laser.angles);
-    const MTT_vector seen = co_det_seen(line, ship.object->position);
-    if (fabsf(seen.x) >= ship.radius || fabsf(seen.y) >= ship.radius || seen.z < 0) return;
+    const MTT_vector centre = co_to_shot_frame(line, ship.object->position);
+    if (fabsf(centre.x) >= ship.radius || fabsf(centre.y) >= ship.radius || centre.z < 0) return;
     float distance;
-    SDSHT_ship_comp* comp = find_component(ship, line, prepared, distance);
-    if (!comp || distance > float(laser.row->life_or_range)) return;
+    SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
+    if (!component || distance > float(laser.weapon->life_or_range)) return;
     laser.length = distance;
-    if (!strike(ship, *comp, det_laser_end(laser), laser)) return;
-    const int64_t percent = det_shield_percent(ship), damage = laser.row->hull_damage;
-    if (percent < 100) harm(ship, *comp, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
+    if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;
+    const int64_t percent = det_shield_percent(ship), damage = laser.weapon->hull_damage;
+    if (percent < 100)
+        damage_hull(ship, *component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
 
 // ---- all shots and all ships
 
-static constexpr float CORNER = 1.75f;  // radii from the centre of a box to its corners, and a little
+// The exact tests use cubes around objects. The quick search uses spheres, so it needs larger ones: the
+// corners of a cube are 1.73 times as far from its centre as its sides.
+static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 
 static void pack_bolts(const auto& pool, COT_packed& packed) {
     packed.count = 0;
     for (const auto& bolt : pool)
-        if (bolt.row) co_add_packed(packed, int(&bolt - pool.shots), pool.nose(bolt), 0);
+        if (bolt.weapon) co_add_packed(packed, int(&bolt - pool.shots), pool.nose(bolt), 0);
 }
 
-static void det_bolts_ship_hit(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& prepared) {
-    const auto next = [&](int i) {
-        return co_find_packed(packed, i, ship.object->position, 0, CORNER * ship.radius);
+// Tries the bolts near the ship on it. `packed` holds the positions of all bolts of the pool.
+static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& prepared) {
+    const auto find_next = [&](int i) {
+        return co_find_packed(packed, i, ship.object->position, 0, TO_CORNER * ship.radius);
     };
-    for (int i = next(0); i < packed.count; i = next(i + 1))
-        if (auto& bolt = pool.shots[packed.slot[i]]; bolt.row) hwgn_det_ship_hit(ship, bolt, prepared);
+    for (int i = find_next(0); i < packed.count; i = find_next(i + 1))
+        // An earlier ship may have used up the bolt.
+        if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, prepared);
 }
 
 void hwgn_det_gun_fire_ship_hit() {
     static COT_packed rail, plasma;
     static struct Ray {
-        MTT_vector origin, axis;
+        MTT_vector origin, direction;
         HWGNLST_laser_gun_fire* laser;
     } rays[HWGN_MAX_LASERS];
     UT_TRACE("START TICK %d", int(main_frame_ms));
@@ -137,7 +156,7 @@ void hwgn_det_gun_fire_ship_hit() {
     pack_bolts(hwgnbm_beam_gun_fire, plasma);
     size_t ray_count = 0;
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
-        if (laser.row) rays[ray_count++] = {laser.origin, hwgn_turn({0, 0, 1}, laser.angles), &laser};
+        if (laser.weapon) rays[ray_count++] = {laser.origin, hwgn_rotate({0, 0, 1}, laser.angles), &laser};
 
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
@@ -145,77 +164,87 @@ void hwgn_det_gun_fire_ship_hit() {
         bool prepared = false;
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
-            det_bolts_ship_hit(ship, hwgnrg_rail_gun_fire, rail, prepared);
+            try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, prepared);
         }
         if (plasma.count) {
             UT_PERF("hwgn_det_beam_gun_fire_ship_hit");
-            det_bolts_ship_hit(ship, hwgnbm_beam_gun_fire, plasma, prepared);
+            try_bolts_on_ship(ship, hwgnbm_beam_gun_fire, plasma, prepared);
         }
         if (ray_count) {
             UT_PERF("hwgn_det_laser_gun_fire_ship_hit");
             for (const Ray& ray : std::span(rays, ray_count))
-                if (co_may_lie_on_line(ray.origin, ray.axis, ship.object->position, ship.radius))
-                    hwgn_det_ship_hit(ship, *ray.laser, prepared);
+                if (co_may_lie_on_line(ray.origin, ray.direction, ship.object->position, ship.radius))
+                    hwgn_try_hit_ship(ship, *ray.laser, prepared);
         }
     }
     UT_TRACE("END TICK %d", int(main_frame_ms));
 }
 
-// ---- all that isn't a ship
+// ---- hits on debris
 
-static COT_packed pieces;  // of debris; one may burst while the shots move
+// Where each piece of debris was before the shots moved. A shot may destroy a piece after that, so check its
+// type before you use it.
+static COT_packed listed_debris;
 
-void hwgn_prep_env_hits() {
-    pieces.count = 0;
+void hwgn_list_debris() {
+    listed_debris.count = 0;
     for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
         if (debris.type)
-            co_add_packed(pieces, int(debris.slot), debris.object.position, CORNER * debris.radius);
+            co_add_packed(listed_debris, int(debris.slot), debris.object.position, TO_CORNER * debris.radius);
 }
 
-static void hit_debris(HWEXT_debris& debris, const MTT_vector& point, int32_t damage) {
+static void damage_debris(HWEXT_debris& debris, const MTT_vector& point, int32_t damage) {
     pt_create_hit_particle(point, debris.radius, &debris.drift.direction, debris.drift.speed);
     debris.damage += uint32_t(damage);
     if (debris.damage >= debris.strength) hwex_explode_debris(int(debris.slot));
 }
 
-static bool det_bolt_debris_hit(const MTT_vector& nose, int32_t damage) {
-    const auto next = [&nose](int i) { return co_find_packed(pieces, i, nose, 0, 0); };
-    for (int i = next(0); i < pieces.count; i = next(i + 1)) {
-        HWEXT_debris& debris = hwex_debris[pieces.slot[i]];
+// Damages the first piece of debris that the bolt has met. Returns false if there is none.
+static bool try_bolt_on_debris(const MTT_vector& nose, int32_t damage) {
+    const auto find_next = [&nose](int i) { return co_find_packed(listed_debris, i, nose, 0, 0); };
+    for (int i = find_next(0); i < listed_debris.count; i = find_next(i + 1)) {
+        HWEXT_debris& debris = hwex_debris[listed_debris.slot[i]];
         if (!debris.type || !co_det_boxes_overlap(nose, 0, debris.object.position, debris.radius)) continue;
-        hit_debris(debris, nose, damage);
+        damage_debris(debris, nose, damage);
         return true;
     }
     return false;
 }
 
-// One hit in so many knocks ore out of a rock.
+// ---- hits on asteroids and their fragments
+
+// How rarely hits knock ore out of an asteroid: 4 means that one of 4 hits does.
 static constexpr int RAIL_ORE_ODDS = 4, PLASMA_ORE_ODDS = 2, LASER_ORE_ODDS = 10;
 
-static void hit_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point, const MTT_vector& direction,
-                         int32_t damage, int odds) {
+// Damages a fragment of an asteroid that a shot has hit at this point, and shows a flash on its surface. One
+// of `ore_odds` hits also knocks out ore.
+static void damage_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point,
+                            const MTT_vector& direction, int32_t damage, int ore_odds) {
     const RNT_poly_object& o = *fragment.object;
     pt_create_hit_particle(frrg_det_surface_point(fragment, point, direction), fragment.radius, &o.heading,
                            fragment.speed);
-    if (mt_random() % odds == 0)
+    if (mt_random() % ore_odds == 0)
         hwex_create_hit_debris(o.position, fragment.composition, &point, &o.heading, fragment.speed, damage);
     frrg_damage_fragment(fragment, damage);
 }
 
-static void hit_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, const MTT_vector& direction,
-                         int32_t damage, int odds) {
+// Does what damage_fragment does, but to a whole asteroid, which doesn't move.
+static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, const MTT_vector& direction,
+                            int32_t damage, int ore_odds) {
     pt_create_hit_particle(frrg_det_surface_point(asteroid, point, direction), asteroid.size, nullptr, 0);
-    if (mt_random() % odds == 0)
+    if (mt_random() % ore_odds == 0)
         hwex_create_hit_debris(asteroid.position, asteroid.composition, &point, nullptr, 0, damage);
     frrg_damage_asteroid(asteroid, damage);
 }
 
-static bool det_bolt_rock_hit(const MTT_vector& nose, const MTT_vector& direction, int32_t damage, int odds) {
+// Damages the first fragment or asteroid that the bolt has met. Returns false if there is none.
+static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& direction, int32_t damage,
+                              int ore_odds) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment) ||
             !co_det_boxes_overlap(nose, 0, fragment.object->position, fragment.radius))
             continue;
-        hit_fragment(fragment, nose, direction, damage, odds);
+        damage_fragment(fragment, nose, direction, damage, ore_odds);
         return true;
     }
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
@@ -223,68 +252,77 @@ static bool det_bolt_rock_hit(const MTT_vector& nose, const MTT_vector& directio
         if (fabsf(nose.x - asteroid.position.x) >= asteroid.size || asteroid.destroyed ||
             !co_det_boxes_overlap(nose, 0, asteroid.position, asteroid.size))
             continue;
-        hit_asteroid(asteroid, nose, direction, damage, odds);
+        damage_asteroid(asteroid, nose, direction, damage, ore_odds);
         return true;
     }
     return false;
 }
 
-static bool det_bolt_env_hit(const auto& bolt, const MTT_vector& nose, int ore_odds) {
-    constexpr float DEBRIS_RANGE = 10'000;  // from the player
-    const int32_t damage = bolt.row->hull_damage;
-    if (bolt.player_distance < DEBRIS_RANGE && det_bolt_debris_hit(nose, damage)) return true;
-    if (frrg_ring_active && det_bolt_rock_hit(nose, hwgn_turn({0, 0, 1}, bolt.angles), damage, ore_odds))
+// ---- hits on all that isn't a ship
+
+// Damages the first thing that the bolt has met: debris, then asteroids, then animals and trees, which only
+// the player's shots can hit. Returns false if it has met nothing.
+static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, int ore_odds) {
+    constexpr float DEBRIS_RANGE = 10'000;  // from the player; farther away bolts pass through debris
+    const int32_t damage = bolt.weapon->hull_damage;
+    if (bolt.player_distance < DEBRIS_RANGE && try_bolt_on_debris(nose, damage)) return true;
+    if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
     LFT_shot shot = {LF_ROUND, nose, bolt.angles.x, bolt.angles.y, bolt.angles.z, bolt.speed, damage};
     return bolt.shooter->user && lf_det_hits(shot);
 }
 
-void hwgn_det_env_hits(HWGNRGT_rail_gun_fire& shot) {
-    if (det_bolt_env_hit(shot, hwgnrg_rail_gun_fire.nose(shot), RAIL_ORE_ODDS)) hwgn_delete_shot(shot);
+void hwgn_try_hit_surroundings(HWGNRGT_rail_gun_fire& shot) {
+    if (try_bolt_on_surroundings(shot, hwgnrg_rail_gun_fire.nose(shot), RAIL_ORE_ODDS))
+        hwgn_delete_shot(shot);
 }
 
-void hwgn_det_env_hits(HWGNBMT_beam_gun_fire& shot) {
-    if (det_bolt_env_hit(shot, hwgnbm_beam_gun_fire.nose(shot), PLASMA_ORE_ODDS)) hwgn_delete_shot(shot);
+void hwgn_try_hit_surroundings(HWGNBMT_beam_gun_fire& shot) {
+    if (try_bolt_on_surroundings(shot, hwgnbm_beam_gun_fire.nose(shot), PLASMA_ORE_ODDS))
+        hwgn_delete_shot(shot);
 }
 
-// Whether the beam meets a thing of that radius; then it ends there.
-static bool end_laser_at(HWGNLST_laser_gun_fire& laser, const MTT_vector& centre, float radius) {
-    const MTT_vector seen = co_det_seen(det_line(laser.origin, laser.angles), centre);
-    if (fabsf(seen.x) >= radius || fabsf(seen.y) >= radius || seen.z < 0 ||
-        seen.z > float(laser.row->life_or_range))
+// Returns whether the laser's beam meets an object of this radius. If so, shortens the beam to end there.
+static bool end_laser_at(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_centre, float radius) {
+    const MTT_vector centre = co_to_shot_frame(det_line(laser.origin, laser.angles), object_centre);
+    if (fabsf(centre.x) >= radius || fabsf(centre.y) >= radius || centre.z < 0 ||
+        centre.z > float(laser.weapon->life_or_range))
         return false;
-    laser.length = std::max(seen.z - radius, 0.0f);
+    laser.length = std::max(centre.z - radius, 0.0f);
     return true;
 }
 
-static void det_laser_rock_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& axis) {
-    const int32_t damage = laser.row->hull_damage;
+// Damages all asteroids and fragments along the laser's beam. `direction` is that of the beam, a unit vector.
+static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
+    const int32_t damage = laser.weapon->hull_damage;
     const auto meets = [&](const MTT_vector& centre, float radius) {
-        return co_may_lie_on_line(laser.origin, axis, centre, CORNER * radius) &&
+        return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                end_laser_at(laser, centre, radius);
     };
     for (FRRGT_fragment_group& fragment : frrg_fragments)
         if (frrg_is_drifting(fragment) && meets(fragment.object->position, fragment.radius))
-            hit_fragment(fragment, det_laser_end(laser), axis, damage, LASER_ORE_ODDS);
+            damage_fragment(fragment, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
         if (FRRGT_asteroid& asteroid = *near.asteroid;
             !asteroid.destroyed && meets(asteroid.position, asteroid.size))
-            hit_asteroid(asteroid, det_laser_end(laser), axis, damage, LASER_ORE_ODDS);
+            damage_asteroid(asteroid, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
 }
 
-void hwgn_det_env_hits(HWGNLST_laser_gun_fire& laser) {
+// A laser damages all that lies along its beam. The beam is then drawn up to the last of these hits.
+void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const HWT_angles& angles = laser.angles;
-    const MTT_vector axis = hwgn_turn({0, 0, 1}, angles);
-    const float range = float(laser.row->life_or_range);
-    for (int i = 0; i < pieces.count; ++i) {
-        if (!co_may_lie_on_line(laser.origin, axis, {pieces.x[i], pieces.y[i], pieces.z[i]},
-                                pieces.radius[i]))
+    const MTT_vector direction = hwgn_rotate({0, 0, 1}, angles);
+    const float range = float(laser.weapon->life_or_range);
+    const COT_packed& listed = listed_debris;
+    for (int i = 0; i < listed.count; ++i) {
+        if (!co_may_lie_on_line(laser.origin, direction, {listed.x[i], listed.y[i], listed.z[i]},
+                                listed.radius[i]))
             continue;
-        HWEXT_debris& debris = hwex_debris[pieces.slot[i]];
+        HWEXT_debris& debris = hwex_debris[listed.slot[i]];
         if (debris.type && end_laser_at(laser, debris.object.position, debris.radius))
-            hit_debris(debris, det_laser_end(laser), laser.row->hull_damage);
+            damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
-    if (frrg_ring_active) det_laser_rock_hits(laser, axis);
-    LFT_shot shot = {LF_BEAM, laser.origin, angles.x, angles.y, angles.z, range, laser.row->hull_damage};
+    if (frrg_ring_active) try_laser_on_rocks(laser, direction);
+    LFT_shot shot = {LF_BEAM, laser.origin, angles.x, angles.y, angles.z, range, laser.weapon->hull_damage};
     if (laser.shooter->user && lf_det_hits(shot)) laser.length = shot.length;
 }

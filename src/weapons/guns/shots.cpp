@@ -12,6 +12,7 @@
 #include "weapons/guns/guns_local.h"
 #include "weapons/sparks.h"
 
+// records, vertices and indices of each shot
 HWGNT_pool<HWGNRGT_rail_gun_fire> hwgnrg_rail_gun_fire = {HWGN_MAX_RAIL_SHOTS, 8, 18};
 HWGNT_pool<HWGNBMT_beam_gun_fire> hwgnbm_beam_gun_fire = {HWGN_MAX_PLASMA_SHOTS, 24, 54};
 HWGNT_pool<HWGNLST_laser_gun_fire> hwgnls_laser_gun_fire = {HWGN_MAX_LASERS, 32, 48};
@@ -24,6 +25,8 @@ static void for_each_pool(auto visit) {
 
 // ---- the pools
 
+// Empties a pool and its geometry block. The first call also allocates them, and logs their sizes with the
+// labels.
 template <typename Shot>
 static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* block_label, uint16_t texture) {
     if (!pool.shots) pool.shots = in_malloc_array<Shot>(size_t(pool.size), label);
@@ -40,16 +43,17 @@ void hwgn_init_shots() {
 void hwgn_reposition(const MTT_vector& offset) {
     for_each_pool([&offset](auto& pool) { hw_reposition_block(pool.block, offset); });
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
-        if (laser.row) laser.origin = laser.origin + offset;
+        if (laser.weapon) laser.origin = laser.origin + offset;
 }
 
-// A new one, with its place at the end of the block; null when the pool is full.
+// Takes a free record for a new shot, and reserves vertices and indices for it at the end of the geometry
+// block. Returns null if the pool is full.
 template <typename Shot>
-static Shot* take_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& row) {
+static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
     if (pool.count() >= pool.size - 1) return nullptr;
-    Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.row; });
+    Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
     *shot = {};
-    shot->row = &row;
+    shot->weapon = &weapon;
     shot->shooter = &shooter;
     shot->vertex_start = pool.block.vertex_count;
     shot->index_start = pool.block.index_count;
@@ -58,14 +62,16 @@ static Shot* take_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& 
     return shot;
 }
 
-// The shot that lies last in the block takes its place there.
+// Frees the record of a shot. So that no gap remains in the geometry block, the vertices and indices at its
+// end move to the place of the deleted ones.
 template <typename Shot>
 static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     HWT_trail_poly_def& block = pool.block;
     const int32_t last_start = block.vertex_count - pool.vertices;
-    Shot* last = std::find_if(pool.begin(), pool.end(),
-                              [last_start](const Shot& s) { return s.row && s.vertex_start == last_start; });
-    shot.row = nullptr;
+    Shot* last = std::find_if(pool.begin(), pool.end(), [last_start](const Shot& s) {
+        return s.weapon && s.vertex_start == last_start;
+    });
+    shot.weapon = nullptr;
     if (last == pool.end())
         return UT_ERROR("Unable to Find Gun Fire for Last D3D Vertex %d %d", block.vertex_count,
                         shot.vertex_start);
@@ -93,95 +99,102 @@ void hwgn_delete_shot(HWGNLST_laser_gun_fire& shot) {
 void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount) {
     if (!hwgnls_laser_gun_fire.count()) return;
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
-        if (laser.row && laser.mount == &mount) hwgn_delete_shot(laser);
+        if (laser.weapon && laser.mount == &mount) hwgn_delete_shot(laser);
 }
 
 void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship) {
     for_each_pool([&ship](auto& pool) {
         for (auto& shot : pool)
-            if (shot.row && shot.shooter == &ship) hwgn_delete_shot(shot);
+            if (shot.weapon && shot.shooter == &ship) hwgn_delete_shot(shot);
     });
 }
 
-// In the world; it moves with a rotor or a flapping wing that carries it.
+// Returns the position of the gun in the world. A gun on a rotor or a flapping wing moves with it.
 static MTT_vector det_muzzle(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
-    MTT_vector place = mount.position;
+    MTT_vector muzzle = mount.position;
     if (uint32_t(mount.hull_comp) < ship.ship.comp_count)
-        hwsh_rotate_component_point(place, ship.ship.comps[mount.hull_comp], ship.ship.rotor_angle);
-    return hwsh_det_world_point(ship, place);
+        hwsh_rotate_component_point(muzzle, ship.ship.comps[mount.hull_comp], ship.ship.rotor_angle);
+    return hwsh_det_world_point(ship, muzzle);
 }
 
 // ---- bolts
 
+// Sets a new bolt in motion. Only alien bolts keep the target, on which they home. Returns 0, or 1 if `bolt`
+// is null because its pool is full.
 static int launch(auto* bolt, const MTT_vector& muzzle, const MTT_vector& direction, float speed,
                   int32_t target, const HWT_angles& angles) {
     if (!bolt) return 1;
     bolt->speed = speed;
     bolt->velocity = mt_scale_vector(direction, speed);
     bolt->angles = angles;
-    bolt->target = bolt->row->alien && target >= 0 && target < HWSH_MAX_SHIPS ? target : -1;
+    bolt->target = bolt->weapon->alien && target >= 0 && target < HWSH_MAX_SHIPS ? target : -1;
     hwgn_write_shape(*bolt, muzzle);
     return 0;
 }
 
-int hwgnrg_create_rail_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const HWGNT_gun_def& row,
-                                const MTT_vector& direction, int32_t target, const HWT_angles& angles) {
-    return launch(take_shot(hwgnrg_rail_gun_fire, ship, row), det_muzzle(ship, mount), direction,
-                  hwgn_det_shot_speed(row, ship), target, angles);
+int hwgnrg_create_rail_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
+                                const HWGNT_gun_def& weapon, const MTT_vector& direction, int32_t target,
+                                const HWT_angles& angles) {
+    return launch(add_shot(hwgnrg_rail_gun_fire, ship, weapon), det_muzzle(ship, mount), direction,
+                  hwgn_det_shot_speed(weapon, ship), target, angles);
 }
 
 int hwgnbm_create_beam_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
-                                const HWGNBMT_beam_def& row, const MTT_vector& direction, int32_t target,
+                                const HWGNBMT_beam_def& weapon, const MTT_vector& direction, int32_t target,
                                 const HWT_angles& angles) {
-    return launch(take_shot(hwgnbm_beam_gun_fire, ship, row), hwsh_det_world_point(ship, mount.position),
-                  direction, float(row.speed) + ship.speed, target, angles);
+    return launch(add_shot(hwgnbm_beam_gun_fire, ship, weapon), hwsh_det_world_point(ship, mount.position),
+                  direction, float(weapon.speed) + ship.speed, target, angles);
 }
 
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity) {
     if (speed == 0) return;
     const MTT_vector wanted = mt_scale_vector(hwmv_det_direction(position, target), speed);
-    const double in_line = mt_dot_product(velocity, wanted) / (double(speed) * speed);
-    if (in_line <= 0.87) return;
-    const double share = in_line > 0.985 ? 0.05 : in_line > 0.94 ? 0.025 : 0.0125;
+    // 1 if the bolt flies straight at the target
+    const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
+    if (cosine <= 0.87) return;
+    const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }
 
-static uint32_t det_life(const HWGNT_gun_def& row) {
-    return row.life_or_range;
+static uint32_t det_life(const HWGNT_gun_def& weapon) {  // of a bolt, in ticks
+    return weapon.life_or_range;
 }
-static uint32_t det_life(const HWGNBMT_beam_def& row) {
-    return row.life_or_reach;
+static uint32_t det_life(const HWGNBMT_beam_def& weapon) {
+    return weapon.life_or_reach;
 }
 
-// How fast its tails move against its noses: human plasma stretches at first, and shrinks before it vanishes.
-static double det_tail_pace(const HWGNRGT_rail_gun_fire&) {
+// Returns the speed of a bolt's tail, compared to that of its nose. The plasma of human cannons stretches at
+// first, and shrinks in its last 20 ticks.
+static double det_tail_speed_factor(const HWGNRGT_rail_gun_fire&) {
     return 1;
 }
-static double det_tail_pace(const HWGNBMT_beam_gun_fire& bolt) {
-    if (bolt.row->alien) return 1;
-    return bolt.age < 12 ? 0.3 : bolt.age >= float(det_life(*bolt.row) - 20) ? 1.3 : 1;
+static double det_tail_speed_factor(const HWGNBMT_beam_gun_fire& bolt) {
+    if (bolt.weapon->alien) return 1;
+    return bolt.age < 12 ? 0.3 : bolt.age >= float(det_life(*bolt.weapon) - 20) ? 1.3 : 1;
 }
 
+// Moves all bolts of a pool by one tick: steers those that home on a ship, damages what they hit except
+// ships, and deletes those that have hit something or are too old.
 template <typename Bolt>
 static void move_bolts(HWGNT_pool<Bolt>& pool) {
     for (Bolt& bolt : pool) {
-        if (!bolt.row) continue;
-        if (++bolt.age >= float(det_life(*bolt.row))) {
+        if (!bolt.weapon) continue;
+        if (++bolt.age >= float(det_life(*bolt.weapon))) {
             hwgn_delete_shot(bolt);
             continue;
         }
-        if (bolt.target != -1 && !hwgn_is_there(&hwsh_ships[bolt.target])) bolt.target = -1;
+        if (bolt.target != -1 && !hwgn_exists(&hwsh_ships[bolt.target])) bolt.target = -1;
         if (bolt.target != -1)
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
-        const double tail_pace = det_tail_pace(bolt);
+        const double tail_speed_factor = det_tail_speed_factor(bolt);
         for (int i = 0; i < pool.vertices; ++i)
             hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
-                           i % HWGN_BOLT_VERTICES == HWGN_BOLT_TAIL ? tail_pace : 1);
+                           i % HWGN_BOLT_VERTICES == HWGN_BOLT_TAIL ? tail_speed_factor : 1);
         if (const RNT_poly_object* player = hwsh_ships[0].object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
-        hwgn_det_env_hits(bolt);
+        hwgn_try_hit_surroundings(bolt);
     }
 }
 
@@ -197,6 +210,8 @@ static void hwgnbm_move_all_beam_gun_fire() {
 
 // ---- lasers
 
+// Moves the start of the beam to its gun, and turns the beam to where the gun points now. A fixed gun points
+// to where all fixed guns of the ship converge.
 static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     const HWSHT_ship& ship = *laser.shooter;
     const SDSHWPT_weapon_pos& mount = *laser.mount;
@@ -204,7 +219,7 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     if (!hwgn_is_turret(mount)) {
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
-        angles = hwgn_det_direction_angles(hwgn_turn(direction, angles));
+        angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
     } else if (hwgn_has_component(ship, mount)) {
         const SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
         mt_combine_rotations(turret.x_angle, turret.y_angle, turret.z_angle, angles.x, angles.y, angles.z);
@@ -213,8 +228,8 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
 }
 
 int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
-                                 const HWGNT_gun_def& row) {
-    HWGNLST_laser_gun_fire* laser = take_shot(hwgnls_laser_gun_fire, ship, row);
+                                 const HWGNT_gun_def& weapon) {
+    HWGNLST_laser_gun_fire* laser = add_shot(hwgnls_laser_gun_fire, ship, weapon);
     if (!laser) return 1;
     laser->age = 1;
     laser->mount = &mount;
@@ -223,22 +238,25 @@ int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mou
     return 0;
 }
 
+// Makes all laser beams follow their guns, and gives them their full length again. Hits then shorten them.
 static void hwgnls_move_laser_gun_fire() {
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
-        if (!laser.row || !laser.shooter->object) continue;
-        laser.length = float(laser.row->life_or_range);
+        if (!laser.weapon || !laser.shooter->object) continue;
+        laser.length = float(laser.weapon->life_or_range);
         aim_laser(laser);
     }
 }
 
+// Ages all laser beams: deletes the old ones, and lets the others hit what isn't a ship. Also advances the
+// counters of all ships that count the pause between two laser beams.
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
-        if (!laser.row) continue;
+        if (!laser.weapon) continue;
         if (++laser.age >= HWGN_LASER_LIFE || !laser.shooter->object) {
             hwgn_delete_shot(laser);
         } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {
-            hwgn_det_env_hits(laser);
+            hwgn_try_hit_surroundings(laser);
             hwgn_write_shape(laser);
         }
     }
@@ -257,7 +275,7 @@ void hwgn_move_gun_fire() {
     hwgn_det_gun_fire_ship_hit();
     UT_PERF("hwgn_move_gun_fire");
     hwgn_move_sparks();
-    hwgn_prep_env_hits();
+    hwgn_list_debris();
     hwgnrg_move_all_rail_gun_fire();
     hwgnbm_move_all_beam_gun_fire();
     hwgnls_age_laser_gun_fire();

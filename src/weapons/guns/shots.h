@@ -1,47 +1,49 @@
-// shots.h: what guns have fired. Rail guns and plasma cannons fire bolts, which their first hit uses up; a
-// laser's beam stays at its muzzle for 30 ticks and harms all along it.
+// shots.h: the shots that guns have fired. Rail guns and plasma cannons fire bolts, which are used up by
+// their first hit. The beam of a laser stays at its muzzle for 30 ticks and damages all that it touches.
 //
-// Each kind has a pool, whose last record is never used, and one geometry block. A record is free while it
-// has no row.
+// Each of the three kinds has a pool of records, and one geometry block that holds the vertices of all its
+// shots. The last record of each pool is never used.
 #pragma once
 #include "weapons/geometry_block.h"
 #include "weapons/guns/guns.h"
 
-template <typename Row>
-struct HWGNT_bolt {                     // it is where its first vertex is, its nose
-    int32_t vertex_start, index_start;  // in its block
+template <typename Weapon>
+struct HWGNT_bolt {                     // its position is that of its first vertex, the nose
+    int32_t vertex_start, index_start;  // its first vertex and index in the geometry block
     MTT_vector velocity;                // units a tick
-    HWT_angles angles;                  // as it was fired
-    float speed;
-    float age;  // ticks
-    float player_distance;
-    const Row* row;
+    HWT_angles angles;                  // direction in which it was fired
+    float speed;                        // units a tick
+    float age;                          // ticks
+    float player_distance;              // from the player's ship
+    const Weapon* weapon;               // its gun's row in the weapon table; null: the record is free
     HWSHT_ship* shooter;
-    int32_t target;  // the ship that an alien one homes on, -1 none
+    int32_t target;  // slot of the ship on which an alien bolt homes, -1 none
 };
 using HWGNRGT_rail_gun_fire = HWGNT_bolt<HWGNT_gun_def>;
-using HWGNBMT_beam_gun_fire = HWGNT_bolt<HWGNBMT_beam_def>;  // plasma
+using HWGNBMT_beam_gun_fire = HWGNT_bolt<HWGNBMT_beam_def>;  // of plasma cannons
 
 struct HWGNLST_laser_gun_fire {
-    int32_t vertex_start, index_start;
-    MTT_vector origin;  // the muzzle
+    int32_t vertex_start, index_start;  // its first vertex and index in the geometry block
+    MTT_vector origin;                  // the muzzle, in the world
     HWT_angles angles;
-    uint32_t age;  // ticks, from 1
-    const HWGNT_gun_def* row;
+    uint32_t age;                 // ticks; 1 in a new beam
+    const HWGNT_gun_def* weapon;  // its gun's row in the weapon table; null: the record is free
     HWSHT_ship* shooter;
     const SDSHWPT_weapon_pos* mount;
-    float length;  // as it is drawn: its range, or up to the last hit found
+    float length;  // as it is drawn: the range of the laser, or the distance of its latest hit
 };
 
 template <typename Shot>
 struct HWGNT_pool {
-    const int size, vertices, indices;  // records; what each shot has in the block
+    const int size;               // number of records
+    const int vertices, indices;  // how many of each a single shot has in the geometry block
     Shot* shots = nullptr;
-    HWT_trail_poly_def block = {};
+    HWT_trail_poly_def block = {};  // the geometry block: all live shots, without gaps between them
 
     Shot* begin() const { return shots; }
     Shot* end() const { return shots + size; }
     int count() const { return block.vertex_count / vertices; }  // of live shots
+    // Returns the position of a bolt in the world.
     MTT_vector nose(const Shot& shot) const { return hw_det_place(block.vertices[shot.vertex_start]); }
 };
 constexpr int HWGN_MAX_RAIL_SHOTS = 1'200, HWGN_MAX_PLASMA_SHOTS = 400, HWGN_MAX_LASERS = 200;
@@ -49,31 +51,38 @@ extern HWGNT_pool<HWGNRGT_rail_gun_fire> hwgnrg_rail_gun_fire;
 extern HWGNT_pool<HWGNBMT_beam_gun_fire> hwgnbm_beam_gun_fire;
 extern HWGNT_pool<HWGNLST_laser_gun_fire> hwgnls_laser_gun_fire;
 
-void hwgn_init_shots();  // makes the pools at start-up, and frees all
-void hwgn_reposition(const MTT_vector& offset);
+void hwgn_init_shots();  // allocates the pools at start-up; later calls delete all shots
+void hwgn_reposition(const MTT_vector& offset);  // moves all shots when the origin of the world moves
 
-// Each makes a shot, whatever the gun's heat and turn; 0, or 1 when the pool is full.
-int hwgnrg_create_rail_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const HWGNT_gun_def& row,
-                                const MTT_vector& direction, int32_t target, const HWT_angles& angles);
-int hwgnbm_create_beam_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
-                                const HWGNBMT_beam_def& row, const MTT_vector& direction, int32_t target,
+// Each creates a shot, even if the gun is too hot or between two shots: hwgn_fire_slot checks that. They
+// return 0, or 1 if the pool is full. The parameters are those of hwgn_fire_slot.
+int hwgnrg_create_rail_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
+                                const HWGNT_gun_def& weapon, const MTT_vector& direction, int32_t target,
                                 const HWT_angles& angles);
-int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const HWGNT_gun_def& row);
+int hwgnbm_create_beam_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
+                                const HWGNBMT_beam_def& weapon, const MTT_vector& direction, int32_t target,
+                                const HWT_angles& angles);
+int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
+                                 const HWGNT_gun_def& weapon);
 
 void hwgn_delete_shot(HWGNRGT_rail_gun_fire& shot);
 void hwgn_delete_shot(HWGNBMT_beam_gun_fire& shot);
 void hwgn_delete_shot(HWGNLST_laser_gun_fire& shot);
-void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount);
-void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);
+void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount);  // the laser beams of this mount
+void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);               // all shots that the ship has fired
 
-void hwgn_move_gun_fire();  // a tick of all shots with their hits, and of sparks
-// Turns towards a target within 30 degrees, and the harder the better it is lined up.
+// Moves all shots and sparks by one tick, and damages what the shots hit.
+void hwgn_move_gun_fire();
+// Turns the velocity of an alien bolt a little towards its target. It does so only within 30 degrees of the
+// target, and more strongly the closer the bolt already flies in the right direction.
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity);
 
 // ---- hits on ships (shot_hits.cpp)
-void hwgn_det_gun_fire_ship_hit();  // of all shots; a step of hwgn_move_gun_fire
-// One shot against one ship, and the damage. `prepared`: whether co_prep_det_ship_hit has been called for it.
-void hwgn_det_ship_hit(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared);
-void hwgn_det_ship_hit(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared);
-void hwgn_det_ship_hit(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& prepared);
+void hwgn_det_gun_fire_ship_hit();  // tries all shots on all ships; hwgn_move_gun_fire calls it
+// Finds out whether this shot hits this ship, and damages the ship if it does. A bolt is then deleted.
+// `prepared` says whether the ship's collision spheres are listed; begin with false for each ship, and pass
+// the same variable for all shots that are tried on it.
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& prepared);

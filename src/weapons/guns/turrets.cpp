@@ -7,15 +7,14 @@
 #include "ships/hw_ship_damage.h"
 #include "weapons/guns/guns_local.h"
 
-// Null when the slot holds none.
+// Returns the ship in this slot, or null if there is none.
 static HWSHT_ship* find_ship(int32_t slot) {
-    return slot >= 0 && slot < HWSH_MAX_SHIPS && hwgn_is_there(&hwsh_ships[slot]) ? &hwsh_ships[slot]
-                                                                                  : nullptr;
+    return slot >= 0 && slot < HWSH_MAX_SHIPS && hwgn_exists(&hwsh_ships[slot]) ? &hwsh_ships[slot] : nullptr;
 }
 
-static MTT_vector to_ship_frame(const HWSHT_ship& ship, MTT_vector way) {
-    mt_unrotate_point(way, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
-    return way;
+static MTT_vector to_ship_frame(const HWSHT_ship& ship, MTT_vector direction) {
+    mt_unrotate_point(direction, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
+    return direction;
 }
 
 void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& position) {
@@ -23,28 +22,33 @@ void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& positi
     position = to_ship_frame(ship, hwsh_ships[other].object->position - ship.object->position);
 }
 
-// ---- whom to fire at
+// ---- choosing a target
 
-static bool is_on_its_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, int other) {
-    MTT_vector there = {};
-    hwgn_det_relative_pos(ship, other, there);
-    const MTT_vector& here = mount.position;
-    if (here.x != 0) return here.x > 0 ? there.x > 0 : there.x < 0;
-    return here.y >= 0 ? there.y > 0 : there.y < 0;
+// Returns whether the other ship is on the side of the ship on which the turret stands: left or right, or for
+// a turret in the middle above or below.
+static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, int other) {
+    MTT_vector target = {};
+    hwgn_det_relative_pos(ship, other, target);
+    const MTT_vector& own = turret.position;
+    if (own.x != 0) return own.x > 0 ? target.x > 0 : target.x < 0;
+    return own.y >= 0 ? target.y > 0 : target.y < 0;
 }
 
-// The first on the turret's side who has done more harm than a stray shot does; -1 none.
-static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, auto is_fair_game) {
-    constexpr uint32_t FORGIVEN = 200;
+// Returns the slot of the first ship on the turret's side that has damaged this one on purpose and for which
+// may_attack returns true, or -1 for none.
+static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, auto may_attack) {
+    constexpr uint32_t FORGIVEN = 200;  // damage by an attacker that may come from stray shots
     for (const HWSHT_hit& hit : ship.hit_list) {
         const HWSHT_ship* attacker = find_ship(hit.attacker);
-        if (attacker && hit.damage > FORGIVEN && is_fair_game(*attacker) &&
-            is_on_its_side(ship, mount, hit.attacker))
+        if (attacker && hit.damage > FORGIVEN && may_attack(*attacker) &&
+            is_on_turret_side(ship, turret, hit.attacker))
             return hit.attacker;
     }
     return -1;
 }
 
+// Returns the slot of an attacker at which a turret of any ship but the player's can fire, or -1 for none.
+// The ship in slot `left_out` isn't chosen.
 static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out) {
     return find_attacker(ship, ship.ship.mounts[mount], [&ship, left_out](const HWSHT_ship& attacker) {
         const int slot = int(attacker.index);
@@ -53,39 +57,41 @@ static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out)
 }
 
 bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
-    const bool led_by_him = other.leader == 0,
+    const bool led_by_player = other.leader == 0,
                honest_wreck = other.purpose == HWSH_WRECK && !hwshcr_is_outlaw(other);
-    return led_by_him || honest_wreck || (scwn_never_target_police && other.purpose == HWSH_POLICE) ||
+    return led_by_player || honest_wreck || (scwn_never_target_police && other.purpose == HWSH_POLICE) ||
            (scwn_never_target_navy && hwsh_is_navy(other.purpose));
 }
 
-// A trader or miner who has hit him was after somebody else, or is defending himself.
+// Returns whether the player's turrets may fire back at a ship that has hit the player's. Traders and miners
+// don't attack: they were defending themselves, or aimed at another ship.
 static bool is_foe_of_player(const HWSHT_ship& attacker) {
     return hwsh_is_fighting(attacker.purpose) && !hwgn_player_turrets_spare(attacker);
 }
 
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
-    auto& lock = ship.turret_targets[mount];
+    auto& assigned = ship.turret_targets[mount];
     switch (scwn_turret_mode) {
         case SCWN_TURRETS_DISABLED: break;
-        case SCWN_TURRETS_SELECTED: lock = {0, int16_t(hwgn_det_player_target())}; [[fallthrough]];
+        case SCWN_TURRETS_SELECTED: assigned = {0, int16_t(hwgn_det_player_target())}; [[fallthrough]];
         case SCWN_TURRETS_INDEPENDENT:
-            if (const HWSHT_ship* other = find_ship(lock.ship);
-                lock.kind == 0 && other && !hwgn_player_turrets_spare(*other))
-                return lock.ship;
+            if (const HWSHT_ship* other = find_ship(assigned.ship);
+                assigned.kind == 0 && other && !hwgn_player_turrets_spare(*other))
+                return assigned.ship;
             break;
-        default:
+        default:  // SCWN_TURRETS_DEFENSIVE
             if (const int attacker = find_attacker(ship, ship.ship.mounts[mount], is_foe_of_player);
                 attacker != -1)
                 return attacker;
     }
-    lock = {-1, -1};
+    assigned = {-1, -1};
     return -1;
 }
 
 // ---- aiming
 
-// With a trajectory computer a rail gun aims where its shot will meet the target.
+// Returns the point at which the gun must aim to hit the target. For a rail gun on a ship with a trajectory
+// computer it is where the shot will meet the target, otherwise the target's position.
 static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                 const HWSHT_ship& target) {
     const RNT_poly_object& o = *target.object;
@@ -98,20 +104,21 @@ static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos
     return ticks > 0 ? mt_add_vector(ship.object->position, direction, double(ticks) * speed) : o.position;
 }
 
-// Whether the target is within its range and arc. Then it turns there, and fires if it can.
+// Turns the turret towards the ship in slot `target` and fires, if its gun is ready. If the target is out of
+// range or behind the ship's hull, returns the turret to its rest position and returns false.
 static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_pos& mount) {
-    constexpr double ARC = 0.2;  // cosine: 78 degrees from where it faces
+    constexpr double LEAST_COSINE = 0.2;  // a turret reaches 78 degrees to all sides of straight outwards
     if (!find_ship(target)) return false;
     MTT_vector aim =
         det_aim_point(ship, mount, hwsh_ships[target]) - hwsh_det_world_point(ship, mount.position);
     const float distance = mt_vector_length(aim);
     aim = mt_unit_vector(aim);
     const MTT_vector outwards =
-        mt_unit_vector(hwgn_turn({mount.position.x, mount.position.y, 0}, hwgn_det_angles(*ship.object)));
+        mt_unit_vector(hwgn_rotate({mount.position.x, mount.position.y, 0}, hwgn_det_angles(*ship.object)));
 
     SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
     if (distance > hwgn_det_gun_range(hwgn_gun_defs[mount.weapon], ship) ||
-        mt_dot_product(outwards, aim) < ARC) {
+        mt_dot_product(outwards, aim) < LEAST_COSINE) {
         hwgnls_delete_slot_laser_fire(mount);
         turret.x_angle = turret.y_angle = turret.z_angle = 0;
         return false;
@@ -121,21 +128,24 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
     return true;
 }
 
-// Whether it has aimed at a ship.
-static bool hwgn_ctrl_turret(HWSHT_ship& ship, int number) {
-    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[number];
-    const int first = ship.user ? hwgn_det_turret_target(ship, number) : hwgn_det_attack_target(ship);
-    const int second = ship.user ? -1 : hwgn_choose_attacker(ship, number, first);
+// Chooses a target for one turret, then aims and fires. Returns whether there was a target that the turret
+// can reach. A ship attacks its own target first, then whoever has damaged it.
+static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
+    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
+    const int first = ship.user ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
+    const int second = ship.user ? -1 : hwgn_choose_attacker(ship, mount_index, first);
     if (!hwgn_has_component(ship, mount)) return false;
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
-            ship.turret_targets[number] = {0, int16_t(target)};
+            ship.turret_targets[mount_index] = {0, int16_t(target)};
             return true;
         }
     return false;
 }
 
-static bool turrets_are_manned(const HWSHT_ship& ship) {
+// Returns whether the ship's turrets work now: it is in flight and near the player, and it is the player's
+// ship, attacks another ship or is under attack.
+static bool turrets_are_active(const HWSHT_ship& ship) {
     if (!ship.object || ship.far || ship.player_distance >= HWSH_FAR) return false;
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
         return false;
@@ -143,44 +153,49 @@ static bool turrets_are_manned(const HWSHT_ship& ship) {
 }
 
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
-    if (!turrets_are_manned(ship)) return;
-    bool armed = false, aimed = false;
+    if (!turrets_are_active(ship)) return;
+    bool has_turrets = false, has_target = false;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
         if (!hwgn_is_turret(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON) continue;
-        armed = true;
-        aimed |= hwgn_ctrl_turret(ship, i);
+        has_turrets = true;
+        has_target |= hwgn_ctrl_turret(ship, i);
     }
+    // Rail guns fire in every third tick. The counter of lasers is only started here: hwgn_move_gun_fire
+    // advances it.
     uint32_t* delays = ship.fire_delays;
-    if (armed) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
-    if (aimed && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
+    if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
+    if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
 }
 
-// ---- far from the player
+// ---- fights far from the player
 
-// Nothing explodes where nobody sees it.
+// Damages one component of the ship, chosen at random from the whole ones that aren't weapons or flames.
+// Nothing explodes, as nobody sees it.
 static void damage_any_component(HWSHT_ship& target, int32_t damage) {
     for (int tries = 0; tries < 10; ++tries) {
-        SDSHT_ship_comp& comp = target.ship.comps[uint32_t(mt_random()) % target.ship.comp_count];
-        if (hwshdm_is_destroyed(comp) || comp.type >= SDSH_LIGHT_CANNON) continue;
-        comp.damage = std::min(comp.damage + uint32_t(damage), comp.damage_limit);
+        SDSHT_ship_comp& component = target.ship.comps[uint32_t(mt_random()) % target.ship.comp_count];
+        if (hwshdm_is_destroyed(component) || component.type >= SDSH_LIGHT_CANNON) continue;
+        component.damage = std::min(component.damage + uint32_t(damage), component.damage_limit);
         return;
     }
 }
 
-static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& row, int32_t strength) {
-    hwshdm_drain_shield(target, strength * row.shield_damage);
-    if (target.shield && row.shield_damage) return;
-    damage_any_component(target, row.hull_damage);
+// Drains the target's shield by `strength` hits of this weapon. Once the shield is gone, or if the weapon
+// doesn't affect shields, damages a component.
+static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& weapon, int32_t strength) {
+    hwshdm_drain_shield(target, strength * weapon.shield_damage);
+    if (target.shield && weapon.shield_damage) return;
+    damage_any_component(target, weapon.hull_damage);
     hwshdm_process_damage(target, &shooter);
 }
 
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
-    if (mt_random() % 500 > 5) return 1;
+    if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
     const int32_t strength = mt_random() % 5;
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
-    if (kind > HWGN_LASER) return 1;
+    if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
     if (kind == HWGN_PLASMA)
         apply_chance_hit(shooter, *target, hwgnbm_beam_defs[mount.weapon], strength);
     else

@@ -188,7 +188,7 @@ const Field FIELDS[] = {
     FIELD(missile->target_object, he->object),
     FIELD(missile->age, 42),
     FIELD(missile->at_outlaw, true),
-    FIELD(missile->row, &hwms_missile_defs[5]),
+    FIELD(missile->weapon, &hwms_missile_defs[5]),
     FIELD(missile->shooter, ship),
 
     FIELD(debris->type, HWEX_ALIEN_CONTAINER),

@@ -3,6 +3,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <set>
 
 #include "base/options.h"
@@ -114,18 +115,18 @@ static void churn(auto& pool, int most, auto create) {
     std::vector<float> marks(size_t(pool.size));  // each shot's own nose
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
-            if (float& mark = marks[size_t(&shot - pool.shots)]; shot.row && mark == 0)
+            if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
                 mark = pool.block.vertices[shot.vertex_start].x =
                     float(step + 1) + float(shot.vertex_start) / 16'384;
         const size_t i = size_t(mt_rand() % pool.size);
-        if (pool.shots[i].row)
+        if (pool.shots[i].weapon)
             hwgn_delete_shot(pool.shots[i]), marks[i] = 0;
         else
             create();
     }
     std::set<int> starts;
     for (auto& shot : pool) {
-        if (!shot.row) continue;
+        if (!shot.weapon) continue;
         starts.insert(shot.vertex_start);
         if (const float mark = marks[size_t(&shot - pool.shots)]; mark != 0) {
             EXPECT_EQ(pool.nose(shot).x, mark);

@@ -81,7 +81,7 @@ static void test_every_pair() {
         bool prepared = false;
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
-                if (shot.row) hwgn_det_ship_hit(ship, shot, prepared);
+                if (shot.weapon) hwgn_try_hit_ship(ship, shot, prepared);
         };
         test(hwgnrg_rail_gun_fire);
         test(hwgnbm_beam_gun_fire);
