@@ -177,9 +177,10 @@ void hwvp_build_vapour_trails() {
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         if (!missile.object.in_use) continue;
         const Links links = {missile.previous_trail, missile.current_trail};
-        const float half_width = 3 * missile.row->thickness;
+        const float half_width = 3 * missile.weapon->thickness;
         if (mt_det_distance(missile.object.position, hwsh_ships[0].object->position) < FARTHEST)
-            lay_trail(links, missile.object, {{0, 0, -missile.row->half_size}, half_width, 28 * half_width});
+            lay_trail(links, missile.object,
+                      {{0, 0, -missile.weapon->half_size}, half_width, 28 * half_width});
         else
             end_trail(links);
     }
