@@ -13,12 +13,14 @@
 #include "ships/hw_ship_damage.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "surface/fractal.h"
 #include "weapons/sparks.h"
 
-static constexpr int32_t CLOSE = 2'000;         // angles this near count as reached
-static constexpr float LOW = 7'000;             // altitude below which the ground says what is level
-static constexpr double NEAR_PLANET = 300'000;  // altitude below which the planet does
+static constexpr int32_t CLOSE = 2'000;  // with HWMV_ROUGHLY, a ship this near the wanted angles has turned
+// Below these altitudes ships keep level with the ground, and with the planet's sphere.
+static constexpr float LOW = 7'000;
+static constexpr double NEAR_PLANET = 300'000;
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
@@ -38,6 +40,7 @@ void hwmv_move(HWSHT_ship& ship, double distance) {
     o.position = mt_add_vector(o.position, o.heading, distance);
 }
 
+// Adds one step to the ship's speed, up to this top speed.
 static void speed_up_to(HWSHT_ship& ship, double top_speed) {
     ship.acceleration = HWMV_SPEED_STEP;
     ship.speed = std::min(ship.speed + HWMV_SPEED_STEP, float(top_speed));
@@ -47,6 +50,7 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
+// Moves the ship by one tick, and brakes or speeds up so that it can stop after this distance.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
@@ -64,27 +68,30 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 
 // ---- turning
 
-// Towards the attitude whose model axes z and y lie along the two vectors.
-static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& z_axis, const MTT_vector& y_axis,
-                             bool force) {
+// Turns the ship one step, until its nose points along `nose` and its belly faces `belly`. Returns true once
+// the ship stands so: exactly, or within 2 degrees.
+static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT_vector& belly,
+                             bool exactly) {
     RNT_poly_object& o = *ship.object;
-    int32_t x, y, z;
-    mt_det_vector_angles(z_axis, &y_axis, x, y, z);
-    const bool close = !force && abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
+    int32_t x, y, z;  // the wanted angles
+    mt_det_vector_angles(nose, &belly, x, y, z);
+    const bool close = !exactly && abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !hwsh_is_player(ship)) return true;
-    // Under the player's eyes the ship glides on, or the view would jerk whenever the target has moved off.
-    const int32_t rate = hwsh_det_turn_rate(ship), least = close ? 0 : rate >> 2;
-    o.x_angle = mt_turn_angle(o.x_angle, x, least, rate);
-    o.y_angle = mt_turn_angle(o.y_angle, y, least, rate);
-    o.z_angle = mt_turn_angle(o.z_angle, z, least, rate);
+    // The player's ship keeps turning slowly when it is close. Otherwise the player's view would stop, and
+    // jerk each time the wanted direction has changed by 2 degrees.
+    const int32_t rate = hwsh_det_turn_rate(ship), least_step = close ? 0 : rate >> 2;
+    o.x_angle = mt_turn_angle(o.x_angle, x, least_step, rate);
+    o.y_angle = mt_turn_angle(o.y_angle, y, least_step, rate);
+    o.z_angle = mt_turn_angle(o.z_angle, z, least_step, rate);
     hwmv_calc_axes(o);
     return close || (o.x_angle == x && o.y_angle == y && o.z_angle == z);
 }
 
-// The part of v square to the unit vector n, as a unit vector; 0, 0, 0 when there is none.
-static MTT_vector square_part(const MTT_vector& v, const MTT_vector& n) {
+// Returns the part of v that is perpendicular to the unit vector n, as a unit vector; 0, 0, 0 if v is
+// parallel to n.
+static MTT_vector det_perpendicular_part(const MTT_vector& v, const MTT_vector& n) {
     MTT_vector side, part;
     mt_cross_product(v, n, side);
     mt_cross_product(n, side, part);
@@ -93,12 +100,13 @@ static MTT_vector square_part(const MTT_vector& v, const MTT_vector& n) {
 
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     const MTT_vector& heading = ship.object->heading;
-    const MTT_vector top = square_part(direction, heading);
-    if (mt_vector_length(top) == 0) return true;  // ahead or behind: any roll will do
-    return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, false);
+    const MTT_vector top = det_perpendicular_part(direction, heading);
+    if (mt_vector_length(top) == 0) return true;  // straight ahead or behind: no roll brings the top nearer
+    return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, HWMV_ROUGHLY);
 }
 
-// From the local planet's centre to the ship, and how far.
+// Returns the distance from the local planet's centre to the ship, and writes the unit vector of that way to
+// `direction`.
 static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
     direction = ship.object->position - pl_planets[nv_local_planet].object->position;
     const double distance = mt_vector_length(direction);
@@ -106,22 +114,24 @@ static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) 
     return distance;
 }
 
-// Whether it flies neither straight along the direction nor against it. There no roll is level: each little
-// turn of the nose would ask for quite another.
-static bool flies_aside(const HWSHT_ship& ship, const MTT_vector& up) {
-    constexpr float ASIDE = 0.3f;
+// Returns whether the ship flies at least 17 degrees away from straight up and straight down. A ship that
+// flies up or down can't be level: with each small turn of its nose another roll would count as level.
+static bool can_be_level(const HWSHT_ship& ship, const MTT_vector& up) {
+    constexpr float LEAST_SINE = 0.3f;
     MTT_vector side;
     mt_cross_product(up, ship.object->heading, side);
-    return mt_vector_length(side) > ASIDE;
+    return mt_vector_length(side) > LEAST_SINE;
 }
 
 bool hwmv_level_near_planet(HWSHT_ship& ship) {
     if (!fr_surface_active || ship.altitude > LOW) return true;
     MTT_vector up;
     det_planet_to_ship(ship, up);
-    return !flies_aside(ship, up) || hwmv_turn_to_vector(ship, up);
+    return !can_be_level(ship, up) || hwmv_turn_to_vector(ship, up);
 }
 
+// Rolls the ship one step until it is level. What counts as level depends on what is near: first the ground,
+// then a station, then a planet. Returns true once the ship is level.
 bool hwmv_level_ship(HWSHT_ship& ship) {
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     constexpr float NEAR_STATION = 25'000;
@@ -136,47 +146,51 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
-    // The player sees the planet beside him, unless he flies straight there or away. On which side it is
-    // doesn't matter, or he would fly half of his ways upside down.
+    // The autopilot rolls the player's ship so that the planet is beside it, to the left or to the right,
+    // whichever keeps the ship's top up. It can't do so if the ship flies straight to the planet or away.
     MTT_vector side, top = {0, -1, 0};
-    if (!flies_aside(ship, up)) return hwmv_turn_to_vector(ship, top);
+    if (!can_be_level(ship, up)) return hwmv_turn_to_vector(ship, top);
     mt_cross_product(up, ship.object->heading, side);
     rotate(top, *ship.object);
     if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
     return hwmv_turn_to_vector(ship, side);
 }
 
-bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool force) {
-    MTT_vector ahead = square_part(ship.object->heading, direction);
-    if (mt_vector_length(ahead) == 0) {  // it flies straight there: any way out will do
-        MTT_vector off = ship.object->heading;
-        mt_rotate_point(off, 10'000, 10'000, 0);
-        ahead = square_part(off, direction);
+bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
+    MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
+    if (mt_vector_length(nose) == 0) {  // the nose points where the belly should: turn it to any side
+        MTT_vector aside = ship.object->heading;
+        mt_rotate_point(aside, 10'000, 10'000, 0);
+        nose = det_perpendicular_part(aside, direction);
     }
-    return turn_to_attitude(ship, ahead, direction, force);
+    return turn_to_attitude(ship, nose, direction, exactly);
 }
 
-bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& a, const MTT_vector& b, bool swap, bool force,
-                        bool smooth) {
-    const MTT_vector ahead = swap ? square_part(b, a) : b, belly = swap ? a : square_part(a, b);
-    if (smooth) return turn_to_attitude(ship, ahead, belly, force);
+// Turns the ship until its belly and its nose face these two directions. If these aren't perpendicular,
+// `belly_first` says which of the two is kept.
+bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
+                        bool exactly, bool smoothly) {
+    const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,
+                     down = belly_first ? belly : det_perpendicular_part(belly, nose);
+    if (smoothly) return turn_to_attitude(ship, ahead, down, exactly);
     RNT_poly_object& o = *ship.object;
-    mt_det_vector_angles(ahead, &belly, o.x_angle, o.y_angle, o.z_angle);
+    mt_det_vector_angles(ahead, &down, o.x_angle, o.y_angle, o.z_angle);
     hwmv_calc_axes(o);
     return true;
 }
 
-// ---- the player's hand
+// ---- steering by hand
 
-// The two reference vectors keep the turns of all ticks, so that the smallest steps add up; the angles, in
-// thousandths of a degree, only follow them.
+// Turns the object about its own axes. Its vectors `forward` and `up` keep the exact result, and the angles
+// are computed from them: angles are whole thousandths of a degree, and very small turns would otherwise be
+// lost.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     for (MTT_vector* v : {&o.forward, &o.up}) {
         mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
         mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
     }
-    int32_t x, y, z;  // of the world as the ship sees it; the ship's own are the inverse turn
+    int32_t x, y, z;  // angles of the world as seen from the ship; the ship's own angles undo this turn
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
     MTT_vector ahead = {0, 0, 1}, down = {0, 1, 0};
     mt_unrotate_point(ahead, x, y, z);
@@ -186,8 +200,10 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     rotate(o.heading, o);
 }
 
+// Turns the ship by the player's steering, applies the throttle and moves the ship by one tick.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // A whole turn stays one: it turns nothing, but isn't the rest that levels the ship.
+    // A full turn of 360 degrees isn't wrapped to 0. Neither turns the ship, but after three zeros the ship
+    // levels itself, because the player isn't steering.
     const auto wrap = [](int32_t step) { return step == MT_TURN ? MT_TURN : mt_wrap_angle(step); };
     roll = wrap(roll);
     pitch = wrap(pitch);
@@ -195,15 +211,17 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     turn_about_own_axes(*ship.object, roll, pitch, yaw);
     if (!roll && !pitch && !yaw && op_input_options.atmosphere_auto_right) hwmv_level_ship(ship);
 
+    // When the speed would change its sign, the player's ship stops first. The player must release the
+    // throttle before the ship flies the other way.
     const double faster = double(ship.speed) + ship.acceleration;
     if (hwsh_is_player(ship) && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
         ct_stop_throttle(ship.speed > 0 ? -1 : 1);
         ship.speed = ship.acceleration = 0;
         return;
     }
-    // He may come from a faster manoeuvre, or have lowered the speed multiplier.
+    // The ship may be too fast: after the autopilot, or because the player has lowered the speed multiplier.
     const float top = float(hwsh_det_top_speed(ship));
-    float most = 2 * top;  // with the afterburner
+    float most = 2 * top;  // top speed with the afterburner
     if (!di_lever_sets_speed()) {
         most = std::min(most, hwsh_det_afterburner_speed(ship));
         ship.speed = float(faster);
@@ -217,7 +235,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point) {
     HWMVT_aim aim;
     MTT_vector way;
-    int32_t roll;
+    int32_t roll;  // not used: aiming needs no roll
     way = point - object.position;
     aim.distance = mt_vector_length(way);
     mt_det_vector_angles(way, nullptr, aim.x_angle, aim.y_angle, roll);
@@ -226,6 +244,7 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
 
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim) {
     constexpr int32_t LEAST_STEP = 100;
+    // Turns one angle, and replaces the wanted angle by what is still to turn.
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
         angle = mt_turn_angle(angle, wanted, LEAST_STEP, rate);
         wanted = mt_det_shortest_turn(angle, wanted);
@@ -242,12 +261,14 @@ HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
 }
 
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point) {
-    return hwmv_steer_to(ship,
-                         mt_add_vector(point, hwmv_det_direction(point, ship.object->position), 100'000));
+    constexpr double FAR_BEHIND_SHIP = 100'000;
+    return hwmv_steer_to(
+        ship, mt_add_vector(point, hwmv_det_direction(point, ship.object->position), FAR_BEHIND_SHIP));
 }
 
 bool hwmv_is_in_line(const HWMVT_aim& remaining) {
-    return abs(remaining.x_angle) < 3'000 && abs(remaining.y_angle) < 3'000;
+    constexpr int32_t CLOSE_ENOUGH = 3'000;
+    return abs(remaining.x_angle) < CLOSE_ENOUGH && abs(remaining.y_angle) < CLOSE_ENOUGH;
 }
 
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
@@ -256,6 +277,8 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 
 // ---- arrival and end
 
+// Creates a streak of light that starts at a random vertex of a random component and flies ahead. Returns 1
+// if the pool of shots is full, otherwise 0.
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
@@ -271,6 +294,8 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
                              mt_scale_vector(heading, row.speed), &ship);
 }
 
+// Flies one tick of HWSH_ARRIVING: the ship flies straight on for 150 ticks and leaves streaks of light. Then
+// the player's ship coasts, and other ships attack if they have a target.
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     constexpr int TICKS = 150;
     RNT_poly_object& o = *ship.object;
@@ -285,21 +310,21 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     o.age = 0;
     if (hwsh_is_player(ship)) {
         ship.mode = HWSH_COASTING;
-        ship.attack_phase = 0;
+        ship.attack_phase = HWSHCB_AT_PEACE;
     } else {
-        ship.mode = HWSH_ATTACKING;  // which ends at once without a target
+        ship.mode = HWSH_ATTACKING;  // without a target this mode ends in the next tick
         scwn_end_remote_view(ship.object);
-        ship.attack_phase = 1;
+        ship.attack_phase = HWSHCB_APPROACH;
         ship.mode_ticks = ship.mode_limit = 0;
     }
 }
 
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t TICKS = 200;  // from the start of the arrival
+    constexpr uint32_t TICKS = 200;  // since the arrival from light speed began, which also counts mode_ticks
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= TICKS) return;
     ship.mode = HWSH_BY_HAND;
-    ship.attack_phase = 0;
+    ship.attack_phase = HWSHCB_AT_PEACE;
     ship.object->age = 0;
     ship.mode_ticks = ship.mode_limit = 0;
     sc_set_view_mode(SC_VIEW_COCKPIT);

@@ -23,7 +23,8 @@
 
 // ---- the hit list
 
-// The attacker's own entry; else the last empty one, or the one that was hit longest ago.
+// Returns the entry of the victim's hit list that belongs to this attacker. If there is none, returns the
+// entry to overwrite: a free one, or that of the attacker whose last hit is longest ago.
 static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     HWSHT_hit* oldest = victim.hit_list;
     for (HWSHT_hit& hit : victim.hit_list) {
@@ -33,10 +34,12 @@ static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     return *oldest;
 }
 
+// Adds a hit to the victim's hit list, and charges the attacker with the crime if it was one.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
-    if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;  // a stray shot of a friend's
+    // Police and navy forgive stray shots of each other, and so do the ships of the alien navy.
+    if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;
     if (hwsh_is_alien_navy(victim.purpose) && hwsh_is_alien_navy(attacker.purpose)) return;
-    hwshcr_record_crime(attacker, victim, damage, false, false);
+    hwshcr_record_crime(attacker, victim, damage, HWSHCR_NO_PIRACY, HWSHCR_NO_MURDER);
     const int32_t slot = int32_t(attacker.index);
     HWSHT_hit& hit = find_entry(victim, slot);
     hit = {slot, hit.attacker == slot ? hit.damage + damage : damage, main_seconds, {}};
@@ -46,20 +49,23 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage) {
     ship.shield -= std::min(ship.shield, uint32_t(damage));
 }
 
+// Removes attackers from the hit list that are gone, wrecked, far away, or haven't hit the ship for a while.
 void hwshdm_prune_hit_list(HWSHT_ship& ship) {
-    constexpr uint32_t LONGEST = 180;  // seconds
+    constexpr uint32_t REMEMBERED = 180;  // seconds
     constexpr double FARTHEST = 20'000;
     for (HWSHT_hit& hit : ship.hit_list) {
         if (hit.attacker == -1) continue;
         const HWSHT_ship& attacker = hwsh_ships[hit.attacker];
-        if (main_seconds - hit.last_hit > LONGEST || !attacker.object || attacker.purpose == HWSH_WRECK ||
+        if (main_seconds - hit.last_hit > REMEMBERED || !attacker.object || attacker.purpose == HWSH_WRECK ||
             mt_det_distance(attacker.object->position, ship.object->position) > FARTHEST)
             hit = {-1, 0, 0, {}};
     }
 }
 
-// ---- what the player is told and paid
+// ---- messages and rewards for the player
 
+// Tells the player that they have destroyed the ship, and pays the bounty on an alien or the reward on a
+// criminal.
 static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker) {
     const bool human = sl_system_race == SL_HUMAN;
     if (human && hwsh_is_alien(victim.first_purpose))
@@ -75,8 +81,10 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
 }
 
-// A ship that falls out of the sky has ended before its hull breaks.
-static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
+// Reports the loss of a ship to the contracts and, if the player has destroyed it, to the player. A ship that
+// is disabled in an atmosphere counts as lost before it hits the ground, so this can run twice for one ship:
+// `end_stated` makes sure that the player is told and paid only once.
+static void report_loss(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker && hwsh_is_player(*attacker) && !ship.end_stated) {
         ship.end_stated = 1;
         hwshdm_destroyed_statement(ship, *attacker);
@@ -84,28 +92,32 @@ static void state_end(HWSHT_ship& ship, HWSHT_ship* attacker) {
     mi_ship_destroyed(ship, attacker ? int(attacker->index) : -1);
 }
 
-static void sound_success(const HWSHT_ship& victim) {
+// Plays the sound that confirms to the player that they have disabled or destroyed this ship.
+static void play_success_sound(const HWSHT_ship& victim) {
     const RNT_poly_object& o = *victim.object;
     sx_create_sfx(SX_DISABLED, SX_FIXED, SX_NO_OWNER, o.position, mt_add_vector({}, o.heading, victim.speed));
 }
 
-// ---- a ship's end
+// ---- wrecks and destroyed ships
 
-// Where he doesn't fly himself. He goes on as if he had been towed in.
-static bool is_player_in_bay(const HWSHT_ship& ship) {
+// Returns whether this is the player's ship, and in port or flying into or out of its bay. There it may be
+// wrecked but doesn't drift: the player can go to the dock's workshops as if the ship had been towed in.
+static bool is_player_in_port(const HWSHT_ship& ship) {
     return hwsh_is_player(ship) && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
                                     ship.mode == HWSH_LANDED_AT_CITY);
 }
 
+// Turns the ship into a tumbling wreck without orders.
 void hwshdm_make_wreck(HWSHT_ship& ship) {
-    hwshsv_release_salvage(ship);
+    hwshsv_release_salvage(ship);  // drops the wreck that it was towing
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
-    if (is_player_in_bay(ship)) return;
-    // The wormhole closes. Without his fuel he might be stranded where nobody sells any.
+    if (is_player_in_port(ship)) return;
+    // A jump that has begun is broken off. The player gets the fuel back, because they might be stranded in a
+    // system where nobody sells any.
     if (hwsh_is_player(ship) && ship.mode == HWSH_JUMPING_OUT)
         ship.commodities[EC_DEUTERIUM] += sl_jump_fuel_paid;
-    ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);
+    ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);  // one of the three tumbling modes
     ship.mode_ticks = 0;
     ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);
     if (!hwsh_is_player(ship)) return;
@@ -113,13 +125,15 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
     sc_leave_dock_screen();
 }
 
-static void disable(HWSHT_ship& ship, HWSHT_ship* attacker) {
-    if (attacker) hwshcr_record_crime(*attacker, ship, 0, true, false);
+// Turns a disabled ship into a wreck, charges the attacker with piracy, and tells the player if they did it.
+// In an atmosphere the wreck will crash, so there the ship counts as lost already.
+static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && hwsh_is_player(*attacker);
-    if (by_player) sound_success(ship);
+    if (by_player) play_success_sound(ship);
     if (ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship)) {
-        state_end(ship, attacker);
+        report_loss(ship, attacker);
     } else if (by_player) {
         char text[200];
         snprintf(text, sizeof text, ln_text("Ship ( %7.7s) Disabled."), ship.registration);
@@ -145,10 +159,12 @@ static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
     history[HWSH_NAVY_DESTROYED] += hwsh_is_navy(victim.first_purpose);
 }
 
-static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
+// Ends a ship whose fuselage is destroyed: spills its cargo, charges the attacker with murder, reports the
+// loss and sets the mode HWSH_DESTROYED. The ship is deleted when it moves next; the player's ship isn't.
+static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) {
         hwshdm_count_kill(*attacker, ship);
-        hwshcr_record_crime(*attacker, ship, 0, false, true);
+        hwshcr_record_crime(*attacker, ship, 0, HWSHCR_NO_PIRACY, HWSHCR_MURDER);
     }
     ship.mode = HWSH_DESTROYED;
     ship.mode_ticks = ship.mode_limit = 0;
@@ -157,30 +173,35 @@ static void destroy(HWSHT_ship& ship, HWSHT_ship* attacker) {
         if (hwsh_ships[i].leader == int32_t(ship.index)) hwsh_ships[i].leader = -1;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     hwex_create_cargo_debris(ship);
-    if (attacker && hwsh_is_player(*attacker)) sound_success(ship);
-    state_end(ship, attacker);
+    if (attacker && hwsh_is_player(*attacker)) play_success_sound(ship);
+    report_loss(ship, attacker);
     if (!hwsh_is_player(ship)) return;
-    sc_set_view_mode(SC_VIEW_CIRCLING);
+    sc_set_view_mode(SC_VIEW_CIRCLING);  // shows the end of the game
     sc_leave_dock_screen();
 }
 
+// Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
+// destroys a ship whose fuselage is broken. `attacker` may be null.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_propagate_destruction(ship);
     hwshdm_assess_components(ship);
-    const bool ended = ship.mode == HWSH_DESTROYED;  // by an earlier hit: it is gone with its next move
+    const bool ended = ship.mode == HWSH_DESTROYED;  // an earlier hit has destroyed the ship in this tick
     const bool falls = !ship.wings_ok && hwshmv_is_over_ground(ship);
-    if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable(ship, attacker);
+    if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable_ship(ship, attacker);
     hwshdm_explode_components(ship);
-    if (!ended && ship.wrecked) destroy(ship, attacker);
+    if (!ended && ship.wrecked) destroy_ship(ship, attacker);
     if (hwsh_is_player(ship)) hwsh_refresh_workshops();
 }
 
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
-        if (comp.type < SDSH_FLAME) hwshdm_damage_component(comp, comp.damage_limit);
+        if (comp.type < SDSH_FLAME)  // the flames of engines are components, too, but can't be damaged
+            hwshdm_damage_component(comp, comp.damage_limit);
     hwshdm_process_damage(ship, attacker);
 }
 
+// Gives every intact component random damage below half its limit, and destroys one in eight of them, but
+// never the fuselage, the neck or the cockpit. Used for ships that the player has to rescue.
 void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
@@ -193,6 +214,7 @@ void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
 
 // ---- repair
 
+// Repairs all components, and those weapons that are still on their mounts. Ships for sale stay as they are.
 void hwshdm_repair_ship(HWSHT_ship& ship) {
     UT_TRACE("Repairing Ship %d", ship.index);
     if (ship.purpose == HWSH_FOR_SALE) return;

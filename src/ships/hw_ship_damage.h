@@ -1,8 +1,8 @@
-// hw_ship_damage.h: hits, broken components, wrecks, kills and repairs.
+// hw_ship_damage.h: what happens to a ship that is hit: broken components, wrecks, kills and repairs.
 //
-// A weapon that hits calls hwshdm_register_hit, adds its damage to components, then calls
-// hwshdm_process_damage. A component that has just reached its limit has the damage SDSH_EXPLODING until
-// then. An attacker may be null.
+// A weapon that hits a ship first calls hwshdm_register_hit, then adds its damage to components, and then
+// calls hwshdm_process_damage. That call blows up the components that have reached their damage limit. Until
+// then the damage of these components is SDSH_EXPLODING. An `attacker` that is a pointer may be null.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -10,27 +10,41 @@
 inline bool hwshdm_is_destroyed(const SDSHT_ship_comp& comp) {
     return comp.damage >= comp.damage_limit || comp.damage == SDSH_EXPLODING;
 }
-void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage);  // nothing when it is destroyed already
-// A blast, at a point of the world; whether it reached a component. Only 16 bits of the damage count.
+void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage);  // no effect on a destroyed component
+// Damages all components near a blast at this point of the world. Only the lowest 16 bits of `damage` count.
+// Returns whether the blast has reached any component.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point);
-void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type);  // -1: of every type
-void hwshdm_propagate_destruction(HWSHT_ship& ship);  // what hangs on a destroyed one goes too, weapons also
-bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);  // then it can't be repaired yet
+constexpr int32_t HWSHDM_EVERY_TYPE = -1;
+// Destroys all components of a type: SDSH_COCKPIT and so on, or HWSHDM_EVERY_TYPE.
+void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type);
+// Destroys every component and weapon that is attached to a destroyed component.
+void hwshdm_propagate_destruction(HWSHT_ship& ship);
+// Returns whether the component is attached to a destroyed one, and so can't be repaired yet.
+bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 
-// What still works: `wrecked` to `damage_limit` of the record, and its radius while components explode.
+// Computes what still works, from the damage of the components. Sets the fields from `wrecked` to
+// `damage_limit`, and makes the radius smaller if components are about to explode.
 void hwshdm_assess_components(HWSHT_ship& ship);
-void hwshdm_assess_repairs(HWSHT_ship& ship);  // the same after any repair: its radius grows back
+// Like hwshdm_assess_components, but for use after a repair: the radius can also grow again.
+void hwshdm_assess_repairs(HWSHT_ship& ship);
 
 // ---- hits
-// Also charges the crime.
+
+// Adds a hit to the victim's hit list, and a crime to the attacker's criminal record if it was one. Doesn't
+// damage the victim.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage);
-void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // down to 0
-void hwshdm_prune_hit_list(HWSHT_ship& ship);                // forgets who is gone, far off or long quiet
-// Blows up what was destroyed. The ship may become a wreck, or go into HWSH_DESTROYED; it stays in its slot.
+void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // takes the damage from the shield, down to 0
+// Removes attackers from the ship's hit list that are gone, far away, or haven't hit it for three minutes.
+void hwshdm_prune_hit_list(HWSHT_ship& ship);
+// Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
+// a ship without a fuselage into a cloud of debris. Tells the player if they did it. The ship stays in its
+// slot: a destroyed one gets the mode HWSH_DESTROYED, and is deleted when it moves next.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker);
-void hwshdm_explode_components(HWSHT_ship& ship);  // those that are about to
-void hwshdm_make_wreck(HWSHT_ship& ship);          // it loses its purpose and orders, and tumbles
+void hwshdm_explode_components(HWSHT_ship& ship);  // blows up the components that are SDSH_EXPLODING
+// Turns the ship into a tumbling wreck without orders. It also drops a wreck that it was towing.
+void hwshdm_make_wreck(HWSHT_ship& ship);
 
-void hwshdm_repair_ship(HWSHT_ship& ship);  // but not one for sale, and lost weapons stay lost
+// Repairs all components of the ship, but doesn't replace lost weapons. Ships for sale stay as they are.
+void hwshdm_repair_ship(HWSHT_ship& ship);

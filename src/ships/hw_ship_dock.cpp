@@ -15,17 +15,19 @@
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_introduction.h"
 
-static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;
-static constexpr double STEP = 5;  // a tick, while the station guides a ship
+// A station has 36 bays in a circle around its axis, which is y in the station's own frame.
+static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;  // between two neighbouring bays
+static constexpr double STEP = 5;  // units a tick that a ship moves while the station guides it
 
-// From a point of the station to the ship, in the station's frame.
-static MTT_vector det_local_place(const HWSHT_ship& ship, const HWSTT_station& station,
-                                  const MTT_vector& from) {
-    MTT_vector place = ship.object->position - from;
-    mt_unrotate_point(place, station.x_angle, station.y_angle, station.z_angle);
-    return place;
+// Returns the vector from a point of the station to the ship, in the station's own frame.
+static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station& station,
+                                     const MTT_vector& from) {
+    MTT_vector position = ship.object->position - from;
+    mt_unrotate_point(position, station.x_angle, station.y_angle, station.z_angle);
+    return position;
 }
 
+// Returns the angle of this point around the station's axis. Bay 0 is at 0, bay 1 at BAY_ANGLE.
 static int32_t det_angle_about_axis(const MTT_vector& local) {
     return mt_wrap_angle(int64_t(atan2(double(local.x), double(local.z)) * MT_TURN / (2 * MT_PI)));
 }
@@ -36,6 +38,7 @@ static bool has_bay(const HWSHT_ship& ship) {
     return ship.station >= 0 && ship.bay >= 0;
 }
 
+// Frees the bays of the station whose ships have been deleted or no longer dock.
 void hwshdk_check_bays(int station) {
     for (HWSTT_bay& bay : hwst_stations[station].bays) {
         if (bay.ship == -1) continue;
@@ -54,11 +57,13 @@ void hwshdk_release_bay(HWSHT_ship& ship) {
     ship.station = ship.bay = -1;
 }
 
-// Not every ship leaves by a launch: some are attacked, and distant ones skip it.
+// Frees the bay of a ship that isn't docking, docked or being launched. A launch frees the bay by itself, but
+// not every ship leaves by one: some turn to fight an attacker, and distant ships skip the launch.
 void hwshdk_release_left_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
 
+// Gives the bay to the ship and frees the one that it had. Returns false if another ship holds this bay.
 static bool take_bay(HWSHT_ship& ship, int station, int bay) {
     if (hwst_stations[station].bays[bay].ship != -1) return false;
     hwshdk_release_bay(ship);
@@ -68,30 +73,34 @@ static bool take_bay(HWSHT_ship& ship, int station, int bay) {
     return true;
 }
 
-// Level with the station, its nose towards the axis. Whether it stands so.
-static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smooth) {
+// Turns the ship until it is level with the station and its nose points to the station's axis. Returns true
+// once it does. `smoothly` is HWMV_SMOOTHLY for one step, or HWMV_IMMEDIATELY.
+static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smoothly) {
     const HWSTT_station& station = hwst_stations[ship.station];
     return hwmv_align_to_pair(ship, station.up, hwmv_det_direction(ship.object->position, station.position),
-                              true, true, smooth);
+                              HWMV_BELLY_FIRST, HWMV_EXACTLY, smoothly);
 }
 
+// Moves the ship into its bay, with the cockpit at the bay's point, and turns it to the station's axis.
 void hwshdk_place_in_bay(HWSHT_ship& ship) {
     if (!has_bay(ship)) return;
     const HWSTT_station& station = hwst_stations[ship.station];
     const MTT_vector& point = station.bays[ship.bay].point;
     ship.object->position =
         mt_add_vector(point, hwmv_det_direction(station.entrance, point), ship.ship.dock_point.z);
-    hwshdk_face_station_axis(ship, false);
+    hwshdk_face_station_axis(ship, HWMV_IMMEDIATELY);
 }
 
-// Far from the origin they stood only as near to their places as a float can tell.
+// Moves all docked ships into their bays again. Needed when the floating origin has come near: far from the
+// origin, positions are too coarse for ships to stand exactly in their bays.
 void hwshdk_place_docked_ships() {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object && hwsh_ships[i].mode == HWSH_DOCKED) hwshdk_place_in_bay(hwsh_ships[i]);
 }
 
-// ---- asking for one
+// ---- asking for a bay
 
+// Returns the first station that has the position within 1.8 times its radius, or -1.
 static int find_station_in_range(const MTT_vector& position) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& station = hwst_stations[i];
@@ -101,6 +110,8 @@ static int find_station_in_range(const MTT_vector& position) {
     return -1;
 }
 
+// Asks the station in range for a bay. Returns SC_SUCCESS, with the mode HWSH_DOCK_TURNING, or the reason why
+// the ship can't dock.
 int hwshdk_request_docking(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (ship.index == 0 && hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return SC_SUCCESS;
@@ -110,13 +121,16 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;  // who can't fly out first
+    // A ship inside the station must fly out before it asks. The player's ship needn't if it is a wreck,
+    // because then it can't fly.
+    const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
         return SC_TOO_CLOSE_TO_STATION;
 
     hwshdk_check_bays(slot);
-    const int facing = det_angle_about_axis(det_local_place(ship, station, station.position)) / BAY_ANGLE;
+    // Takes the free bay that is nearest to the ship's side of the station.
+    const int facing = det_angle_about_axis(det_local_position(ship, station, station.position)) / BAY_ANGLE;
     for (int aside = 0; aside <= HWST_BAYS / 2; ++aside)
         for (const int bay : {facing + aside, facing - aside + HWST_BAYS})
             if (take_bay(ship, slot, bay % HWST_BAYS)) {
@@ -126,6 +140,7 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     return SC_NO_FREE_BAY;
 }
 
+// Puts the ship into the station's first free bay immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_at_station(HWSHT_ship& ship, int station) {
     if (station < 0 || station >= HWST_MAX_STATIONS || !hwst_stations[station].in_use) return SC_NO_FREE_BAY;
     hwshdk_check_bays(station);
@@ -143,10 +158,12 @@ uint32_t hwshdk_draw_stay() {
     return uint32_t(60 + mt_random() % 120) * 10;
 }
 
-// ---- the way in
+// ---- flying in
 
+// Flies one tick towards the station `dest_id`, and asks for a bay in every tick until the ship is close
+// enough to get one.
 void hwshdk_fly_to_station(HWSHT_ship& ship) {
-    if (ship.dest_id < 0 || ship.dest_id >= HWST_MAX_STATIONS) {  // it was called off
+    if (ship.dest_id < 0 || ship.dest_id >= HWST_MAX_STATIONS) {  // the destination was cancelled
         ship.mode = HWSH_ENDED;
         return;
     }
@@ -157,25 +174,30 @@ void hwshdk_fly_to_station(HWSHT_ship& ship) {
 }
 
 void hwshdk_turn_to_station(HWSHT_ship& ship) {
-    if (!hwshdk_face_station_axis(ship, true)) return;
+    if (!hwshdk_face_station_axis(ship, HWMV_SMOOTHLY)) return;
     ship.mode = HWSH_DOCK_LINING_UP;
     ship.speed = ship.acceleration = 0;
 }
 
-// Three moves at once: to the height of the bays, out around the station, and about its axis.
+// Moves the ship one step towards the place in front of its bay, outside the station. Three movements happen
+// at the same time: along the station's axis to the height of the bays, away from the axis, and around it.
+// Then the mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
-    constexpr double NEAR_AXIS = 300;  // there the way out would only lead up again
-    constexpr int32_t IN_LINE = 200;
+    constexpr double NEAR_AXIS = 300;
+    constexpr int32_t IN_LINE = 200;  // thousandths of a degree
     const HWSTT_station& station = hwst_stations[ship.station];
-    const MTT_vector from = det_local_place(ship, station, station.entrance);
+    // Positions before and after this step, from the centre of the circle of bays.
+    const MTT_vector from = det_local_position(ship, station, station.entrance);
     MTT_vector to = from;
 
-    const bool level = fabsf(from.y) <= STEP;
+    const bool level = fabsf(from.y) <= STEP;  // at the height of the bays
     to.y = level ? 0 : float(from.y - copysign(STEP, from.y));
 
     const double distance = mt_vector_length(from);
-    const bool clear = distance >= 1.1 * station.radius;
+    const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
+    // Above or below the station, the step away from the centre leads mainly along the axis. So near the axis
+    // the ship also moves sideways.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -183,42 +205,47 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
         to = mt_add_vector(to, out, STEP / mt_vector_length(out));
     }
 
-    const int32_t way = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
-    if (abs(way) > IN_LINE) {
-        const int32_t step = abs(way) > 300 ? 200 : 100;
-        const bool onwards = way < -MT_TURN / 2 || (way > 0 && way < MT_TURN / 2);
-        mt_rotate_point(to, 0, onwards ? step : MT_TURN - step, 0);
+    const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
+    if (abs(to_turn) > IN_LINE) {
+        const int32_t step = abs(to_turn) > 300 ? 200 : 100;
+        const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);  // is shorter
+        mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
     mt_rotate_point(to, station.x_angle, station.y_angle, station.z_angle);
     ship.object->position = station.entrance + to;
 
-    const bool faces = hwshdk_face_station_axis(ship, true);
-    if (level && clear && faces && abs(way) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;
+    const bool faces = hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
+    if (level && clear && faces && abs(to_turn) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;
 }
 
-static double det_bay_radius(const HWSHT_ship& ship) {
+// Returns the distance of the ship's bay from the station's axis.
+static double det_bay_distance(const HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[ship.station];
     return mt_det_distance(station.entrance, station.bays[ship.bay].point);
 }
 
-static void enter_dock() {
+static void open_dock_screen() {
     sc_set_view_mode(SC_VIEW_DOCKED);
     hwsh_enter_dock();
 }
 
+// Moves the ship one step into its bay. Once it is inside, its mode becomes HWSH_DOCKED, and for the player's
+// ship the dock's screen opens.
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
-    const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_radius(ship);
+    const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_distance(ship);
     if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
-    hwshdk_face_station_axis(ship, true);
+    hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
     if (!inside) return;
     ship.mode = HWSH_DOCKED;
     if (!hwsh_is_player(ship)) return;
     sc_follow_ship();
-    enter_dock();
+    open_dock_screen();
 }
 
+// Counts the time that a ship spends docked. After `mode_limit` ticks it is repaired, and its mode ends. The
+// player's ship stays until the player launches it.
 void hwshdk_docked(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) return;
     ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
@@ -228,8 +255,11 @@ void hwshdk_docked(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
 }
 
-// ---- the way out
+// ---- flying out
 
+// Starts the launch, or moves the ship one step out of its bay. When it is clear of the station, its bay
+// becomes free. Then the player steers, and other ships fly on to a point beside the station
+// (HWSH_DEPARTING).
 void hwshdk_launch_ship(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {
         sc_screen_mode = SC_FLIGHT;
@@ -244,7 +274,7 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[ship.station];
     MTT_vector& position = ship.object->position;
     const MTT_vector out = hwmv_det_direction(station.entrance, position);
-    if (mt_det_distance(station.entrance, position) < 2 * det_bay_radius(ship)) {
+    if (mt_det_distance(station.entrance, position) < 2 * det_bay_distance(ship)) {
         position = mt_add_vector(position, out, STEP);
         return;
     }
@@ -260,7 +290,10 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     ship.land_normal = station.up;
 }
 
-// It slides straight to its point, and turns into that direction meanwhile.
+enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
+
+// Flies one tick straight to the point `dest_point` near the station, while the ship is still turning in that
+// direction. The mode ends near the point.
 static void depart(HWSHT_ship& ship, bool fast) {
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
@@ -272,7 +305,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     } else {
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
-    hwmv_align_to_pair(ship, ship.land_normal, ahead, false, true, true);
+    hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
     if (distance >= (fast ? 500 : 4'000)) return;
     ship.mode = HWSH_ENDED;
     ship.mode_ticks = 0;
@@ -280,13 +313,15 @@ static void depart(HWSHT_ship& ship, bool fast) {
 }
 
 void hwshdk_depart(HWSHT_ship& ship) {
-    depart(ship, false);
+    depart(ship, NORMAL_SPEED);
 }
 
 void hwshdk_depart_fast(HWSHT_ship& ship) {
-    depart(ship, true);
+    depart(ship, HIGH_SPEED);
 }
 
+// Flies one tick away from the nearest station, until the ship is clear of it. A ship deep inside the station
+// docks instead, if there is a free bay.
 void hwst_avoid_station(HWSHT_ship& ship) {
     if (ship.near_station == -1) {
         ship.mode = HWSH_ENDED;
@@ -297,12 +332,13 @@ void hwst_avoid_station(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
     if (ship.near_station_ratio > 2.5f) ship.mode = HWSH_ENDED;
     if (ship.near_station_distance > 2'000) return;
-    ship.mode = HWSH_DOCK_ASKING;  // so deep inside that docking is the shorter way out
+    ship.mode = HWSH_DOCK_ASKING;  // lets the ship ask although it is too close to dock otherwise
     if (hwshdk_request_docking(ship) != SC_SUCCESS) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// ---- the docked player
+// ---- the player in port
 
+// The dock's screen replaces these empty functions at start-up.
 void (*hwsh_enter_dock)() = [] {};
 void (*hwsh_refresh_dock)() = [] {};
 void (*hwsh_refresh_shipyard)() = [] {};
@@ -310,21 +346,26 @@ void (*hwsh_refresh_workshops)() = [] {};
 
 void hwshdk_show_dock() {
     sc_screen_mode = SC_DOCKED;
-    enter_dock();
+    open_dock_screen();
 }
 
+// Docks the player's ship at the station immediately and opens the dock's screen. Returns SC_SUCCESS or
+// SC_NO_FREE_BAY.
 int hwshdk_dock_player(int station) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     if (const int refusal = hwshdk_dock_at_station(player, station)) return refusal;
+    // The floating origin moves to the player's ship, so the ship must be near the station first. Moving the
+    // origin also puts all docked ships exactly into their bays again.
     player.object->position = hwst_stations[station].position;
-    nv_centre_origin();  // puts him back into his bay, exactly now
+    nv_centre_origin();
     tgls_build_target_lists();
     hwshdk_show_dock();
     return SC_SUCCESS;
 }
 
+// Puts the camera outside the station, in front of the player's bay and a little above it.
 void hwshdk_set_docked_view() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     if (!has_bay(player)) return;
     const HWSTT_station& station = hwst_stations[player.station];
     const MTT_vector out = hwmv_det_direction(station.entrance, station.bays[player.bay].point);

@@ -1,40 +1,51 @@
-// hw_ship_dock.h: asking a station for a bay, flying into it and out again.
+// hw_ship_dock.h: docking at space stations, and leaving them again.
 //
-// A ship and its bay name each other from the grant until the launch has cleared it. The modes follow each
-// other by themselves from HWSH_DOCKING to HWSH_DOCKED, and from HWSH_LAUNCHING to HWSH_DEPARTING.
+// A ship asks for a docking bay, flies into it, stays there and is launched. While it holds the bay, the ship
+// names the bay (`station`, `bay`) and the bay names the ship. The modes from HWSH_DOCKING to HWSH_DOCKED
+// follow each other automatically, and so do those from HWSH_LAUNCHING to HWSH_DEPARTING.
 #pragma once
 #include "ships/hw_ship.h"
 
-// Asks the station that is in range. SC_SUCCESS, and the ship is on its way in; or why not.
+// Asks the station in range for a docking bay. Returns SC_SUCCESS if the ship has got one and now
+// flies in, otherwise the reason why it can't dock.
 int hwshdk_request_docking(HWSHT_ship& ship);
-int hwshdk_dock_at_station(HWSHT_ship& ship, int station);  // at once: SC_SUCCESS or SC_NO_FREE_BAY
+// Puts the ship into a free bay of the station immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
+int hwshdk_dock_at_station(HWSHT_ship& ship, int station);
 
-uint32_t hwshdk_draw_stay();  // ticks that a working ship rests there: its mode_limit
+uint32_t hwshdk_draw_stay();  // returns a random time in port for a trader, 600 to 1,790 ticks
 
-// ---- bays
-void hwshdk_check_bays(int station);             // frees those whose ships are gone
-void hwshdk_release_bay(HWSHT_ship& ship);       // nothing when it has none
-void hwshdk_release_left_bay(HWSHT_ship& ship);  // when its mode has no more use for one
-void hwshdk_place_in_bay(HWSHT_ship& ship);      // nothing when it has none
-void hwshdk_place_docked_ships();                // all, after the stations have moved
+// ---- docking bays
+void hwshdk_check_bays(int station);        // frees the bays of ships that are gone or no longer dock
+void hwshdk_release_bay(HWSHT_ship& ship);  // frees the ship's bay, if it has one
+// Frees the ship's bay once its mode is none of those of docking and launching.
+void hwshdk_release_left_bay(HWSHT_ship& ship);
+void hwshdk_place_in_bay(HWSHT_ship& ship);  // moves the ship into its bay, if it has one
+// Moves all docked ships into their bays again, after the stations have moved.
+void hwshdk_place_docked_ships();
 
-// ---- one tick of a mode
-void hwshdk_fly_to_station(HWSHT_ship& ship);   // HWSH_DOCKING, at station dest_id
-void hwshdk_turn_to_station(HWSHT_ship& ship);  // HWSH_DOCK_TURNING
-void hwshdk_line_up_bay(HWSHT_ship& ship);      // HWSH_DOCK_LINING_UP
-void hwshdk_enter_bay(HWSHT_ship& ship);        // HWSH_DOCK_ENTERING
-void hwshdk_docked(HWSHT_ship& ship);  // HWSH_DOCKED, for mode_limit ticks; the player as long as he likes
-void hwshdk_launch_ship(HWSHT_ship& ship);  // HWSH_LAUNCHING, which it also begins
-void hwshdk_depart(HWSHT_ship& ship);       // HWSH_DEPARTING
-void hwshdk_depart_fast(HWSHT_ship& ship);  // HWSH_DEPARTING_FAST
-void hwst_avoid_station(HWSHT_ship& ship);  // HWSH_AVOIDING_STATION
+// ---- flying one tick of a mode
+void hwshdk_fly_to_station(HWSHT_ship& ship);   // the mode HWSH_DOCKING: flies to the station `dest_id`
+void hwshdk_turn_to_station(HWSHT_ship& ship);  // the mode HWSH_DOCK_TURNING
+void hwshdk_line_up_bay(HWSHT_ship& ship);      // the mode HWSH_DOCK_LINING_UP
+void hwshdk_enter_bay(HWSHT_ship& ship);        // the mode HWSH_DOCK_ENTERING
+// The mode HWSH_DOCKED: repairs the ship after mode_limit ticks, and ends the mode. The player stays as long
+// as they like.
+void hwshdk_docked(HWSHT_ship& ship);
+// The mode HWSH_LAUNCHING. The first call also sets this mode.
+void hwshdk_launch_ship(HWSHT_ship& ship);
+void hwshdk_depart(HWSHT_ship& ship);       // the mode HWSH_DEPARTING
+void hwshdk_depart_fast(HWSHT_ship& ship);  // the mode HWSH_DEPARTING_FAST
+void hwst_avoid_station(HWSHT_ship& ship);  // the mode HWSH_AVOIDING_STATION
 
-// ---- the docked player
-// The dock's screen hands these down: he has come to a market, at a station or in a city; its stock has
-// changed; another ship is for sale somewhere; his own has been hit.
-extern void (*hwsh_enter_dock)(), (*hwsh_refresh_dock)(), (*hwsh_refresh_shipyard)(),
-    (*hwsh_refresh_workshops)();
-// At once, from wherever he is, and the origin moves there. SC_SUCCESS or SC_NO_FREE_BAY.
+// ---- the player in port
+
+// The dock's screen sets these functions at start-up, because this folder may not call that one.
+extern void (*hwsh_enter_dock)();         // opens the dock's screen, at a station or in a city
+extern void (*hwsh_refresh_dock)();       // shows the market's stock again after it has changed
+extern void (*hwsh_refresh_shipyard)();   // lists the ships for sale again
+extern void (*hwsh_refresh_workshops)();  // shows the damage of the player's ship again
+// Docks the player's ship at the station immediately, wherever the ship is, and moves the floating origin
+// there. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_player(int station);
-void hwshdk_show_dock();        // his screen and camera become those of the dock
-void hwshdk_set_docked_view();  // puts the camera before his bay, for SC_VIEW_DOCKED
+void hwshdk_show_dock();        // switches the player's screen and camera to the dock
+void hwshdk_set_docked_view();  // puts the camera in front of the player's bay, for SC_VIEW_DOCKED

@@ -103,7 +103,7 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     hwshin_set_armed_purpose(ship, member.purpose);
     hwsh_fit_equipment(ship);
     if (hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER) {
-        hwsh_load_cargo(ship, nullptr, nullptr, false);
+        hwsh_load_cargo(ship, nullptr, nullptr, HWSH_KEEP_STOCK);
         hwshcr_init_crime_record(ship);
     }
     hwsh_generate_ship_history(ship);
@@ -215,7 +215,7 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
     HWSHT_ship& ship = hwsh_ships[slot];
     set_purpose(ship, purpose, {HWSH_TO_STATION, station}, end);
     hwsh_fit_equipment(ship);
-    hwsh_load_cargo(ship, &hwst_stations[station].market, &market, false);
+    hwsh_load_cargo(ship, &hwst_stations[station].market, &market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
     hwshin_start_arrival(ship);

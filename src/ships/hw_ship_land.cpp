@@ -116,7 +116,7 @@ static void sink_slowly(HWSHT_ship& ship) {
 void hwshld_stop_and_level(HWSHT_ship& ship) {
     ship.speed -= std::clamp(ship.speed, -ship.max_acceleration, ship.max_acceleration);
     unfold(ship);
-    if (hwmv_align_up(ship, hwshld_det_down(ship.object->position), true) && ship.speed == 0)
+    if (hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_EXACTLY) && ship.speed == 0)
         ship.mode = HWSH_LAND_LOWERING_GEAR;
     hwmv_move(ship, ship.speed);
 }
@@ -167,7 +167,7 @@ void hwshld_touch_down(HWSHT_ship& ship) {
 void hwshld_settle(HWSHT_ship& ship) {
     MTT_vector normal;
     if (fr_det_pos_normal(ship.object->position, normal)) return;
-    if (!hwmv_align_up(ship, mt_scale_vector(normal, -1), true)) return;
+    if (!hwmv_align_up(ship, mt_scale_vector(normal, -1), HWMV_EXACTLY)) return;
     ship.mode = HWSH_LANDED;
     ship.mode_ticks = 0;
 }
@@ -210,7 +210,7 @@ void hwshld_lift_off(HWSHT_ship& ship) {
     ship.speed -= ship.max_acceleration;
     if (ship.speed >= -ship.max_speed / 2) return;
     ship.speed = -ship.max_speed / 2;
-    if (!hwmv_align_up(ship, hwshld_det_down(ship.object->position), true)) return;
+    if (!hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_EXACTLY)) return;
     ship.mode = HWSH_TAKE_OFF_CLIMBING;
     ship.land_height = 0;
 }

@@ -214,8 +214,9 @@ void hwshld_fly_over_spot(HWSHT_ship& ship) {
     ship.acceleration = 0;
     if (distance >= ship.max_speed) return;
     // At a spaceport it turns its back on the spire, so that it can fly off straight ahead.
-    if (!pad.port || hwmv_align_to_pair(ship, hwshld_det_down(position),
-                                        hwmv_det_direction(pad.obstacle, position), true, false, true))
+    if (!pad.port ||
+        hwmv_align_to_pair(ship, hwshld_det_down(position), hwmv_det_direction(pad.obstacle, position),
+                           HWMV_BELLY_FIRST, HWMV_ROUGHLY, HWMV_SMOOTHLY))
         ship.mode = HWSH_CITY_DESCENDING;
 }
 

@@ -43,7 +43,9 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
     return ship.ship.cargo_capacity - ship.cargo_mass;
 }
 
-// A local trader takes to its city whatever that lacks, and to its station whatever the city has to spare.
+// Returns how many units of a good a trader buys here to sell there: a random share of the stock, or 0. A
+// system trader buys what is in surplus here and lacking there. A local trader looks only at one of the two:
+// it takes to its city (leg 1) what the city lacks, and to its station what is in surplus in the city.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here,
                              const ECT_market_item& there) {
     const bool spare = here.surplus > 0, lacking = there.surplus < 0;
@@ -55,15 +57,17 @@ static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here
     return int32_t(percent * here.stock / 100);
 }
 
+// Returns how many units of a good are among a new ship's loot. Only pirates and raiders have any.
 static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
     const bool robs = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     return most > 0 && robs && mt_random() % 10 == 0 ? mt_random() % most : 0;
 }
 
-void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination,
-                     bool take_from_stock) {
+// Fills the ship's hold: traders buy at `source` what sells at `destination`, both null for pirates, who get
+// loot. With HWSH_CHANGE_STOCK the goods are missing from the market afterwards.
+void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
-    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
+    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};  // units, by group of goods
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -74,32 +78,33 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
                                       : draw_loot(ship, most_loot[group]));
             hwsh_find_goods(ship, group)[i] += units;
             ship.cargo_mass += units * mass;
-            if (source && take_from_stock) source->items[item].stock -= units;
+            if (source && change_stock) source->items[item].stock -= units;
         }
-    if (source && take_from_stock) hwsh_refresh_dock();  // the player may be trading there
+    if (source && change_stock) hwsh_refresh_dock();  // the player may be looking at this market
 }
 
-void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock) {
+// Empties the ship's hold, except for its equipment. With HWSH_CHANGE_STOCK the goods go to the market.
+void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock) {
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = 0; i < EC_GROUP[group].used; ++i) {
             const int32_t units = std::exchange(hwsh_find_goods(ship, group)[i], 0);
-            if (units > 0 && add_to_stock) market.items[EC_GROUP[group].first + i].stock += units;
+            if (units > 0 && change_stock) market.items[EC_GROUP[group].first + i].stock += units;
         }
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
-    hwsh_refresh_dock();  // the player may be trading there
+    hwsh_refresh_dock();  // the player may be looking at this market
 }
 
 // ---- missiles
 
 namespace {
-struct Arsenal {  // rows of the missile table
+struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the missile table
     int count;
     int32_t rows[HWMS_MISSILE_COUNT];
 };
 }  // namespace
 
-// The missiles of a race. For an unowned system as many as humans have, but from the table's first row on,
-// which stands for two that fit no rack.
+// Returns the missiles of SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns the first rows of the missile table,
+// as many as humans have missiles. They include two that fit no rack, in place of the last two human ones.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
@@ -109,6 +114,7 @@ static Arsenal find_arsenal(int race) {
     return arsenal;
 }
 
+// Returns a random missile that fits a rack of this class, but no cluster missile.
 static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     for (;;) {
         const int32_t row = arsenal.rows[mt_random() % arsenal.count];
@@ -117,9 +123,10 @@ static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     }
 }
 
-// The largest that fit: a ship's defence against missiles.
+// Replaces the missiles in the rack by the largest cluster missiles that fit. Ships defend themselves with
+// them against other missiles.
 static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
-    int32_t largest = 0;
+    int32_t largest = 0;  // class of the largest so far
     for (const int32_t row : std::span(arsenal.rows, arsenal.count)) {
         const HWMST_missile_def& missile = hwms_missile_defs[row];
         if (missile.kind != HWMS_CLUSTER || missile.rack_class > int32_t(rack.missile_class) ||
@@ -130,8 +137,10 @@ static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
     }
 }
 
+// Hangs a missile rack on each of the ship's first heavy mounts, and loads it: not at all with weapon grade
+// 0, half with 1, and full with 2 to 5.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
-    constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // by class
+    constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // missiles in a rack, by its class
     const Arsenal arsenal = find_arsenal(race);
     for (HWSHT_missile_rack& rack : ship.missile_racks) {
         rack = {.capacity = 0, .loaded = 0, .mount = -1, .missile_class = 0, .missiles = {}};
@@ -150,6 +159,7 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
         for (uint32_t k = 0; k < rack.loaded; ++k)
             rack.missiles[k] = draw_missile(arsenal, rack.missile_class);
     }
+    // A ship with several racks keeps the last one for its defence.
     const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
     if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], arsenal);
 }
@@ -163,6 +173,7 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
+// Replaces the weapon on each working heavy mount by a beam that collects debris, with its model.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
@@ -175,6 +186,7 @@ void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     }
 }
 
+// Returns the first mount that has a working debris collector, or -1.
 int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
@@ -185,6 +197,7 @@ int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     return -1;
 }
 
+// Fits one unit of each item, 1 ton each, unless the ship already has it or its hold is full.
 static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
     for (const int item : items) {
         if (det_free_tons(ship) <= 0 || ship.equipment[item]) continue;
@@ -193,6 +206,8 @@ static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
     }
 }
 
+// Fits shield units, then what the ship's purpose needs, then random items, and last what collects debris.
+// Ships for sale get only a shield.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     hwsh_fit_shield_units(ship);
@@ -215,10 +230,10 @@ void hwsh_fit_equipment(HWSHT_ship& ship) {
 
 // ---- the shield
 
-static constexpr uint32_t UNIT_STRENGTH = 10'000;
+static constexpr uint32_t UNIT_STRENGTH = 10'000;  // of a shield unit
 
 int32_t hwsh_det_surface_area(const HWSHT_ship& ship) {
-    // Who is hit, and how fast a ship may fly, is worked out in parts of it.
+    // At least 1, because the strength of the shield is divided by this area.
     return std::max(mt_truncate(MT_PI * ship.radius * ship.radius), 1);
 }
 
@@ -226,12 +241,15 @@ uint32_t hwsh_det_full_shield(const HWSHT_ship& ship) {
     return UNIT_STRENGTH * uint32_t(std::max(ship.equipment[HWSH_SHIELD_UNITS], 0));
 }
 
+// Adds the strength that the shield gains in this move: 1 a tick for each shield unit. Wrecks gain none.
 void hwsh_recharge_shields(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     if (ship.purpose != HWSH_WRECK && ship.shield < hwsh_det_full_shield(ship))
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
+// Replaces the ship's shield units by as many as its size asks for and its hold has room for. Fighting ships
+// get twice as many as others, ships for sale none. Charges the shield fully.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;

@@ -1,43 +1,50 @@
-// hw_ship_loadout.h: what a ship carries: cargo, missiles, equipment, its shield, and its past.
+// hw_ship_loadout.h: what a ship carries (cargo, missiles, equipment), its shield and its service history.
 //
-// A new ship gets its purpose first, then equipment, cargo, its criminal record and its history.
+// A new ship needs its purpose first. Then come its equipment, cargo, criminal record and history, in this
+// order, because each depends on those before.
 #pragma once
 #include "career/economy.h"
 #include "ships/hw_ship.h"
 
-// ---- the hold
-// The ship's counts of a group of goods, EC_COMMODITIES to EC_EQUIPMENT, in the order of the market.
+// ---- cargo
+
+// Returns how many units the ship has of each item of a group, EC_COMMODITIES to EC_EQUIPMENT. The items are
+// in the order of the market.
 int32_t* hwsh_find_goods(HWSHT_ship& ship, int group);
 const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group);
-int32_t hwsh_det_unit_mass(int group, int number);    // tons
-int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship);  // tons
+int32_t hwsh_det_unit_mass(int group, int number);    // tons that one unit of an item weighs
+int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship);  // tons of cargo and equipment, without fitted weapons
 
 enum : bool {
-    HWSH_KEEP_STOCK = false,   // goods come from nowhere, or vanish
-    HWSH_CHANGE_STOCK = true,  // goods move between the ship and the stock of the market
+    HWSH_KEEP_STOCK = false,   // the market's stock stays as it is
+    HWSH_CHANGE_STOCK = true,  // goods move between the ship and the market's stock
 };
-// Traders buy at the source what their destination lacks. Without markets pirates and raiders get loot, and
-// others nothing.
-void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination,
-                     bool take_from_stock);
-void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool add_to_stock);  // all but its equipment
+// Loads a ship with cargo that fits its purpose. Traders buy at `source` what `destination` lacks. If both
+// markets are null, pirates and raiders get random loot, and other ships nothing.
+void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock);
+void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);  // keeps the equipment
 
 // ---- missiles
-// A rack for each of the first heavy mounts. Grade 1 fills them half, 2 to 5 wholly, with the missiles of
-// SL_HUMAN or SL_ALIEN; SL_UNOWNED has the plainer human ones.
+
+// Gives the ship a missile rack for each of its first heavy mounts, and loads missiles of the race, SL_HUMAN
+// or SL_ALIEN; with SL_UNOWNED simpler human ones. Weapon grade 0 leaves the racks empty, 1 fills half of
+// each, and 2 to 5 fill them.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race);
+// Counts the missiles in all racks of the ship, for each row of the missile table.
 void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSILE_COUNT]);
 
 // ---- equipment
-void hwsh_fit_equipment(HWSHT_ship& ship);                      // by its purpose; shield units too
-void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);  // in place of its plasma cannons
-int hwsh_find_debris_collector(const HWSHT_ship& ship);         // the mount of one that works, -1 none
+void hwsh_fit_equipment(HWSHT_ship& ship);  // fits shield units and the equipment that suits its purpose
+// Replaces the weapons on the ship's heavy mounts by beams that collect debris, of human or alien make.
+void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);
+int hwsh_find_debris_collector(const HWSHT_ship& ship);  // returns a mount with a working one, or -1
 
 // ---- the shield
-int32_t hwsh_det_surface_area(const HWSHT_ship& ship);  // that it covers; never 0
-uint32_t hwsh_det_full_shield(const HWSHT_ship& ship);  // by its shield units
-void hwsh_recharge_shields(HWSHT_ship& ship);           // a tick; also renews the surface area
-void hwsh_fit_shield_units(HWSHT_ship& ship);           // as its purpose wants and the hold allows
+int32_t hwsh_det_surface_area(const HWSHT_ship& ship);  // area that the shield covers, at least 1
+uint32_t hwsh_det_full_shield(const HWSHT_ship& ship);  // strength of the shield when it is fully charged
+void hwsh_recharge_shields(HWSHT_ship& ship);           // charges the shield by the ticks of this move
+// Fits as many shield units as the ship's purpose asks for and its cargo hold has room for, fully charged.
+void hwsh_fit_shield_units(HWSHT_ship& ship);
 
-// ---- its past
-void hwsh_generate_ship_history(HWSHT_ship& ship);  // as if it had flown for a while
+// ---- service history
+void hwsh_generate_ship_history(HWSHT_ship& ship);  // invents a past: ships destroyed, contracts and so on

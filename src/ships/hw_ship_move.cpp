@@ -20,6 +20,7 @@
 #include "surface/fractal_query.h"
 #include "ui/win.h"
 
+// Turns the ship's rotors by 1 to 10 degrees, depending on its speed.
 void hwsh_advance_spin_angle(HWSHT_ship& ship) {
     if (ship.speed == 0)
         ship.ship.rotor_angle = 0;
@@ -28,24 +29,28 @@ void hwsh_advance_spin_angle(HWSHT_ship& ship) {
             mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
 }
 
+// Measures the ship's altitude above the local planet. If the ship is below the ground and isn't landing,
+// pushes it out by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship) {
-    constexpr double DEEPEST_STEP = 40;  // a tick
+    constexpr double LONGEST_PUSH = 40;
     const PLT_planet& planet = pl_planets[nv_local_planet];
     if (!planet.object) return;
     MTT_vector out = ship.object->position - planet.object->position;
     const double distance = mt_vector_length(out);
     if (fr_surface_active)
         fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
-    else  // over the highest mountains
+    else  // without a loaded surface, the height above the highest mountains
         ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     const double depth = double(ship.radius) - ship.altitude;
     if (landing || depth < 0 || op_user_options.no_surface_push) return;
     if (distance > 0) mt_divide_vector(out, distance);
-    const double step = std::min(depth, DEEPEST_STEP);
+    const double step = std::min(depth, LONGEST_PUSH);
     ship.object->position = mt_add_vector(ship.object->position, out, step);
 }
 
+// The player switches the afterburner on by a key or a joystick button. Other ships use theirs whenever their
+// shield is strong enough.
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!hwsh_is_player(ship)) return shield_percent >= 100;
@@ -53,9 +58,13 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
+// Returns the greatest speed that the ship may fly now. The stronger the shield, the faster the afterburner
+// makes the ship, up to twice its top speed; above the top speed it drains the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
+    // Shield strength in per cent of the covered area. Small ships can have far more than 100.
     const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
+    // When the afterburner is switched off, the ship slows down step by step.
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
         const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
@@ -66,11 +75,12 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 
 // ---- jumps between systems
 
-static constexpr uint32_t JUMP_TICKS = 100;
+static constexpr uint32_t JUMP_TICKS = 100;  // time to leave a system, and time to arrive in the next
 
-// What both halves of a jump begin with.
+// Flies one tick of leaving or arriving: moves the ship, counts the tick, and in the first one plays the
+// sound.
 static void fly_jump(HWSHT_ship& ship, int sound) {
-    constexpr float HEARD = 7'000;
+    constexpr float HEARD = 7'000;  // distance from the player at which other ships can be heard
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);
     const bool introduction = ship.purpose == HWSH_INTRODUCTION;
     if (ship.index != 0 && ship.mode_ticks == 0 && (introduction || ship.player_distance < HEARD))
@@ -79,21 +89,25 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
     ship.mode_ticks += ship.elapsed_ticks;
 }
 
+// Flies one tick of HWSH_JUMPING_OUT. After 100 ticks the player arrives in the next system, and any other
+// ship is deleted.
 void hwshmv_jump_out(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_OUT);
-    hwshld_draw_in_legs(ship);  // out of a landing
+    hwshld_draw_in_legs(ship);  // the jump may have begun during a landing, with the legs out
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {
         hw_delete_ship(ship);
         return;
     }
     wn_prepare_status();
-    sl_jump_to_solar_system(sl_dest_star_id, false, main_seconds);
+    sl_jump_to_solar_system(sl_dest_star_id, SL_VISIT, main_seconds);
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);
     hwshin_start_arrival(ship);
 }
 
+// Flies one tick of HWSH_JUMPING_IN. After 100 ticks the player steers again, and any other ship gets its
+// next mode from the handler of its purpose.
 void hwshmv_jump_in(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_IN);
     if (ship.mode_ticks < JUMP_TICKS) return;
@@ -105,22 +119,24 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
+// Puts the camera on a circle 45 degrees above the player's ship, at 15 times this size from it. In each tick
+// the camera moves on by 0.3 degrees.
 static void circle_player(float size) {
-    constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;
-    const HWSHT_ship& ship = hwsh_ships[0];
+    constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;  // thousandths of a degree
+    const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
-    MTT_vector place = {0, 0, 15 * size}, up = {0, 1, 0};
-    mt_rotate_point(place, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
-    for (MTT_vector* v : {&place, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
-    sc_camera_pos = o.position + place;
+    MTT_vector offset = {0, 0, 15 * size}, up = {0, 1, 0};
+    mt_rotate_point(offset, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
+    for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
+    sc_camera_pos = o.position + offset;
     sc_look_along(o.position - sc_camera_pos, &up);
     sc_camera_speed = 0;
 }
 
 void hwshmv_set_orbit_view() {
-    circle_player(hwsh_ships[0].ship.size);
+    circle_player(hwsh_player().ship.size);
 }
 
 void hwex_set_chase_camera() {
-    circle_player(hwsh_ships[0].radius);
+    circle_player(hwsh_player().radius);
 }

@@ -1,41 +1,67 @@
-// hw_ship_move.h: one tick of the ships: which manoeuvre each flies, and those that belong to no role.
+// hw_ship_move.h: moves all ships by one tick, and has the manoeuvres that ships of every role fly: climbing,
+// evading and jumping between systems.
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- the driver. Near ships move every tick, distant ones every tenth; a move stands for its elapsed_ticks.
-void hwshmv_move_system_ships();  // all but the player's; also counts ticks and turns the rotors of all
-void hwshmv_move_ship_purpose(HWSHT_ship& ship);  // one ship's move: the handler of its purpose
-// The mode machine, which every such handler runs once. The ship may be gone afterwards.
-void hwshmv_move_ship_mode(HWSHT_ship& ship);
-void hw_determine_move_ship(HWSHT_ship& ship);  // the player's, while its mode isn't HWSH_BY_HAND
-void hwsh_advance_spin_angle(HWSHT_ship& ship);
-void hwsh_ctrl_ship_sfx();  // a tick of all sfx_timers
+// ---- moving the ships. Near ships move in every tick, distant ones in every tenth. `elapsed_ticks` of a
+// ship says how many ticks its move stands for.
 
-// Counted anew in each tick.
-extern uint32_t hwshmv_player_attackers;                    // in a close fight with him
-extern uint32_t hwshmv_role_counts[HWSH_ROLES];             // ships in the system
-extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];        // the same, and whole also while they move
-extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];         // near ships that moved
-extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;  // slots whose turn is next
-// After loading: until the first tick is over, the counts would be the old world's.
+// Moves all ships but the player's by one tick. Also counts the tick and the ships of each role, and turns
+// the rotors of all ships.
+void hwshmv_move_system_ships();
+// Moves one ship: measures its distance from the player, recharges its shield and runs the handler of its
+// purpose. The ship may be deleted afterwards.
+void hwshmv_move_ship_purpose(HWSHT_ship& ship);
+// Flies one tick of the ship's mode, cuts long modes of distant ships short, and aims its turrets. The
+// handler of every purpose calls this once a tick. The ship may be deleted afterwards.
+void hwshmv_move_ship_mode(HWSHT_ship& ship);
+// Flies one tick of the player's ship while it flies by itself, in any mode but HWSH_BY_HAND.
+void hw_determine_move_ship(HWSHT_ship& ship);
+void hwsh_advance_spin_angle(HWSHT_ship& ship);  // turns the ship's rotors by one tick, faster at high speed
+void hwsh_ctrl_ship_sfx();                       // advances the sfx_timers of all ships by one tick
+
+// These counts start at 0 in each tick.
+extern uint32_t hwshmv_player_attackers;         // ships that attack the player from within 4,000 units
+extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the system
+// Copy of hwshmv_role_counts from the last complete count, for code that runs while ships are being counted.
+extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
+extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
+// Slots at which the next tick goes on: moving distant ships, and measuring altitudes.
+extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
+// Counts the ships of each role immediately. Needed after loading a game, because the counts are otherwise
+// those of the former world until the next tick.
 void hwshmv_count_roles();
 
-// ---- keeping clear
-void hwshmv_det_ship_altitude();                     // a tick: of a few other ships, in turn
-bool hwshmv_is_over_ground(const HWSHT_ship& ship);  // so low that it needs its wings
-void hwshmv_check_wings(HWSHT_ship& ship);           // there it becomes a wreck without them
-bool hwshmv_falls_when_low(const HWSHT_ship& ship);  // it has lost them, or never had any
-// For every manoeuvre that may lead low: the ship may change to HWSH_CLIMBING, or become a wreck.
-void hwshmv_check_low_altitude(HWSHT_ship& ship);
-void hwshmv_climb_out(HWSHT_ship& ship);             // a tick of HWSH_CLIMBING
-void hwshmv_evade_ship(HWSHT_ship& ship);            // and of HWSH_EVADING
-void hwshmv_place_on_reentry(HWSHT_ship& ship);      // a little aside, when the player comes into range
-void hwsh_keep_above_surface(HWSHT_ship& ship);      // measures its altitude, pushes it out of the ground
-float hwsh_det_afterburner_speed(HWSHT_ship& ship);  // the most it may fly now; burning drains the shield
+// ---- keeping away from the ground and from other ships
 
-// ---- jumps between systems: a tick of HWSH_JUMPING_OUT and HWSH_JUMPING_IN
-void hwshmv_jump_out(HWSHT_ship& ship);
-void hwshmv_jump_in(HWSHT_ship& ship);
-// Puts the camera on its circle around the player's ship, for SC_VIEW_CIRCLING.
-void hwshmv_set_orbit_view();
-void hwex_set_chase_camera();  // the same for SC_VIEW_CHASE, by what is left of the ship
+// Measures the altitude of up to four ships. Over several ticks all ships have their turn. Never measures the
+// player's ship.
+void hwshmv_det_ship_altitude();
+// Returns whether the ship is in the atmosphere above a loaded surface, where only wings keep it up.
+bool hwshmv_is_over_ground(const HWSHT_ship& ship);
+// Turns the ship into a wreck if it is in an atmosphere without working wings.
+void hwshmv_check_wings(HWSHT_ship& ship);
+// Returns whether the ship would become a wreck low above a planet, because it has no working wings.
+bool hwshmv_falls_when_low(const HWSHT_ship& ship);
+// Keeps a ship from hitting the ground: if it is too low, its mode becomes HWSH_CLIMBING, or it becomes a
+// wreck. Every manoeuvre that may lead down to the ground calls this.
+void hwshmv_check_low_altitude(HWSHT_ship& ship);
+void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
+void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING
+// Moves a distant ship to a random position nearby when the player comes near, so that ships don't appear
+// inside each other or inside a station.
+void hwshmv_place_on_reentry(HWSHT_ship& ship);
+// Measures the ship's altitude. If the ship is below the ground, pushes it up by at most 40 units.
+void hwsh_keep_above_surface(HWSHT_ship& ship);
+// Returns the greatest speed that the ship may fly now, in units a tick: up to twice its top speed while its
+// afterburner burns. Burning drains the shield.
+float hwsh_det_afterburner_speed(HWSHT_ship& ship);
+
+// ---- jumps between systems
+void hwshmv_jump_out(HWSHT_ship& ship);  // flies one tick of the mode HWSH_JUMPING_OUT
+void hwshmv_jump_in(HWSHT_ship& ship);   // flies one tick of the mode HWSH_JUMPING_IN
+
+// ---- the camera. Both functions put it on a circle around the player's ship.
+void hwshmv_set_orbit_view();  // for SC_VIEW_CIRCLING: the distance depends on the size of the whole ship
+// For SC_VIEW_CHASE: the distance depends on the ship's radius, which shrinks when components break off.
+void hwex_set_chase_camera();
