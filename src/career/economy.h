@@ -1,8 +1,9 @@
 // economy.h: the markets of planets, moons, cities and stations: what each good costs and how much is there.
 //
-// career/ holds the rules by which the player earns his living: markets and contracts. Begin here.
+// career/ holds the rules by which the player earns money: markets and contracts. Begin here.
 //
-// Markets are made with a star system, from its star's Hipparcos number. Afterwards only the stock moves.
+// The markets of a star system are created at random from the Hipparcos number of its star, so they are the
+// same on every visit. After that, only the stocks change.
 #pragma once
 #include <cstdint>
 
@@ -12,12 +13,13 @@ struct ECT_market_item {
     uint32_t supply, demand;  // units that the body produces and consumes
     int32_t surplus;          // supply - demand
     int32_t price;            // pounds a unit, for buying and selling
-    int32_t base_stock;       // what the stock drifts back to
+    int32_t base_stock;       // the stock slowly returns to this number
     int32_t stock;            // units on sale, never below 0
 };
 
-enum {             // commodities; saved games and cargo adrift count them: a new one is the last
-    EC_DEUTERIUM,  // the fuel of jumps
+// Commodities. Saved games hold these numbers, so a new one goes to the end.
+enum {
+    EC_DEUTERIUM,  // fuel for jumps to other stars
     EC_FERROUS_METALS,
     EC_STRATEGIC_METALS,
     EC_PRECIOUS_METALS,
@@ -38,17 +40,19 @@ enum {             // commodities; saved games and cargo adrift count them: a ne
     EC_COMMODITY_COUNT
 };
 
-// Items of a market lie in groups; within its group a good has the number of its row in the group's table.
+// The goods of a market come in five groups. Within its group, a good has the same number as in the table of
+// the group, for example the gun table.
 enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
 struct ECT_group {
-    int first, size;  // place in the market, and in saved games: moved, older ones hold other goods
-    int used;         // rows of its table; the slots behind them stay empty
-    int first_made;   // the rows before it are sparks
-    int first_sold;   // those before it, which clusters release, are in no shop
+    int first, size;  // its part of ECT_market::items. Saved games depend on both
+    int used;         // goods in the group; the items after them are empty
+    int first_made;   // goods from this one on are produced; those before it are sparks, which aren't goods
+    int first_sold;   // goods from this one on are sold in shops
 };
 constexpr int EC_EQUIPMENT_COUNT = 12;
 // clang-format off
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
+    // first, size, used,         first_made,       first_sold
     {  0, 18, EC_COMMODITY_COUNT, 0,                0},
     { 18, 60, HWGN_GUN_COUNT,     HWGN_SPARK_COUNT, HWGN_SPARK_COUNT},
     { 78, 20, HWGNBM_BEAM_COUNT,  0,                0},
@@ -69,26 +73,27 @@ struct ECT_commodity_def {
     uint16_t low_price, high_price;  // pounds
 };
 extern const ECT_commodity_def ec_commodity_defs[EC_COMMODITY_COUNT], ec_equipment_defs[EC_EQUIPMENT_COUNT];
-const char* ec_find_good_name(int group, int number);  // as the player reads it
+const char* ec_find_good_name(int group, int number);  // in the player's language
 
 struct PLT_planet;
 
-// Makes the markets of all bodies and cities of a system; record 0 gets the system's totals and prices.
-// Restarts the random generator.
+// Creates the markets of all bodies and cities of a system. Record 0, the sun, gets the sums and mean prices
+// of the whole system. Restarts the random generator.
 void ec_det_system_economy(PLT_planet* planets, int count);
-// A station trades as its planet does, a tenth dearer in what that has too much of and a tenth cheaper in all
-// else. Restarts the random generator.
+// Creates the market of the station in this slot from that of its planet: goods of which the planet has too
+// many are a tenth dearer, all others a tenth cheaper. Restarts the random generator.
 void ec_det_station_economy(int slot, const PLT_planet* planets);
-// What a visitor of that body finds, also in a system that is only looked at: its cities' prices or, where
-// there are none, its station's. False when it has neither.
+// Copies the market that a visitor of the body finds: that of its cities or, if it has none, of its station.
+// Works for other systems, too. Returns false if the body has neither.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market);
-// Sets record 0's stocks to the sums of the other bodies'.
+// Sets the stocks of record 0 to the sums of those of all other bodies.
 void ec_sum_system_markets(PLT_planet* planets, int count);
-// The lowest and highest price of a good, in pounds.
+// Sets `low` and `high` to the lowest and highest price that a good can have, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
-// Once a tick. Every 50th takes the next city or station of the system and moves its stocks part of the way
-// back to their base; that restarts the random generator. True when the player is trading where they moved.
+// Called in each tick. Every 50th call takes the next city or station of the system and moves its stocks a
+// part of the way back to base_stock; that restarts the random generator. Returns true if the player is
+// trading there.
 bool ec_update_system_economy(PLT_planet* planets, int count);
-extern uint32_t ec_update_counter;               // ticks since the last step
-extern uint32_t ec_drift_planet, ec_drift_city;  // where that was
+extern uint32_t ec_update_counter;               // ticks since the last change of stocks
+extern uint32_t ec_drift_planet, ec_drift_city;  // body and city whose stocks changed last

@@ -1,16 +1,18 @@
-// screen_mode.h: which screen the player looks at, and whether time stands still for him.
+// screen_mode.h: which screen the player looks at, and whether the game is paused.
 //
-// player/ holds what the world has to know of the player: this, his camera, target, steering and messages,
-// and the origin that floats with him. The screens above read it and write it. Begin here, then navigation.h.
+// player/ holds what the world has to know about the player: the screen mode, camera, target, steering and
+// messages, and the floating origin, which moves with the player's ship. The screens, a floor above, read and
+// change these. Begin here, then navigation.h.
 #pragma once
 #include <cstdint>
 
-enum {  // screen modes: what is drawn and who gets the input
+// Screen modes: each decides what is drawn and which folder gets the input.
+enum {
     SC_FLIGHT = 0,
     SC_SOLAR_MAP = 1,
     SC_GALACTIC_MAP = 2,
     SC_SHIP_INFORMATION = 3,
-    SC_BLANK = 4,  // draws nothing, and has no input of its own: for tests and tools
+    SC_BLANK = 4,  // draws nothing and reads no input: for tests and tools
     SC_VEGETATION_DESIGNER = 5,
     SC_SHIP_DESIGNER = 6,
     SC_STATION_DESIGNER = 7,
@@ -29,11 +31,18 @@ enum {  // screen modes: what is drawn and who gets the input
 };
 extern uint32_t sc_screen_mode;
 
-uint32_t sc_det_docked_screen_mode();  // the screen that belongs to the player: flight, docked or landed
-// His ship has docked, landed or taken off. Who looks at a map, a ship's data or a designer goes on there,
-// and finds the right screen on his way back.
+// Returns the screen that goes with what the player's ship is doing: SC_FLIGHT, SC_DOCKED, SC_LANDED or
+// SC_LANDED_AT_CITY.
+uint32_t sc_det_docked_screen_mode();
+// Call this when the player's ship has docked, landed or taken off: shows the screen that goes with it. If
+// the player looks at a map, a ship's data or a designer, that stays, and closing it leads to the right
+// screen.
 void sc_follow_ship();
-void sc_leave_dock_screen();  // his ship was thrown out of its bay or landing; all other screens stay
+// Call this when the player's ship was thrown out of its bay or off its landing pad: leaves the dock's screen
+// for the flight screen. Other screens stay.
+void sc_leave_dock_screen();
 
-extern int32_t ct_paused;        // the world stands still
-extern uint8_t ct_command_lock;  // set to 1 by a key that must not repeat: no such key works for 4 frames
+extern int32_t ct_paused;  // 1: the game is paused, and no ticks are made
+// Keeps a held key from repeating its command. A command sets this to 1, and then no such key works for 4
+// frames.
+extern uint8_t ct_command_lock;

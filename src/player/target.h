@@ -1,4 +1,7 @@
-// target.h: what the player has targeted. The type tells which index counts; the others keep old values.
+// target.h: what the player has targeted.
+//
+// tg_target_type is the kind of target. It decides which of the variables tg_target_ship, tg_target_station
+// and so on names the target; the others keep old values.
 #pragma once
 #include <cstdint>
 
@@ -14,36 +17,42 @@ enum : uint8_t {
     TG_ASTEROID,
     TG_CITY,
     TG_TOWN,
-    TG_NOTHING,
+    TG_NOTHING,  // isn't used
     TG_DEBRIS,
-    TG_NONE = 255,
+    TG_NONE = 255,  // the player has no target
 };
 extern uint8_t tg_target_type;
-extern int32_t tg_target_ship, tg_target_station, tg_target_asteroid, tg_target_debris;
-extern int32_t tg_target_planet;  // also the planet of a city or town
-extern int32_t tg_target_city, tg_target_town;
-extern RNT_poly_object* tg_target_object;  // a ship's or planet's; null for kinds without a drawable
-extern int32_t tg_lock_counter;            // frames that it has been marked, up to TG_LOCKED
-constexpr int32_t TG_LOCKED = 50;          // from then on missiles find it
+extern int32_t tg_target_ship, tg_target_station, tg_target_debris;  // slots
+extern int32_t
+    tg_target_asteroid;  // index in frrg_scan_asteroids, -1 if the asteroid is out of the scanner's range
+extern int32_t tg_target_planet;           // body; for a city or town the body on which it stands
+extern int32_t tg_target_city;             // index among the cities of that body
+extern int32_t tg_target_town;             // index among its towns
+extern RNT_poly_object* tg_target_object;  // drawable of a ship, body or debris; null for other kinds
+// Frames for which the player has held the sight on the target, up to TG_LOCKED. From then on missiles follow
+// it.
+extern int32_t tg_lock_counter;
+constexpr int32_t TG_LOCKED = 50;
 
-// A new one, not marked yet. The caller sets the index that belongs to the type.
+// Starts a new target, with the lock at 0. The caller then sets the variable that names it.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
-// By a click, which may be held: the lock goes on when that is the target already.
+// The player has clicked on a ship or on debris. If that is the target already, the lock isn't lost.
 void tg_choose_ship(int slot);
 void tg_choose_debris(int slot);
 
-// An asteroid is known by its identity. tg_target_asteroid is its place in frrg_scan_asteroids, -1 beyond the
-// scanner's range.
+// Targets an asteroid. Its record may move, so the target remembers its identity.
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid);
-FRRGT_asteroid* tg_find_target_asteroid();  // null when the target is none, or of another kind
-void tg_follow_asteroid();                  // when that list is new; one that is gone is dropped
+FRRGT_asteroid* tg_find_target_asteroid();  // null if the target isn't an asteroid, or is destroyed
+// Updates tg_target_asteroid after frrg_scan_asteroids has been made again. Clears the target if it is
+// destroyed.
+void tg_follow_asteroid();
 
-// Where the target is and how large, whatever its kind: ask this, not tg_target_object. False when there is
-// none, or no longer.
+// Sets `place` to the position and size of the target, of whatever kind it is. Returns false if the player
+// has no target, or if it no longer exists.
 struct TGT_place {
     MTT_vector position;  // in the world
     float radius;
 };
 bool tg_det_target_place(TGT_place& place);
-bool tg_check_target(TGT_place& place);  // the same, and drops a target that is gone
+bool tg_check_target(TGT_place& place);  // does the same, and clears a target that no longer exists

@@ -1,9 +1,9 @@
-// ship_records.h: a ship design: the ship part, which every ship of the world carries, and the parameters
-// from which its models are built.
+// ship_records.h: the design of a ship, and the ship template from which a design is built.
 //
-// A template file holds an SDSHT_ship_temp just as it lies here. Positions are relative to the ship's origin,
-// +z is ahead, -y up, +x right; angles are thousandths of a degree. A left-hand part mirrors its right-hand
-// one.
+// SDSHT_ship is the finished design; every ship of the world carries a copy. SDSHT_ship_temp is the template:
+// it holds a design and the parameters of all its parts. A template file is an exact copy of that record, so
+// no field may move. Positions are relative to the centre of the ship: +x right, -y up, +z ahead. Angles are
+// thousandths of a degree. -1 means "none". A part on the left mirrors the one on the right.
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -13,13 +13,14 @@
 #include "device/picture/bmp_list.h"
 #include "mesh/cylinder.h"
 
-constexpr int SDSH_MAX_COMPS = 100, SDSH_MAX_MOUNTS = 50;
-constexpr int SDSH_TYPES = 45;
-constexpr int32_t SDSH_FREE_DESIGN = 255;    // type byte of an empty design
-constexpr uint32_t SDSH_REMOVED = 0xffff;    // damage of a component that is gone: an emptied mount
-constexpr uint32_t SDSH_EXPLODING = 0xfffe;  // damage of one that is about to explode
+constexpr int SDSH_MAX_COMPS = 100, SDSH_MAX_MOUNTS = 50;  // components and weapon mounts of a ship
+constexpr int SDSH_TYPES = 45;                             // types of hulls
+constexpr int32_t SDSH_FREE_DESIGN = 255;                  // SDSHT_ship::type of an empty design
+constexpr uint32_t SDSH_REMOVED = 0xffff;  // "damage" of a component that isn't there, such as a removed gun
+constexpr uint32_t SDSH_EXPLODING = 0xfffe;  // "damage" of a component that explodes in the next tick
 
-enum : uint32_t {  // component types; weapons lie between the engines and the flames
+// Types of components. Weapons have the numbers from SDSH_LIGHT_CANNON to SDSH_FLAME - 1.
+enum : uint32_t {
     SDSH_COWLING = 2,
     SDSH_ENGINE_MOUNTING = 3,
     SDSH_FUSELAGE = 4,
@@ -38,14 +39,14 @@ enum : uint32_t {  // component types; weapons lie between the engines and the f
     SDSH_REAR_FOOT = 17,
     SDSH_FIN = 18,
     SDSH_FIN_WING = 19,
-    SDSH_ROTOR = 20,  // to 22
+    SDSH_ROTOR = 20,  // 20 to 22
     SDSH_FLAPPING_WING = 23,
     SDSH_LAST_FLAPPING_WING = 26,
     SDSH_ENGINE = 100,
     SDSH_BOOSTER = 101,
     SDSH_RETRO = 102,
-    SDSH_LIGHT_CANNON = 120,  // to 128
-    SDSH_HEAVY_CANNON = 130,  // to 138
+    SDSH_LIGHT_CANNON = 120,  // 120 to 128, one for each size class
+    SDSH_HEAVY_CANNON = 130,  // 130 to 138, one for each size class
     SDSH_FLAME = 140,
     SDSH_BOOSTER_FLAME = 141,
     SDSH_RETRO_FLAME = 142,
@@ -55,54 +56,58 @@ constexpr bool sdsh_is_weapon(uint32_t type) {
     return type >= SDSH_LIGHT_CANNON && type < SDSH_FLAME;
 }
 
-constexpr int16_t SDSH_TURRET_MOUNT = 10, SDSH_HEAVY_MOUNT = 20;  // first kinds of mount
-struct SDSHWPT_weapon_pos {
-    int16_t kind;    // 0 to 8 fixed guns, 10 to 18 turrets, 20 and more heavy mounts; -1 a free record
-    int16_t weapon;  // row of the gun table, for heavy mounts of the beam table; -1 none
+// The kind of a weapon mount is its size class (0 for C-1, 1 for C-2 and so on) plus one of these: 0 for a
+// fixed gun, SDSH_TURRET_MOUNT or SDSH_HEAVY_MOUNT.
+constexpr int16_t SDSH_TURRET_MOUNT = 10, SDSH_HEAVY_MOUNT = 20;
+struct SDSHWPT_weapon_pos {  // a weapon mount
+    int16_t kind;            // -1: the record is free
+    int16_t weapon;  // row of the gun table; in heavy mounts row of the beam table; -1: the mount is empty
     MTT_vector position;
-    int16_t hull_comp, weapon_comp;  // components that carry it and that are it; -1 none
+    int16_t hull_comp;    // component on which the weapon stands, -1 none
+    int16_t weapon_comp;  // component that is the weapon itself, -1 none
 };
 static_assert(sizeof(SDSHWPT_weapon_pos) == 20);
 
-constexpr int sdsh_det_mount_class(int16_t kind) {  // size class of a mount's kind, 0 for C-1, 1 for C-2
+constexpr int sdsh_det_mount_class(int16_t kind) {  // returns the size class that is part of a kind
     return kind % 10;
 }
 
-struct SDSHT_ship_comp {
+struct SDSHT_ship_comp {  // a component
     MTT_vector position;
-    MTT_vector world_position;  // the renderer's
+    MTT_vector world_position;  // set by the renderer
     int32_t x_angle, y_angle, z_angle;
-    int32_t mesh = INT_NO_MODEL;  // row of the Poly Table
+    int32_t mesh = INT_NO_MODEL;  // its model: row of the Poly Table
     float radius;
     uint8_t unused[164];
-    uint32_t type;
-    float scale;  // of a flame: its engine's width
-    uint32_t damage, damage_limit;
+    uint32_t type;    // SDSH_COWLING and so on
+    float scale;      // of a flame: width of its engine
+    uint32_t damage;  // or SDSH_REMOVED or SDSH_EXPLODING. At damage_limit the component is destroyed
+    uint32_t damage_limit;
 };
 static_assert(sizeof(SDSHT_ship_comp) == 224 && offsetof(SDSHT_ship_comp, type) == 208);
 
-struct SDSHT_leg_state {
-    int32_t present;
-    int32_t upper_angle, lower_angle;  // 5,000 and 190,000
+struct SDSHT_leg_state {               // how a pair of landing legs is folded
+    int32_t present;                   // 1 if the ship has this pair
+    int32_t upper_angle, lower_angle;  // always 5,000 and 190,000
     float upper_length, lower_length;
-    int32_t angle, angle_limit;  // 0: drawn in
+    int32_t angle, angle_limit;  // 0: the legs are drawn in; angle_limit: fully out
 };
 static_assert(sizeof(SDSHT_leg_state) == 28);
 
 struct SDSHT_ship {
-    uint8_t type;  // of the hull; 0 in a template, 255 in a free design of the ship database
+    uint8_t type;  // type of hull; 0 in a template, SDSH_FREE_DESIGN in an empty design
     char name[31];
     float max_speed, max_acceleration, max_deceleration;
-    int32_t turn_rate;       // a tick
+    int32_t turn_rate;       // thousandths of a degree a tick
     int32_t cargo_capacity;  // tons
-    MTT_vector dock_point;   // at the cockpit
-    float size;              // radius
-    int32_t flame_rows[3];   // rows of the Poly Table: normal, retro, third
+    MTT_vector dock_point;   // in the cockpit: the point that enters a docking bay
+    float size;              // radius of the ship
+    int32_t flame_rows[3];   // models of the flames (Poly Table): main engines, retro engines, third
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];
     uint32_t comp_count;
     SDSHT_ship_comp comps[SDSH_MAX_COMPS];
-    int32_t skins[50];  // texture slots 31 to 44, the rest -1
-    int32_t skin;       // the one in use
+    int32_t skins[50];  // texture slots of all skins that the ship can have, the rest -1
+    int32_t skin;       // texture slot of the skin that it has now
     SDSHT_leg_state front_legs, rear_legs;
     int32_t rotor_angle;
     int32_t style;  // 0 human, 1 and 2 alien
@@ -120,7 +125,7 @@ inline std::span<const SDSHT_ship_comp> sdsh_comps(const SDSHT_ship& ship) {
 
 enum : int32_t { SDSH_DEFAULT_CANOPY = 0, SDSH_CANOPY = 1, SDSH_BRIDGE_CANOPY = 2 };
 struct SDSHT_canopy {
-    int32_t kind;  // one of these; the default takes none of the values below
+    int32_t kind;  // SDSH_DEFAULT_CANOPY and so on; the default ignores the fields below
     float x, y, z;
     float length, middle_length, width, height;
     int32_t layout;  // row of sdsh_tex_layouts
@@ -135,14 +140,17 @@ struct SDSHENT_engine {
 
 constexpr int SDSH_CLUSTERS = 5, SDSH_CLUSTER_ENGINES = 10;
 struct SDSHENT_engine_cluster {
-    int32_t layout;  // 0, 1, 2, 3, 10, 20 on the hull, 50 and more on wings; -1 absent
+    // How the engines are arranged: 0, 1, 2, 3, 10 or 20 on the hull, 50 and more on the wings; -1: no
+    // cluster
+    int32_t layout;
     uint32_t engine_count, booster_count;
-    float half_width, up_height, down_height;  // written by the layout
+    float half_width, up_height, down_height;  // computed from the layout
     float x, y, z;
-    float strut_z;  // where the mounting meets the hull
+    float strut_z;  // where the cluster's mounting meets the hull
     uint8_t unused[200];
     SDT_cyl_comp cowling, mounting;
-    int32_t engines[SDSH_CLUSTER_ENGINES], boosters[SDSH_CLUSTER_ENGINES];  // components; their flames follow
+    // Their components; the component after each is its flame
+    int32_t engines[SDSH_CLUSTER_ENGINES], boosters[SDSH_CLUSTER_ENGINES];
 };
 static_assert(sizeof(SDSHENT_engine_cluster) == 1'056);
 
@@ -163,11 +171,11 @@ struct SDSHT_foot {
     uint32_t damage_limit;
     float radius;
     float length, width, height;
-    float z;       // moves it along the hull
-    int32_t kind;  // 1 the second model
+    float z;       // shift along the hull
+    int32_t kind;  // 1: the second of two models
 };
-struct SDSHT_leg {
-    int32_t absent;  // 0 when there is one
+struct SDSHT_leg {   // a landing leg
+    int32_t absent;  // 0 if the ship has this leg
     SDT_cyl_comp upper, lower;
     SDSHT_foot foot;
     float x, y, z;  // from the side of the fuselage
@@ -175,15 +183,15 @@ struct SDSHT_leg {
 };
 static_assert(sizeof(SDSHT_leg) == 940);
 
-struct SDSHT_ship_temp {
+struct SDSHT_ship_temp {  // a ship template
     uint32_t unused1;
-    int32_t type;  // 0 to 44
+    int32_t type;  // type of hull, 0 to 44
     SDSHT_ship ship;
-    uint32_t hull_texture;  // slot in bm_textures that parts are built with; each build sets it
+    uint32_t hull_texture;  // texture slot of all parts; set whenever the ship is built
     float hull_radius;      // before scaling
-    int32_t segments;       // around hulls and engines
-    float base_z;           // where the hull starts
-    uint8_t tail_flip;      // mirrors both tails to the other side
+    int32_t segments;       // how many segments hulls and engines have around their axis
+    float base_z;           // where the hull begins
+    uint8_t tail_flip;      // 1: both tails are mirrored to the other side
     uint8_t unused3[3];
     int32_t flame_rows[3];
     SDSHT_canopy canopy;

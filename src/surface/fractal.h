@@ -1,12 +1,15 @@
-// fractal.h: the surface of the planet that the player is near: loading it, and the state that all share.
+// fractal.h: loads the surface of the planet that the player is near, and holds the state that all of
+// surface/ shares.
 //
-// surface/ is the ground under the player. Begin here; fractal_machine.cpp builds it phase by phase,
-// fractal_query.h says how high it is, and drawing/fractal_render.cpp is the order of its picture.
-// Near the ring of a gas giant, ring/ works in its place.
+// surface/ is the ground under the player. Begin here; fractal_machine.cpp builds the surface phase by phase,
+// fractal_query.h tells how high it is, and drawing/fractal_render.cpp draws it. Near the ring of a gas
+// giant, ring/ does all this with asteroids instead.
 //
-// A load copies the planet's model into the base mesh. Then, a step each frame and for as long as the player
-// stays, cycle after cycle takes the base faces within his horizon into the active mesh, splits them up to
-// four times, places what stands on them, and shows all that at once.
+// There are two meshes. The base mesh is a copy of the planet's whole model, made when the surface is loaded.
+// The active mesh is the part of it within the player's horizon, in fine detail. As long as the player stays,
+// cycles of many frames follow each other. Each cycle takes the base faces within the horizon into the active
+// mesh, splits them up to four times, places plants, animals and buildings on them, and then shows the result
+// in place of the last cycle's.
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -14,74 +17,77 @@
 #include "galaxy/star_system.h"
 #include "surface/fractal_mesh.h"
 
+// Phases of the work on a surface, in order
 enum FRT_phase : uint8_t {
-    // once after a load
-    FR_PHASE_DESIGNS,  // of plants, animals and clouds; the places of settlements
+    // ---- once after loading
+    FR_PHASE_DESIGNS,  // designs of plants, animals and clouds; positions of settlements
     FR_PHASE_CITIES,
-    FR_PHASE_PICTURE,  // of the whole planet
-    FR_PHASE_MARKS,    // volcanoes and settlements on it
-    FR_PHASE_UPLOAD,
-    // the cycle
-    FR_PHASE_CULL,  // the steady phase, between two cycles
+    FR_PHASE_PICTURE,  // paints a texture of the whole planet
+    FR_PHASE_MARKS,    // paints volcanoes and settlements into it
+    FR_PHASE_UPLOAD,   // sends it to the graphics card
+    // ---- the cycle, again and again
+    FR_PHASE_CULL,  // chooses the base faces within the horizon. Between two cycles, the work waits here
     FR_PHASE_CLEAR_NORMALS,
-    FR_PHASE_GROUPS,
-    FR_PHASE_TESSELLATE,
-    FR_PHASE_COLOUR,  // from here on the active mesh is whole
+    FR_PHASE_GROUPS,      // divides the faces into groups that are drawn together
+    FR_PHASE_TESSELLATE,  // splits the faces
+    FR_PHASE_COLOUR,      // from this phase on, the active mesh is complete
     FR_PHASE_NORMALS,
-    FR_PHASE_WINDOW_PICTURE,  // a sharper picture of what lies within the horizon, by the player's setting
+    FR_PHASE_WINDOW_PICTURE,  // if the settings ask for it: paints a sharper texture of the part within the
+                              // horizon
     FR_PHASE_WINDOW_MARKS,
     FR_PHASE_WINDOW_UPLOAD,
     FR_PHASE_VEGETATION,
     FR_PHASE_ANIMALS,
     FR_PHASE_ACTIVE_ANIMALS,
-    FR_PHASE_SETTLE,  // waits until the cycle has taken 50 steps
-    FR_PHASE_PUBLISH,
+    FR_PHASE_SETTLE,   // waits until the cycle has taken 50 frames
+    FR_PHASE_PUBLISH,  // shows the new surface
 };
 
-// ---- what is loaded. Only surface/ writes these.
-extern PLT_planet* fr_planet;     // whose surface or ring; null none
-extern uint8_t fr_planet_type;    // its type
-extern bool fr_load_pending;      // from a load until its first cycle ends
-extern bool fr_surface_active;    // from then on: the surface is shown, and queries answer
-extern bool frrg_ring_active;     // an asteroid ring is shown in its place
-extern int32_t fr_planet_salt;    // Hipparcos number + 8,192 x body number: seeds what varies
-extern bool fr_planet_water;      // it may have seas or lava
+// ---- what is loaded. Only the code in surface/ changes these.
+extern PLT_planet* fr_planet;     // planet whose surface or ring is loaded, null if none is
+extern uint8_t fr_planet_type;    // type of that planet
+extern bool fr_load_pending;      // true from loading until the first cycle ends
+extern bool fr_surface_active;    // true after the first cycle: the surface is shown and can be queried
+extern bool frrg_ring_active;     // true while an asteroid ring is shown instead of a surface
+extern int32_t fr_planet_salt;    // random seed of the planet: Hipparcos number + 8,192 x body number
+extern bool fr_planet_water;      // true if the planet may have seas or lava
 extern float fr_base_face_area;   // mean area of a base face
-extern float fr_min_view_radius;  // however low the player is, the ground reaches so far
+extern float fr_min_view_radius;  // the active mesh reaches at least this far, however low the player flies
 
 extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole planet
-extern FRT_fractal_poly* fr_fractal_poly;       // the active mesh; its origin and angles always hold
-extern FRT_fractal_db* fr_fractal_db;           // its work tables
+extern FRT_fractal_poly* fr_fractal_poly;  // the active mesh; its origin and angles are always up to date
+extern FRT_fractal_db* fr_fractal_db;      // tables for building the active mesh
 
-// ---- the cycle under way
-extern FRT_phase fr_fractal_state;
-constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;
-extern int fr_subdiv_level;        // the first after the cull, one more after each split
-extern int fr_shown_level;         // that of the surface that is shown
-extern int fr_shown_face_count;    // and its faces
-extern float fr_level_area;        // mean area of a face at fr_subdiv_level
-extern int fr_faces_before_split;  // the last one: face j has its corner children from this + 3 j on
-extern MTT_vector fr_view_pos;     // from where the cull looked, in the world
-extern int32_t fr_view_angles[3];  // from there to the planet's centre
-extern float fr_view_radius;       // of its horizon
-extern float fr_split_grown;       // how far the last split is drawn, 0 to 1
-extern uint32_t fr_cycle_count;    // how many have been shown since start-up
-// So long the relief of a new surface takes to come out of the ball.
+// ---- the current cycle
+extern FRT_phase fr_fractal_state;                     // its phase
+constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
+extern int fr_subdiv_level;  // detail level of the active mesh: FR_BASE_LEVEL first, 1 more after each split
+extern int fr_shown_level;   // detail level of the surface that is shown
+extern int fr_shown_face_count;  // number of its faces
+extern float fr_level_area;      // mean area of a face at fr_subdiv_level
+extern int
+    fr_faces_before_split;  // faces before the last split: the three new faces of face j begin at this + 3 j
+extern MTT_vector fr_view_pos;     // position in the world from which this cycle chose its faces
+extern int32_t fr_view_angles[3];  // direction from there to the planet's centre
+extern float fr_view_radius;       // radius of the horizon seen from there
+extern float fr_split_grown;       // new detail rises slowly from flat faces (0) to its full height (1)
+extern uint32_t fr_cycle_count;    // cycles finished since start-up
+// After loading, mountains rise out of the smooth planet within this many frames.
 constexpr uint32_t FR_GROWING_FRAMES = 33;
-extern uint32_t fr_shown_frame;  // main_frame_count when the first one after the load was
+extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first shown
 
 void fr_init();  // start-up: the pools
 
-bool fr_has_ground(const PLT_planet& body);  // suns and gas giants have none
-// Loads the body's surface, or its ring, in place of any other. The machine builds it over the next frames.
+bool fr_has_ground(const PLT_planet& body);  // returns false for suns and gas giants
+// Loads the surface of a body, or its ring, instead of what is loaded now. It is built in the next frames.
 void fr_load_fractal(PLT_planet& body);
-void fr_leave_fractal();                       // none is shown or loaded any more
-void fr_reposition(const MTT_vector& offset);  // with the floating origin
+void fr_leave_fractal();                       // unloads the surface or ring
+void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` when the floating origin moves
 
-// ---- the machine
-void frsd_cull_sd_fractal_poly_faces();  // one step, once a frame
-void fr_complete_fractal_state();        // steps to the end of the cycle
-// Builds the surface at once behind the loading box, its picture too: from FR_PHASE_DESIGNS after a saved
-// game is loaded, from FR_PHASE_CULL after a change of settings. Without a surface it does nothing.
+// ---- building the surface
+void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of the work
+void fr_complete_fractal_state();        // finishes the current cycle immediately
+// Builds the whole surface immediately and shows a loading box meanwhile: from FR_PHASE_DESIGNS after loading
+// a saved game, from FR_PHASE_CULL after a change of the settings. Does nothing if no surface is loaded.
 void fr_execute_fractal_state(FRT_phase start);
-void fr_format_fractal_stats(char* text, size_t size);  // between two cycles; else the text stays
+void fr_format_fractal_stats(char* text, size_t size);  // changes the text only between two cycles
