@@ -1,3 +1,4 @@
+// atmosphere.cpp: the colours of a body's air, its shell, and the textures of these shells.
 #include "planets/atmosphere.h"
 
 #include <algorithm>
@@ -13,31 +14,34 @@
 
 // ---- colours
 
-// 0xRRGGBB: the shell's haze, the sky from below, the shell's clouds, fog by day and by night. Rock planets
-// draw one by their number: one more, and they all have another sky.
+// Colours of the air, 0xRRGGBB: haze as seen from space, sky as seen from the ground, clouds as seen from
+// space, fog by day, fog at night. Planets with life and deserts have the first set, rock planets a random
+// one. Don't add sets: the random choice depends on their number, so all rock planets would get another sky.
 static constexpr struct {
     uint32_t shell, sky, clouds, fog, night_fog;
 } plat_atmos_colours[] = {
-    {0x455786, 0x3563ff, 0xffffff, 0xffffff, 0x404040},  // blue; of all but rock planets
+    {0x455786, 0x3563ff, 0xffffff, 0xffffff, 0x404040},  // blue, white clouds
     {0x3c8a47, 0x64d3d3, 0x3cfefe, 0x00ffff, 0x002020},  // green, cyan clouds
-    {0x852c39, 0x97001d, 0xff2cff, 0x96001d, 0x200010},  // crimson, violet
-    {0xd67a00, 0xb01c00, 0xffc000, 0x845500, 0x401a00},  // orange, gold
-    {0x00554d, 0x005200, 0x00ff00, 0x006224, 0x004021},  // dark teal, bright green
-    {0x7d2e00, 0x3a1f00, 0x0000ff, 0x0000ae, 0x000021},  // rust, blue
-    {0x753900, 0x774100, 0xff2100, 0x9a7a00, 0x402600},  // brown, red
-    {0x753900, 0x774100, 0xffffff, 0x9a7a00, 0x402600},  // brown, white
-    {0x753900, 0x774100, 0xffff77, 0x9a7a00, 0x402600},  // brown, yellow
-    {0x5c7800, 0x507500, 0xffff77, 0x468100, 0x1c4000},  // olive, yellow
-    {0x5c7878, 0x507573, 0xffff77, 0x468181, 0x0d373c},  // grey-green, yellow
-    {0x6b6bd1, 0x506dce, 0xd86eff, 0x465081, 0x0d213c},  // lavender, pink
-    {0xa18200, 0x7f6900, 0x009300, 0x9c7800, 0x3f1e00},  // mustard, green
+    {0x852c39, 0x97001d, 0xff2cff, 0x96001d, 0x200010},  // crimson, violet clouds
+    {0xd67a00, 0xb01c00, 0xffc000, 0x845500, 0x401a00},  // orange, gold clouds
+    {0x00554d, 0x005200, 0x00ff00, 0x006224, 0x004021},  // dark teal, bright green clouds
+    {0x7d2e00, 0x3a1f00, 0x0000ff, 0x0000ae, 0x000021},  // rust, blue clouds
+    {0x753900, 0x774100, 0xff2100, 0x9a7a00, 0x402600},  // brown, red clouds
+    {0x753900, 0x774100, 0xffffff, 0x9a7a00, 0x402600},  // brown, white clouds
+    {0x753900, 0x774100, 0xffff77, 0x9a7a00, 0x402600},  // brown, yellow clouds
+    {0x5c7800, 0x507500, 0xffff77, 0x468100, 0x1c4000},  // olive, yellow clouds
+    {0x5c7878, 0x507573, 0xffff77, 0x468181, 0x0d373c},  // grey-green, yellow clouds
+    {0x6b6bd1, 0x506dce, 0xd86eff, 0x465081, 0x0d213c},  // lavender, pink clouds
+    {0xa18200, 0x7f6900, 0x009300, 0x9c7800, 0x3f1e00},  // mustard, green clouds
 };
 
-static int det_channel(uint32_t rgb, int i) {  // red, green, blue
-    return int(rgb >> (16 - 8 * i) & 255);
+// Returns one channel of a colour: 0 red, 1 green, 2 blue.
+static int det_channel(uint32_t rgb, int channel) {
+    return int(rgb >> (16 - 8 * channel) & 255);
 }
-static void set_shares(float shares[3], uint32_t rgb) {
-    for (int i = 0; i < 3; ++i) shares[i] = float(det_channel(rgb, i) / 255.0);
+// Split a colour into red, green and blue, as numbers from 0 to 1 and from 0 to 255.
+static void set_fractions(float fractions[3], uint32_t rgb) {
+    for (int i = 0; i < 3; ++i) fractions[i] = float(det_channel(rgb, i) / 255.0);
 }
 static void set_bytes(uint8_t bytes[3], uint32_t rgb) {
     for (int i = 0; i < 3; ++i) bytes[i] = uint8_t(det_channel(rgb, i));
@@ -45,13 +49,15 @@ static void set_bytes(uint8_t bytes[3], uint32_t rgb) {
 
 void plat_set_colours(PLT_atmosphere& air, int set) {
     const auto& colours = plat_atmos_colours[set];
-    set_shares(air.shell_colour, colours.shell);
-    set_shares(air.cloud_colour, colours.clouds);
+    set_fractions(air.shell_colour, colours.shell);
+    set_fractions(air.cloud_colour, colours.clouds);
     set_bytes(air.sky_colour, colours.sky);
     air.fog_colour = colours.fog;
     air.night_fog_colour = colours.night_fog;
 }
 
+// Chooses the colours, texture and fog of the body's air from the body's seed. Then replaces what its system
+// file describes.
 void plat_det_atmos_colour(PLT_planet& body) {
     mt_seed_random(pl_det_planet_seed(body));
     const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
@@ -61,15 +67,15 @@ void plat_det_atmos_colour(PLT_planet& body) {
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
 
-    // What the system file asks for
+    // The wishes of the system file; 0, or -1 for the texture, means that it has none.
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
-    if (body.atmos_sky_colour) set_shares(air.shell_colour, body.atmos_sky_colour);
-    if (body.atmos_cloud_colour) set_shares(air.cloud_colour, body.atmos_cloud_colour);
+    if (body.atmos_sky_colour) set_fractions(air.shell_colour, body.atmos_sky_colour);
+    if (body.atmos_cloud_colour) set_fractions(air.cloud_colour, body.atmos_cloud_colour);
     if (body.sky_colour) set_bytes(air.sky_colour, body.sky_colour);
     if (body.fog_colour) {
         air.fog_colour = body.fog_colour;
-        air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // each channel a quarter
+        air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // a quarter as bright as by day
     }
     if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
 }
@@ -84,6 +90,7 @@ double plat_det_purity(const MTT_vector& colour) {
 RNT_poly_object* plat_start_shell(PLT_planet& body) {
     RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
     if (!shell) return nullptr;
+    // Keep the row of the old model, so that the new one replaces it.
     const uint16_t row = body.atmos_object ? shell->model : INT_NO_MODEL;
     *shell = {};
     shell->in_use = 1;
@@ -113,7 +120,7 @@ int plat_create_planet_atmos(PLT_planet& body) {
 }
 
 void plat_create_atmos_text(int star) {
-    constexpr int PERCENT[PLAT_TEXTURES] = {10, 30, 45, 60, 75, 90};
+    constexpr int PERCENT[PLAT_TEXTURES] = {10, 30, 45, 60, 75, 90};  // progress that the status box shows
     for (int i = 0; i < PLAT_TEXTURES; ++i) {
         wn_draw_status("CREATING : Atmospheric Textures", PERCENT[i], WN_STATUS_BOTTOM);
         const int t = std::min(i, tx_planet_atmos_temp.count - 1);

@@ -1,3 +1,4 @@
+// near_planet.cpp: decides which planets get a larger texture, and paints it a few rows at a time.
 #include "planets/near_planet.h"
 
 #include "base/options.h"
@@ -10,10 +11,11 @@
 PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 int32_t fr_text_planet_id = -1;
 
+// What painting a texture needs from one frame to the next.
 static struct {
     TXT_generator generator;
     TXT_noise_table table;
-    uint32_t row;  // painted next
+    uint32_t row;  // the next row to paint
 } painters[PLNR_PICTURES];
 
 static bool map_shown() {
@@ -24,13 +26,16 @@ static bool is_solid(int type) {
     return pl_is_rock(type) || type == PL_LIFE || pl_is_desert(type);
 }
 
-static void send(int picture) {
+// Sends a painted texture to the graphics device and marks it as finished.
+static void finish(int picture) {
     BMT_texture& texture = bm_textures[BM_NEAR_PLANETS.first + picture];
     txut_send_picture(texture.pixels, texture);
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// Returns whether there was something to paint. Only a new request needs the body.
+// Paints the next rows of a texture, about `texels` texels. Returns false if there was nothing to paint.
+// `body` is needed only to begin a texture and can otherwise be null. Gives the texture up if its map screen
+// has been closed, or if the body has no template.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
@@ -51,10 +56,11 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
         near.state = PLNRT_near_planet::PAINTING;
         near.on_map = map_shown();
     }
-    if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) send(picture);
+    if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) finish(picture);
     return true;
 }
 
+// Begins to paint a body into one of the two textures, in place of the body that it showed.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {body.body_id, PLNRT_near_planet::REQUESTED, false};
     paint(picture, &body, texels);
@@ -66,34 +72,37 @@ void plnr_paint_near_planets() {
         if (paint(i, nullptr, texels)) return;
 }
 
-static bool holds(int picture, int32_t body) {
+// Returns whether a texture shows this body of the current system, finished or not.
+static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
 
+// Gives the two nearest solid planets a texture each. Begins to paint those that have none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;
     for (PLNRT_near_planet& near : plnr_near_planets)
         if (near.body == fr_text_planet_id) near = {};
 
-    int32_t wanted[3];  // only solid planets, and not the one whose ground is painted
+    // Leave out bodies that aren't solid, and the planet whose whole ground is already painted in detail.
+    int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
         const int32_t n = nearest[i];
-        const bool good =
+        const bool suitable =
             n >= 0 && n < pl_planet_count && n != fr_text_planet_id && is_solid(pl_planets[n].type);
-        wanted[i] = good ? n : -1;
+        wanted[i] = suitable ? n : -1;
     }
     int32_t &first = wanted[0], &second = wanted[1];
     if (first == -1) first = wanted[2];
     if (second == -1 && wanted[2] != first) second = wanted[2];
 
-    // A picture stays where it is as long as its body is among the two. So each body that has none takes the
-    // place of one that is no longer wanted.
+    // A texture stays as long as its body is one of the two. A body without a texture gets one whose body is
+    // no longer wanted.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
     for (int i = 0; i < PLNR_PICTURES; ++i) {
-        const bool in_use = (first != -1 && holds(i, first)) || (second != -1 && holds(i, second));
+        const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
         if (in_use) continue;
         for (int32_t body : {first, second})
-            if (body != -1 && !holds(0, body) && !holds(1, body)) {
+            if (body != -1 && !shows(0, body) && !shows(1, body)) {
                 request(i, pl_planets[body], texels);
                 break;
             }
@@ -109,10 +118,11 @@ void plnr_recreate_near_texts() {
         const PLNRT_near_planet& near = plnr_near_planets[i];
         if (near.body < 0 || near.state == PLNRT_near_planet::REQUESTED) continue;
         txpe_fill_sphere(painters[i].generator, painters[i].table, {});
-        send(i);
+        finish(i);
     }
 }
 
+// Returns the slot of the finest finished texture of this body, or `slot` if it has none but its own.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];

@@ -1,31 +1,38 @@
-// near_planet.h: larger pictures of the two solid planets nearest to the player, painted a few rows a frame.
+// near_planet.h: larger textures for the two solid planets nearest to the player. They are painted a few rows
+// in each frame.
 //
-// A map screen borrows the second one for the body that it shows. Bodies are known by their index only:
-// whoever replaces the array empties the records that still speak of the old ones.
+// While a map screen is open, the second texture shows the body that is chosen there. The records below hold
+// only the index of a body: code that replaces the array of bodies must also reset the records.
 #pragma once
 #include "galaxy/star_system.h"
 
 constexpr int PLNR_PICTURES = 2;
 
 struct PLNRT_near_planet {
-    int32_t body = -1;  // index in the system's array, -1 free
-    enum { REQUESTED, PAINTING, FINISHED } state = FINISHED;
-    bool on_map = false;  // of the bodies that the galactic map or the system editor shows
+    int32_t body = -1;  // the body that the texture shows: its index in the array of bodies, -1 for none
+    enum { REQUESTED, PAINTING, FINISHED } state = FINISHED;  // REQUESTED: painting hasn't begun
+    // true: `body` is an index in gl_planets, the bodies of the galactic map and the system editor.
+    // false: it is an index in pl_planets, the bodies of the current system.
+    bool on_map = false;
 };
 extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 
-// The body whose ground is painted into slot BM_GROUND, -1 none. The planet surface sets it.
+// The body whose ground is painted into texture slot BM_GROUND, -1 for none. Set by the code of the surface.
 extern int32_t fr_text_planet_id;
 
-// Once a frame, in this order: the next rows of one picture; which bodies should have them. The second takes
-// the nearest three bodies of the current system, nearest first, -1 for none.
+// These two are called once a frame, in this order. The first paints the next rows of one unfinished texture.
+// The second decides which bodies get a texture; `nearest` holds the three nearest bodies of the current
+// system, the nearest first, -1 for none.
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
-// For map screens, when a body is chosen or its looks are edited: the second picture starts anew with it.
+// Starts to paint the second texture for a body of a map screen. Call this when the player chooses a body or
+// changes its appearance.
 void plnr_show_on_map(const PLT_planet& body);
 
-void plnr_recreate_near_texts();  // paints both whole, after the size of their textures has changed
+// Paints both textures completely. Call this after their size has changed.
+void plnr_recreate_near_texts();
 
-// The texture slot to draw the body with: that of a finished picture, else the one given.
+// Returns the texture slot with which to draw a body: the slot of its larger texture if that is finished,
+// otherwise `slot`.
 int pltx_select_planet_text(const PLT_planet& body, int slot);

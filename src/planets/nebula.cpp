@@ -1,3 +1,4 @@
+// nebula.cpp: builds the two nebulae of a star system.
 #include "planets/nebula.h"
 
 #include <algorithm>
@@ -5,6 +6,7 @@
 
 #include "base/maths.h"
 #include "base/utility.h"
+#include "device/picture/bmp_list.h"
 #include "mesh/convert.h"
 #include "mesh/sphere.h"
 #include "planets/planet.h"
@@ -18,7 +20,7 @@ int32_t nb_size;
 NBT_blob nb_blobs[NB_MAX_BLOBS];
 int nb_blob_count;
 
-// ---- from a sphere to patches of it
+// ---- functions for spheres of which only some patches remain
 
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     const auto is_empty = [marks](const SDT_face& face) {
@@ -29,21 +31,22 @@ void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
         int32_t(std::remove_if(mesh.faces, mesh.faces + mesh.face_count, is_empty) - mesh.faces);
 }
 
+// Removes the vertices that no face uses, and renumbers the corners of the faces.
 void nb_compact_vertices(SDT_work_poly& mesh) {
     std::vector<bool> used(size_t(mesh.vertex_count));
     for (int i = 0; i < mesh.face_count; ++i)
         for (int k = 0; k < 3; ++k) used[mesh.faces[i].corners[k]] = true;
-    std::vector<uint32_t> places(used.size());
+    std::vector<uint32_t> new_numbers(used.size());
     uint32_t kept = 0;
     for (size_t i = 0; i < used.size(); ++i) {
         if (!used[i]) continue;
         mesh.vertices[kept] = mesh.vertices[i];
         mesh.normals[kept] = mesh.normals[i];
-        places[i] = kept++;
+        new_numbers[i] = kept++;
     }
     mesh.vertex_count = int32_t(kept);
     for (int i = 0; i < mesh.face_count; ++i)
-        for (int k = 0; k < 3; ++k) mesh.faces[i].corners[k] = places[mesh.faces[i].corners[k]];
+        for (int k = 0; k < 3; ++k) mesh.faces[i].corners[k] = new_numbers[mesh.faces[i].corners[k]];
 }
 
 void nb_jitter_vertices(SDT_work_poly& mesh, int divisor, int first) {
@@ -59,13 +62,15 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
 
 // ---- the dim nebula
 
-constexpr int LEVELS = 32, LARGEST_SIZE = 15'000;
-constexpr float GROWING_RADIUS = 10;
-// Systems draw one by their number: one more, and all dim nebulae have other colours.
+constexpr int LEVELS = 32;            // how many shades the gas has
+constexpr int LARGEST_SIZE = 15'000;  // greatest nb_size
+constexpr float GROWING_RADIUS = 10;  // radius of the sphere while patches grow on it
+// Colours of dim nebulae. Don't add colours: the random choice depends on their number.
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
                                         0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
 
-// A belt around the equator, up to 15 blobs, then single spots until a fifth is covered. Gives the marks.
+// Grows patches of gas on a sphere: a belt around the equator, up to 15 blobs, and then single spots until a
+// fifth of the vertices is covered. Returns the mark of each vertex: its shade, or PL_NO_BAND.
 static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     constexpr float BLOB_RADIUS = 1;
     std::vector<uint8_t> marks(size_t(mesh.vertex_count), PL_NO_BAND);
@@ -74,6 +79,7 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
         int calls = 0;
         sdpg_grow_random_band(grown, limit, uint32_t(vertex), false, LEVELS, calls, marks.data(), mesh);
     };
+    // Starts a patch at every vertex within `radius` of this direction.
     const auto grow_around = [&](int32_t y_angle, int32_t z_angle, float radius) {
         MTT_vector middle = {GROWING_RADIUS, 0, 0};
         mt_rotate_point(middle, 0, y_angle, z_angle);
@@ -97,17 +103,16 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
 }
 
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
-    constexpr int VAPOUR = 13;  // "vapour.bmp"
     mt_seed_random(hip);
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
     nb_size = mt_random() % LARGEST_SIZE + 1;
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
     const std::vector<uint8_t> marks = grow_patches(mesh);
     nb_remove_empty_faces(mesh, marks.data());
-    pl_set_texture(mesh, VAPOUR);
+    pl_set_texture(mesh, BM_VAPOUR_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         face->kind = 1;
-        face->normal = mt_scale_vector(face->normal, -1);  // it is seen from within
+        face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
@@ -117,7 +122,7 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     return mesh;
 }
 
-// ---- both
+// ---- both nebulae
 
 static void nb_generate_dnebula() {
     UT_TRACE("Generating Dim Nebula");

@@ -1,28 +1,34 @@
-// nebula.h: the clouds of gas that surround a star system, the same at every visit.
+// nebula.h: the nebulae, clouds of gas that surround a star system. They are the same on every visit.
 //
-// There are two. The bright one is a sphere with a painted texture. The dim one, patches of a smaller sphere,
-// is not drawn; but its random numbers come before the choice of that texture, so they decide every sky.
+// A system has two. The bright nebula is a sphere with a painted texture. The dim nebula, made of patches of
+// a smaller sphere, is built but not drawn. It stays because the bright nebula's texture is chosen with the
+// next random number: without the dim nebula, every sky would look different.
 #pragma once
 #include <cstdint>
 
 #include "device/picture/painted_slots.h"
 #include "mesh/sys_design.h"
 
-extern uint16_t nb_dnebula_poly_def, nb_bnebula_poly_def;  // Poly Table rows, INT_NO_MODEL none
-constexpr int NB_TEXTURE = BM_NEBULA;                      // of the bright one, a slot in bm_textures
+// Poly Table rows of the dim and the bright nebula, INT_NO_MODEL for none.
+extern uint16_t nb_dnebula_poly_def, nb_bnebula_poly_def;
+constexpr int NB_TEXTURE = BM_NEBULA;  // texture slot of the bright nebula
 
-void nb_generate_nebulae();  // of the current system, after the last ones were deleted
+void nb_generate_nebulae();  // builds both nebulae of the current system; delete the old ones before
 void nb_delete_nebulae();
 
-// ---- the dim one; nb_create_dim_mesh sets all of these
-extern uint32_t nb_colour;  // 0xRRGGBB
-extern int32_t nb_size;     // 1 to 15,000: how broad its belt around the equator is
-struct NBT_blob {
-    int32_t y_angle, z_angle;  // turn the x axis onto it
+// ---- the dim nebula. nb_create_dim_mesh sets these variables.
+extern uint32_t nb_colour;     // 0xRRGGBB
+extern int32_t nb_size;        // width of the belt of gas around the equator, from 1 to 15,000 (widest)
+struct NBT_blob {              // a round patch of gas
+    int32_t y_angle, z_angle;  // direction of its middle: the x axis, turned by these angles
 };
 constexpr int NB_MAX_BLOBS = 16;
 extern NBT_blob nb_blobs[NB_MAX_BLOBS];
 extern int nb_blob_count;
 
-SDT_work_poly& nb_create_dim_mesh(int32_t hip);  // of that star, in pl_temp_planet_mesh
-int nb_choose_template();  // straight after that: the one that the system file names, else one at random
+// Builds the dim nebula of the star with this Hipparcos number as a working model, in pl_temp_planet_mesh.
+SDT_work_poly& nb_create_dim_mesh(int32_t hip);
+// Returns the index of the texture template for the bright nebula: the one that the system file names, or a
+// random one. Call it directly after nb_create_dim_mesh, so that the random number is the same on every
+// visit.
+int nb_choose_template();

@@ -1,3 +1,4 @@
+// planet.cpp: the seeds of bodies, and the properties that are chosen with them.
 #include "planets/planet.h"
 
 #include <algorithm>
@@ -11,34 +12,38 @@
 
 // ---- seeds
 
+// Returns the Hipparcos number of the star that follows this one in the star table, 0 after the last star.
 static int32_t next_star_hip(int star) {
     return star + 1 < gl_star_count ? gl_galaxy_db[star + 1].hip : 0;
 }
 
-static int32_t keep_seed(int32_t& seed, int32_t number, int32_t hip) {
+// Returns the seed. If it is still -1, first computes it from the body's number and a star's Hipparcos
+// number.
+static int32_t init_seed(int32_t& seed, int32_t number, int32_t hip) {
     if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
     return seed;
 }
 
 int32_t pl_det_planet_seed(PLT_planet& body) {
-    return keep_seed(body.seed, body.body_id, body.hip_id);
+    return init_seed(body.seed, body.body_id, body.hip_id);
 }
 
 int32_t pl_det_planet_seed2(PLT_planet& body) {
-    return keep_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
+    return init_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
 }
 
 int32_t pl_det_gas_planet_seed(PLT_planet& body) {
-    return keep_seed(body.gas_seed, body.gas_giant_no, body.hip_id);
+    return init_seed(body.gas_seed, body.gas_giant_no, body.hip_id);
 }
 
 int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
-    return keep_seed(body.gas_seed2, body.gas_giant_no, next_star_hip(body.star_index));
+    return init_seed(body.gas_seed2, body.gas_giant_no, next_star_hip(body.star_index));
 }
 
 // ---- records
 
 void pl_clear_planet(PLT_planet& body) {
+    // To save time, clear only the settlements in use, and leave the large arrays behind them as they are.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
     memset(&body, 0, offsetof(PLT_planet, cities));
     body.star_index = body.hip_id = body.body_id = -1;
@@ -55,6 +60,7 @@ void pl_clear_planet(PLT_planet& body) {
 
 // ---- details
 
+// Returns the name that the game shows for a type of body.
 static const char* det_class_text(int type) {
     return pl_is_gas_giant(type) ? "Gas Giant"
            : pl_is_rock(type)    ? "Dead World"
@@ -63,11 +69,13 @@ static const char* det_class_text(int type) {
                                  : "Sun";
 }
 
-static void draw_rock(PLT_planet& body) {
-    constexpr float LEAST_GIANT = 290'000;  // whatever circles less than this is the moon of a solid planet
+// These three choose the size and the numbers of continents, settlements and volcanoes at random, for a rock
+// planet, a planet with life and a desert.
+static void choose_rock(PLT_planet& body) {
+    constexpr float LEAST_GIANT = 290'000;  // radius: gas giants and suns are larger, solid planets smaller
     body.continent_count = mt_random_below(4);
     body.island_count = mt_random_below(7) + 1;
-    if (body.parent_radius < LEAST_GIANT) {
+    if (body.parent_radius < LEAST_GIANT) {  // the moon of a solid planet: small and without settlements
         body.radius = float(mt_random_below(5'800) + 20'000);
         return;
     }
@@ -77,7 +85,7 @@ static void draw_rock(PLT_planet& body) {
     body.volcano_count = mt_random_below(8);
 }
 
-static void draw_life(PLT_planet& body) {
+static void choose_life(PLT_planet& body) {
     body.radius = float(mt_random_below(58'000) + 145'000);
     body.continent_count = mt_random_below(4);
     body.island_count = mt_random_below(7) + 1;
@@ -86,7 +94,7 @@ static void draw_life(PLT_planet& body) {
     body.volcano_count = body.continent_count ? mt_random_below(8) : 0;
 }
 
-static void draw_desert(PLT_planet& body) {
+static void choose_desert(PLT_planet& body) {
     body.radius = float(mt_random_below(58'000) + 145'000);
     body.continent_count = mt_random_below(2) + 2;
     body.island_count = mt_random_below(7) + 1;
@@ -94,12 +102,14 @@ static void draw_desert(PLT_planet& body) {
     body.volcano_count = mt_random_below(8);
 }
 
-static void draw_ring_radii(PLT_planet& body) {
-    const int v = mt_random_below(100), w = mt_random_below(100);
-    double inner = 2, outer = 3;  // in radii of the body
-    if (v <= 60) {
-        inner = v % 20 / 20.0 + 1.5;
-        outer = std::min(0.1 + inner + w % 20 / 10.0, 4.0);
+// Chooses the inner and outer radius of the body's ring. In two of five bodies they are 2 and 3 times the
+// body's radius, in the others random.
+static void choose_ring_radii(PLT_planet& body) {
+    const int percent = mt_random_below(100), width = mt_random_below(100);
+    double inner = 2, outer = 3;  // as multiples of the body's radius
+    if (percent <= 60) {
+        inner = percent % 20 / 20.0 + 1.5;
+        outer = std::min(0.1 + inner + width % 20 / 10.0, 4.0);
     }
     body.ring_inner = float(inner * body.radius);
     body.ring_outer = float(outer * body.radius);
@@ -107,9 +117,11 @@ static void draw_ring_radii(PLT_planet& body) {
 
 static_assert(BM_SOLID_BODIES.last - BM_SOLID_BODIES.first + 1 >= SL_MAX_BODIES &&
                   BM_PREVIEW_BODIES.last - BM_PREVIEW_BODIES.first + 1 >= SL_MAX_BODIES,
-              "bodies have no slots for their pictures: make room in device/picture/painted_slots.h");
+              "bodies have no slots for their textures: make room in device/picture/painted_slots.h");
 
-static void draw_body(PLT_planet& body) {
+// Chooses the size, ring and land of a body that no system file describes, and sets its name and texture
+// slot.
+static void choose_body(PLT_planet& body) {
     body.continent_count = body.island_count = body.volcano_count = body.city_count = body.base_count = 0;
     body.ring = 0;
     body.model_slot = INT_NO_MODEL;
@@ -122,43 +134,45 @@ static void draw_body(PLT_planet& body) {
         body.radius = 18'100'000;
         body.texture_slot = BM_SUN;
     } else {
-        if (pl_is_rock(body.type)) draw_rock(body);
-        if (body.type == PL_LIFE) draw_life(body);
-        if (pl_is_desert(body.type)) draw_desert(body);
+        if (pl_is_rock(body.type)) choose_rock(body);
+        if (body.type == PL_LIFE) choose_life(body);
+        if (pl_is_desert(body.type)) choose_desert(body);
         body.texture_slot = BM_SOLID_BODIES.first + body.body_id;
     }
-    draw_ring_radii(body);
+    choose_ring_radii(body);
 }
 
-static void draw_populations(PLT_planet& body) {
-    // Ground of the body in thousandths of that of a world with a radius of 140,000.
+// Gives each city a random number of inhabitants, which grows with the body's surface, and adds them up.
+static void choose_populations(PLT_planet& body) {
+    constexpr double USUAL_AREA = 246'300'868'608.0;  // surface of a planet with a radius of 140,000
     const double r = body.radius;
-    const auto ground = uint64_t(r * r * MT_PI * 4 / 246'300'868'608.0 * 1'000);
+    const auto area = uint64_t(r * r * MT_PI * 4 / USUAL_AREA * 1'000);  // thousandths of the usual area
     body.population = 0;
     for (int i = 0; i < body.city_count; ++i) {
         const auto people = uint64_t(mt_random_below(1'000'000) + 2'000'000);
-        body.cities[i].population = uint32_t(people * ground / 1'000'000 * 1'000);
+        body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);
         body.population += body.cities[i].population;
     }
 }
 
+// Sets the body's land and settlements. Chooses them at random if no system file has given the body a radius.
 static void pl_det_planet_detail(PLT_planet& body) {
-    if (body.radius < 10) draw_body(body);
+    if (body.radius < 10) choose_body(body);
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;
     body.race = sl_det_system_race(body.star_index);
-    // The sun may still hold the totals of its system.
+    // A sun has no settlements, but its record can still hold the numbers of the whole system.
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
     const int settlements = body.city_count + body.base_count;
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
     body.used_settlements = std::max(body.used_settlements, settlements);
-    draw_populations(body);
+    choose_populations(body);
 }
 
 void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
-    if (body.type > 8 && !pl_is_sun(body.type)) {
+    if (body.type > PL_LAST_PLANET && !pl_is_sun(body.type)) {
         UT_ERROR("Unrecognised Planet Type %d", body.type);
-        body.type = 5;  // a rock
+        body.type = PL_GREY_ROCK;
     }
     mt_seed_random(pl_det_planet_seed(body));
     pl_det_planet_detail(body);

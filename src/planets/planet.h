@@ -1,10 +1,11 @@
-// planet.h: the bodies of a star system: what each is like, worked out from its seeds, and its models.
+// planet.h: the bodies of a star system: computes their properties from seeds, and builds their models.
 //
-// planets/ builds the bodies of a system as they look from space; texture/ paints them. Begin here.
-// older/ keeps earlier builders, which the game does not use.
+// The folder planets/ builds suns, planets and moons as they look from space; texture/ paints their textures.
+// Begin here. older/ holds earlier builders, which only tests and tools call.
 //
-// The random generator is seeded for each body, so a body comes out the same on every visit. A body has up to
-// three models: itself and its air, each with a drawable (object, atmos_object), and its rings (model_slot).
+// The random generator is seeded for each body, so a body is the same on every visit. A body can have three
+// models: the body itself (drawable: `object`), its air (drawable: `atmos_object`) and its ring, which has no
+// drawable, only a row of the Poly Table (`model_slot`).
 #pragma once
 #include <cstdint>
 
@@ -13,42 +14,50 @@
 
 struct RNT_view;
 
-// The body's seeds, kept in its record: for its shape and air, for the texture of solid ground, and two for
-// gas giants. The second of each pair also depends on the next star of the star table.
+// Return a random seed of the body. The first call computes the seed and stores it in the body's record.
+// pl_det_planet_seed decides the body's shape and air. The sum of the first two chooses the texture of a
+// planet with solid ground, and the sum of the last two the texture and ring of a gas giant. The functions
+// that end in 2 use the number of the next star in the star table.
 int32_t pl_det_planet_seed(PLT_planet& body);
 int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);
 int32_t pl_det_gas_planet_seed2(PLT_planet& body);
 
-// Empties a record. Its models must have been freed.
+// Resets a body's record to an unused one. Doesn't free the body's models: call pl_delete_planet before.
 void pl_clear_planet(PLT_planet& body);
 
-// Works out all but the models: size, rings, land, cities and their people, the kind of station. The record
-// must say who the body is and what it circles. A radius of 10 or more was given by a system file: what the
-// file says then stays. Without a position the body stands at 0, 0, 0.
+// Sets everything in a body's record except its models: size, ring, land, cities with their inhabitants, and
+// the type of its station. The record must already hold the body's identity and what it circles. If it also
+// holds a radius of 10 or more, a system file has described the body, and this description stays. If
+// `position` is null, the body is placed at the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
-// The same, and the models too. 0; 1 after logging when a pool is full: the body then has no model.
+// Calls pl_generate_details, then takes a drawable and builds the body's models. If a pool is full, logs an
+// error, leaves the body without models and returns 1, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Makes the models anew, and with them the ground's heights and sites, the outer radius and the drawables'
-// angles. The body must have a drawable, which may be the caller's own. The Poly Table rows that drawables
-// and rings name are given back, so they may change.
+// Builds the models of a body that has a drawable, and replaces those that it had before. Also sets the
+// terrain heights, the sites of cities and volcanoes, the outer radius and the angles of the drawables. The
+// models can end up in other rows of the Poly Table.
 void pl_generate_planet_structure(PLT_planet& body);
-// Gives all of that back. 0, or 1 when there was no model.
+// Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
+// the body had no model, otherwise 0.
 int pl_delete_planet(PLT_planet& body);
-// The body itself as a working model, its texture painted. It stands in pl_temp_planet_mesh until the next
-// one is built. `coarse` takes the sphere of suns and gas giants for every type.
+// Paints the body's texture and returns the body as a working model. The model is stored in
+// pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets get as few
+// vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
-// Makes a drawn model of it, as sd_prepare_d3d_structure does: the row may change. Texels count from 0 to
-// 511, whatever the size of the texture.
+// Finishes a sphere, as sd_prepare_d3d_structure does, so that it can be drawn; `row` is the model's row in
+// the Poly Table and can change. First splits the faces at the poles, where the texture would be distorted.
+// Texture coordinates must be 0 to 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);
 
-// ---- questions about bodies with a model
-// The settlement of a body of the current system that is nearest to the player's ship; -1 without any. Towns
-// count from 0, too.
+// ---- questions about bodies that have a model
+// Return the city or town of a body in the current system that is nearest to the player's ship, or -1 if
+// there is none. Cities and towns are each numbered from 0.
 int pl_find_nearest_city(int body);
 int pl_find_nearest_town(int body);
-// The vertex of the model that lies under the mouse; -1 when none does. The camera is that of the scene.
+// Returns the vertex of the body's model that is under the mouse pointer, or -1 if there is none. Uses the
+// position and angles of the scene's camera.
 int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view);

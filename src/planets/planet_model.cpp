@@ -1,4 +1,4 @@
-// planet_model.cpp: builds and frees the models of a body.
+// planet_model.cpp: builds and frees the models of planets, moons and suns.
 #include <algorithm>
 
 #include "base/utility.h"
@@ -40,13 +40,14 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 // ---- poles
 //
-// There the columns of a globe's map run together. The four large faces around a pole would each show a wedge
-// of it, with edges between them. So they are drawn as many narrow ones, and so are their neighbours across
-// the base, or gaps would open in between.
+// The texture is a map of the whole sphere, so at a pole a whole row of texels meets in one point. On the
+// four large triangles around a pole this distortion would be visible. So each of them is cut into narrow
+// triangles that meet at the pole. The neighbour on the other side of its base is cut at the same points, or
+// gaps would open between the two.
 
-constexpr int POLE_PARTS = 8;
+constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
-// A new vertex between two others, so many parts of the way.
+// Adds a vertex between two others. `part` says how far from the first to the second, in POLE_PARTS.
 static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
     const double share = double(part) / POLE_PARTS;
     const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
@@ -57,7 +58,13 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
     mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
 }
 
-// Cuts the face from its corner `apex` to the points of its base, the new vertices from first_point on.
+// Whether a face's corners run along the new vertices forwards or backwards.
+enum : bool { FORWARDS = false, BACKWARDS = true };
+enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
+
+// Cuts a triangle into POLE_PARTS narrow ones. The cuts run from the corner `apex` to the new vertices on the
+// opposite edge, the first of which is first_point. At a pole, also gives each narrow triangle its own texel
+// there, above the middle of its base.
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[number];
@@ -82,31 +89,34 @@ static void split_face(SDT_work_poly& mesh, int number, int apex, int first_poin
         if (!at_pole) continue;
         SDT_texel& pole = narrow.texels[apex];
         pole.u = uint16_t((narrow.texels[from].u + narrow.texels[to].u) / 2);
-        // On the edge of the picture the other pole would shine through.
+        // Keep off the edge of the texture: there, the texture filter would mix in the opposite pole.
         pole.v = uint16_t(std::clamp(int(pole.v), 1, SDPG_TEXTURE_SIZE - 2));
     }
 }
 
+// Cuts the faces at both poles, and their neighbours, into narrow triangles.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
         const SDT_face& face = mesh.faces[i];
         const auto at_pole = [](const SDT_texel& t) { return t.v == 0 || t.v == SDPG_TEXTURE_SIZE - 1; };
         const int apex = int(std::find_if(face.texels, face.texels + 3, at_pole) - face.texels);
-        if (apex == 3) continue;
+        if (apex == 3) continue;  // no corner at a pole
         const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
         const int first_point = mesh.vertex_count;
         for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
-        for (int n = 0; n < faces; ++n)  // the neighbour goes along the base the other way
+        for (int n = 0; n < faces; ++n)  // find the neighbour, which has the same edge from b to a
             for (int k = 0; k < 3; ++k)
                 if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
-                    split_face(mesh, n, k, first_point, true, false);
-        split_face(mesh, i, apex, first_point, false, true);
+                    split_face(mesh, n, k, first_point, BACKWARDS, BESIDE_POLE);
+        split_face(mesh, i, apex, first_point, FORWARDS, AT_POLE);
     }
 }
 
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
+    // The model's texture coordinates are divided by the size of the texture. They were computed for this
+    // size.
     const uint16_t width = texture.width, height = texture.height;
     texture.width = texture.height = SDPG_TEXTURE_SIZE;
     sd_prepare_d3d_structure(row, mesh);
@@ -138,7 +148,7 @@ SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
 // ---- the models of a body
 
 bool pl_has_air(const PLT_planet& body) {
-    constexpr float LEAST_ROCK = 29'000;  // smaller ones hold none
+    constexpr float LEAST_ROCK = 29'000;  // radius up to which rocks have no air
     return body.type == PL_LIFE || pl_is_desert(body.type) ||
            (pl_is_rock(body.type) && body.radius > LEAST_ROCK);
 }
@@ -174,6 +184,7 @@ int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     return 1;
 }
 
+// Frees a drawable and its model, and sets the pointer to null.
 static void free_drawable(RNT_poly_object*& object) {
     if (!object) return;
     sp_release_model(object->model);

@@ -1,4 +1,4 @@
-// planet_pick.cpp: which settlement is near, and which part of a body lies under the mouse.
+// planet_pick.cpp: finds the settlement nearest to the player's ship, and the part of a body under the mouse.
 #include <algorithm>
 #include <cmath>
 
@@ -7,6 +7,7 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
+// Returns the settlement nearest to the player's ship, or -1 if there is none or the body has no model.
 static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {
     if (!object || !hwsh_ships[0].object) return -1;
     int nearest = -1;
@@ -31,28 +32,32 @@ int pl_find_nearest_town(int body) {
     return find_nearest(b.object, b.cities + b.city_count, b.base_count);
 }
 
-static MTT_vector det_view(const MTT_vector& place) {  // in the camera's frame; z is the depth
-    MTT_vector view = place - sc_camera_pos;
-    mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    return view;
+// Returns where a point of the world lies as seen from the camera: x to the right, z in front of it.
+static MTT_vector det_seen_from_camera(const MTT_vector& point) {
+    MTT_vector seen = point - sc_camera_pos;
+    mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    return seen;
 }
 
+// Returns the vertex of the body's model that is nearest to the mouse pointer on the screen, -1 if none is
+// near.
 int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
     if (!model) return -1;
     const double centre_x = view.left + (view.right - view.left) / 2;
     const double centre_y = view.top + (view.bottom - view.top) / 2;
-    const double depth = det_view(body.object->position).z;
+    const double depth = det_seen_from_camera(body.object->position).z;
     const double radius = double(model->radius) * body.object->scale;
-    // A fifteenth of the body's size on the screen, from close up all of it.
+    // A vertex can be this many pixels away from the pointer: a fifteenth of the body's radius on the screen,
+    // at least 10. If the camera is very close to the body, any distance is allowed.
     const double in_front = depth - radius / 10;
     const double reach = in_front > 0 ? std::max(10.0, radius / in_front * view.focal_length / 15) : 1e9;
     int nearest = -1;
     double least = 0;
     for (int i = 0; i < model->vertex_count; ++i) {
         const D3DT_vertex& v = model->vertices[i];
-        const MTT_vector p = det_view(rn_det_place(*body.object, {v.x, v.y, v.z}));
-        if (p.z > depth || p.z <= 0) continue;  // on the far side, or behind the camera
+        const MTT_vector p = det_seen_from_camera(rn_det_place(*body.object, {v.x, v.y, v.z}));
+        if (p.z > depth || p.z <= 0) continue;  // on the far side of the body, or behind the camera
         const double x = fabs(centre_x + p.x / p.z * view.focal_length - mouse_x);
         const double y = fabs(centre_y + p.y / p.z * view.focal_length - mouse_y);
         if (x >= reach || y >= reach) continue;

@@ -1,3 +1,4 @@
+// planet_solid.cpp: turns a sphere into the ground of a solid planet.
 #include "planets/planet_solid.h"
 
 #include <algorithm>
@@ -13,6 +14,8 @@
 
 // ---- terrain
 
+// Copies from the texture template at which terrain heights beach, grass, tundra, rock and snow begin, and
+// derives from them where plants and animals live.
 static void set_levels(PLT_planet& body, const TXT_settings& s) {
     const float starts[] = {-1, s.start_beach, s.start_grass, s.start_tundra, s.start_rock, s.start_snow};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
@@ -23,17 +26,20 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
     body.snow_level = s.start_snow;
 }
 
-// Heights come from the picture's own noise, so that land lies where the picture shows it.
-static TXT_generator generator;  // of the body that is being built
+// The terrain heights come from the same noise as the colours of the planet's texture, so that there is land
+// where the texture shows land. These two hold the noise of the planet that is being built.
+static TXT_generator generator;
 static TXT_noise_table table;
 
+// Computes the terrain height of each vertex of the sphere, stores it in the body's record, and moves the
+// vertex to this height.
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
     txut_set_temp_generator(t, body.text_seed, generator, table);
     generator.raw_output = 1;
     set_levels(body, t.layers[0].settings);
 
     for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
-    sd_det_vertex_normals(mesh);  // still those of the sphere: they point away from its centre
+    sd_det_vertex_normals(mesh);  // the model is still a sphere, so its normals point away from the centre
     const size_t count = size_t(mesh.vertex_count);
     std::vector<float> x(count), y(count), z(count);
     for (size_t i = 0; i < count; ++i) {
@@ -45,6 +51,7 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), 0, generator, table,
                                body.vertex_heights);
 
+    // The noise can rise above 1. Then lower all mountains, so that the highest has the usual height.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
     body.terrain_height = float(0.035 * body.radius);
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
@@ -54,7 +61,7 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
 }
 
 double plsl_det_ground_radius(const PLT_planet& body, float height) {
-    constexpr double SEA_FLOOR = -0.06;
+    constexpr double SEA_FLOOR = -0.06;  // the deepest point, as a share of the highest mountain
     const double above_sea = 2 * (height - 0.5);
     return body.radius +
            body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));
@@ -67,7 +74,8 @@ float plsl_det_terrain_height(const PLT_planet& body, double radius) {
 
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
     enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };
-    int counts[6] = {}, beaches = 0;  // a bit for each corner on a beach
+    int counts[6] = {};  // how many corners lie at each of these levels
+    int beaches = 0;     // bit k is set if corner k lies on a beach
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
@@ -77,7 +85,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     }
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
-    // The lower ground when most of the face is of it, else the next.
+    // If two or three corners lie at the lowest level of the face, it decides the terrain, otherwise the next
+    // higher level does. Beach counts as grass.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -85,6 +94,7 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     return PL_SNOW;
 }
 
+// Sets the terrain (`kind`) of all faces from the heights of their corners.
 static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
     for (int i = 0; i < mesh.face_count; ++i) {
         SDT_face& face = mesh.faces[i];
@@ -96,20 +106,23 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// A place is drawn at random and dropped when it doesn't suit. Building a body again with the counts that
-// came out the first time must give the same ground. So draws that found nothing are taken back.
+// These functions try random faces until one has a suitable terrain. If none is found, they restore the state
+// of the random generator, and the body gets fewer volcanoes or settlements. The body must look the same when
+// it is built again with the smaller number, which then uses no random numbers for the missing ones.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
 }
 
-static int draw_crater_count() {
+static int choose_crater_count() {
     const int threes = mt_random() % 8;
     return 30 + 3 * threes + mt_random() % 20;
 }
 
+// Turns random faces into craters. Tries `count` faces, and skips settlements and most faces in the sea.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
-    constexpr float AIRLESS = 29'000;  // up to this radius there is no sea bed to spare
+    // Rocks up to this radius have no air, and there are craters on their lowest ground (PL_SEA), too.
+    constexpr float AIRLESS = 29'000;
     const bool rock = pl_is_rock(body.type);
     for (int i = 0; i < count; ++i) {
         uint8_t& kind = mesh.faces[mt_random() % mesh.face_count].kind;
@@ -119,6 +132,8 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
     }
 }
 
+// Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number that
+// found a place.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
@@ -140,26 +155,31 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Where the landing base of a city stands: there, or as much further out as it takes to clear the city and
-// its dome. Its column is in the ground and no hill reaches up to its pads.
+// Returns a position for a city's landing base: landing pads on top of a column. Starts at `first` and moves
+// away from `middle`, the middle of the city, until the base stands outside the city and its dome, no hill
+// reaches up to the pads, and the foot of the column is in the ground. If no position has all this, returns
+// the one that comes closest.
 static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                         const MTT_vector& first) {
-    constexpr double ROOM = 150, STEP = 300;  // beside the pads; from one try to the next
+    constexpr double ROOM = 150;  // free space around the landing pads
+    constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // The ground may be so much higher than the base's origin under its pads, and lower at its column's foot.
+    // Under the pads, the ground can be this much higher than the origin of the base. At the foot of the
+    // column, it can be this much lower.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
-    const double near = mt_det_distance(first, middle), clear = built + sdbd_lpad_reach + ROOM;
+    const double first_distance = mt_det_distance(first, middle), clear = built + sdbd_lpad_reach + ROOM;
     const MTT_vector out = mt_unit_vector(first - middle);
 
     MTT_vector best = first;
-    double least = 1e9;
+    double least = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: the base fits
     for (int i = 0; i < TRIES && least > 0; ++i) {
-        const double distance = std::max(near, clear) + i * STEP;
+        const double distance = std::max(first_distance, clear) + i * STEP;
         const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
         MTT_vector side;
         mt_cross_product(up, out, side);
+        // Returns the ground's distance from the body's centre, beside the tried position.
         const auto det_ground = [&](double inwards, double aside) {
             const MTT_vector d =
                 mt_unit_vector(mt_add_vector(mt_add_vector(place, out, -inwards), side, aside));
@@ -173,17 +193,21 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
+        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;  // limits for the base's origin
         if (low - high >= least) continue;
         least = low - high;
         const double height = std::min(std::max<double>(mt_vector_length(first), low), high);
-        best = distance == near && height == mt_vector_length(first) ? first : mt_scale_vector(up, height);
+        best = distance == first_distance && height == mt_vector_length(first) ? first
+                                                                               : mt_scale_vector(up, height);
     }
     return best;
 }
 
+// Makes a face the site of a city or town, and sets all the site's positions and heights.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
-    constexpr double GROUND = 400, BASE = 530;  // above the face's middle
+    // Heights above the middle of the face: of the ground for ships, and of the levelled ground for
+    // buildings.
+    constexpr double GROUND = 400, LEVELLED = 530;
     SDT_face& face = mesh.faces[number];
     face.kind = PL_SETTLEMENT;
     const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
@@ -193,10 +217,10 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_face = number;
     city.surface_face = -1;
     city.site_centroid = middle;
-    if (body.system_race != SL_ALIEN) {  // people build near a corner of the face
+    if (body.system_race != SL_ALIEN) {  // humans land near a corner of the face, aliens in its middle
         city.site_position = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                               float((3.0 * a.z + middle.z) / 4)};
-        if (&city < body.cities + body.city_count)
+        if (&city < body.cities + body.city_count)  // a city, not a town
             city.site_position = plsl_det_landing_site(body, mesh.face_count, middle, city.site_position);
     } else {
         city.site_position = middle;
@@ -209,13 +233,14 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_ground_radius = float(ground + GROUND);
     for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
     city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
-    // The terrain height at which ground rises to the base.
-    city.site_height = plsl_det_terrain_height(body, ground + BASE);
+    // The ground under the buildings is levelled at this terrain height.
+    city.site_height = plsl_det_terrain_height(body, ground + LEVELLED);
     city.site_rise = city.site_height - city.site_top_height;
 }
 
-// A random face of one of these kinds, -1 when so many draws find none.
-static int draw_face(const SDT_work_poly& mesh, int tries, std::initializer_list<int> kinds) {
+// Returns a random face with one of these terrains. If `tries` random faces all have other terrains, restores
+// the random generator and returns -1.
+static int choose_face(const SDT_work_poly& mesh, int tries, std::initializer_list<int> kinds) {
     const MTT_random_state random = mt_save_random_state();
     for (int i = 0; i < tries; ++i) {
         const int number = mt_random() % mesh.face_count;
@@ -225,7 +250,8 @@ static int draw_face(const SDT_work_poly& mesh, int tries, std::initializer_list
     return -1;
 }
 
-// The rest of the cities are lost; towns move up behind the others.
+// Removes all cities from number `left` on, because there is no ground for them. The towns, which follow the
+// cities in the same array, move forward.
 static void drop_cities(PLT_planet& body, int left) {
     UT_ERROR("Unable to find city for Planet %d ( city %d %d)", body.body_id, left, body.city_count);
     for (int i = left; i < body.city_count; ++i) body.population -= body.cities[i].population;
@@ -234,15 +260,18 @@ static void drop_cities(PLT_planet& body, int left) {
     body.city_count = left;
 }
 
+// Chooses the sites of all cities of the body, and removes the cities for which there is no suitable face.
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 5'000;
-    int next = 0;  // without continents the first faces that suit are taken
+    // Without continents, cities get the first suitable faces. `next` is the first that hasn't been tried
+    // yet.
+    int next = 0;
     for (int i = 0; i < body.city_count; ++i) {
         int face = -1;
         if (pl_is_rock(body.type)) {
-            face = draw_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA});
+            face = choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA});
         } else if (body.continent_count) {
-            face = draw_face(mesh, TRIES, {PL_GRASS, PL_TUNDRA, PL_SHORE});
+            face = choose_face(mesh, TRIES, {PL_GRASS, PL_TUNDRA, PL_SHORE});
         } else {
             while (next < mesh.face_count && !is_one_of(mesh.faces[next].kind, {PL_GRASS, PL_TUNDRA})) ++next;
             if (next < mesh.face_count) face = next;
@@ -252,17 +281,18 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     }
 }
 
+// Chooses the sites of all towns of the body. If one finds no suitable face, the body gets no towns at all.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 2'000;
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;
     const MTT_random_state random = mt_save_random_state();
-    uint8_t kinds[PL_MAX_SETTLEMENTS];  // of the faces before
+    uint8_t kinds[PL_MAX_SETTLEMENTS];  // terrain that the face of each town had before
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
-        const int face = rock ? draw_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})
-                              : draw_face(mesh, TRIES, {PL_ROCK, PL_SNOW});
-        if (face < 0) {  // then there are none at all
+        const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})
+                              : choose_face(mesh, TRIES, {PL_ROCK, PL_SNOW});
+        if (face < 0) {  // undo the towns that found a face
             while (i-- > 0) mesh.faces[towns[i].site_face].kind = kinds[i];
             body.base_count = 0;
             mt_restore_random_state(random);
@@ -279,19 +309,22 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");
     mt_seed_random(pl_det_planet_seed(body));
-    int craters = rock ? draw_crater_count() : 0;
+    int craters = rock ? choose_crater_count() : 0;
     BMT_texture& texture = bm_textures[body.texture_slot];
-    // Painting restarts the random numbers: those below go on from there.
+    // Painting the texture restarts the random generator with a seed of its own. The random numbers below
+    // follow from it.
     if (rock)
         pltx_create_rock_planet_text(body, texture);
     else if (body.type == PL_LIFE)
         pltx_create_life_planet_text(body, texture);
     else
         pltx_create_desert_planet_text(body, texture);
-    if (pl_is_desert(body.type)) craters = draw_crater_count();
+    if (pl_is_desert(body.type)) craters = choose_crater_count();
 
     raise_ground(body, mesh, pltx_det_templates(body.type)->templates[body.text_temp]);
     set_terrain(body, mesh);
+    // Rocks get craters before their settlements, other planets after them: a change of the order would move
+    // all cities.
     if (rock) {
         create_craters(body, mesh, craters);
         create_volcanoes(body, mesh);

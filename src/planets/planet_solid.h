@@ -1,28 +1,34 @@
-// planet_solid.h: the ground of rock, desert and life-bearing planets: heights, kinds of terrain, craters,
-// volcanoes, and the faces that cities and towns stand on.
+// planet_solid.h: builds the ground of rock planets, deserts and planets with life: heights, types of
+// terrain, craters, volcanoes, and the faces on which cities and towns stand.
 #pragma once
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-// What a face of a solid planet's model is.
+// The terrain of a face in the model of a solid planet (SDT_face::kind).
 enum PLT_terrain : uint8_t {
     PL_SEA = 1,
-    PL_CLIFF = 2,  // this and PL_COAST are on no planet's model today
+    PL_CLIFF = 2,  // only older/ground_levels.h makes cliffs and coasts
     PL_GRASS = 3,
     PL_TUNDRA = 4,
     PL_ROCK = 5,
     PL_SNOW = 6,
     PL_COAST = 7,
     PL_SETTLEMENT = 8,
-    PL_SHORE = 16,  // plus 1, 2, 4 for the corners on a beach when the others lie in the sea
+    // A face at the edge of the sea. If the other corners lie in the sea, 1, 2 and 4 are added for the first,
+    // second and third corner that lies on a beach.
+    PL_SHORE = 16,
     PL_CRATER = 32,
     PL_VOLCANO = 33,
 };
 
-// How far from the centre ground with that height value lies. At 0.5, the sea's level, it is the radius.
+// Converts a terrain height into a distance from the body's centre. The height of the sea, 0.5, becomes the
+// body's radius.
 double plsl_det_ground_radius(const PLT_planet& body, float height);
-float plsl_det_terrain_height(const PLT_planet& body, double radius);  // the other way round, from 0.5 up
-PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);  // of its corners
+// Converts a distance from the body's centre into a terrain height. Distances below the sea's return 0.5.
+float plsl_det_terrain_height(const PLT_planet& body, double radius);
+// Returns the terrain of a face from the terrain heights of its three corners.
+PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);
 
-// Turns the sphere of the body's radius into its ground, and paints its texture.
+// Turns a sphere into the model of a solid planet: paints the planet's texture, raises the ground, and
+// chooses the sites of cities, towns and volcanoes. The sphere must have the body's radius.
 void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh);

@@ -1,3 +1,4 @@
+// planet_sphere.cpp: builds the spheres that bodies are made from, and the coronas of suns.
 #include "planets/planet_sphere.h"
 
 #include <algorithm>
@@ -20,6 +21,7 @@ void pl_init() {
     pl_temp_planet_mesh = in_malloc_array<SDT_work_poly>(1, "Temp Planet");
 }
 
+// Splits each face of a sphere into four, `splits` times, and gives the sphere its normals and its name.
 static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     for (int i = 0; i < splits; ++i) sdpg_subdivide_sphere(mesh);
     sd_det_vertex_normals(mesh);
@@ -27,9 +29,10 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
 }
 
 void pl_create_planet_models() {
-    sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, true);
+    constexpr bool ROUND_CAPS = true;
+    sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_tiny_planet_mesh, "TINY PLANET", 0);
-    sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, true);
+    sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_small_planet_mesh, "SMALL PLANET", 1);
     sdpg_create_planet_sphere(*pl_medium_planet_mesh, PL_SPHERE_RADIUS);
     finish_sphere(*pl_medium_planet_mesh, "MEDIUM PLANET", 3);
@@ -44,10 +47,13 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
 }
 
-// A fan of triangles around the origin. The two outer corners of each stand on the unit sphere, `lean` to
-// lean + range apart. Normals keep where they stood when the spikes swing.
-static void pl_create_corona(uint16_t& row, int spikes, int32_t lean, int32_t range) {
-    constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};  // bright in the middle, black at the rim
+// Builds a corona: thin triangles that meet at the origin, one for each spike. Their outer corners lie 1 from
+// the origin. The angle between the two outer corners of a spike is random, from `least_width` on to less
+// than `width_range` more. pl_animate_sun_corona moves the vertices; their normals keep the original
+// positions.
+static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
+    // The texture is bright only in its middle, so a spike fades from the origin outwards.
+    constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CORONA");
     work.vertices[0] = {0, 0, 0};
@@ -55,9 +61,9 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t lean, int32_t ra
     work.vertex_count = 1;
     for (int i = 0; i < spikes; ++i) {
         const int32_t about_x = mt_random() % MT_TURN, about_y = mt_random() % MT_TURN;
-        const int32_t apart = lean + mt_random() % range, around = mt_random() % MT_TURN;
+        const int32_t width = least_width + mt_random() % width_range, around = mt_random() % MT_TURN;
         MTT_vector first = {0, -1, 0}, second = first;
-        turn(second, apart, around);
+        turn(second, width, around);
         turn(first, about_x, about_y);
         turn(second, about_x, about_y);
         SDT_face& face = work.faces[work.face_count++];
@@ -83,9 +89,10 @@ void pl_create_coronas() {
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
 
-static uint32_t pl_corona_counter;  // of both
+static uint32_t pl_corona_counter;  // counts the animation steps of both coronas
 
-// Lengths of spikes swing around `length` by `swing`, each `step` of `period` ahead of the one before.
+// Sets the lengths of a corona's spikes. Each length swings around `length` by up to `swing`, once in
+// `period` steps of the counter. Each spike is `step` steps ahead of the one before it.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t step) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;

@@ -1,22 +1,25 @@
-// planet_sphere.h: the spheres that all models of bodies start as, and the coronas of suns. Made at start-up.
+// planet_sphere.h: the spheres from which all models of bodies are made, and the coronas of suns. Both are
+// built at start-up.
 #pragma once
 #include "mesh/sys_design.h"
 
-constexpr float PL_SPHERE_RADIUS = 20;
-extern SDT_work_poly *pl_tiny_planet_mesh,  // 32 vertices: debris
-    *pl_small_planet_mesh,                  // 122: asteroids
-    *pl_medium_planet_mesh,                 // 1,026: gas giants, suns, airs, nebulae
-    *pl_large_planet_mesh,                  // 4,098: solid planets
-    *pl_temp_planet_mesh;                   // scratch of whoever builds a body
+constexpr float PL_SPHERE_RADIUS = 20;      // radius of the four spheres below
+extern SDT_work_poly *pl_tiny_planet_mesh,  // 32 vertices, for debris
+    *pl_small_planet_mesh,                  // 122 vertices, for asteroids
+    *pl_medium_planet_mesh,                 // 1,026 vertices, for gas giants, suns, air and nebulae
+    *pl_large_planet_mesh;                  // 4,098 vertices, for planets with solid ground
+extern SDT_work_poly* pl_temp_planet_mesh;  // the model of the body that is being built now
 
-void pl_init();  // their memory
-void pl_create_planet_models();
-// Puts that sphere into pl_temp_planet_mesh, scaled to the radius.
+void pl_init();                  // allocates the five working models
+void pl_create_planet_models();  // builds the four spheres
+// Copies a sphere into pl_temp_planet_mesh, scales it to this radius, and returns it.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
-void pl_set_texture(SDT_work_poly& mesh, int slot);
-void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);  // pl_convert_body without its finer poles
+void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot
+// Finishes a sphere as pl_convert_body does, but without splitting the faces at the poles.
+void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);
 
-// Coronas are bursts of thin spikes around the origin, about as long as 1. Poly Table rows.
-extern uint16_t pl_sun_corona, pl_star_corona;  // of the sun; of the stars on the galactic map
+// Coronas are thin spikes in random directions from the origin, about 1 long. These are their rows in the
+// Poly Table: the corona of the sun, and that of stars on the galactic map.
+extern uint16_t pl_sun_corona, pl_star_corona;
 void pl_create_coronas();
-void pl_animate_coronas();  // lets the spikes of both swing, once a frame
+void pl_animate_coronas();  // makes the spikes of both coronas longer and shorter; call once a frame

@@ -1,3 +1,4 @@
+// planet_texture.cpp: chooses the texture template of each body and paints its texture.
 #include "planets/planet_texture.h"
 
 #include <cstring>
@@ -14,16 +15,18 @@ const TXT_template_list* pltx_det_templates(int type) {
 }
 
 int pltx_find_template(const TXT_template_list& templates, const char* text) {
+    // Returns the first template whose name agrees with the text in this many characters.
     const auto find = [&](size_t length) {
         for (int i = 0; i < templates.count; ++i)
             if (!strncmp(templates.templates[i].name, text, length)) return i;
         return -1;
     };
-    const int whole = find(strlen(text) + 1);
+    const int whole = find(strlen(text) + 1);  // with the 0 at the end: the whole name must agree
     return whole != -1 ? whole : find(strlen(text));
 }
 
-// The template is drawn unless the body has one already.
+// Paints a body's texture. If the body has no template yet, first chooses one of the list at random. `seed`
+// decides this choice.
 static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_list& list, int32_t seed) {
     const int32_t text_seed = pl_det_planet_seed(body);
     mt_seed_random(seed);
@@ -32,6 +35,7 @@ static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_lis
     txut_create_text_map(list.templates[body.text_temp], texture, body.text_seed);
 }
 
+// Adds two seeds; a sum that is too large wraps around.
 static int32_t add_seeds(int32_t a, int32_t b) {
     return int32_t(uint32_t(a) + uint32_t(b));
 }

@@ -1,21 +1,24 @@
-// planet_texture.h: which template and seed a body is painted with, and the painting itself.
+// planet_texture.h: chooses the texture template and seed of each body, and paints the body's texture.
 //
-// A body keeps both for the whole visit and gets the same ones at the next, since its seeds decide. A system
-// file may name them.
+// Template and seed are chosen from the body's own seeds, so they are the same on every visit. A system file
+// can name them instead.
 #pragma once
 #include "galaxy/star_system.h"
 #include "planets/texture/texture_utility.h"
 
-// The templates of a type of body; null for suns, which have one for each colour, and for unknown types.
+// Returns the texture templates for a type of body. Returns null for suns, which have one template for each
+// colour (tx_sun_temp), and for unknown types.
 const TXT_template_list* pltx_det_templates(int type);
-// The template of that name, else the first whose name begins so; -1 when none does.
+// Returns the index of the template with this name. If there is none, returns the first template whose name
+// begins with `text`, or -1.
 int pltx_find_template(const TXT_template_list& templates, const char* text);
 
-// Paint the body into that texture.
+// Paint a body into `texture`. If the body has no template or seed yet, choose them and store them in its
+// record (text_temp, text_seed).
 void pltx_create_gas_planet_text(PLT_planet& body, BMT_texture& texture);
 void pltx_create_rock_planet_text(PLT_planet& body, BMT_texture& texture);
 void pltx_create_life_planet_text(PLT_planet& body, BMT_texture& texture);
 void pltx_create_desert_planet_text(PLT_planet& body, BMT_texture& texture);
 void pltx_create_sun_text(PLT_planet& body, BMT_texture& texture);
-// All of them, each into its own slot of the texture table.
+// Paints the textures of all these bodies, each into the body's own texture slot.
 void pltx_create_system_texts(PLT_planet* bodies, int count);

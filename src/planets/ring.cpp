@@ -1,3 +1,4 @@
+// ring.cpp: paints the colours of planet rings and builds their models.
 #include "planets/ring.h"
 
 #include <algorithm>
@@ -14,12 +15,14 @@
 
 // ---- colours
 
-constexpr int EDGE = 256;          // pixels of the texture, across and down
-constexpr int ROWS = 20;           // of one gas giant
-constexpr int SHOWN_SYSTEM = 128;  // first row of the system that the galaxy windows show
+constexpr int EDGE = 256;  // width and height of the ring texture, in texels
+constexpr int ROWS = 20;   // rows of the ring texture for each gas giant
+// The rings of the current system begin in row 0, those of the system on the galactic map in this row.
+constexpr int PREVIEW_ROW = 128;
 
-// Gas giants draw one by their number: one more, and all rings have other colours.
-static struct {                             // only plrg_recolour_rings changes it
+// Colours of rings. Each ring gets a random palette. Don't add palettes: the random choice depends on their
+// number, so all rings would change. Only plrg_recolour_rings changes the colours.
+static struct {
     uint32_t primary, secondary, tertiary;  // 0xRRGGBB
 } plrg_ring_palette[] = {
     {0x15b180, 0xd9d9d9, 0x181177}, {0xda5d26, 0xd9d9d9, 0x73593e}, {0xa00d00, 0xc1632a, 0x8f247e},
@@ -39,6 +42,7 @@ void plrg_copy_ring_text() {
     bm_copy_text_image_to_surface(texture.pixels, texture);
 }
 
+// Adds 5 to each channel of a colour.
 static uint32_t brighten(uint32_t colour) {
     uint32_t result = 0;
     for (int shift = 0; shift <= 16; shift += 8)
@@ -46,12 +50,14 @@ static uint32_t brighten(uint32_t colour) {
     return result;
 }
 
+// Paints texels that fade from the centre's colour to the edge's and become transparent. The fading grows
+// with the third power of the distance from the centre.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
-    if (edge == PLRG_AS_IT_IS) edge = first[count * step];
-    if (centre == PLRG_AS_IT_IS) centre = brighten(*first);
+    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];
+    if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
     const int64_t whole = count * count * count;
     for (int i = 0; i < count; ++i) {
-        const int64_t share = i * i * i;  // of `whole`
+        const int64_t share = i * i * i;  // how much has faded: 0 nothing, `whole` everything
         uint32_t texel = 0;
         for (int shift = 0; shift <= 16; shift += 8) {
             const int from = int(centre >> shift & 255), to = int(edge >> shift & 255);
@@ -62,11 +68,12 @@ void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, i
     }
 }
 
+// Paints a band that fades from its middle to both sides, `width` texels each, into the colours around it.
 static void paint_band(uint32_t* row, uint32_t colour, int middle, int width) {
-    for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_AS_IT_IS, width, step);
+    for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_FROM_TEXTURE, width, step);
 }
 
-// Each channel times numerator / denominator; without alpha.
+// Multiplies each channel of a colour by numerator / denominator, and sets alpha to 0.
 static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
     uint32_t result = 0;
     for (int shift = 0; shift <= 16; shift += 8)
@@ -74,8 +81,9 @@ static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
     return result;
 }
 
+// Paints one row of a ring: random bands side by side, some of them with a narrow stripe.
 static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t tertiary) {
-    constexpr int PARTS = 20;  // of the ring's width; a band takes one to three of them
+    constexpr int PARTS = 20;  // the ring's width is divided into 20 parts; a band is one to three parts wide
     const uint32_t dark = dim(primary, 1, 2);
     for (int part = 0, parts; part < PARTS; part += parts) {
         parts = std::min(mt_random() % 3 + 1, PARTS - part);
@@ -85,28 +93,32 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // A narrow stripe on it
+        // Paint a narrow stripe on the band
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
         paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);
     }
 }
 
-// One colour that darkens outwards, with soft swells of it and a few bands of another at even steps.
+// Paints one row of a ring in another style: the primary colour darkens outwards, and evenly spaced bands lie
+// on it, some a little brighter and some in the secondary colour.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t) {
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
-    const int swells = 5 + mt_random() % 6;
-    for (int i = 1; i <= swells; ++i)
-        paint_band(row, PLRG_AS_IT_IS, i * (196 / swells) + 20, (20 - swells) * i / swells + 2);
+    const int bright_bands = 5 + mt_random() % 6;
+    for (int i = 1; i <= bright_bands; ++i)
+        paint_band(row, PLRG_FROM_TEXTURE, i * (196 / bright_bands) + 20,
+                   (20 - bright_bands) * i / bright_bands + 2);
     const int bands = 1 + mt_random() % 4;
     for (int i = 1; i <= bands; ++i)
         paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
 }
 
+// Paints the body's rows of the ring texture. Chooses the ring's colours if the body has none yet, and stores
+// them and the first row in its record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
-    const bool shown =
+    const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
-    body.ring_row = body.gas_giant_no * ROWS + (shown ? SHOWN_SYSTEM : 0);
+    body.ring_row = body.gas_giant_no * ROWS + (preview ? PREVIEW_ROW : 0);
     const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));
     mt_seed_random(int32_t(seed + seed2));
@@ -121,7 +133,8 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
     uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * EDGE;
     std::fill_n(row, EDGE, 0);
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
-    // The model of the ring shows the second row. The asteroids in it take their colours from the dim ones.
+    // The ring's model shows the second row, which is a copy of the first. Asteroids in the ring take their
+    // colours from the darker copies below.
     constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < EDGE; ++i)
@@ -137,11 +150,11 @@ void plrg_paint_ring_colours_even(PLT_planet& body) {
 }
 
 void plrg_recolour_rings() {
-    const OPT_window_options& look = op_window_options;
-    for (auto& palette : plrg_ring_palette) palette = {look.frame, look.primary, look.secondary};
+    const OPT_window_options& windows = op_window_options;
+    for (auto& palette : plrg_ring_palette) palette = {windows.frame, windows.primary, windows.secondary};
     for (int i = 0; i < pl_planet_count; ++i) {
         if (!pl_is_gas_giant(pl_planets[i].type)) continue;
-        std::ranges::fill(pl_planets[i].ring_colour, 0);  // or the painter would keep them
+        std::ranges::fill(pl_planets[i].ring_colour, 0);  // otherwise the ring would keep its old colours
         plrg_paint_ring_colours(pl_planets[i]);
     }
     plrg_copy_ring_text();
@@ -150,13 +163,15 @@ void plrg_recolour_rings() {
 // ---- models
 
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
-    constexpr int STEPS = 90;  // around the body
+    constexpr int SEGMENTS = 90;
+    constexpr uint8_t RING_FACE = 9;  // SDT_face::kind
     work.radius = body.ring_outer;
-    const int across = bands + 1, first = work.vertex_count;
+    const int across = bands + 1;  // vertices from the inner to the outer edge
+    const int first = work.vertex_count;
     const uint16_t texel_row = uint16_t(body.ring_row + 1);
     const double width = double(body.ring_outer) - body.ring_inner;
-    for (int i = 0; i < STEPS; ++i) {
-        const int32_t angle = i * (MT_TURN / STEPS);
+    for (int i = 0; i < SEGMENTS; ++i) {
+        const int32_t angle = i * (MT_TURN / SEGMENTS);
         const auto turned = [angle](float z) {
             MTT_vector v = {0, 0, z};
             mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
@@ -166,11 +181,11 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
             work.vertices[first + i * across + k] = turned(float(body.ring_inner + width * k / bands));
             work.normals[first + i * across + k] = turned(1);
         }
-        const int next = (i + 1) % STEPS;
+        const int next = (i + 1) % SEGMENTS;
         for (int k = 0; k < bands; ++k) {
             SDT_face& face = work.faces[work.face_count++];
             face = {};
-            face.kind = 9;
+            face.kind = RING_FACE;
             face.vertex_count = 4;
             face.texture_a = face.texture_b = BM_PLANET_RINGS_SLOT;
             face.normal = {0, -1, 0};
@@ -184,7 +199,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
             }
         }
     }
-    work.vertex_count += STEPS * across;
+    work.vertex_count += SEGMENTS * across;
     work.size_count = sd_count_indices(work);
 }
 
@@ -194,6 +209,7 @@ static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& w
 }
 
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
+    // As a multiple of the body's radius
     const float width = body.ring_outer / body.radius - body.ring_inner / body.radius;
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }
@@ -211,10 +227,10 @@ int plrg_create_planet_ring(PLT_planet& body) {
     return body.model_slot == INT_NO_MODEL;
 }
 
-// ---- places
+// ---- points of the ring
 
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
-    constexpr double REACHED = 10;
+    constexpr double REACHED = 10;  // if the chosen vertex is nearer than this, take the next one instead
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
     if (!ring || !body.object) return body.position;
     const RNT_poly_object& object = *body.object;

@@ -1,25 +1,30 @@
-// ring.h: the rings of gas giants: a flat model, and the rows of the ring texture that it shows.
+// ring.h: the rings of gas giants. A ring is a flat model that shows a few rows of one shared texture.
 //
-// All rings share one texture. A gas giant has 20 rows of it; from left to right they run from the ring's
-// inner edge to the outer one.
+// Each gas giant has 20 rows of the ring texture. From left to right, a row shows the ring from its inner to
+// its outer edge.
 #pragma once
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-void plrg_init_ring_text();
-// Builds the model and paints the body's rows; body.model_slot names the row that it goes into, if it has one
-// already. 0, or 1 when a pool is full.
+void plrg_init_ring_text();  // creates the empty ring texture
+// Builds the model of a body's ring and paints the body's rows of the ring texture. Stores the model's row in
+// the Poly Table in body.model_slot and frees the model that was there before. Returns 1 if a pool is full,
+// otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body);
-void plrg_copy_ring_text();  // sends the painted rows to the texture
+void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 
-// The ring as a working model, the broader the more faces: one to three quads from edge to edge, 90 around.
+// Builds the ring as a working model with 90 segments. Each segment has one to three quads between the ring's
+// edges: more if the ring is broad.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 
-// The point of the ring's edges that is nearest to a place in the world. A point that has been reached gives
-// way to the next one. With a spread, in thousandths of a degree, it is turned about the body by a random
-// angle of up to half of that.
+// Returns a point of the ring, in the world, for ships to fly to: the vertex of the ring's model that is
+// nearest to `from`. If `from` is already within 10 units of the vertex chosen so far, the search takes the
+// next vertex instead. If `spread` isn't 0, turns the point around the body by a random angle of up to half
+// of `spread`, in thousandths of a degree. Returns the body's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
 
-// ---- the game uses neither of these
-void plrg_paint_ring_colours_even(PLT_planet& body);  // its rows again, with evenly spaced bands
-void plrg_recolour_rings();  // all rings of the system, and all later ones, in the colours of the windows
+// ---- only tests and tools call these two
+void plrg_paint_ring_colours_even(PLT_planet& body);  // repaints the body's rows with evenly spaced bands
+// Repaints all rings of the current system in the colours of the game's windows. Rings that are painted later
+// get these colours, too.
+void plrg_recolour_rings();

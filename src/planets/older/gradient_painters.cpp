@@ -5,7 +5,7 @@
 
 #include "planets/planet_local.h"
 
-static_assert(PLTX_NO_COLOUR == PLRG_AS_IT_IS);
+static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);
 
 static bool is_inside(int x, int y) {
     return x >= 0 && x < PLTX_EDGE && y >= 0 && y < PLTX_EDGE;
