@@ -1,4 +1,4 @@
-// Destinations, and the player's autopilot.
+// hw_ship_autopilot.cpp: sets the destinations of ships, and engages the player's autopilot.
 #include <cstdio>
 
 #include "base/utility.h"
@@ -14,8 +14,10 @@
 #include "ships/roles/hw_ship_salvage.h"
 #include "ui/language.h"
 
-static constexpr float GROUND_RADIUS = 1'000;  // of a destination on the ground
+static constexpr float GROUND_RADIUS = 1'000;  // arrival radius of destinations on the ground
 
+// Gives the ship a new destination: its kind (HWSH_TO_STATION and so on), which one, where and how large it
+// is.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius) {
     ship.dest_kind = kind;
@@ -36,7 +38,7 @@ void hwshnv_set_station_destination(HWSHT_ship& ship, int slot) {
                            hwst_stations[slot].radius);
 }
 
-// A point of the planet before it turns, as a place in the world high above it.
+// Returns the position in the world that lies 4,000 units above a point of the planet's model.
 static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
     constexpr double HEIGHT = 4'000;
     const RNT_poly_object& o = *planet.object;
@@ -45,6 +47,7 @@ static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
     return mt_add_vector(o.position, point, factor);
 }
 
+// Sets a settlement as the destination. In a planet's list of settlements the towns follow the cities.
 static void set_settlement_destination(HWSHT_ship& ship, int planet, int settlement) {
     const PLT_planet& body = pl_planets[planet];
     hwshnv_set_destination(ship, HWSH_TO_SETTLEMENT, planet + (settlement << 16),
@@ -59,21 +62,25 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
     set_settlement_destination(ship, planet, pl_planets[planet].city_count + town);
 }
 
+// Sets a planet as the destination: its centre, or for a planet with a ring a point in the middle of the
+// ring.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
-    constexpr int32_t SPREAD = 20'000;
-    constexpr float RING_RADIUS = 2'000;
+    constexpr int32_t SPREAD = 20'000;    // thousandths of a degree by which points in the ring vary
+    constexpr float RING_RADIUS = 2'000;  // arrival radius in the ring
     const PLT_planet& body = pl_planets[planet];
     const MTT_vector& centre = body.object->position;
     if (!body.ring) {
         hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, centre, body.radius);
         return;
     }
-    // In the middle of the ring, on the side where its edge is nearest.
+    // Halfway between the ring's inner and outer edge, on the side of the ship.
     const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
     const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
 }
 
+// Sends the player's ship to a point above a vertex of the planet's model, or disengages the autopilot if it
+// is on.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
@@ -92,27 +99,29 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
 
 char hwshnv_auto_pilot_text[200];
 
+// Engages the autopilot towards the player's target and names it in hwshnv_auto_pilot_text, or disengages the
+// autopilot. Returns SC_SUCCESS, or SC_NO_TARGET if the ship can't fly to the target.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
         return SC_SUCCESS;
     }
-    char planet[GL_PLANET_NAME_SIZE];
+    char planet[GL_PLANET_NAME_SIZE];  // name of the body that is the target, or where the target is
     const PLT_planet& body =
         pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];
     if (body.name[0])
         ut_copy_text(planet, sizeof planet, body.name);
     else
         gldb_det_planet_name(sl_cur_star_id, body, planet);
-    const auto tell = [](const char* what, const char* which) {
+    const auto write_text = [](const char* what, const char* which) {
         snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
                  ln_text("Autopilot Engaged"), what, which);
     };
-    const auto tell_with_planet = [&tell, &planet](const char* name) {
+    const auto write_text_with_planet = [&write_text, &planet](const char* name) {
         char on_planet[GL_PLANET_NAME_SIZE + 4];
         snprintf(on_planet, sizeof on_planet, "( %s)", planet);
-        tell(name, on_planet);
+        write_text(name, on_planet);
     };
     switch (tg_target_type) {
         case TG_SHIP: {
@@ -121,29 +130,29 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
             if (!target.object || &target == &ship || in_tow) return SC_NO_TARGET;
             char registration[8];
             ut_copy_text(registration, sizeof registration, target.registration);
-            tell(ln_text("Ship"), registration);
+            write_text(ln_text("Ship"), registration);
             hwshnv_set_destination(ship, HWSH_TO_SHIP, tg_target_ship, target.object->position,
                                    target.radius);
             break;
         }
         case TG_STATION:
             if (!hwst_stations[tg_target_station].in_use) return SC_NO_TARGET;
-            tell_with_planet(ln_text("Space Station"));
+            write_text_with_planet(ln_text("Space Station"));
             hwshnv_set_station_destination(ship, tg_target_station);
             break;
         case TG_PLANET:
             if (!body.object) return SC_NO_TARGET;
-            tell(ln_text("Planet"), planet);
+            write_text(ln_text("Planet"), planet);
             hwshnv_set_planet_destination(ship, tg_target_planet);
             break;
         case TG_CITY:
             if (!body.object) return SC_NO_TARGET;
-            tell_with_planet(body.cities[tg_target_city].name);
+            write_text_with_planet(body.cities[tg_target_city].name);
             hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
             break;
         case TG_TOWN:
             if (!body.object) return SC_NO_TARGET;
-            tell_with_planet(body.cities[body.city_count + tg_target_town].name);
+            write_text_with_planet(body.cities[body.city_count + tg_target_town].name);
             hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
             break;
         default: return SC_NO_TARGET;
@@ -152,10 +161,12 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
+// Makes a ship on autopilot climb away from the local planet first, unless it is already high enough.
 void hwshnv_avoid_planet(HWSHT_ship& ship) {
+    constexpr double HIGH = 2.2;  // distance from the planet's centre, in planet radii
     if (ship.mode != HWSH_FLYING_TO) return;
     const PLT_planet& planet = pl_planets[nv_local_planet];
-    if (mt_det_distance(ship.object->position, planet.object->position) >= 2.2 * planet.radius) return;
-    hwshnv_set_climb_point(ship, 2.2);
+    if (mt_det_distance(ship.object->position, planet.object->position) >= HIGH * planet.radius) return;
+    hwshnv_set_climb_point(ship, HIGH);
     ship.nav_stage = HWSHNV_CLIMB_HIGH;
 }

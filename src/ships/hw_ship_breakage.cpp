@@ -1,4 +1,5 @@
-// Which components hang on which, and what a ship can still do without those that are destroyed.
+// hw_ship_breakage.cpp: damages components, destroys what is attached to them, and finds out what the ship
+// can still do.
 #include <algorithm>
 #include <cmath>
 
@@ -6,6 +7,7 @@
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
 
+// Marks an intact component as about to explode, which counts as destroyed.
 static void destroy(SDSHT_ship_comp& comp) {
     if (!hwshdm_is_destroyed(comp)) comp.damage = SDSH_EXPLODING;
 }
@@ -15,29 +17,31 @@ void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
     comp.damage = damage < comp.damage_limit - comp.damage ? comp.damage + damage : SDSH_EXPLODING;
 }
 
+// Damages each component that has the blast's point inside the cube around it. Returns whether there was any.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
-        if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
-        const MTT_vector way = point - hwsh_det_world_point(ship, comp.position);
-        if (std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) >= comp.radius) continue;
+        if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;  // flames can't be damaged
+        const MTT_vector offset = point - hwsh_det_world_point(ship, comp.position);
+        if (std::max({fabsf(offset.x), fabsf(offset.y), fabsf(offset.z)}) >= comp.radius) continue;
         hwshdm_damage_component(comp, uint16_t(damage));
         reached = true;
     }
     return reached;
 }
 
-// ---- what hangs on what
+// ---- how components are attached to each other
 
 namespace {
-// Every child goes with any parent of that type.
-struct Joint {
+struct Joint {  // if any component of type `parent` is destroyed, all components of type `child` are
+                // destroyed, too
     uint32_t parent, child;
-    bool holds_repair;  // the child can't be repaired before the parent
+    bool holds_repair;  // true: the child can't be repaired before the parent
 };
 }  // namespace
 // clang-format off
 static constexpr Joint JOINTS[] = {
+    // parent                child                   holds_repair
     {SDSH_NECK,              SDSH_COCKPIT,           true},
     {SDSH_NECK,              SDSH_BRIDGE,            false},
     {SDSH_COCKPIT,           SDSH_BRIDGE,            false},
@@ -49,37 +53,41 @@ static constexpr Joint JOINTS[] = {
     {SDSH_REAR_UPPER_LEG,    SDSH_REAR_FOOT,         false},
     {SDSH_REAR_LOWER_LEG,    SDSH_REAR_FOOT,         true},
     {SDSH_FIN,               SDSH_FIN_WING,          true},
-    {SDSH_FLAPPING_WING,     SDSH_FLAPPING_WING + 2, true},  // a wing and its tip, right and left
-    {SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING + 3, true},
+    {SDSH_FLAPPING_WING,     SDSH_FLAPPING_WING + 2, true},  // the right wing and its tip
+    {SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING + 3, true},  // the left wing and its tip
 };
 // clang-format on
 
-static bool is_wing(uint32_t type) {  // or a rotor
+static bool is_wing_or_rotor(uint32_t type) {
     return type == SDSH_TOP_WING || type == SDSH_BOTTOM_WING ||
            (type >= SDSH_FIN_WING && type <= SDSH_LAST_FLAPPING_WING);
 }
 
-static bool is_pod_engine(uint32_t type) {
+static bool is_pod_engine(uint32_t type) {  // the engines that sit in an engine pod, unlike retro engines
     return type == SDSH_ENGINE || type == SDSH_BOOSTER;
 }
 
 void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
-        if (type == -1 || comp.type == uint32_t(type)) destroy(comp);
+        if (type == HWSHDM_EVERY_TYPE || comp.type == uint32_t(type)) destroy(comp);
 }
 
-// A pod's engines are listed before its cowling, and that before the mounting or wing that carries it. So
-// these three look back from a component.
+// In a ship's list of components, the engines of a pod come first, then the pod's cowling, then the mounting
+// or wing that carries the pod. So the next three functions search the list backwards from a component.
+
+// Destroys the engines inside a cowling.
 static void hwshdm_destroy_cowling_engines(SDSHT_ship_comp* comps, int cowling) {
     for (int i = cowling - 1; i >= 0 && comps[i].type != SDSH_COWLING; --i)
         if (is_pod_engine(comps[i].type)) destroy(comps[i]);
 }
 
+// Destroys the engines and cowlings on a mounting.
 static void hwshdm_destroy_mounting_parts(SDSHT_ship_comp* comps, int mounting) {
     for (int i = mounting - 1; i >= 0 && comps[i].type != SDSH_ENGINE_MOUNTING; --i)
         if (is_pod_engine(comps[i].type) || comps[i].type == SDSH_COWLING) destroy(comps[i]);
 }
 
+// Destroys the engine pod on a wing: the engines and one cowling. The second cowling belongs to another pod.
 static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     int cowlings = 0;
     for (int i = wing - 1; i >= 0; --i) {
@@ -88,6 +96,7 @@ static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     }
 }
 
+// Removes each weapon that is destroyed, or whose mount is on a destroyed component.
 static void remove_lost_weapons(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     const auto exists = [](int comp) { return comp >= 0 && comp < SDSH_MAX_COMPS; };
@@ -104,6 +113,7 @@ static void remove_lost_weapons(HWSHT_ship& ship) {
     }
 }
 
+// Destroys all components and weapons that are attached to a destroyed component.
 void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
@@ -111,16 +121,18 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
         const uint32_t type = comps[i].type;
         for (const Joint& joint : JOINTS)
             if (joint.parent == type) hwshdm_destroy_components_of_type(ship, int32_t(joint.child));
-        if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, -1);
+        if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, HWSHDM_EVERY_TYPE);
         if (type == SDSH_COWLING) hwshdm_destroy_cowling_engines(comps, i);
         if (type == SDSH_ENGINE_MOUNTING) hwshdm_destroy_mounting_parts(comps, i);
-        if (is_wing(type)) hwshdm_destroy_wing_engines(comps, i);
+        if (is_wing_or_rotor(type)) hwshdm_destroy_wing_engines(comps, i);
     }
     remove_lost_weapons(ship);
 }
 
+// Returns whether the component that carries this one is destroyed, so that this one can't be repaired yet.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
+    // Returns whether the next component of this type in the list is destroyed.
     const auto next_is_destroyed = [later](uint32_t type) {
         const auto next = std::ranges::find(later, type, &SDSHT_ship_comp::type);
         return next != later.end() && hwshdm_is_destroyed(*next);
@@ -129,7 +141,7 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
-               (!later.empty() && is_wing(later[0].type) && hwshdm_is_destroyed(later[0]));
+               (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.holds_repair) continue;
         for (const SDSHT_ship_comp& other : comps)
@@ -140,8 +152,9 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
 
 // ---- what still works
 
-// Of what is left. Legs and wings count as they lie in their models, however they are turned.
-static float det_extent(const SDSHT_ship& design) {
+// Returns the radius of the components that are left: the distance of their farthest vertex from the ship's
+// centre. To keep it simple, ignores that legs and wings may be turned.
+static float det_remaining_radius(const SDSHT_ship& design) {
     double farthest = 0;
     for (const SDSHT_ship_comp& comp : sdsh_comps(design)) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
@@ -155,8 +168,12 @@ static float det_extent(const SDSHT_ship& design) {
     return float(sqrt(farthest));
 }
 
+// Computes from the damage of all components what the ship can still do, and stores it in the ship's fields
+// from `wrecked` to `damage_limit`.
 void hwshdm_assess_components(HWSHT_ship& ship) {
-    uint8_t present[SDSH_LIGHT_CANNON] = {}, destroyed[SDSH_LIGHT_CANNON] = {};  // by type
+    // How many components of each type the ship has, and how many of these are destroyed. Weapons don't
+    // count.
+    uint8_t present[SDSH_LIGHT_CANNON] = {}, destroyed[SDSH_LIGHT_CANNON] = {};
     bool explodes = false, wings = false, wing_lost = false;
     ship.damage_total = ship.damage_limit = 0;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -167,7 +184,8 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
         if (comp.type >= SDSH_LIGHT_CANNON) continue;
         ++present[comp.type];
         destroyed[comp.type] += gone;
-        if (!is_wing(comp.type) || comp.type == SDSH_FIN_WING) continue;  // that one carries nothing
+        if (!is_wing_or_rotor(comp.type) || comp.type == SDSH_FIN_WING)
+            continue;  // the wing on a fin lifts nothing
         wings = true;
         wing_lost |= gone;
     }
@@ -177,23 +195,26 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     ship.retro_percent = percent(SDSH_RETRO);
     ship.engine_percent = percent(SDSH_ENGINE);
     ship.booster_percent = percent(SDSH_BOOSTER);
-    constexpr uint32_t LEAST_PERCENT = 30;
+    constexpr uint32_t LEAST_PERCENT = 30;  // with fewer engines left the ship is disabled
     ship.wrecked = destroyed[SDSH_FUSELAGE] != 0;
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
                     (ship.engine_percent < LEAST_PERCENT && ship.booster_percent < LEAST_PERCENT);
 
+    // Ships of these formats are too large to land, so their legs and wings don't count.
     const bool too_large = ship.format & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_WARSHIP | HWSH_ALIEN_WARSHIP);
     ship.has_legs = !too_large && (present[SDSH_FRONT_UPPER_LEG] || present[SDSH_REAR_UPPER_LEG]);
     ship.legs_ok = ship.has_legs && !destroyed[SDSH_FRONT_LOWER_LEG] && !destroyed[SDSH_REAR_LOWER_LEG];
     ship.has_wings = ship.has_legs && wings;
     ship.wings_ok = ship.has_wings && !wing_lost;
-    if (explodes) ship.radius = det_extent(ship.ship);
+    if (explodes) ship.radius = det_remaining_radius(ship.ship);
 }
 
+// Assesses the ship after a repair. Also computes its radius, which grows again when lost components are
+// back.
 void hwshdm_assess_repairs(HWSHT_ship& ship) {
     hwshdm_assess_components(ship);
     const bool whole = std::ranges::none_of(sdsh_comps(ship.ship), [](const SDSHT_ship_comp& comp) {
         return comp.type < SDSH_LIGHT_CANNON && hwshdm_is_destroyed(comp);
     });
-    ship.radius = whole ? ship.ship.size : det_extent(ship.ship);
+    ship.radius = whole ? ship.ship.size : det_remaining_radius(ship.ship);
 }

@@ -2,37 +2,41 @@
 
 #include <algorithm>
 
-static bool is_moving(uint32_t type) {
+static bool is_moving(uint32_t type) {  // rotors and flapping wings; legs are treated separately
     return type >= SDSH_ROTOR && type <= SDSH_LAST_FLAPPING_WING;
 }
 
-// ---- rotors and flapping wings turn about the hull's long axis, which rotors share
+// ---- rotors and flapping wings. They turn about the long axis of the hull.
 
 static constexpr int32_t QUARTER = MT_TURN / 4;
 enum : uint32_t {
-    COUNTER_ROTOR = SDSH_ROTOR + 1,
-    CROSSED_ROTOR,
+    COUNTER_ROTOR = SDSH_ROTOR + 1,  // turns the other way
+    CROSSED_ROTOR,                   // turns a quarter turn ahead of the first rotor
     RIGHT_WING = SDSH_FLAPPING_WING,
     LEFT_WING,
-    RIGHT_TIP,  // hinged on the wing
+    RIGHT_TIP,  // outer part of the right wing, hinged on its end
     LEFT_TIP,
 };
 
 namespace {
-struct Swing {
-    int32_t hinge, part;  // angles of the point that it hangs on, and its own
+struct Swing {      // how far a rotor or wing has turned now
+    int32_t hinge;  // angle by which the point where it is attached has moved around the hull's axis
+    int32_t part;   // angle by which the part itself has turned
 };
 }  // namespace
 
-// Up to 45 degrees either way and back, in half a turn of the ship's angle.
+// Returns the angle of a flapping wing: 0 to 45 degrees up, 45 degrees down and back to 0, in half a turn of
+// the ship's rotor_angle.
 static int32_t det_flap(int32_t angle) {
     angle %= MT_TURN / 2;
     if (angle >= QUARTER / 2) angle = QUARTER - angle;
     return angle < -QUARTER / 2 ? -QUARTER - angle : angle;
 }
 
-static Swing det_swing(uint32_t type, int32_t ship_angle) {
-    const int32_t angle = mt_wrap_angle(ship_angle);
+// Returns how far a rotor or wing of this type has turned, from the ship's rotor_angle. The tip of a wing
+// swings two and a half times as far as the wing.
+static Swing det_swing(uint32_t type, int32_t rotor_angle) {
+    const int32_t angle = mt_wrap_angle(rotor_angle);
     int32_t hinge = angle, part;
     if (type == COUNTER_ROTOR) hinge = -angle;
     if (type == CROSSED_ROTOR) hinge = angle + QUARTER;
@@ -46,6 +50,8 @@ static void turn(MTT_vector& v, int32_t angle) {
     if (angle) mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
 }
 
+// Turns a point of a rotor or flapping wing as far as that component has turned. `angle` is the ship's
+// rotor_angle.
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle) {
     if (!is_moving(comp.type)) return;
     const Swing swing = det_swing(comp.type, angle);
@@ -57,7 +63,7 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
     point = point + hinge;
 }
 
-// The same as a matrix.
+// Returns the matrix that moves points as hwsh_rotate_component_point does.
 static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     D3DT_matrix motion;
     d3d_create_world_matrix({}, 1, 0, 0, det_swing(comp.type, angle).part, motion);
@@ -69,13 +75,15 @@ static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     return motion;
 }
 
+// Returns the rotor or flapping wing that carries this component, or the component itself if there is none.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
     int carrier = comp;
     if (type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
         type == SDSH_BOOSTER_FLAME) {
-        // A pod's engines are followed by its cowling, and that by what carries the pod.
+        // In the list of components, the engines of a pod are followed by the pod's cowling, and the cowling
+        // by the part that carries the pod.
         while (carrier < count && ship.comps[carrier].type != SDSH_COWLING) ++carrier;
         ++carrier;
     } else if (sdsh_is_weapon(type)) {
@@ -85,14 +93,17 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     return carrier >= 0 && carrier < count && is_moving(ship.comps[carrier].type) ? carrier : comp;
 }
 
-// ---- legs: the upper one is hinged on the hull, the lower one on its end, and the foot stays level
+// ---- landing legs. The upper leg hangs on a hinge of the hull, the lower leg on the end of the upper one,
+// and the foot stays level.
 
+// Computes the matrix of one part of a leg: `joint` is 0 for the upper leg, 1 for the lower leg and 2 for the
+// foot.
 static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
                           D3DT_matrix& place) {
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};
-    MTT_vector at = hinge;
+    MTT_vector at = hinge;  // position of this joint
     for (uint32_t i = 0; i < joint; ++i) {
         MTT_vector end = {0, 0, -lengths[i]};
         mt_rotate_about_x(end, in_cos_table[angles[i]], in_sin_table[angles[i]]);
@@ -101,6 +112,7 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
     d3d_create_world_matrix(at, 1, angles[joint], 0, 0, place);
 }
 
+// Computes the matrix of each component, which takes points of its model to the ship's frame.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
     const bool moves =
@@ -121,8 +133,9 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     }
 }
 
+// Returns how far the lowered legs reach below the ship's centre, and stores it in land_gear_reach.
 float hwsh_det_landing_height(HWSHT_ship& ship) {
-    constexpr double FOOT = 0.1;  // of the lower leg
+    constexpr double FOOT = 0.1;  // height of the foot, as a share of the lower leg's length
     const auto comps = sdsh_comps(ship.ship);
     const auto leg = std::ranges::find(comps, SDSH_FRONT_UPPER_LEG, &SDSHT_ship_comp::type);
     const SDSHT_leg_state& legs = ship.ship.front_legs;
@@ -133,10 +146,13 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
 
 // ---- flames
 
+// Returns the length of the flame behind an engine. The flame burns while the ship speeds up, and while it
+// keeps a speed above 0.5.
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const bool retro = type == SDSH_RETRO_FLAME;
     if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;
-    // A retro engine is the mirror image.
+    // A retro engine burns in the same way while the ship brakes or flies backwards, and its flame points
+    // forwards.
     const double a = retro ? -acceleration : acceleration, v = retro ? -speed : speed;
     if (v == 0 || a < 0 || (a == 0 && v <= 0.5)) return 0;
     const double length = (a == 0 ? v : 20 * a + std::max(v, 0.0)) / 2;

@@ -1,21 +1,23 @@
-// hw_ship_comps.h: how components move against the hull: legs, rotors, flapping wings, and all that hangs on
-// them.
+// hw_ship_comps.h: how the moving components of a ship stand: landing legs, rotors, flapping wings, and what
+// is attached to them.
 #pragma once
 #include "device/picture/d3d_lib_states.h"
 #include "ships/hw_ship.h"
 
-// What the component moves with: the rotor or wing that carries its engine pod or its gun, else itself.
+// Returns the rotor or flapping wing that carries this component: an engine pod or a gun. If no moving part
+// carries the component, returns the component itself.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp);
-// Moves a point of a rotor or flapping wing, given from the ship's origin, with that part; those of other
-// components stay. The angle is the ship's rotor_angle.
+// Turns a point of a rotor or flapping wing as far as that component has turned. The point is relative to the
+// ship's origin, and `angle` is the ship's rotor_angle. Points of other components stay where they are.
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle);
 
-// Where each component stands now, from its own model to the ship's frame; comp_count of them.
+// Computes for each component the matrix that takes points of its model to the ship's frame. `places` must
+// have room for comp_count matrices.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places);
 
-// How far its legs reach below it when they are down; also into land_gear_reach.
+// Returns how far the lowered landing legs reach below the ship's centre, and stores it in land_gear_reach.
 float hwsh_det_landing_height(HWSHT_ship& ship);
 
-// Length of the flame behind an engine, 0 when it is off; of a retro engine negative. By the ship's
-// acceleration and speed and the type of the flame.
+// Returns the length of the flame behind an engine: 0 if the engine is off, negative for a retro engine,
+// whose flame points forwards. `type` is the component type of the flame.
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type);

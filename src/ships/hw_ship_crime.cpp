@@ -13,6 +13,7 @@
 
 // clang-format off
 const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
+    // count                      name               charge                               fine  scanned
     {&HWSHT_ship::offences,       "Criminal Damage", nullptr,                             200, "Criminal Damage"},
     {&HWSHT_ship::common_assault, "Common Assault",  "Common Assault",                    500, "Common Assault"},
     {&HWSHT_ship::police_assault, "Police Assault",  "Assaulting a Police Officer",     1'000, "Assaulting Police Officer"},
@@ -22,13 +23,16 @@ const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
 };
 // clang-format on
 
-// Larger ships have done more.
+// Returns how many times as many crimes a new pirate has committed, by the format of its ship: more for a
+// larger one.
 static uint32_t det_pirate_scale(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return 5;
     if (format == HWSH_HUMAN_FIGHTER || format == HWSH_ALIEN_FIGHTER) return 2;
     return format ? 10 : 1;
 }
 
+// Gives a new ship its criminal record: pirates a long one, one in nine other civilians some small crimes,
+// and police and navy none.
 void hwshcr_init_crime_record(HWSHT_ship& ship) {
     if (ship.purpose == HWSH_NO_PURPOSE) return;
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;
@@ -47,6 +51,7 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     }
 }
 
+// Returns the crime status that follows from the ship's crimes: 0 clean to 6, as named in hw_ship_names.cpp.
 static uint32_t det_status(const HWSHT_ship& ship) {
     if (ship.police_murder) return 6;
     if (ship.murder) return 5;
@@ -61,12 +66,15 @@ void hwshcr_det_crime_status(HWSHT_ship& ship) {
     ship.crime_status = det_status(ship);
 }
 
-// A wreck counts as what it was, in these two.
+// Returns whether anybody may fire at the ship. The wreck of a pirate or alien is still an outlaw: its
+// first_purpose says what it was.
 bool hwshcr_is_outlaw(const HWSHT_ship& ship) {
     const auto is_enemy = [](int32_t purpose) { return hwsh_is_pirate(purpose) || hwsh_is_alien(purpose); };
     return ship.crime_status >= HWSHCR_WANTED || is_enemy(ship.purpose) || is_enemy(ship.first_purpose);
 }
 
+// Returns whether it is a crime to fire at the ship. Outside human space the law protects only the navy and
+// its wrecks.
 static bool is_protected(const HWSHT_ship& ship) {
     const auto is_navy = [](int32_t purpose) {
         return hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
@@ -75,16 +83,21 @@ static bool is_protected(const HWSHT_ship& ship) {
            (sl_system_race == SL_HUMAN || is_navy(ship.purpose) || is_navy(ship.first_purpose));
 }
 
-// In a fight those whom it leads get in its way; no crime, unless it aims at that very ship.
+// Returns whether the attacker has hit a ship of its own squadron by accident, because that ship got in the
+// way in a fight. It was no accident if the victim is the attacker's target.
 static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
     if (victim.leader != int32_t(attacker.index)) return false;
     if (!hwsh_is_player(attacker)) return attacker.target != &victim;
     return tg_target_type != TG_SHIP || tg_target_ship != int32_t(victim.index);
 }
 
+// Adds the crimes of a hit to the attacker's record. An offence or assault counts once for each victim: when
+// the total damage that the attacker has done to it reaches the limit. Piracy and murder count only after an
+// assault.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
-    constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;  // damage done to one victim
+    constexpr uint32_t OFFENCE = 200,
+                       ASSAULT = 2'000;  // total damage to one victim from which on it is this crime
     if (hwsh_is_law(attacker.purpose) || !is_protected(victim) || is_accident(attacker, victim)) return;
     uint64_t before = 0;
     for (const HWSHT_hit& hit : victim.hit_list)
@@ -102,9 +115,11 @@ uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     if (ship.crime_status < HWSHCR_WANTED) return 0;
     uint32_t sum = 0;
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) sum += crime.fine * ship.*crime.count;
-    return sum / 600;
+    constexpr uint32_t FINES_PER_REWARD = 600;
+    return sum / FINES_PER_REWARD;
 }
 
+// Pays the hunter the reward for a wanted ship, and sends the player a message that lists the ship's crimes.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading) {
     char text[sizeof(MGT_message::body)];
@@ -127,6 +142,7 @@ void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor) {
     hwshcr_reward_statement(captured, captor, "WANTED CRIMINAL APPREHENDED", heading);
 }
 
+// Pays the hunter a tenth of the alien ship's value, and sends the player a message.
 void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject,
                              const char* heading) {
     hwsh_det_ship_cost(alien,

@@ -25,11 +25,9 @@ bool hwshcr_is_outlaw(const HWSHT_ship& ship);
 void hwshcr_init_crime_record(HWSHT_ship& ship);  // invents the past crimes of a new ship, by its purpose
 void hwshcr_det_crime_status(HWSHT_ship& ship);   // sets crime_status, from the crimes in the ship's record
 
-enum : bool { HWSHCR_NO_PIRACY = false, HWSHCR_PIRACY = true };  // piracy: the attacker has disabled the ship
-enum : bool {
-    HWSHCR_NO_MURDER = false,
-    HWSHCR_MURDER = true
-};  // murder: the attacker has destroyed the ship
+// Disabling a ship is piracy, and destroying it is murder.
+enum : bool { HWSHCR_NO_PIRACY = false, HWSHCR_PIRACY = true };
+enum : bool { HWSHCR_NO_MURDER = false, HWSHCR_MURDER = true };
 // Adds a crime to the attacker's record, if the law protects the victim and the hit was no accident. `damage`
 // is the damage of this hit, which the victim's hit list must not contain yet.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,

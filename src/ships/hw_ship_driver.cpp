@@ -1,4 +1,5 @@
-// Whose turn it is to move, what each ship is up to, and what is heard of it.
+// hw_ship_driver.cpp: moves all ships by one tick, by the handler of each ship's purpose, and plays their
+// sounds.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -21,7 +22,7 @@
 uint32_t hwshmv_far_cursor, hwshmv_player_attackers;
 uint32_t hwshmv_role_counts[HWSH_ROLES], hwshmv_last_role_counts[HWSH_ROLES],
     hwshmv_diag_role_calls[HWSH_ROLES];
-static uint32_t hwshmv_role_calls[HWSH_ROLES];
+static uint32_t hwshmv_role_calls[HWSH_ROLES];  // ships of each role that have moved in this tick
 
 // ---- purposes
 
@@ -29,13 +30,17 @@ static constexpr int NO_ROLE = -1;
 
 namespace {
 struct Purpose {
-    void (*move)(HWSHT_ship&);  // runs hwshmv_move_ship_mode, and chooses the next mode when one has ended
+    // Handler: moves the ship by hwshmv_move_ship_mode, and chooses the next mode when one has ended. Null:
+    // ships of this purpose don't move.
+    void (*move)(HWSHT_ship&);
     int role;
-    bool counted;  // among the ships of that role; those lent to the player aren't
+    // false: hwshmv_role_counts leaves these ships out, because they are lent to the player.
+    bool counted;
 };
 }  // namespace
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
+    // handler               role                      counted      purpose
     {nullptr,                NO_ROLE,                  false},  // none
     {hwshtr_system_trade,    HWSH_ROLE_SYSTEM_TRADE,   true},   // system trade
     {nullptr,                HWSH_ROLE_GALACTIC_TRADE, true},   // galactic trade
@@ -69,12 +74,15 @@ static const Purpose& purpose_of(const HWSHT_ship& ship) {
     return PURPOSES[ship.purpose >= 0 && ship.purpose < HWSH_PURPOSES ? ship.purpose : HWSH_NO_PURPOSE];
 }
 
+// Moves one ship: measures its distance from the player, recharges its shield, runs the handler of its
+// purpose, and frees its docking bay if it has left that. The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
-    constexpr float CLOSE_FIGHT = 4'000;
-    const HWSHT_ship& player = hwsh_ships[0];
+    constexpr float CLOSE_FIGHT = 4'000;  // distance at which an attacker counts for the music
+    const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
-    ship.far = ship.player_distance >= HWSH_FAR;
+    ship.far =
+        ship.player_distance >= HWSH_FAR;  // by the distance of the last move; the next line updates it
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
     if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
@@ -88,7 +96,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
-    if (ship.object) {
+    if (ship.object) {  // the handler hasn't deleted the ship
         if (collects) hwex_operate_debris_beams(ship);
         hwshdk_release_left_bay(ship);
     }
@@ -97,8 +105,10 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
 // ---- sounds
 
-// A loop of the ship's own. Its slot may have gone to another sound, after a jump or out of hearing.
-static void keep_loop(HWSHT_ship& ship, int32_t& slot, int32_t type, float range) {
+// Keeps a repeating sound of the ship playing, like its engine: starts it again if it has ended and the
+// player is within `range`. `slot` is the ship's sound slot; the sound has ended if another one uses that
+// slot now.
+static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, float range) {
     const int32_t owner = int32_t(ship.index);
     if (slot != -1) {
         const SXT_sound_fx& sound = sx_sound_fx[slot];
@@ -108,15 +118,19 @@ static void keep_loop(HWSHT_ship& ship, int32_t& slot, int32_t type, float range
         slot = sx_create_sfx(type, SX_FOLLOWS, owner, ship.object->position, {});
 }
 
+// Starts and stops the ship's siren and engine sound. Plays a thrust sound when the ship starts to move or
+// changes between forwards and backwards.
 static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
     const bool siren = hwsh_shows_police_lights(ship);
-    keep_loop(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
+    keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
     if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
-    keep_loop(ship, ship.engine_sfx, SX_ENGINE, 7'000);
+    keep_sound_playing(ship, ship.engine_sfx, SX_ENGINE, 7'000);
     if ((ship.last_speed <= 0 && ship.speed > 0) || (ship.last_speed >= 0 && ship.speed < 0))
         sx_create_sfx(SX_THRUST, SX_FIXED, SX_NO_OWNER, ship.object->position, {});
 }
 
+// Advances the timers that keep a ship from making the same kind of sound too often. A timer runs from 1 to
+// its length; at 0 the ship may make the sound again.
 void hwsh_ctrl_ship_sfx() {
     UT_TRACE("Start");
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
@@ -126,7 +140,7 @@ void hwsh_ctrl_ship_sfx() {
     }
 }
 
-// ---- whose turn it is
+// ---- moving near and distant ships
 
 static void count_role(const HWSHT_ship& ship) {
     if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
@@ -139,6 +153,7 @@ void hwshmv_count_roles() {
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
 }
 
+// Moves all near ships by one tick. Also turns the rotors of all ships and counts them by role.
 static void move_near_ships() {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
@@ -154,9 +169,11 @@ static void move_near_ships() {
     }
 }
 
+// Moves the distant ships among the next 50 slots. Each has its turn every tenth tick, and its move stands
+// for the ticks that have passed since the last one.
 static void move_distant_ships() {
-    constexpr int SLOTS = HWSH_MAX_SHIPS / 10;  // each has its turn every tenth tick
-    constexpr uint32_t LONGEST_STEP = 20;
+    constexpr int SLOTS = HWSH_MAX_SHIPS / 10;
+    constexpr uint32_t LONGEST_STEP = 20;  // ticks
     UT_TRACE("Start Out of Range Ships");
     for (int i = 0; i < SLOTS; ++i) {
         hwshmv_far_cursor %= HWSH_MAX_SHIPS;
@@ -169,6 +186,7 @@ static void move_distant_ships() {
     }
 }
 
+// Moves all ships of the system but the player's by one tick, and counts the ships of each role.
 void hwshmv_move_system_ships() {
     UT_TRACE("Start");
     UT_PERF("hw_move_ships");

@@ -1,4 +1,4 @@
-// How ships keep out of the ground and out of each other's way.
+// hw_ship_evade.cpp: keeps ships from hitting the ground and each other.
 #include <algorithm>
 
 #include "base/utility.h"
@@ -15,13 +15,16 @@ uint32_t hwshmv_altitude_cursor;
 
 // ---- the ground
 
+// Below CLIMB_FROM a ship starts to climb, up to CLIMB_TO. Below CRASH_ALTITUDE it is too late, and it
+// crashes.
 static constexpr float CRASH_ALTITUDE = 200, CLIMB_FROM = 2'000, CLIMB_TO = 4'000;
 
 bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
     return ship.altitude < HWSH_ATMOSPHERE && fr_surface_active && !frrg_ring_active;
 }
 
-// Others never come near the ground, or land by a plan of their own.
+// Returns whether the ship might fly too low: fighting ships and wrecks, and local traders while they defend
+// themselves. Other ships never come near the ground, or only to land.
 static bool may_fly_low(const HWSHT_ship& ship) {
     if (ship.purpose == HWSH_LOCAL_TRADE) return ship.mode == HWSH_FIGHTING_BACK || ship.mode == HWSH_EVADING;
     return ship.purpose >= HWSH_PIRATE && ship.purpose <= HWSH_PIRATE2 &&
@@ -32,6 +35,8 @@ bool hwshmv_falls_when_low(const HWSHT_ship& ship) {
     return !ship.wings_ok && (hwsh_is_player(ship) || may_fly_low(ship));
 }
 
+// Measures the ship's altitude, and turns a ship without wings into a wreck if it is in the atmosphere. Logs
+// a warning if the ship has suddenly come close to the ground.
 static void measure_altitude(HWSHT_ship& ship) {
     const float before = ship.altitude;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
@@ -48,11 +53,13 @@ void hwshmv_check_wings(HWSHT_ship& ship) {
         hwshdm_process_damage(ship, nullptr);
 }
 
+// Measures the altitudes of the next four ships that might fly too low. Not of all in each tick, because it
+// is slow.
 void hwshmv_det_ship_altitude() {
-    constexpr int MEASURED = 4;  // a tick: asking the ground is slow
+    constexpr int MOST = 4;  // ships measured in one tick
     UT_PERF("hwsh_det_ship_altitude");
     UT_TRACE("Start %d", hwshmv_ship_tick);
-    for (int visited = 0, measured = 0; visited < HWSH_MAX_SHIPS && measured < MEASURED; ++visited) {
+    for (int visited = 0, measured = 0; visited < HWSH_MAX_SHIPS && measured < MOST; ++visited) {
         hwshmv_altitude_cursor %= HWSH_MAX_SHIPS;
         HWSHT_ship& ship = hwsh_ships[hwshmv_altitude_cursor++];
         if (!ship.object || hwsh_is_player(ship)) continue;
@@ -66,6 +73,7 @@ void hwshmv_det_ship_altitude() {
     UT_TRACE("End %d", hwshmv_ship_tick);
 }
 
+// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck.
 void hwshmv_check_low_altitude(HWSHT_ship& ship) {
     if (!hwshmv_is_over_ground(ship)) return;
     ship.speed = std::max(ship.speed, 4.0f);
@@ -75,6 +83,8 @@ void hwshmv_check_low_altitude(HWSHT_ship& ship) {
         ship.mode = HWSH_CLIMBING;
 }
 
+// Flies one tick straight up. The mode ends at an altitude of 4,000 units; a ship that is too low becomes a
+// wreck.
 void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude >= CLIMB_TO || !hwshmv_is_over_ground(ship)) {
         ship.mode = HWSH_ENDED;
@@ -90,8 +100,10 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
 
 // ---- other ships
 
+// Flies one tick away from the nearest ship, until the two are far enough apart. Ships don't evade the
+// player's ship or the ship that they attack.
 void hwshmv_evade_ship(HWSHT_ship& ship) {
-    const HWSHT_ship* other = ship.near_ship > 0 ? &hwsh_ships[ship.near_ship] : nullptr;  // never the player
+    const HWSHT_ship* other = ship.near_ship > 0 ? &hwsh_ships[ship.near_ship] : nullptr;
     if (other && other != ship.target && other->object) {
         if (hwmv_is_in_line(hwmv_steer_away(ship, other->object->position))) hwmv_level_ship(ship);
         hwshmv_check_low_altitude(ship);
@@ -115,7 +127,9 @@ static const PLT_planet* find_nearest_body(const MTT_vector& position) {
     return nearest;
 }
 
-// Distant ships all stand on the same few spots, some of them inside things.
+// Moves a distant ship to a random position nearby, when the player comes near. Manoeuvres of distant ships
+// end at the same few positions, so the ships would otherwise stand inside each other, inside a station or
+// inside a planet.
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     if (ship.near_station != -1 && ship.near_station_distance < 40'000) {
@@ -131,7 +145,8 @@ void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     const PLT_planet* body = find_nearest_body(position);
     if (!body) return;
     const MTT_vector& centre = body->object->position;
-    const double clear = 1.2 * body->radius;
+    const double clear =
+        1.2 * body->radius;  // distance from the centre at which the ship is outside the planet
     if (mt_det_distance(centre, position) < clear)
         position = mt_add_vector(position, hwmv_det_direction(centre, position), clear);
 }

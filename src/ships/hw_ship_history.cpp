@@ -1,12 +1,16 @@
-// The service history that a new ship brings along.
+// hw_ship_history.cpp: invents the service history of a new ship: what it has destroyed, salvaged and
+// explored.
 #include <algorithm>
 
 #include "ships/hw_ship_loadout.h"
 
-enum { DESTROYED, SALVAGED, CONTRACTS };      // words of an employment record
-enum { POLICE_RECORD = 0, NAVY_RECORD = 5 };  // the police hunt pirates, the navy aliens
+// The array `history` begins with two employment records, one for the police and one for the navy. Each
+// starts with three counts: ships destroyed, ships salvaged and contracts fulfilled. The police count
+// pirates, the navy aliens.
+enum { DESTROYED, SALVAGED, CONTRACTS };      // index of each count in an employment record
+enum { POLICE_RECORD = 0, NAVY_RECORD = 5 };  // where each employment record begins in `history`
 
-static int32_t draw(int32_t least, int32_t spread) {
+static int32_t draw(int32_t least, int32_t spread) {  // random number from `least` to least + spread - 1
     return least + mt_random() % spread;
 }
 
@@ -14,12 +18,15 @@ static bool one_in_five() {
     return mt_random() % 10 < 2;
 }
 
+// Fills the employment record of a ship that serves in the police or navy. Large ships have achieved more.
 static void draw_service(int32_t* record, bool large) {
     record[DESTROYED] = large ? draw(10, 30) : draw(5, 20);
     record[SALVAGED] = large ? draw(5, 20) : draw(2, 10);
     record[CONTRACTS] = large ? draw(20, 60) : draw(5, 40);
 }
 
+// Fills the ship's employment records: a long one for ships of the police and the navies, and short ones for
+// one in five of the others.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
     const auto large = [&ship](uint32_t formats) {
@@ -38,17 +45,19 @@ static void draw_employment(HWSHT_ship& ship) {
     }
 }
 
+// Draws how many ships of one kind have been destroyed and salvaged, from these least numbers on.
 static void draw_victims(int32_t* pair, int32_t destroyed, int32_t spread, int32_t salvaged) {
     pair[DESTROYED] = draw(destroyed, spread);
     pair[SALVAGED] = draw(salvaged, 5);
 }
 
-// Half of them were fighters, the others freighters.
+// Returns the total tons of this many ships, as if half of them were fighters and the others freighters.
 static int32_t draw_tonnage(int32_t ships) {
     const int32_t fighters = ships / 2 * draw(10, 20);
     return fighters + (ships - ships / 2) * draw(1'000, 2'000);
 }
 
+// Fills the ship's service history with random numbers that suit its purpose and its criminal record.
 void hwsh_generate_ship_history(HWSHT_ship& ship) {
     int32_t* history = ship.history;
     const int32_t purpose = ship.purpose;
@@ -57,6 +66,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
+    // Police and navy ships that this ship has destroyed and salvaged: two numbers each.
     int32_t *police = history + HWSH_POLICE_DESTROYED, *navy = history + HWSH_NAVY_DESTROYED;
     for (int32_t* victims : {police, navy})
         if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
@@ -72,6 +82,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
+    // The totals: some ships of no special kind, and all that were counted above.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int word = HWSH_PIRATES_DESTROYED; word <= HWSH_NAVY_DESTROYED; word += 2) {

@@ -1,13 +1,13 @@
-// hw_ship_lights.h: the two cones of light that sweep about a police ship while it is after somebody.
+// hw_ship_lights.h: the two turning cones of light of a police ship that is chasing somebody.
 #pragma once
 #include "ships/hw_ship.h"
 
-extern uint16_t hwshpl_police_lights, hwshpl_police_lights2;  // rows of the Poly Table, or INT_NO_MODEL
-void hwshpl_create_police_lights();                           // start-up
+extern uint16_t hwshpl_police_lights, hwshpl_police_lights2;  // models of the cones: rows of the Poly Table
+void hwshpl_create_police_lights();                           // makes both models, at start-up
 
-inline void hwshpl_turn_lights(HWSHT_ship& ship) {  // a tick
+inline void hwshpl_turn_lights(HWSHT_ship& ship) {  // turns the lights by one tick, if they are on
     if (ship.lights_angle != -1) ship.lights_angle = mt_wrap_angle(ship.lights_angle + 10'000);
 }
-inline bool hwsh_shows_police_lights(const HWSHT_ship& ship) {  // its siren sounds with them
+inline bool hwsh_shows_police_lights(const HWSHT_ship& ship) {  // then the siren sounds, too
     return hwsh_is_police(ship.purpose) && ship.lights_angle != -1;
 }

@@ -1,4 +1,4 @@
-// The mode machine: which manoeuvre belongs to a mode, and what becomes of it where nobody can see.
+// hw_ship_modes.cpp: flies one tick of each ship's mode, and cuts the long manoeuvres of distant ships short.
 #include <cstdlib>
 
 #include "base/utility.h"
@@ -19,7 +19,7 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/turrets.h"
 
-// One tick of its manoeuvre. In a mode that isn't listed a ship does nothing.
+// Flies one tick of the ship's mode. In modes that aren't listed here the ship does nothing.
 static void fly_mode(HWSHT_ship& ship) {
     switch (ship.mode) {
         case HWSH_ARRIVING: return hwmv_arrive_from_light_speed(ship);
@@ -91,6 +91,8 @@ static void fly_mode(HWSHT_ship& ship) {
     }
 }
 
+// Cools the ship's guns by one tick. A negative heat_step means that overheated guns can't fire; once they
+// are cold it becomes positive again.
 static void cool_guns(HWSHT_ship& ship) {
     if (--ship.gun_heat >= 0) return;
     ship.gun_heat = 0;
@@ -99,17 +101,22 @@ static void cool_guns(HWSHT_ship& ship) {
 
 // ---- distant ships
 
+// Stops the ship and gives it this mode.
 static void stop_in(HWSHT_ship& ship, uint8_t mode) {
     ship.speed = ship.acceleration = 0;
     ship.mode = mode;
 }
 
-// As long as the way into a bay or down to a city would take.
+// Counts the time that a distant ship waits instead of flying into a docking bay or down to a city. Returns
+// true once it has waited as long as the flight would take.
 static bool has_waited(HWSHT_ship& ship) {
+    constexpr uint32_t FLIGHT_TICKS = 1'800;
     ship.mode_ticks += ship.elapsed_ticks;
-    return ship.mode_ticks > 1'800;
+    return ship.mode_ticks > FLIGHT_TICKS;
 }
 
+// Replaces the manoeuvre of a distant ship by its result: a ship that is docking is docked, one that avoids
+// something has avoided it, and a fight is decided by chance. Nobody can see the difference.
 static void cut_mode_short(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
@@ -147,7 +154,8 @@ static void cut_mode_short(HWSHT_ship& ship) {
     hwshcb_fire_broadside_far(ship);
 }
 
-// The player has come near: the ship must be where he would expect it.
+// Puts a distant ship where the player expects it, when the player has come near: a docked ship into its bay,
+// a landed one on its pad. A ship that was waiting flies on.
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
@@ -168,13 +176,15 @@ static void come_into_range(HWSHT_ship& ship) {
     }
 }
 
+// Flies one tick of the ship's mode. The ship may be deleted afterwards. `ship.far` says whether the ship was
+// distant when this move began.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
-    const bool distant = ship.player_distance >= HWSH_FAR, unseen = distant || ship.far;
-    if (unseen) cut_mode_short(ship);
+    const bool distant = ship.player_distance >= HWSH_FAR, distant_or_was = distant || ship.far;
+    if (distant_or_was) cut_mode_short(ship);
     if (!ship.object) return;
     if (ship.far && !distant) come_into_range(ship);
-    // A fight that nobody sees has had its step.
-    if (!unseen || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) fly_mode(ship);
+    // cut_mode_short has already decided this tick of a distant fight.
+    if (!distant_or_was || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;
     hwgn_ctrl_turrets(ship);
     cool_guns(ship);
@@ -182,6 +192,8 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
 
 // ---- the player's ship
 
+// Returns whether the player's ship flies by itself in this mode. In HWSH_TOWED, for example, its tug moves
+// it.
 static bool is_flown_for_player(uint8_t mode) {
     constexpr uint8_t RANGES[][2] = {
         {HWSH_ARRIVING, HWSH_FIGHTING_BACK},
@@ -195,6 +207,7 @@ static bool is_flown_for_player(uint8_t mode) {
     return false;
 }
 
+// Flies one tick of the player's ship while it flies by itself.
 void hw_determine_move_ship(HWSHT_ship& ship) {
     UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
     UT_PERF("hw_move_ships");

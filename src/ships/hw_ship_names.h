@@ -1,4 +1,4 @@
-// hw_ship_names.h: what the player is told of a ship's purpose, mode and crime status, in his language.
+// hw_ship_names.h: texts for a ship's purpose, mode and crime status, in the player's language.
 #pragma once
 #include <cstdint>
 

@@ -19,6 +19,7 @@ static const PLT_planet& local_planet() {
     return pl_planets[nv_local_planet];
 }
 
+// Returns the ship's height above the local planet's sphere.
 static double altitude(const HWSHT_ship& ship) {
     return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
@@ -28,38 +29,41 @@ static void end_mode(HWSHT_ship& ship) {
     ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
 }
 
-// Whether the point, with so much around it, lies inside the circle that the ship would fly at that speed,
-// turning towards it as sharply as it can.
+// Returns whether the ship can't reach the point by turning towards it. At this speed the tightest turn is a
+// circle, and the ship can't reach what lies inside. `radius` is the size of the object at the point.
 static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, double speed, double radius = 0) {
-    const double circle = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // across
+    const double diameter = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // of the circle
     const MTT_vector way = point - ship.object->position;
-    MTT_vector aside;
+    MTT_vector aside;  // as long as the point's distance from the line along which the ship flies
     mt_cross_product(way, ship.object->heading, aside);
-    return mt_dot_product(way, way) < (circle + radius) * mt_vector_length(aside);
+    return mt_dot_product(way, way) < (diameter + radius) * mt_vector_length(aside);
 }
 
-// Whether the ship has passed the point and would fly around it for ever.
-static bool goes_around(const HWSHT_ship& ship, const MTT_vector& point) {
+// Returns whether the ship has passed the point and would circle around it forever.
+static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
     return mt_dot_product(point - ship.object->position, ship.object->heading) < 0 &&
            is_within_turn(ship, point, ship.speed);
 }
 
-// ---- rules for the player's ship alone
+// ---- rules that only the player's ship needs
 //
-// Others arrive looking anywhere. He gets his ship back heading for its goal, unless it can't turn there; and
-// until it has turned it flies no faster than under his hand, or it would strike the station that it leaves.
+// Other ships may face anywhere when they arrive. But the autopilot gives the player their ship back with the
+// nose towards the destination, if the ship can turn there. Near a station, the ship also stays as slow as
+// the player would fly until it has turned, because it might hit the station otherwise.
 
-// How far before the destination the way ends. His ship may have to go around a station even there.
-static float det_gap(const HWSHT_ship& ship) {
+// Returns the distance before the destination at which the flight ends. It is 0 for a player's ship that is
+// already there, because even then a station may be in its way.
+static float det_stop_distance(const HWSHT_ship& ship) {
     const bool there = hwsh_is_player(ship) &&
                        mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
     return there ? 0 : 2 * ship.arrival_radius;
 }
 
-// Those of his squadron move along with him, and another ship may lie within his turn.
+// Returns whether the player's ship can turn its nose to the destination. It can't turn to a ship of its own
+// squadron in formation, because that one moves along, or to a ship that lies inside its tightest turn.
 static bool can_turn_to_destination(const HWSHT_ship& ship) {
-    constexpr double IN_FORMATION = 1'500;  // from hull to hull
-    if (goes_around(ship, ship.dest_point)) return false;
+    constexpr double IN_FORMATION = 1'500;  // distance between the hulls of two ships in formation
+    if (circles_around(ship, ship.dest_point)) return false;
     if (ship.dest_kind != HWSH_TO_SHIP) return true;
     const double radii = double(ship.radius) + ship.arrival_radius;
     if (hwsh_ships[ship.dest_id].leader == int32_t(ship.index))
@@ -67,13 +71,17 @@ static bool can_turn_to_destination(const HWSHT_ship& ship) {
     return !is_within_turn(ship, ship.dest_point, hwsh_det_top_speed(ship), radii);
 }
 
-// Within 3 degrees; of a ship 20 are enough, or one that flies past would have to be followed for long.
+// Returns whether the ship's nose points to the destination within 3 degrees. If the destination is a ship,
+// 20 degrees are enough: it moves, and the nose would have to follow it for a long time.
 static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_ship) {
+    constexpr double COSINE_OF_20 = 0.94, COSINE_OF_3 = 0.9986;
     const RNT_poly_object& o = *ship.object;
-    return mt_dot_product(o.heading, hwmv_det_direction(o.position, point)) > (is_ship ? 0.94 : 0.9986);
+    return mt_dot_product(o.heading, hwmv_det_direction(o.position, point)) >
+           (is_ship ? COSINE_OF_20 : COSINE_OF_3);
 }
 
-// Up to so many of its radii beside his way.
+// Returns whether a station within this range lies ahead, no farther to the side than this number of its
+// radii.
 static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) {
     if (ship.near_station == -1 || ship.near_station_distance > range) return false;
     const HWSTT_station& station = hwst_stations[ship.near_station];
@@ -85,15 +93,17 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
 }
 
 namespace {
-struct Handover {
-    bool waits;       // for the ship to turn
-    bool as_by_hand;  // meanwhile it flies no faster
+struct Handover {  // how the autopilot gives the ship back to the player
+    bool waits;    // the autopilot keeps the ship until it has turned to the destination
+    bool slow;     // until then the ship flies at most at its normal top speed
 };
 }  // namespace
 
+// Returns whether the autopilot must turn the player's ship before it hands the ship over. `near`: the ship
+// has come near the destination. For other ships returns {false, false}.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
-    constexpr float SLOW_TURN = 200'000;  // which a slow ship covers while it turns
-    constexpr float CLOSE = 10'000;       // he might not turn away in time
+    constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
+    constexpr float CLOSE = 10'000;  // the player might not be able to turn away from a station this near
     if (!hwsh_is_player(ship)) return {};
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point,
@@ -105,6 +115,10 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
 
 // ---- the route
 
+// Distances from the local planet's centre, in planet radii, at which a climb ends.
+static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
+
+// Sends the ship straight up, to a waypoint a little higher than this number of planet radii.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;
@@ -113,21 +127,23 @@ void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
 }
 
 namespace {
-struct Obstacle {
+struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    double least_cosine;  // from its centre, between the ship and a waypoint beside it
+    double least_cosine;  // see set_detour_point
 };
 }  // namespace
 
-// A waypoint so many radii beside the obstacle, where the straight way passes it. When that lies behind the
-// obstacle it comes nearer to the ship's side, until the cosine between the two is high enough.
+// Sends the ship to a waypoint beside an obstacle. The waypoint lies `radii` times the obstacle's radius from
+// its centre, on the side where the straight route passes. As seen from the centre, the cosine of the angle
+// between ship and waypoint is at least `least_cosine`, so that the ship doesn't have to fly through the
+// obstacle.
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
     MTT_vector way = ship.dest_point - from, across;
-    const double length = mt_vector_length(way) - det_gap(ship);
+    const double length = mt_vector_length(way) - det_stop_distance(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
     double cosine = mt_dot_product(obstacle, way);
@@ -135,7 +151,8 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const MTT_vector nearest =
         mt_add_vector(from, way, std::min(cosine * mt_det_distance(from, centre), length));
 
-    // When the way leads right through the middle, no side is nearer. It must not change from tick to tick.
+    // If the route leads right through the centre, no side is nearer. Then the ship always takes the same
+    // side: `across`, which doesn't change from tick to tick.
     mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
         return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
@@ -148,18 +165,21 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
 
-static constexpr double CORRIDOR = 1.2;  // half its width, in an obstacle's radii
+// An obstacle is in the way if the straight route passes its centre within this number of its radii.
+static constexpr double CORRIDOR = 1.2;
 
-// The corridor passes small bodies lower than a ship without its wings may fly. For such a ship they count as
-// larger, unless it wants to go down there.
+// Returns the radius that a body counts with for a ship without wings, which must not enter the atmosphere.
+// Small bodies count as larger, because CORRIDOR alone would let the ship pass too low. Not if the
+// destination is in the atmosphere, too.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
-    constexpr double STRAYS = 4'000;  // by which ships come lower than planned
+    constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
     if (mt_det_distance(centre_of(body), destination) < lowest) return body.radius;
     return std::max<double>(body.radius, lowest / CORRIDOR);
 }
 
-// The nearest body or station in the corridor of the straight way.
+// Finds the nearest body or station on the straight route to the destination. `destination` is the body that
+// the ship flies to, or -1. Returns false if the route is free.
 static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
@@ -167,12 +187,13 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     found.distance = 1e11;
     bool any = false;
     const bool falls = hwshmv_falls_when_low(ship);
+    // Stores this object in `found` if it is in the way, and nearer than what was found before.
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v = centre - from;
         const double distance = mt_vector_length(v), half_width = CORRIDOR * radius;
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
-        mt_unrotate_point(v, x_angle, y_angle, z_angle);
+        mt_unrotate_point(v, x_angle, y_angle, z_angle);  // now v.z is the distance along the route
         if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;
         found = {centre, radius, distance, station, least_cosine};
         any = true;
@@ -189,7 +210,8 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     return any;
 }
 
-// With so much of the way left. Close to the destination few obstacles count, and one behind it never does.
+// Returns whether the ship must fly around the obstacle. `left` is the distance to the destination. Near the
+// destination only stations still count, and obstacles behind the destination never do.
 static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
     constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
     if (to_ground && left < ALMOST_DOWN) return false;
@@ -198,13 +220,15 @@ static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double 
     return obstacle.distance - obstacle.radius < left;
 }
 
-// Whether a waypoint is still to be flown to rather than chosen anew.
+// Returns whether the ship goes on to its waypoint. It needs a new one if it has nearly reached this one, or
+// would circle around it.
 static bool keeps_waypoint(const HWSHT_ship& ship) {
     const double left = mt_det_distance(ship.object->position, ship.waypoint);
-    return left > 500 && ship.speed > 0 && left / ship.speed > 3 && !goes_around(ship, ship.waypoint);
+    return left > 500 && ship.speed > 0 && left / ship.speed > 3 && !circles_around(ship, ship.waypoint);
 }
 
-// How far the destination and the ship stand above the same side of the planet, 1 exactly.
+// Returns the cosine of the angle between ship and destination, as seen from the local planet's centre: 1 if
+// the ship is straight above the destination.
 static double cosine_over_planet(const HWSHT_ship& ship) {
     const MTT_vector& centre = centre_of(local_planet());
     return mt_dot_product(hwmv_det_direction(centre, ship.dest_point),
@@ -215,7 +239,8 @@ static void go_around_planet(HWSHT_ship& ship) {
     set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
 }
 
-// The last part of the way to a point above the ground.
+// Chooses the stage for the last part of the flight to a point above the ground: straight down if the ship is
+// nearly above the point, otherwise around the planet first.
 static void approach_surface_point(HWSHT_ship& ship, double left) {
     const double cosine = cosine_over_planet(ship), height = altitude(ship);
     if (left < local_planet().radius / 10 || (cosine > 0.97 && height > 10'000) ||
@@ -227,7 +252,9 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
     }
 }
 
-// The same to a ship; false when that one isn't near the ground.
+// Chooses the stage for the last part of the flight to another ship near the ground: straight on if the ship
+// is nearly above the other, otherwise around the planet first. Returns false if the other ship isn't near
+// the ground.
 static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
@@ -240,6 +267,8 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     return true;
 }
 
+// Chooses how the ship flies on in this tick: sets nav_stage and, if the ship can't fly straight to its
+// destination, the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
     const int destination = to_ground                          ? ship.dest_id & 0xffff
@@ -247,9 +276,9 @@ static void plan_route(HWSHT_ship& ship) {
                                                                : -1;
     const double radius = local_planet().radius;
     constexpr double NEAR = 300'000;
-    const double near = std::max(NEAR, radius);  // over a giant, heavy ships would never come down to that
+    const double near = std::max(NEAR, radius);  // heavy ships can't come as near to a giant planet as NEAR
     const double height = altitude(ship), from_centre = height + radius;
-    const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_gap(ship);
+    const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
     const uint8_t stage = ship.nav_stage;
 
     if (ship.dest_kind == HWSH_TO_SHIP && height < near) {
@@ -258,23 +287,23 @@ static void plan_route(HWSHT_ship& ship) {
             return;
         }
         if (left < near) {
-            if (stage == HWSHNV_CLIMB_HIGH && from_centre < 2.2 * radius) return;
+            if (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius) return;
             if (approach_ship_near_planet(ship, height)) return;
         }
     }
-    const bool climbs = (stage == HWSHNV_CLIMB && from_centre < 1.4 * radius) ||
-                        (stage == HWSHNV_CLIMB_HIGH && from_centre < 2.2 * radius);
+    const bool climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
+                        (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
     if (to_ground && destination == nv_local_planet && left < near) {
         if (climbs) return;
         if (stage == HWSHNV_NEW)
-            hwshnv_set_climb_point(ship, 1.4);
+            hwshnv_set_climb_point(ship, CLIMBED);
         else
             approach_surface_point(ship, left);
         return;
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
-    if (from_centre < 1.1 * radius) {
-        hwshnv_set_climb_point(ship, 1.4);
+    if (from_centre < 1.1 * radius) {  // too low to fly anywhere else
+        hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
     if (climbs) return;
@@ -288,27 +317,30 @@ static void plan_route(HWSHT_ship& ship) {
 
 // ---- speed
 
-// By the altitude above the local planet: slow near the ground, free from 350,000 on.
+// Returns the greatest speed for the ship's altitude above the local planet. Ships fly slowly near the
+// ground; from 350,000 units on the limit is higher than any speed that they reach.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
     double height = altitude(ship);
     if (height > LOW) return height >= 350'000 ? 500'000 : 1'000;
     const PLT_planet& planet = local_planet();
-    if (planet.atmos_object) {
+    if (planet.atmos_object) {  // then the height counts from the top of the atmosphere
         const INT_d3d_poly_def* air = sp_find_model(planet.atmos_object->model);
         if (air) height -= 1.2 * (double(air->radius) * planet.atmos_object->scale - planet.radius);
     }
     return std::max(height, 0.0) * 500 / LOW + LEAST;
 }
 
-// Speeds up while there is time left to brake and to turn, by the distance to the destination.
+// Sets the ship's acceleration and speed for this move. The ship speeds up as long as it can still brake and
+// turn before it arrives, coasts if it only just can, and brakes otherwise. `margin` is the distance before
+// the destination at which it wants to have stopped, and `aim` the angles to which it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double most = ship.max_acceleration;
-    double ticks = 1, step = std::max(0.1 * ship.speed * most, most);
+    double ticks = 1, step = std::max(0.1 * ship.speed * most, most);  // step: change of the acceleration
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * most;
 
-    double target_speed = 0;
+    double target_speed = 0;  // how fast the destination moves away
     if (ship.dest_kind == HWSH_TO_SHIP) {
         const HWSHT_ship& other = hwsh_ships[ship.dest_id];
         target_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
@@ -323,14 +355,15 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
     const double closing = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
-    const double arrival = closing > 0 ? std::max(0.95 * distance / closing, 0.0) : 0;
+    const double arrival = closing > 0 ? std::max(0.95 * distance / closing, 0.0) : 0;  // ticks until then
 
-    double braking = 1'000 * most;
+    double braking = 1'000 * most;  // speed that the ship can lose in a tick
     if (ship.speed < 100 * braking) {
         braking /= 10;
         if (ship.speed < braking) braking = 1;
     }
     if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
+    // Ticks that the ship needs to stop: to brake, and before that to change from speeding up to braking.
     const double to_stop = ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
 
     const bool stands = ship.speed <= 0;
@@ -350,15 +383,17 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > limit && ship.speed <= limit) ship.acceleration = 0;
-    if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {  // going astern, braking would only speed it up
+    // Stops the ship when its speed falls below 0. A ship that flies backwards must also stop if it gives up
+    // its destination, because braking would only make it faster.
+    if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
     }
 }
 
-// ---- a tick
+// ---- flying one tick
 
-// Distant ships are put at the end of their way.
+// Puts a distant ship where its flight ends: near the destination, at its top speed.
 static void skip_to_arrival(HWSHT_ship& ship) {
     MTT_vector out;
     double radius = ship.arrival_radius;
@@ -375,6 +410,8 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     ship.speed = float(hwsh_det_top_speed(ship));
 }
 
+// Updates the position of a destination that is a ship: its place in the formation if that ship is its
+// leader. If the other ship is gone, cancels the destination.
 static void follow_destination_ship(HWSHT_ship& ship) {
     const HWSHT_ship& other = hwsh_ships[ship.dest_id];
     if (!other.object) {
@@ -385,9 +422,12 @@ static void follow_destination_ship(HWSHT_ship& ship) {
                                                   : other.object->position;
 }
 
+// Slows a ship that has arrived down to its top speed, which is far below the speed of a long flight. Then
+// its flight ends.
 static void slow_down(HWSHT_ship& ship) {
-    ship.acceleration = -5;
-    ship.speed -= 5;
+    constexpr float STEP = 5;
+    ship.acceleration = -STEP;
+    ship.speed -= STEP;
     if (ship.speed >= hwsh_det_top_speed(ship)) return;
     ship.speed = float(hwsh_det_top_speed(ship));
     ship.acceleration = 0;
@@ -395,6 +435,8 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
+// Flies one tick to the ship's destination: plans the route, sets the speed, turns and moves the ship, and
+// notices when it arrives. Ships of a squadron fly closer to their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
     const double speed_margin = squadron ? 500 : 4'000, arrival_margin = squadron ? 500 : 10'000;
@@ -409,7 +451,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    const double reach =
+    const double reach =  // distance from the destination at which the ship can arrive
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < reach; };
     const Handover handover = det_handover(ship, to_waypoint, is_near());
@@ -417,7 +459,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
     if (stage == HWSHNV_ARRIVED)
         slow_down(ship);
-    else if (handover.as_by_hand)
+    else if (handover.slow)
         hwmv_speed_up(ship);
     else
         control_speed(ship, speed_margin, aim);
