@@ -66,7 +66,7 @@ namespace {
 struct Seen {
     PTT_particle* particle;
     MTT_vector place;
-    PTT_look look;
+    PTT_appearance look;
 };
 }  // namespace
 
@@ -84,7 +84,7 @@ static float det_cover(const MTT_vector& place, float half_width) {
 
 // Returns the pixels that it covers, 0 when it isn't seen.
 static float look_at(PTT_particle& particle, Seen& seen) {
-    seen = {&particle, as_seen(particle.position), pt_det_look(particle)};
+    seen = {&particle, as_seen(particle.position), pt_det_appearance(particle)};
     const float half_width = seen.look.half_width;
     if (seen.place.z <= NEAREST || half_width <= 0) return 0;
     // It fades before the camera flies through it.
@@ -166,7 +166,7 @@ static void add_particles(bool behind_clouds) {
         const float strength = float(std::min(1 / part, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {
             float& own = seen[i].particle->shown[rn_view.in_window].*shown;
-            own = fade_towards(seen[i].particle->lot <= part ? strength : 0, own);
+            own = fade_towards(seen[i].particle->rank <= part ? strength : 0, own);
             if (own > 0) add_one(seen[i], own);
         }
     };

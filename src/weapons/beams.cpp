@@ -15,25 +15,27 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-static constexpr uint32_t LAST_TICK = 14;  // of draining, and of ending
-static constexpr int SEGMENT = 6;          // vertices; they follow the three of the triangle at the muzzle
+static constexpr uint32_t LAST_TICK = 14;  // a beam drains its target for 15 ticks, and then ends for 15
+// Vertices of each segment of the ribbon. Before the first segment there are three: a triangle at the muzzle.
+static constexpr int SEGMENT = 6;
 
-// ---- its model, a plain list of triangles around the shooter
+// ---- the model of a beam: triangles, with positions relative to the shooter
 
 static INT_d3d_poly_def& model_of(const HWBMT_beam& beam) {
     return *sp_find_model(beam.object->model);
 }
 
-static void add_vertex(INT_d3d_poly_def& model, const MTT_vector& place, float u, float v) {
-    model.vertices[model.vertex_count++] = {place.x, place.y, place.z, 0, 0, 0, u, v};
+static void add_vertex(INT_d3d_poly_def& model, const MTT_vector& position, float u, float v) {
+    model.vertices[model.vertex_count++] = {position.x, position.y, position.z, 0, 0, 0, u, v};
     model.face_count = model.vertex_count / 3;
 }
 
+// Returns the position of the last vertex for 1, of the last but one for 2.
 static MTT_vector det_from_end(const INT_d3d_poly_def& model, int back) {
     return hw_det_place(model.vertices[model.vertex_count - back]);
 }
 
-// From the last two vertices to these two.
+// Adds a segment to the ribbon: a quad from the last two vertices to these two positions.
 static void add_segment(INT_d3d_poly_def& model, const MTT_vector& left, const MTT_vector& right) {
     const MTT_vector a = det_from_end(model, 2), b = det_from_end(model, 1);
     add_vertex(model, a, 0, 0);
@@ -44,7 +46,8 @@ static void add_segment(INT_d3d_poly_def& model, const MTT_vector& left, const M
     add_vertex(model, right, 1, 1);
 }
 
-static MTT_vector det_jitter(int32_t most) {
+// Returns a random offset of up to `most` units along each axis.
+static MTT_vector random_offset(int32_t most) {
     MTT_vector offset = {};
     if (most > 0)
         for (float* coordinate : {&offset.x, &offset.y, &offset.z})
@@ -52,13 +55,16 @@ static MTT_vector det_jitter(int32_t most) {
     return offset;
 }
 
-// Shakes the far end of each segment, joins them again, and follows the shooter.
+// Shakes the far end of each segment and joins the segments again, up to the vertex `end`. Also moves the
+// beam to its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     D3DT_vertex* v = model_of(beam).vertices;
     for (int k = 3; k < end; k += SEGMENT) {
-        const MTT_vector offset = det_jitter(HWGNBM_BEAM_JITTER);
+        const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
         hw_move_vertex(v[k + 4], offset);
         hw_move_vertex(v[k + 5], offset);
+        // Pairs of vertices that must be at the same position, counted from the start of the segment. Those
+        // below 0 belong to the segment before it.
         constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
         for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
     }
@@ -75,8 +81,8 @@ int hwbm_find_beam_slot(const HWSHT_ship& ship) {
     return -1;
 }
 
-// Null when there is no room.
-static RNT_poly_object* take_object() {
+// Allocates a drawable for a beam, with an empty model of its own. Returns null if there is no room.
+static RNT_poly_object* add_object() {
     constexpr uint32_t MOST_VERTICES = 450;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_poly_table entry;
@@ -96,18 +102,18 @@ static RNT_poly_object* take_object() {
 }
 
 int hwbm_create_beam(HWSHT_ship& ship) {
-    const int number = hwbm_find_beam_slot(ship);
+    const int mount_index = hwbm_find_beam_slot(ship);
     HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);
-    if (!ship.object || number < 0 || beam == std::end(hwbm_beams)) return 1;
+    if (!ship.object || mount_index < 0 || beam == std::end(hwbm_beams)) return 1;
     *beam = {};
-    if (!(beam->object = take_object())) return 1;
-    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[number];
+    if (!(beam->object = add_object())) return 1;
+    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
     const RNT_poly_object& o = *ship.object;
     beam->object->position = o.position;
     beam->object->heading = o.heading;
     beam->shooter = &ship;
-    beam->row = &hwgnbm_beam_defs[mount.weapon];
-    if (!ship.user) {
+    beam->weapon = &hwgnbm_beam_defs[mount.weapon];
+    if (!hwsh_is_player(ship)) {
         beam->target = ship.target ? ship.target->object : nullptr;
     } else if (tg_lock_counter >= TG_LOCKED) {
         beam->target = tg_target_object;
@@ -156,12 +162,14 @@ static void set_state(HWBMT_beam& beam, HWBMT_state state) {
     beam.tick = 0;
 }
 
+// Lets the beam hold the object that its tip touches. `radius` is that of the object.
 static void take_hold(HWBMT_beam& beam, float radius) {
     beam.hit_radius = radius;
     beam.end_vertex = model_of(beam).vertex_count - 2;
     set_state(beam, HWBM_HOLDING);
 }
 
+// The next three functions let the beam hold the first ship, fragment or asteroid that its tip touches.
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
@@ -182,6 +190,7 @@ static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) 
     }
 }
 
+// An asteroid bursts at once. The beam still holds the place where it was.
 static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
@@ -193,57 +202,63 @@ static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& 
     }
 }
 
-// Null when it has none, or no longer.
-static const MTT_vector* find_target_place(HWBMT_beam& beam) {
+// Returns the position of the beam's target, or null if it has none or the target is gone.
+static const MTT_vector* find_target_position(HWBMT_beam& beam) {
     if (beam.target && !beam.target->in_use) beam.target = nullptr;
     if (beam.target) return &beam.target->position;
     const FRRGT_asteroid* asteroid = frrg_find_asteroid(beam.target_asteroid);
     return asteroid ? &asteroid->position : nullptr;
 }
 
+// Lengthens the beam by a segment, towards its target or straight ahead. Then checks whether the tip touches
+// something to hold. At its full length the beam ends.
 static void hwbm_extend_beam(HWBMT_beam& beam) {
     INT_d3d_poly_def& model = model_of(beam);
-    if (uint32_t(model.vertex_count) > beam.row->life_or_reach) return set_state(beam, HWBM_ENDING);
+    if (uint32_t(model.vertex_count) > beam.weapon->life_or_reach) return set_state(beam, HWBM_ENDING);
     hwbm_jitter_beam(beam, model.vertex_count);
 
     const MTT_vector& origin = beam.object->position;
-    MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.row->speed);
-    if (const MTT_vector* target = find_target_place(beam)) {
+    MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.weapon->speed);
+    if (const MTT_vector* target = find_target_position(beam)) {
         const MTT_vector tip = origin + det_from_end(model, 1);
-        const double length = std::min<double>(beam.row->speed, mt_det_distance(tip, *target));
+        const double length = std::min<double>(beam.weapon->speed, mt_det_distance(tip, *target));
         step = mt_scale_vector(hwmv_det_direction(tip, *target), length);
     }
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
-    for (const auto test :
+    for (const auto try_hold :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
-        if (beam.state == HWBM_EXTENDING) test(beam, tip);
+        if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
-// Five runs of fans over the surface of what it holds, whose centre is there.
+// Adds the splash, in which the beam spreads over the object that it holds: five ribbons around the object,
+// each as long as the splash has grown. `centre` is that of the object, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
-    for (int run = 0; run < 5; ++run)
-        for (int fan = 0; fan < beam.splash; ++fan) {
-            const float half_width = fan == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;
-            const MTT_vector shaken = centre + det_jitter(jitter);
+    for (int ribbon = 0; ribbon < 5; ++ribbon)
+        for (int step = 0; step < beam.splash; ++step) {
+            const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
+            const MTT_vector shaken = centre + random_offset(jitter);
             const auto edge = [&](float x) {
-                MTT_vector place = {x, -beam.hit_radius, 0};
-                mt_rotate_point(place, 36'000 * fan, 6'464 * run, 0);
-                return shaken + place;
+                MTT_vector point = {x, -beam.hit_radius, 0};
+                mt_rotate_point(point, 36'000 * step, 6'464 * ribbon, 0);
+                return shaken + point;
             };
             add_segment(model_of(beam), edge(half_width), edge(-half_width));
         }
 }
 
+// Slows down the ship that the beam holds and drains its shield, or damages the asteroid fragment.
 static void drain(const HWBMT_beam& beam) {
     if (HWSHT_ship* ship = beam.hit_ship; ship && ship->mode != HWSH_DESTROYED) {
-        ship->speed = std::max(ship->speed - beam.row->drag, 0.0f);
-        hwshdm_drain_shield(*ship, beam.row->shield_damage);
+        ship->speed = std::max(ship->speed - beam.weapon->drag, 0.0f);
+        hwshdm_drain_shield(*ship, beam.weapon->shield_damage);
     }
-    if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.row->hull_damage);
+    if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.weapon->hull_damage);
 }
 
+// Keeps the tip of the beam on the object that it holds. The beam first spreads over the object, then drains
+// it, and ends after 15 ticks or when the object is gone.
 static void hwbm_hold_beam(HWBMT_beam& beam) {
     constexpr int32_t FULL_SPLASH = 5;
     if (beam.hit_ship)
@@ -268,6 +283,7 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
     add_splash(beam, centre);
 }
 
+// In the first tick the whole beam throws sparks. It trembles on for some ticks, and is then deleted.
 static void hwbm_end_beam(HWBMT_beam& beam) {
     const INT_d3d_poly_def& model = model_of(beam);
     hwbm_jitter_beam(beam, model.vertex_count);

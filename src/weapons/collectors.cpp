@@ -9,17 +9,22 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
-bool hwex_det_collector_can_take(int row, uint32_t type) {
-    if (row < 0 || row >= HWGNBM_BEAM_COUNT || type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES) return false;
-    const HWGNBMT_beam_def& collector = hwgnbm_beam_defs[row];
+// A collector takes debris with at most the capacity of a container of its own size class.
+bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type) {
+    if (collector_row < 0 || collector_row >= HWGNBM_BEAM_COUNT ||
+        debris_type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES)
+        return false;
+    const HWGNBMT_beam_def& collector = hwgnbm_beam_defs[collector_row];
     return collector.kind == HWGN_COLLECTOR &&
-           hwex_det_capacity(type) <=
+           hwex_det_capacity(debris_type) <=
                hwex_det_capacity(HWEX_HUMAN_CONTAINER + uint32_t(collector.size_class));
 }
 
-static bool is_working_collector(const HWSHT_ship& ship, int number) {
-    if (number < 0 || number >= SDSH_MAX_MOUNTS || hwsh_is_in_port(ship.mode)) return false;
-    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[number];
+// Returns whether this mount has a collector that can work now: it isn't destroyed, and the ship isn't in
+// port.
+static bool is_working_collector(const HWSHT_ship& ship, int mount_index) {
+    if (mount_index < 0 || mount_index >= SDSH_MAX_MOUNTS || hwsh_is_in_port(ship.mode)) return false;
+    const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
     return hwgn_is_heavy(mount) && hwgn_det_weapon_kind(mount) == HWGN_COLLECTOR &&
            hwgn_mount_works(ship, mount);
 }
@@ -28,28 +33,31 @@ static float det_reach(const HWSHT_ship& ship, int mount) {
     return float(hwgnbm_beam_defs[ship.ship.mounts[mount].weapon].life_or_reach);
 }
 
-static bool fits(const HWSHT_ship& ship, const HWEXT_cargo& cargo) {
+static bool fits_into_hold(const HWSHT_ship& ship, const HWEXT_cargo& cargo) {
     return int64_t(cargo.tons_per_unit) * cargo.units <= int64_t(ship.ship.cargo_capacity) - ship.cargo_mass;
 }
 
-// The piece in that slot if it is loose, and neither too large for the collector nor for the hold; else null.
-static HWEXT_debris* find_prey(const HWSHT_ship& ship, int mount, int32_t slot) {
+// Returns the piece of debris in this slot if the collector can take it: it is loose, and neither too large
+// for the collector nor for the ship's hold. Otherwise returns null.
+static HWEXT_debris* find_collectable(const HWSHT_ship& ship, int mount, int32_t slot) {
     if (slot < 0 || slot >= HWEX_MAX_DEBRIS) return nullptr;
     HWEXT_debris& debris = hwex_debris[slot];
     const bool takes = hwex_det_collector_can_take(ship.ship.mounts[mount].weapon, debris.type);
-    return takes && !debris.pull_state && fits(ship, debris.cargo) ? &debris : nullptr;
+    return takes && !debris.pull_state && fits_into_hold(ship, debris.cargo) ? &debris : nullptr;
 }
 
-// ---- the beam
+// ---- pulling debris in
 
+// Lets the collector begin to pull in this piece, if it lies in the collector's cone: within 45 degrees of a
+// direction halfway between ahead and below.
 static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
-    constexpr MTT_vector CONE = {0, 0.707107f, 0.707107f};
+    constexpr MTT_vector CONE_AXIS = {0, 0.707107f, 0.707107f};
     constexpr double CONE_COSINE = 0.7;
     const RNT_poly_object& o = *ship.object;
     const MTT_vector from = hwsh_det_world_point(ship, ship.ship.mounts[mount].position);
     MTT_vector direction = hwmv_det_direction(from, debris.object.position);
     mt_unrotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
-    if (mt_dot_product(direction, CONE) <= CONE_COSINE) return;
+    if (mt_dot_product(direction, CONE_AXIS) <= CONE_COSINE) return;
 
     debris.pull_state = 1;
     debris.collector = &ship;
@@ -66,7 +74,7 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
 void hwex_operate_debris_beam(HWSHT_ship& ship, int mount) {
     if (!is_working_collector(ship, mount)) return;
     for (const HWSHT_debris_contact& near : ship.near_debris)
-        if (HWEXT_debris* debris = find_prey(ship, mount, near.debris);
+        if (HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
             debris && near.distance < det_reach(ship, mount))
             grab(ship, mount, *debris);
 }
@@ -76,6 +84,7 @@ void hwex_operate_debris_beams(HWSHT_ship& ship) {
     for (int mount = 0; mount < SDSH_MAX_MOUNTS; ++mount) hwex_operate_debris_beam(ship, mount);
 }
 
+// Lets the collector release the piece. Always returns false, which hwex_pull_debris passes on.
 static bool let_go(HWEXT_debris& debris) {
     debris.pull_state = 0;
     debris.collector = nullptr;
@@ -85,13 +94,16 @@ static bool let_go(HWEXT_debris& debris) {
 bool hwex_pull_debris(HWEXT_debris& debris) {
     HWSHT_ship* ship = debris.collector;
     if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
-    const double left = double(debris.pull_time - debris.pull_tick) / debris.pull_time * debris.pull_distance;
+    const double distance_left =
+        double(debris.pull_time - debris.pull_tick) / debris.pull_time * debris.pull_distance;
     const MTT_vector& mount = ship->ship.mounts[debris.collector_mount].position;
-    debris.object.position = hwsh_det_world_point(*ship, mt_add_vector(mount, debris.pull_direction, left));
+    debris.object.position =
+        hwsh_det_world_point(*ship, mt_add_vector(mount, debris.pull_direction, distance_left));
     if (++debris.pull_tick < debris.pull_time) return true;
 
+    // The piece has arrived. The hold may have been filled in the meantime.
     ship->cargo_mass = hwsh_det_cargo_mass(*ship);
-    if (!fits(*ship, debris.cargo)) return let_go(debris);
+    if (!fits_into_hold(*ship, debris.cargo)) return let_go(debris);
     if (int32_t* count = hwex_find_hold_count(*ship, debris.cargo.group, debris.cargo.item))
         *count += int32_t(debris.cargo.units);
     ship->cargo_mass = hwsh_det_cargo_mass(*ship);
@@ -102,11 +114,11 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
 // ---- ships that fetch pieces
 
 bool hwex_det_debris_target(HWSHT_ship& ship) {
-    constexpr float FARTHEST = 10'000;
+    constexpr float FARTHEST = 10'000;  // units that a ship flies for debris
     const int mount = hwsh_find_debris_collector(ship);
     if (!is_working_collector(ship, mount)) return false;
     for (const HWSHT_debris_contact& near : ship.near_debris) {
-        const HWEXT_debris* debris = find_prey(ship, mount, near.debris);
+        const HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
         if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
         ship.order_b_kind = HWSH_TO_DEBRIS;
         ship.order_b_id = near.debris;
@@ -115,9 +127,10 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
     return false;
 }
 
-// It passes above the piece, so that this comes into the cone. Returns the distance.
+// Flies the ship towards a point just above the piece, so that the piece gets into the cone of the collector.
+// Returns the distance from that point. `reach` is that of the collector.
 static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
-    constexpr int32_t IN_LINE = 10'000;
+    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree
     const RNT_poly_object& o = *ship.object;
     MTT_vector above = {0, -0.2f * reach, 0};
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
@@ -130,15 +143,15 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
 }
 
 void hwex_attack_debris(HWSHT_ship& ship) {
-    constexpr float NEAR_STATION = 1.3f;  // combined radii
-    if (hwshcb_fight_back(ship, 10)) return;
+    constexpr float NEAR_STATION = 1.3f;      // distance divided by the sum of both radii
+    if (hwshcb_fight_back(ship, 10)) return;  // from 10 per cent of damage on
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;
     }
     const int mount = hwsh_find_debris_collector(ship);
-    const bool ordered = ship.order_b_kind == HWSH_TO_DEBRIS && is_working_collector(ship, mount);
-    const HWEXT_debris* debris = ordered ? find_prey(ship, mount, ship.order_b_id) : nullptr;
+    const bool has_order = ship.order_b_kind == HWSH_TO_DEBRIS && is_working_collector(ship, mount);
+    const HWEXT_debris* debris = has_order ? find_collectable(ship, mount, ship.order_b_id) : nullptr;
     if (!debris) {
         ship.mode = HWSH_ENDED;
         return;

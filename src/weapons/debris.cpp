@@ -19,9 +19,11 @@ int32_t hwex_altitude_index;
 static MEMT_pool pool = {"Debris", HWEX_MAX_DEBRIS, 0};
 
 static constexpr struct {
-    uint32_t capacity, strength;
+    uint32_t capacity;  // tons
+    uint32_t strength;  // damage that destroys the piece
 } SIZE_CLASSES[] = {{1, 40}, {3, 80}, {8, 120}, {40, 160}};
 
+// Returns the size class, 0 to 3, of a container or rock. There are two types of rocks for each class.
 static uint32_t det_size_class(uint32_t type) {
     return type >= HWEX_ROCK ? (type - HWEX_ROCK) / 2 : (type - HWEX_HUMAN_CONTAINER) % 4;
 }
@@ -31,9 +33,9 @@ uint32_t hwex_det_capacity(uint32_t type) {
 }
 
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item) {
-    const uint32_t goods = group - HWEX_COMMODITY;
-    if (goods >= EC_GROUPS || item >= uint32_t(EC_GROUP[goods].used)) return nullptr;
-    return hwsh_find_goods(ship, int(goods)) + item;
+    const uint32_t market_group = group - HWEX_COMMODITY;
+    if (market_group >= EC_GROUPS || item >= uint32_t(EC_GROUP[market_group].used)) return nullptr;
+    return hwsh_find_goods(ship, int(market_group)) + item;
 }
 
 bool hwex_is_target(const HWEXT_debris& debris) {
@@ -67,6 +69,8 @@ static int hwex_find_free_debris() {
     return mem_find_free_slot(pool, [](int i) { return hwex_debris[i].type == HWEX_FREE; });
 }
 
+// Deletes debris at least this far from the player, either all of it or only the first piece. Keeps the
+// player's target.
 static void hwex_free_far_debris(float distance, bool first_only) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& debris = hwex_debris[i];
@@ -76,8 +80,8 @@ static void hwex_free_far_debris(float distance, bool first_only) {
     }
 }
 
-void hwex_draw_spin(HWEXT_debris& debris) {
-    debris.spin_axes = 1u << mt_random() % 2;
+void hwex_randomise_spin(HWEXT_debris& debris) {
+    debris.spin_axes = 1u << mt_random() % 2;  // x or y
     debris.spin_rate = 10'000 + mt_random() % 20'000;
     for (int32_t* angle : {&debris.object.x_angle, &debris.object.y_angle, &debris.object.z_angle})
         *angle = 45'000 + mt_random() % 180'000;
@@ -89,8 +93,9 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     const INT_d3d_poly_def* model =
         index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
     if (!model) return -1;
-    if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, false);
-    if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, true);
+    constexpr bool ALL = false, FIRST_ONLY = true;
+    if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);
+    if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, FIRST_ONLY);
     const int slot = hwex_find_free_debris();
     if (slot < 0) return -1;
 
@@ -109,7 +114,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.in_use = 1;
     object.position = position;
     object.model = hwex_debris_models[index];
-    hwex_draw_spin(debris);
+    hwex_randomise_spin(debris);
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }
@@ -125,22 +130,24 @@ void hwex_explode_debris(int slot) {
 
 // ---- a tick
 
+// Moves a position by one tick of this motion, and then changes the speed of the motion.
 static void advance(MTT_vector& position, HWEXT_motion& motion) {
     if (motion.speed <= 0) return;
     position = mt_add_vector(position, motion.direction, motion.speed);
-    motion.speed = std::max(std::min(motion.speed + motion.change, motion.top_speed), 0.0f);
+    motion.speed = std::max(std::min(motion.speed + motion.acceleration, motion.top_speed), 0.0f);
 }
 
-// The slower it gets, the slower it tumbles.
+// Turns the piece by one tick. The slower it flies compared to its start, the slower it tumbles.
 static void spin(HWEXT_debris& debris) {
-    const double at_start = double(debris.start_speeds[0]) + debris.start_speeds[1];
-    if (at_start == 0) return;
-    const double step = debris.spin_rate * (double(debris.thrown.speed) + debris.drift.speed) / at_start;
+    const double start_speed = double(debris.start_speeds[0]) + debris.start_speeds[1];
+    if (start_speed == 0) return;
+    const double step = debris.spin_rate * (double(debris.thrown.speed) + debris.drift.speed) / start_speed;
     int32_t* const angles[] = {&debris.object.x_angle, &debris.object.y_angle, &debris.object.z_angle};
     for (int i = 0; i < 3; ++i)
         if (debris.spin_axes >> i & 1) *angles[i] = mt_wrap_angle(*angles[i] + int32_t(fmod(step, MT_TURN)));
 }
 
+// Returns whether the piece can be deleted: it is very far from the player, or old and out of sight.
 static bool is_forgotten(const HWEXT_debris& debris) {
     constexpr uint32_t OLD = 9'000;  // ticks
     constexpr float OUT_OF_SIGHT = 11'000;
@@ -149,6 +156,8 @@ static bool is_forgotten(const HWEXT_debris& debris) {
             tg_target_debris != int32_t(debris.slot));
 }
 
+// Moves one piece by a tick. A collector that holds it pulls it in; otherwise it follows its two motions.
+// Deletes it if the player is too far away.
 static void hwex_move_debris_object(HWEXT_debris& debris) {
     const MTT_vector before = debris.object.position;
     if (const RNT_poly_object* player = hwsh_ships[0].object)
@@ -167,14 +176,16 @@ static bool is_falling(const HWEXT_debris& debris) {
     return debris.type && debris.planet != -1;
 }
 
-// One piece a tick is measured; the others go by how fast they fall.
+// Updates the altitudes of falling debris. To save time only one piece is measured in each tick; for the
+// others the way that they have fallen is subtracted. Debris over a planet whose surface isn't loaded any
+// more is deleted.
 static void update_altitudes() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris)) continue;
         debris.altitude -= debris.drift.speed;
         debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
-        if (debris.planet == 0) hwex_delete_debris(i);  // the ground has gone
+        if (debris.planet == 0) hwex_delete_debris(i);
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
@@ -190,12 +201,15 @@ void hwex_update_debris() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
         if (hwex_debris[i].type) hwex_move_debris_object(hwex_debris[i]);
     update_altitudes();
-    constexpr float GROUND = 250;
-    constexpr uint32_t NEW = 10;  // ticks in which what a landed ship spills gets off the ground
+
+    // Debris that reaches the ground bursts. That of a destroyed ship that has landed starts there, so it
+    // gets some ticks to fly up first.
+    constexpr float GROUND = 250;  // altitude
+    constexpr uint32_t TICKS_TO_RISE = 10;
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
-        if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= NEW) continue;
-        debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);  // its sparks fly up
+        if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= TICKS_TO_RISE) continue;
+        debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);  // so that the sparks fly up
         debris.drift.speed /= 4;
         hwex_explode_debris(i);
     }

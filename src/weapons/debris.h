@@ -1,4 +1,5 @@
-// debris.h: containers and rocks that float in space or fall to the ground, each with cargo for a collector.
+// debris.h: debris: containers and rocks that drift in space or fall to the ground. Each holds cargo that a
+// ship with a debris collector can take on board.
 #pragma once
 #include <cstdint>
 
@@ -6,15 +7,15 @@
 
 struct HWSHT_ship;
 
-enum : uint32_t {  // types
-    HWEX_FREE = 0,
-    HWEX_HUMAN_CONTAINER = 10,  // to 13: one for each size class
-    HWEX_ALIEN_CONTAINER = 14,  // to 17
-    HWEX_ROCK = 18,             // to 25: two for each size class
-    HWEX_DEBRIS_TYPES = 16,
+enum : uint32_t {               // types of debris
+    HWEX_FREE = 0,              // the record is free
+    HWEX_HUMAN_CONTAINER = 10,  // 10 to 13: one type for each size class
+    HWEX_ALIEN_CONTAINER = 14,  // 14 to 17: one type for each size class
+    HWEX_ROCK = 18,             // 18 to 25: two types for each size class
+    HWEX_DEBRIS_TYPES = 16,     // how many types there are
 };
 
-enum : uint32_t {  // cargo groups: those of a market, EC_COMMODITIES and so on, counted from 16
+enum : uint32_t {  // groups of cargo: the groups of a market (EC_COMMODITIES and so on), plus 16
     HWEX_COMMODITY = 16,
     HWEX_LIGHT_CANNON,
     HWEX_HEAVY_CANNON,
@@ -22,72 +23,78 @@ enum : uint32_t {  // cargo groups: those of a market, EC_COMMODITIES and so on,
     HWEX_EQUIPMENT,
 };
 struct HWEXT_cargo {
-    uint8_t group, item;
+    uint8_t group, item;  // HWEX_COMMODITY and so on, and the index in that group
     uint32_t tons_per_unit, units;
     uint32_t capacity;  // tons
 };
 
-// A piece moves by two of these: it is thrown, and it drifts or falls.
 struct HWEXT_motion {
-    MTT_vector direction;  // a unit vector
-    float speed;           // units a tick, held between 0 and the top speed
+    MTT_vector direction;  // unit vector
+    float speed;           // units a tick, from 0 to top_speed
     float top_speed;
-    float change;  // of the speed, a tick
+    float acceleration;  // change of the speed in each tick
 };
 
 struct HWEXT_debris {
-    uint32_t slot;
-    uint32_t type;
-    RNT_poly_object object;  // its place, angles and model; none of the pool's drawables
+    uint32_t slot;           // the record's own
+    uint32_t type;           // HWEX_ROCK and so on
+    RNT_poly_object object;  // the piece's own drawable, not one of the pool
     float radius;
     HWEXT_cargo cargo;
+    // Two motions that add up: an explosion or collision throws the piece, and it drifts, or falls to a
+    // planet.
     HWEXT_motion thrown, drift;
-    float start_speeds[2];  // of the two
-    uint32_t spin_axes;     // bit 0: about x, 1: y, 2: z
-    int32_t spin_rate;      // a tick, at the start speeds
-    uint32_t phases[3];     // 0 to 3 at first; the first counts the ticks to its next test against a station
-    uint32_t damage, strength;
-    uint32_t age;  // ticks
-    float travelled;
-    int32_t planet;  // to whose loaded surface it falls, -1 none
-    float altitude;  // above that
+    float start_speeds[2];  // of these two motions
+    uint32_t spin_axes;     // axes about which it tumbles; bit 0: x, bit 1: y, bit 2: z
+    int32_t spin_rate;      // thousandths of a degree a tick, while it has its start speeds
+    // phases[0]: ticks since the piece was last tested against a station. The other two aren't used.
+    uint32_t phases[3];
+    uint32_t damage, strength;  // it bursts when its damage reaches its strength
+    uint32_t age;               // ticks
+    float travelled;            // units
+    int32_t planet;             // body to whose loaded surface it falls, -1 none
+    float altitude;             // above that surface
     float player_distance;
 
-    // in a collector's beam
-    uint8_t pull_state;  // 0 loose, 1 held
-    uint32_t pull_tick, pull_time;
-    HWSHT_ship* collector;
-    int32_t collector_mount;
-    MTT_vector pull_direction;  // from the mount, in the ship's frame
-    int32_t pull_angles[3];     // of that
-    float pull_distance;        // when the pull began
+    // While a collector pulls it in
+    uint8_t pull_state;             // 0: it is loose, 1: a collector holds it
+    uint32_t pull_tick, pull_time;  // ticks since the pull began; ticks that it takes
+    HWSHT_ship* collector;          // the ship
+    int32_t collector_mount;        // and the mount with the collector
+    MTT_vector pull_direction;      // from the mount to the piece, in the ship's frame
+    int32_t pull_angles[3];         // the same direction as angles
+    float pull_distance;            // from the mount when the pull began
 };
 constexpr int HWEX_MAX_DEBRIS = 500;
 extern HWEXT_debris* hwex_debris;
-extern int32_t hwex_altitude_index;  // the piece whose altitude is measured next
+extern int32_t hwex_altitude_index;  // slot of the piece whose altitude is measured next
 
-void hwex_init_debris();  // makes the pool at start-up, and frees all pieces
-void hwex_reposition(const MTT_vector& offset);
-void hwex_update_debris();  // a tick of all
+void hwex_init_debris();  // allocates the pool at start-up; later calls delete all debris
+void hwex_reposition(const MTT_vector& offset);  // moves all debris when the origin of the world moves
+void hwex_update_debris();                       // moves all debris by one tick
 
-// An empty piece. A full pool gives up pieces far from the player for it. Returns its slot; -1 when there is
-// still no room, or no such type.
+// Creates a piece of debris without cargo. If the pool is full, deletes pieces far from the player to make
+// room. Returns its slot, or -1 if there is still no room or no such type.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift);
-void hwex_draw_spin(HWEXT_debris& debris);  // its axes, rate and angles, by mt_random
+// Sets the angles of the piece, and how it tumbles, at random. Uses mt_random.
+void hwex_randomise_spin(HWEXT_debris& debris);
 void hwex_delete_debris(int slot);
-void hwex_explode_debris(int slot);               // it bursts into sparks
-bool hwex_is_target(const HWEXT_debris& debris);  // the player's
-uint32_t hwex_det_capacity(uint32_t type);        // tons
-// The count in that ship's hold; null when there is no such item.
+void hwex_explode_debris(int slot);               // deletes the piece in a burst of sparks
+bool hwex_is_target(const HWEXT_debris& debris);  // whether the player has targeted it
+uint32_t hwex_det_capacity(uint32_t type);        // tons that a container or rock of this type holds
+// Returns where the ship's record counts this item of its hold, or null if there is no such item. `group` is
+// HWEX_COMMODITY and so on.
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item);
 
-// ---- where pieces come from (debris_spill.cpp)
-void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the hold of one that is destroyed
+// ---- what leaves debris behind (debris_spill.cpp)
+void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the cargo of a ship that is being destroyed
 
-constexpr int32_t HWEX_WRECKED = -1;  // in place of a damage: the whole asteroid breaks up
-// Throws rocks out of a hit on an asteroid, or without a hit point out of its centre. Bytes 1 to 3 of the
-// composition are the per cent of commodities 1 to 3; the rest is commodity 4.
+constexpr int32_t HWEX_WRECKED = -1;  // instead of a damage: the whole asteroid breaks up
+// Throws rocks with ore out of an asteroid that was hit; more and larger ones the greater the damage is.
+//   composition: bytes 1 to 3 are the per cent of commodities 1 to 3; the rest is commodity 4
+//   hit_point: where the rocks start; null: at the centre
+//   drift_direction, drift_speed: how the asteroid moves; null: it doesn't
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage);

@@ -16,6 +16,8 @@
 uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];
 uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
 
+// Turns the working model into a finished one. Returns its row in the Poly Table, or INT_NO_MODEL if there is
+// no room.
 static uint16_t finish_model(SDT_work_poly& work, const char* name) {
     ut_copy_text(work.name, sizeof work.name, name);
     uint16_t row = INT_NO_MODEL;
@@ -27,28 +29,33 @@ static uint16_t finish_model(SDT_work_poly& work, const char* name) {
 
 namespace {
 struct Container {
-    float size;
-    int sides;
-    SDT_texel panel, strip;  // where its sides lie in the picture, and its bevels and straps
+    float size;       // length and width
+    int sides;        // without both ends
+    SDT_texel panel;  // top left corner of the part of the texture that its sides show
+    SDT_texel strip;  // the same for its bevelled edges and straps
 };
 }  // namespace
 // clang-format off
-static constexpr Container CONTAINERS[] = {
-    { 4, 4, {  0,   0}, {200, 0}},  // human
+static constexpr Container CONTAINERS[] = {  // size, sides, panel, strip
+    // human containers
+    { 4, 4, {  0,   0}, {200, 0}},
     { 6, 4, {  0,   0}, {200, 0}},
     { 8, 4, {100,   0}, {200, 0}},
     {14, 4, {100,   0}, {200, 0}},
-    { 4, 6, {  0, 100}, {220, 0}},  // alien
+    // alien containers
+    { 4, 6, {  0, 100}, {220, 0}},
     { 6, 6, {  0, 100}, {220, 0}},
     { 8, 6, {100, 100}, {220, 0}},
     {14, 6, {100, 100}, {220, 0}},
 };
 // clang-format on
 
-// Turns the profile of that file into the part, with the container's pictures.
-static void lathe(const char* path, const Container& container, int sides, float radius, float length,
-                  SDT_poly_def& part) {
-    constexpr int PANEL_END = 100, STRIP_START = 220;  // u, as the files have them
+// Reads a profile from a file, and makes a solid of it by turning it around an axis. Its faces show the
+// container's own panel and strip of the texture.
+static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
+                       SDT_poly_def& part) {
+    // In the files panels have a u below 100 and strips one of 220 or more.
+    constexpr int PANEL_END = 100, STRIP_START = 220;
     static SDT_poly_def profile;
     sd_read_part_file(path, 0, profile);
     profile.texture = in_load_poly_texture("cargo_debris.bmp");
@@ -63,15 +70,15 @@ static void lathe(const char* path, const Container& container, int sides, float
     }
 }
 
-// A prism with a strap along each edge.
+// Builds the model of a container: a prism with a strap along each edge. Returns its row in the Poly Table.
 static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     const float size = container.size, radius = float(size / 2 / cos(MT_PI / container.sides));
     SDT_poly_def& body = sd_part_poly_def;
-    lathe("objects/cargo_debris.txt", container, container.sides, radius, size, body);
+    make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
 
     static SDT_poly_def strap;
-    lathe("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
+    make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
     const float side = 0.04f * size;
     for (const float end : {-0.9f * size, 0.0f})
         sd_delete_faces_inside_box(strap.vertices, strap.face_count, strap.faces,
@@ -94,8 +101,9 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // ---- rocks and shards
 
-// The smallest planet sphere at that size, each vertex pushed out by up to 9 / divisor of it. The model's
-// radius grows from the one given by as much as its highest vertex.
+// Builds a lump from the coarsest sphere of planets: each vertex is pushed out at random, by up to 9 /
+// `divisor` of the size. All faces show the same three texels. `radius` is that of the model before the
+// vertices are pushed out. Returns its row in the Poly Table.
 static uint16_t create_lump(const char* name, double size, double radius, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;
@@ -121,13 +129,15 @@ static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
     return create_lump("ASTEROID_DEBRIS", size, size, 70, {{1, 1}, {120, 1}, {60, 120}});
 }
 
+// Builds a shard of an exploding ship. The smaller the divisor, the rougher it is.
 static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
-    // The plainest place of a ship's skin, on its wing: all faces show the same one, and a mark would make a
-    // football of them.
+    // All faces show the same piece of a ship's skin. This one, on a wing, is plain: with a mark on it the
+    // shard would look like a football.
     constexpr SDT_texel PLAIN[3] = {{60, 160}, {100, 160}, {100, 209}};
     return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, PLAIN);
 }
 
+// Builds the model of a splinter of a tree: a cylinder. Returns its row in the Poly Table.
 static uint16_t hwex_create_veg_debris_poly_def(float size) {
     SDT_work_poly& work = sd_work_poly;
     int32_t indices;
@@ -140,7 +150,7 @@ static uint16_t hwex_create_veg_debris_poly_def(float size) {
     return finish_model(work, "VEG DEBRIS");
 }
 
-// ---- all of them
+// ---- all models
 
 static void hwex_create_debris_poly_defs() {
     uint16_t* row = hwex_debris_models;
@@ -151,6 +161,7 @@ static void hwex_create_debris_poly_defs() {
 
 void hwex_create_models() {
     hwex_create_debris_poly_defs();
+    // The random numbers depend on this order.
     for (uint16_t& row : hwex_fragment_models[HWEX_ROUGH_SHARDS]) row = hwex_create_rock_debris_poly_def(10);
     for (uint16_t& row : hwex_fragment_models[HWEX_SMOOTH_SHARDS]) row = hwex_create_rock_debris_poly_def(50);
     hwex_fragment_models[HWEX_SPLINTERS][0] = hwex_create_veg_debris_poly_def(40);

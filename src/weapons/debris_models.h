@@ -1,12 +1,13 @@
-// debris_models.h: containers, rocks, shards and splinters, built once at start-up. Rows of the Poly Table;
-// INT_NO_MODEL where there was no room.
+// debris_models.h: the models of containers, rocks and fragments, which are built at start-up. Both tables
+// hold rows of the Poly Table, or INT_NO_MODEL if there was no room for a model.
 #pragma once
 #include <cstdint>
 
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
 
-extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];         // by type, from HWEX_HUMAN_CONTAINER on
-extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];  // fragments take them in turn
+extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];  // index: type of debris - HWEX_HUMAN_CONTAINER
+extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS]
+                                    [2];  // fragments of each kind take one of two in turn
 
-void hwex_create_models();  // after the planets' spheres
+void hwex_create_models();  // needs the spheres of planets (pl_tiny_planet_mesh)

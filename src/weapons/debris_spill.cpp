@@ -10,7 +10,8 @@
 #include "surface/fractal.h"
 #include "weapons/debris.h"
 
-// Turned by up to 30 degrees about each axis; without a direction, anywhere.
+// Returns the direction, turned at random by up to 30 degrees about each axis. If `direction` is null,
+// returns any direction.
 static MTT_vector scatter(const MTT_vector* direction) {
     int32_t angles[3];
     for (int32_t& angle : angles)
@@ -23,29 +24,32 @@ static MTT_vector scatter(const MTT_vector* direction) {
 // ---- cargo
 
 namespace {
-struct Spill {  // how all pieces of one ship leave it
-    MTT_vector direction;
-    float speed;
-    HWEXT_motion fall = {{}, 0, 0, 0.5f};
-    float slowing = 1;
-    int32_t planet = -1;
+struct Spill {                             // how the cargo leaves a destroyed ship
+    MTT_vector direction;                  // in which all pieces are thrown, more or less
+    float speed;                           // units a tick
+    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // second motion, towards a planet
+    float slowing = 1;                     // factor: how quickly the thrown pieces slow down
+    int32_t planet = -1;                   // body to which they fall, -1 none
     float altitude = 0;
 };
 
 // The fuller the hold, the fewer and larger the pieces.
 static constexpr struct Load {
-    int32_t tons;           // up to so many aboard
-    int32_t units_a_piece;  // an item spills at most one piece for so many of its units
-    int32_t size_classes;
+    int32_t tons;             // the row is for ships with up to this much cargo
+    int32_t units_per_piece;  // at most one piece for this many units of an item
+    int32_t size_classes;     // from how many size classes the pieces are chosen, the smallest first
 } LOADS[] = {{100, 1, 1},    {500, 2, 2},     {1'000, 5, 2},   {2'000, 10, 3},
              {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
 }  // namespace
 
+// Returns whether the ship carries its cargo in alien containers. Large freighters belong to both races, so
+// there the star system decides.
 static bool has_alien_containers(const HWSHT_ship& ship) {
     return ship.format == HWSH_LARGE_FREIGHTER ? sl_system_race != SL_HUMAN
                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
 }
 
+// Returns whether a ship in this mode is docking, landing or taking off, and so is slow.
 static bool is_docking_or_landing(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_LANDING, HWSH_CITY_WAITING) ||
@@ -53,8 +57,10 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
+// Spills one item of the ship's hold: creates containers with it until nothing is left, or until there is one
+// for each units_per_piece. `group` is that of the market.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
-    constexpr uint32_t LARGEST = 3;  // size class
+    constexpr uint32_t LARGEST_CLASS = 3;
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
@@ -63,28 +69,29 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
     const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));
 
-    for (int32_t pieces = quantity / load.units_a_piece; pieces > 0 && quantity > 0; --pieces) {
+    for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
         uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
-        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST;
+        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
-        const float change = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
-        const int slot =
-            hwex_create_debris(type, ship.object->position, {direction, speed, speed, change}, spill.fall);
+        const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
+        const int slot = hwex_create_debris(type, ship.object->position,
+                                            {direction, speed, speed, acceleration}, spill.fall);
         if (slot >= 0) {
             HWEXT_debris& debris = hwex_debris[slot];
             debris.planet = spill.planet;
             debris.altitude = spill.altitude;
             debris.cargo = {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity};
         }
-        quantity = std::max(quantity - int32_t(units), 0);  // a container is full whatever was left
+        quantity = std::max(quantity - int32_t(units), 0);  // the last container is full, too
     }
 }
 
-// Over a planet the pieces fall; from a ship that is low or adrift they fly up first.
+// Makes the cargo fall to the planet below the ship. If the ship is low or a wreck, the pieces are thrown
+// upwards first.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
-    constexpr float LOW = 450;
+    constexpr float LOW = 450;  // altitude
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
     spill.fall.direction = down;
     spill.fall.speed = 0.1f;
@@ -114,10 +121,12 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
 
 // ---- rocks
 
-static uint8_t draw_commodity(const uint8_t composition[4]) {
-    int32_t lot = mt_random() % 100;
+// Chooses one of the commodities 1 to 4 at random. The composition says how likely each is, as for
+// hwex_create_hit_debris.
+static uint8_t choose_commodity(const uint8_t composition[4]) {
+    int32_t percent = mt_random() % 100;
     uint8_t commodity = 1;
-    while (commodity < 4 && lot >= composition[commodity]) lot -= composition[commodity++];
+    while (commodity < 4 && percent >= composition[commodity]) percent -= composition[commodity++];
     return commodity;
 }
 
@@ -125,12 +134,13 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {
     if (sc_screen_mode == SC_TITLE) return;
-    constexpr float SLOWING = -0.0007f;
+    constexpr float SLOWING = -0.0007f;  // change of the speeds in each tick
     const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
     HWEXT_motion drift = {{}, 0, 0, SLOWING};
     if (drift_direction) drift = {*drift_direction, drift_speed, drift_speed, SLOWING};
 
     const bool wrecked = damage == HWEX_WRECKED;
+    // Types of rocks to choose from: the stronger the hit, the larger the rocks may be.
     const int32_t types = wrecked || damage >= 20 ? 8 : damage >= 10 ? 4 : 2;
     for (int32_t pieces = wrecked ? 50 : std::clamp(damage / 20, 1, 3); pieces > 0; --pieces) {
         const uint32_t type = HWEX_ROCK + uint32_t(mt_random() % types);
@@ -140,6 +150,6 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
                                             {direction, speed, speed, SLOWING}, drift);
         if (slot < 0) continue;
         const uint32_t tons = hwex_det_capacity(type);
-        hwex_debris[slot].cargo = {HWEX_COMMODITY, draw_commodity(composition), 1, tons, tons};
+        hwex_debris[slot].cargo = {HWEX_COMMODITY, choose_commodity(composition), 1, tons, tons};
     }
 }

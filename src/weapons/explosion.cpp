@@ -10,7 +10,7 @@
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 
-// A vector of that length in any direction.
+// Returns a vector of this length in a random direction.
 static MTT_vector random_vector(float length) {
     int32_t angles[3];
     for (int32_t& angle : angles) {
@@ -24,10 +24,10 @@ static MTT_vector random_vector(float length) {
 
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
-    const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
-    const MTT_vector way = random_vector(1) + velocity;
-    return hwgn_launch_spark(row, mt_add_vector(position, way, row.size), position,
-                             mt_scale_vector(way, row.speed), nullptr);
+    const HWGNT_gun_def& kind = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
+    const MTT_vector direction = random_vector(1) + velocity;
+    return hwgn_launch_spark(kind, mt_add_vector(position, direction, kind.size), position,
+                             mt_scale_vector(direction, kind.speed), nullptr);
 }
 
 // ---- fragments
@@ -36,10 +36,10 @@ static bool is_fragment(const RNT_poly_object& object) {
     return object.in_use && object.type == RN_FRAGMENT;
 }
 
-// The first free drawable from `slot` on, as a fragment at any angle; null when there is none. `slot` is left
-// where the next search may begin.
-static RNT_poly_object* take_fragment(int& slot, const MTT_vector& position, const MTT_vector& direction,
-                                      uint16_t model, uint16_t texture) {
+// Creates a fragment, turned at random, in the first free drawable from `slot` on. Returns null if there is
+// none. Moves `slot` to that drawable, so that the next search can begin there.
+static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, const MTT_vector& direction,
+                                     uint16_t model, uint16_t texture) {
     while (slot < HWEX_FRAGMENT_DRAWABLES && in_polygons[slot].in_use) ++slot;
     if (slot == HWEX_FRAGMENT_DRAWABLES || !sp_find_model(model)) return nullptr;
     RNT_poly_object& fragment = in_polygons[slot];
@@ -58,7 +58,8 @@ static RNT_poly_object* take_fragment(int& slot, const MTT_vector& position, con
     return &fragment;
 }
 
-static void spread(RNT_poly_object& fragment, double size) {
+// Adds a random velocity to that of the fragment, the greater the larger the explosion is.
+static void scatter(RNT_poly_object& fragment, double size) {
     const float speed = float(size / 40 * (mt_rand() % 9) / 3);
     fragment.heading = fragment.heading + random_vector(speed);
 }
@@ -66,38 +67,41 @@ static void spread(RNT_poly_object& fragment, double size) {
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture) {
     int slot = 0;
-    RNT_poly_object* fragment = take_fragment(slot, position, direction, model, texture);
+    RNT_poly_object* fragment = add_fragment(slot, position, direction, model, texture);
     if (!fragment) return 1;
     fragment->scale = scale;
-    spread(*fragment, size);
+    scatter(*fragment, size);
     return 0;
 }
 
+// Creates one fragment of an explosion, of a random size. Does nothing if there is no free drawable; `slot`
+// is that of add_fragment.
 static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position, double size,
                                            const MTT_vector& direction, uint16_t texture, uint16_t model) {
-    RNT_poly_object* fragment = take_fragment(slot, position, direction, model, texture);
+    RNT_poly_object* fragment = add_fragment(slot, position, direction, model, texture);
     if (!fragment) return;
     fragment->scale = float(size / 20 / 10 * (mt_rand() % 10) / 5);
-    spread(*fragment, size);
+    scatter(*fragment, size);
 }
 
 void hwex_move_debris() {
     UT_TRACE("Start Debris");
-    constexpr int LIFE = 150, FADING = 20;  // ticks
-    constexpr int32_t SPIN = 10'000;        // a tick
+    constexpr int LIFE = 150, FADING = 20;  // ticks; a fragment fades during the last of them
+    constexpr int32_t SPIN = 10'000;        // thousandths of a degree a tick
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         RNT_poly_object& fragment = in_polygons[i];
         if (!is_fragment(fragment)) continue;
-        const int left = LIFE - ++fragment.age;
-        if (left <= 0) {
+        const int ticks_left = LIFE - ++fragment.age;
+        if (ticks_left <= 0) {
             fragment.in_use = 0;
             continue;
         }
-        if (left <= FADING) {
+        if (ticks_left <= FADING) {
             fragment.mode = RN_ALPHA_PERCENT;
-            fragment.alpha_percent = uint8_t(left * 100 / FADING);
+            fragment.alpha_percent = uint8_t(ticks_left * 100 / FADING);
         }
         fragment.position = fragment.position + fragment.heading;
+        // Its slot decides about which axis a fragment turns.
         int32_t& angle = i % 3 == 0 ? fragment.x_angle : i % 3 == 1 ? fragment.y_angle : fragment.z_angle;
         angle = (angle + SPIN) % MT_TURN;
     }
@@ -114,9 +118,9 @@ int hwex_count_fragments() {
 
 // ---- explosions
 
-// The blast pushes the player's joystick, the harder the nearer it is.
+// Lets the player's joystick feel the explosion, more strongly the nearer it is.
 static void jolt_joystick(const MTT_vector& position, float size) {
-    constexpr double REACH = 4;  // radii of ship and explosion together
+    constexpr double REACH = 4;  // times the sum of both radii
     if (!hwsh_ships || !hwsh_ships[0].object) return;
     const RNT_poly_object& o = *hwsh_ships[0].object;
     const double reach = REACH * (hwsh_ships[0].radius + size);
@@ -146,13 +150,14 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
 }
 
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp) {
-    // Components that go together sound once.
-    uint32_t& since_last_sound = ship.sfx_timers[HWSH_EXPLOSION_SFX].count;
-    const bool sound = since_last_sound == 0;
-    if (sound) since_last_sound = 1;
+    // If several components explode at the same time, only the first makes a sound. The timer runs from 1 and
+    // then returns to 0.
+    uint32_t& sound_timer = ship.sfx_timers[HWSH_EXPLOSION_SFX].count;
+    const bool sound = sound_timer == 0;
+    if (sound) sound_timer = 1;
     const uint16_t skin = uint16_t(std::max(ship.ship.skin, 0));
     const MTT_vector& heading = ship.object->heading;
     hwex_create_fragment(position, comp.radius, 1, heading, uint16_t(comp.mesh),
-                         comp.type < SDSH_ENGINE ? skin : 0);
+                         comp.type < SDSH_ENGINE ? skin : 0);  // engines and weapons keep their own texture
     hwex_create_explosion(position, heading, comp.radius, ship.speed, skin, HWEX_ROUGH_SHARDS, sound);
 }

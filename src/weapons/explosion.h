@@ -1,7 +1,7 @@
-// explosion.h: a burst of sparks, particles and tumbling fragments, with its sound.
+// explosion.h: explosions: bursts of sparks, particles and tumbling fragments, with their sound.
 //
-// Fragments are drawables of type RN_FRAGMENT, whose heading is their velocity; nothing collides with them.
-// Full pools make an explosion smaller, and nothing is logged.
+// A fragment is a drawable of type RN_FRAGMENT, whose `heading` is its velocity. Nothing collides with
+// fragments. If a pool is full, the explosion gets smaller, and nothing is logged.
 #pragma once
 #include <cstdint>
 
@@ -13,28 +13,33 @@ struct SDSHT_ship_comp;
 enum HWEXT_fragment_kind {
     HWEX_NO_FRAGMENTS,
     HWEX_SMOOTH_SHARDS,
-    HWEX_ROUGH_SHARDS,  // of ships
-    HWEX_SPLINTERS,     // of trees
-    HWEX_FRAGMENT_KINDS
+    HWEX_ROUGH_SHARDS,   // pieces of ships
+    HWEX_SPLINTERS,      // pieces of trees
+    HWEX_FRAGMENT_KINDS  // how many there are
 };
 
 enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };
-// It drifts along the direction at that speed. The texture is the fragments', a slot in bm_textures; with 0
-// there are none. One that sounds is also felt in the joystick, when the player is near.
+// Creates an explosion that drifts in this direction, a unit vector, at `speed` units a tick. `texture` is
+// the texture slot of its fragments; with 0 there are none. With sound, the player's joystick also feels the
+// explosion if it is near.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound);
-// The component, which stands at that place in the world, flies off in an explosion of its size.
+// Creates an explosion of the component's size, and lets the component fly off. The position is that of the
+// component in the world.
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp);
 
-// Flies off in any direction, on top of that velocity. 0, or 1 when there is no room.
+// Creates a spark that flies off in a random direction; this velocity is added to its own. Returns 0, or 1 if
+// the pool is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity);
 
 // ---- fragments
-constexpr int HWEX_FRAGMENT_DRAWABLES = 1'900;  // they take only these; new ships need the rest
-// Launches a model, a row of the Poly Table, along the direction, with a spread that grows with the size. A
-// texture of 0 is the model's own. 0, or 1 when there is no room.
+// Fragments use only the first part of the pool of drawables. The rest stays free for new ships.
+constexpr int HWEX_FRAGMENT_DRAWABLES = 1'900;
+// Flings out a fragment in this direction. It strays from it at random, more so the larger `size` is.
+//   model: row of the Poly Table      texture: texture slot, 0 for the model's own texture
+// Returns 0, or 1 if there is no free drawable.
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture = 0);
-void hwex_move_debris();  // a tick of all fragments
+void hwex_move_debris();  // moves all fragments by one tick, not the debris of debris.h
 void hwex_clear_fragments();
 int hwex_count_fragments();

@@ -9,7 +9,8 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
         block.vertices = static_cast<D3DT_vertex*>(in_malloc(bytes, label));
         block.indices = reinterpret_cast<uint16_t*>(block.vertices + vertices);
     }
-    block.size_class = 1;  // tells how large its own buffers are, if it gets any
+    // The class says how large the buffers on the graphics device must be, if the block gets any.
+    block.size_class = 1;
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
     block.vertex_count = block.index_count = block.own_buffers = 0;
     block.radius = 1'000;

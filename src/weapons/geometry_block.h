@@ -1,21 +1,23 @@
-// geometry_block.h: one model that holds all shots of a kind, or all pieces of trail of one period.
+// geometry_block.h: a geometry block is one model that holds many small shapes: all shots of one kind, or all
+// vapour trails of one period. So a single call draws them all.
 //
-// Its vertices stand in the world and lie without gaps, so that one draw shows them all.
+// Its vertices are positions in the world, and there are no gaps between the shapes.
 #pragma once
 #include "mesh/poly_def.h"
 
-using HWT_trail_poly_def = INT_d3d_poly_def;  // but in none of their pools
+using HWT_trail_poly_def = INT_d3d_poly_def;  // a geometry block; it belongs to none of the pools of models
 
-// Empties it; the first call takes its memory.
+// Empties the block. The first call allocates it with this many vertices and indices, and logs its size with
+// the label.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices, uint16_t texture);
-void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);
+void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);  // moves all its vertices
 
-inline MTT_vector hw_det_place(const D3DT_vertex& vertex) {
+inline MTT_vector hw_det_place(const D3DT_vertex& vertex) {  // returns the position of a vertex
     return {vertex.x, vertex.y, vertex.z};
 }
-inline void hw_set_place(D3DT_vertex& vertex, const MTT_vector& place) {
-    vertex.x = place.x;
-    vertex.y = place.y;
-    vertex.z = place.z;
+inline void hw_set_place(D3DT_vertex& vertex, const MTT_vector& position) {
+    vertex.x = position.x;
+    vertex.y = position.y;
+    vertex.z = position.z;
 }
-void hw_move_vertex(D3DT_vertex& vertex, const MTT_vector& way, double factor = 1);
+void hw_move_vertex(D3DT_vertex& vertex, const MTT_vector& way, double factor = 1);  // by way x factor

@@ -127,7 +127,7 @@ static HWMST_missile* add_missile(const HWMST_missile_def& weapon, HWSHT_ship& s
 // Returns the ship at which a new missile aims, or null for none. The player's target must be locked.
 // Clusters of other ships need no target, as they release missiles against missiles.
 static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& weapon) {
-    if (!ship.user) return weapon.kind == HWMS_CLUSTER ? nullptr : ship.target;
+    if (!hwsh_is_player(ship)) return weapon.kind == HWMS_CLUSTER ? nullptr : ship.target;
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
@@ -277,7 +277,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         if (!hwmv_det_spheres_touch(missile.object.position, 0, o.position, fragment.radius)) continue;
         explode_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
-        if (frrg_damage_fragment(fragment, damage) && missile.shooter->user)
+        if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
     }
 }

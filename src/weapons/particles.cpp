@@ -10,17 +10,18 @@
 PTT_particle* pt_particles;
 int pt_particle_count;
 
-// ---- how each kind looks over its life; between two key stages it is blended
+// ---- how each kind of particle looks during its life
 
 namespace {
-struct Stage {
-    float tick, half_width;
-    uint32_t colour;
+struct Stage {         // appearance at a certain age; between two stages it changes evenly
+    float tick;        // age
+    float half_width;  // times the particle's size
+    uint32_t colour;   // 0xRRGGBB, and how much the particle darkens what is behind it, 0 to 255
     float shade;
 };
 }  // namespace
 // clang-format off
-static constexpr Stage FIRE[] = {
+static constexpr Stage FIRE[] = {  // tick, half width, colour, shade
     {  0, 0.4f, 0x605040,  90},
     {  3, 1.0f, 0x605040,  90},
     { 12, 1.5f, 0x584020,  85},
@@ -28,39 +29,40 @@ static constexpr Stage FIRE[] = {
     { 32, 1.8f, 0x200c01,  45},
     { 45, 2.0f, 0x000000,   0},
 };
-static constexpr Stage SMOKE[] = {
+static constexpr Stage SMOKE[] = {  // tick, half width, colour, shade
     {  0, 0.8f, 0x000000,   0},
     { 15, 1.4f, 0x140a04, 140},
     { 45, 2.2f, 0x0c0b0a, 110},
     {150, 3.2f, 0x000000,   0},
 };
-static constexpr Stage FLASH[] = {
+static constexpr Stage FLASH[] = {  // tick, half width, colour, shade
     {  0, 2.5f, 0xffffff,   0},
     {  2, 4.0f, 0x808080,   0},
     {  7, 3.0f, 0x000000,   0},
 };
 // clang-format on
-static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // by PTT_kind
-static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;           // the rest are flashes
+static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // in the order of PTT_kind
+// Shares of fire and smoke among the particles of an explosion. The rest are flashes.
+static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;
 
-PTT_look pt_det_look(const PTT_particle& particle) {
+PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const std::span<const Stage> stages = STAGES[particle.kind];
     size_t next = 1;
     while (next + 1 < stages.size() && stages[next].tick <= particle.age) ++next;
     const Stage &from = stages[next - 1], &to = stages[next];
-    const float way = (particle.age - from.tick) / (to.tick - from.tick);
-    const auto blend = [way](float a, float b) { return a + (b - a) * way; };
+    const float progress = (particle.age - from.tick) / (to.tick - from.tick);
+    const auto blend = [progress](float a, float b) { return a + (b - a) * progress; };
     const auto channel = [&](int shift) {
         return blend(float(from.colour >> shift & 255), float(to.colour >> shift & 255));
     };
-    return {blend(from.half_width, to.half_width) * particle.unit,
+    return {blend(from.half_width, to.half_width) * particle.size,
             {channel(16), channel(8), channel(0)},
             blend(from.shade, to.shade)};
 }
 
 // ---- the pool
 
-static uint32_t random_state;
+static uint32_t random_state;  // of the particles' own random number generator
 
 void pt_init() {
     pt_particles = in_malloc_array<PTT_particle>(PT_MAX_PARTICLES, "Particles");
@@ -77,7 +79,7 @@ void pt_reposition(const MTT_vector& offset) {
 
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
-    constexpr float SPREAD_KEPT = 0.93f;
+    constexpr float SPREAD_KEPT = 0.93f;  // part of the second velocity that is left after each tick
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];
         p.age += p.pace;
@@ -91,7 +93,7 @@ void pt_move_particles() {
     }
 }
 
-// ---- new ones
+// ---- new particles
 
 static float random_between(float least, float most) {
     random_state = random_state * 1'664'525u + 1'013'904'223u;
@@ -102,7 +104,8 @@ static int32_t random_angle() {
     return int32_t(random_between(0, MT_TURN - 1));
 }
 
-// Evenly spread over all directions whose cosine with the z axis is at least that.
+// Returns a random direction around the z axis. The cosine of the angle between the two is at least
+// `least_cosine`; -1 allows all directions.
 static MTT_vector random_direction(float least_cosine) {
     const float z = random_between(least_cosine, 1), across = sqrtf(std::max(1 - z * z, 0.0f));
     const int32_t around = random_angle();
@@ -110,20 +113,20 @@ static MTT_vector random_direction(float least_cosine) {
 }
 
 static PTT_kind random_kind(bool with_flashes) {
-    const float lot = random_between(0, with_flashes ? 1 : FIRE_SHARE + SMOKE_SHARE);
-    return lot < FIRE_SHARE ? PT_FIRE : lot <= FIRE_SHARE + SMOKE_SHARE ? PT_SMOKE : PT_FLASH;
+    const float draw = random_between(0, with_flashes ? 1 : FIRE_SHARE + SMOKE_SHARE);
+    return draw < FIRE_SHARE ? PT_FIRE : draw <= FIRE_SHARE + SMOKE_SHARE ? PT_SMOKE : PT_FLASH;
 }
 
-// At rest; null when the pool is full.
-static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, float unit) {
+// Creates a particle that doesn't move yet. Returns null if the pool is full.
+static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, float size) {
     if (pt_particle_count == PT_MAX_PARTICLES) return nullptr;
     PTT_particle& p = pt_particles[pt_particle_count++];
     p = {};
     p.kind = kind;
     p.position = position;
-    p.unit = unit;
+    p.size = size;
     p.pace = kind == PT_SMOKE ? 1 : random_between(0.7f, 1.3f);
-    p.lot = random_between(0, 1);
+    p.rank = random_between(0, 1);
     p.roll = random_angle();
     return &p;
 }
@@ -145,7 +148,7 @@ void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_ve
 }
 
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
-    constexpr int32_t CONE = 15'000;
+    constexpr int32_t CONE = 15'000;  // thousandths of a degree that particles stray from straight up
     PTT_particle* p = add_particle(random_kind(false), position, size / 4);
     if (!p) return;
     int32_t x, y, z;

@@ -1,5 +1,5 @@
-// particles.h: fire, smoke and flashes. They are for the eye only: nothing in the world depends on them, and
-// they have random numbers of their own.
+// particles.h: fire, smoke and flashes. They are only decoration: nothing in the world depends on them, and
+// they have a random number generator of their own.
 #pragma once
 #include <cstdint>
 
@@ -7,42 +7,45 @@
 
 enum PTT_kind : uint8_t { PT_FIRE, PT_SMOKE, PT_FLASH };
 
-// How strongly the last picture showed a particle, 1 as it is; below 0 when it didn't. Only drawing uses it.
+// How strongly the last picture showed a particle: 0 not at all, 1 in full, below 0 if it wasn't in the
+// picture. Only the drawing code uses it, so that particles fade in and out.
 struct PTT_strength {
     float shade = -1, light = -1;
 };
 
 struct PTT_particle {
     MTT_vector position;
-    MTT_vector velocity, pull;  // units a tick, and what is added to that each tick
-    MTT_vector spread;          // a second velocity, which dies away
-    float age, pace;            // in the ticks of its kind's stages, and how many of those pass in a tick
-    float unit;                 // in which its stages give its width
-    float lot;                  // 0 to 1: where there are too many to draw, the highest are left out
-    int32_t roll;               // thousandths of a degree
+    MTT_vector velocity;  // units a tick
+    MTT_vector pull;      // change of the velocity in each tick
+    MTT_vector spread;    // second velocity, away from the centre of an explosion, which soon dies away
+    float age;            // ticks since its start, counted faster or slower by `pace`
+    float pace;           // by how much `age` grows in each tick
+    float size;           // factor for the width that particles of its kind have at this age
+    float rank;    // random, 0 to 1: if there are too many to draw, those with a high rank are left out
+    int32_t roll;  // angle at which its picture is turned, thousandths of a degree
     PTT_kind kind;
-    PTT_strength shown[2];  // in the whole picture, and in a window
+    PTT_strength shown[2];  // 0: in the main picture, 1: in a window
 };
 
 constexpr int PT_MAX_PARTICLES = 8'000;
-extern PTT_particle* pt_particles;  // the live ones lie first, in no order
+extern PTT_particle* pt_particles;  // the first pt_particle_count records are in use, in no particular order
 extern int pt_particle_count;
 
-void pt_init();  // start-up
+void pt_init();  // allocates the pool at start-up
 void pt_clear_particles();
-void pt_reposition(const MTT_vector& offset);
+void pt_reposition(const MTT_vector& offset);  // moves all particles when the origin of the world moves
 
-// Each makes one, or nothing when the pool is full. Directions are unit vectors. The first is of an
-// explosion.
+// Each creates one particle, or does nothing if the pool is full. `size` is the radius of what explodes, is
+// hit or erupts. Directions are unit vectors, speeds units a tick.
 void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
-                               float speed);
+                               float speed);  // of an explosion that drifts in this direction
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction, float speed);
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed);
-void pt_move_particles();  // a tick
+void pt_move_particles();  // moves all particles by one tick, and deletes the old ones
 
-struct PTT_look {
+struct PTT_appearance {
     float half_width;  // world units
-    float colour[3];   // red, green, blue, 0 to 255; multiplies the picture of its kind
-    float shade;       // 0 to 255: how much it darkens what is behind it
+    float colour[3];   // red, green, blue, 0 to 255; multiplied with the picture of its kind
+    float shade;       // how much it darkens what is behind it, 0 to 255
 };
-PTT_look pt_det_look(const PTT_particle& particle);
+PTT_appearance pt_det_appearance(const PTT_particle& particle);  // at its present age

@@ -34,33 +34,37 @@ int hwgn_find_free_gun_fire() {
     return slot < 0 ? HWGN_MAX_SPARKS : slot;
 }
 
-// A colour word has a field of six bits and two of five; each falls to about a third over the spark's life.
-static uint32_t fade(uint32_t word, uint32_t age, uint32_t life) {
-    const uint32_t f5 = 32 - 21 * age / life, f6 = 64 - 42 * age / life;
-    return (word & 0x3f) * f6 / 64 | ((word & 0x7c0) * f5 / 32 & 0x7c0) |
-           ((word & 0xf800) * f5 / 32 & 0xf800);
+// Returns the colour of a spark at this age. The colour has 16 bits: three channels of six, five and five
+// bits. Each falls to about a third during the spark's life.
+static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
+    const uint32_t of_32 = 32 - 21 * age / life, of_64 = 64 - 42 * age / life;  // brightness
+    return (colour & 0x3f) * of_64 / 64 | ((colour & 0x7c0) * of_32 / 32 & 0x7c0) |
+           ((colour & 0xf800) * of_32 / 32 & 0xf800);
 }
 
-int hwgn_launch_spark(const HWGNT_gun_def& row, const MTT_vector& from, const MTT_vector& to,
+int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    const int line_slot = sp_find_free_line(slot);  // the sparks before it hold the lines before that
+    // Each spark before this slot has a line, so at least that many lines are in use.
+    const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];
-    line = {from, to, {}, row.bolt.u, row.bolt.v, 1, 1};
-    std::copy_n(row.colours.shades, 3, line.colours);
-    hwgn_gun_fire[slot] = {&line, velocity, 0, &row, owner};
+    line = {from, to, {}, kind.bolt.u, kind.bolt.v, 1, 1};
+    std::copy_n(kind.colours.shades, 3, line.colours);
+    hwgn_gun_fire[slot] = {&line, velocity, 0, &kind, owner};
     return 0;
 }
 
 void hwgn_move_sparks() {
-    constexpr double CELL = 0.25;  // of the picture: a spark slides over it, from bright to dark
+    // The texture gets darker from left to right. During its life a spark slides over the first quarter of
+    // it.
+    constexpr double CELL = 0.25;
     for (int i = 0; i < HWGN_MAX_SPARKS; ++i) {
         HWGNT_gun_fire& spark = hwgn_gun_fire[i];
         if (!spark.line) continue;
         RNT_line& line = *spark.line;
-        const uint32_t age = uint32_t(++spark.age), life = spark.row->life_or_range;
+        const uint32_t age = uint32_t(++spark.age), life = spark.kind->life_or_range;
         line.u = float(CELL * age / life);
         if (age >= life) {
             free_spark(i);
@@ -68,6 +72,7 @@ void hwgn_move_sparks() {
         }
         line.from = line.from + spark.velocity;
         line.to = line.to + spark.velocity;
-        for (int k = 0; k < 3; ++k) line.colours[k] = fade(uint32_t(spark.row->colours.shades[k]), age, life);
+        for (int k = 0; k < 3; ++k)
+            line.colours[k] = fade(uint32_t(spark.kind->colours.shades[k]), age, life);
     }
 }

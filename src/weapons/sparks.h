@@ -1,4 +1,5 @@
-// sparks.h: the sparks of explosions and the streaks of ships that arrive: lines that fly straight and fade.
+// sparks.h: glowing lines that fly straight on and fade: the sparks of explosions, and the streaks of light
+// around arriving ships.
 #pragma once
 #include "base/maths.h"
 #include "weapons/weapon_tables.h"
@@ -7,21 +8,22 @@ struct RNT_line;
 struct HWSHT_ship;
 
 struct HWGNT_gun_fire {
-    RNT_line* line;            // null: the record is free
-    MTT_vector velocity;       // units a tick
-    float age;                 // ticks
-    const HWGNT_gun_def* row;  // 0 or 1 of the gun table
-    const HWSHT_ship* owner;   // whose streak it is, else null
+    RNT_line* line;             // null: the record is free
+    MTT_vector velocity;        // units a tick
+    float age;                  // ticks
+    const HWGNT_gun_def* kind;  // row 0 or 1 of the gun table, which hold the looks and lives of sparks
+    const HWSHT_ship* owner;    // ship that a streak of light belongs to; null for the sparks of an explosion
 };
 constexpr int HWGN_MAX_SPARKS = 1'000;
 extern HWGNT_gun_fire* hwgn_gun_fire;
 
-void hwgn_init_sparks();  // start-up
+void hwgn_init_sparks();  // allocates the pool at start-up
 void hwgn_clear_sparks();
-void hwgn_move_sparks();  // a tick
+void hwgn_move_sparks();  // moves and fades all sparks by one tick, and deletes the old ones
 int hwgn_count_sparks();
 
-int hwgn_find_free_gun_fire();  // HWGN_MAX_SPARKS when none is free
-// Takes a spark and its line, which is bright at `from`. 0, or 1 when there is no room.
-int hwgn_launch_spark(const HWGNT_gun_def& row, const MTT_vector& from, const MTT_vector& to,
+int hwgn_find_free_gun_fire();  // returns a free slot, or HWGN_MAX_SPARKS if there is none
+// Creates a spark as a line between two points, bright at `from` and dark at `to`. Returns 0, or 1 if there
+// is no free spark or no free line.
+int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner);

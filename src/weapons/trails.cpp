@@ -10,11 +10,13 @@
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
-static int hwvp_segment_tick;  // of this period; segments begin at 0
+static int hwvp_segment_tick;  // tick of this period, 0 to 2; new segments begin at 0
 
-static constexpr int SEGMENTS = 800, VERTICES = 8;  // a block has room for, the last never used; of each
+static constexpr int SEGMENTS = 800;  // of each block; the last is never used
+static constexpr int VERTICES = 8;    // of each segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
+// Returns the block of this period for 0, of the one before it for 1.
 static HWT_trail_poly_def& find_block(int periods_ago) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - periods_ago) % HWVP_BUFFERS];
 }
@@ -28,7 +30,7 @@ static void end_trails(HWSHT_ship& ship) {
     std::ranges::fill(ship.trail_slots2, -1);
 }
 
-// ---- the ring
+// ---- the blocks
 
 void hwvp_init_poly_defs() {
     for (HWT_trail_poly_def& block : hwvp_trail_poly_defs)
@@ -58,18 +60,20 @@ int hwvp_count_segments() {
     return count;
 }
 
+// Empties the oldest block and uses it for the new period. The block of two periods ago doesn't change any
+// more, so it is copied to the graphics device.
 static void begin_period() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
     fresh.vertex_count = fresh.index_count = fresh.own_buffers = 0;
     hwvp_player_indices[hwvp_current_buffer] = 0;
-    if (finished.vertex_count) sp_fill_static_buffers(finished);  // nothing is joined to it any more
+    if (finished.vertex_count) sp_fill_static_buffers(finished);
 }
 
 // ---- one trail
 
 namespace {
-struct Links {
+struct Links {  // first vertices of a trail's segments in the previous and in the current block, -1 none
     int32_t &previous, &current;
 };
 
@@ -77,29 +81,31 @@ static void end_trail(const Links& links) {
     links.previous = links.current = -1;
 }
 
-struct Nozzle {
-    MTT_vector place;  // in its owner's frame
-    float half_width, length;
+struct Nozzle {                // where a trail leaves a ship or missile
+    MTT_vector position;       // in the frame of the ship or missile
+    float half_width, length;  // of the newest segment
 };
 }  // namespace
 
-// The picture is mirrored from period to period, so that it runs on across each join.
+// Writes a segment that begins at the nozzle and points backwards: two crossed ribbons. In every second
+// period the texture is mirrored, so that it continues from one segment to the next.
 static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
         const int right = i & 1, upright = i >> 1 & 1, back = i >> 2;
         const float aside = right ? nozzle.half_width : -nozzle.half_width;
         MTT_vector p =
-            nozzle.place + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
+            nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
         p = owner.position + p;
         segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[right], V[(back + hwvp_current_buffer) % 2]};
     }
 }
 
-// The newest segment stays at the nozzle, and drags the front of the one before along. When the flame has
-// grown, it ends where that one does: both would shine where it reached back over it.
-static void lay_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
+// Lengthens a trail by one tick. The newest segment moves with the nozzle, and the front of the segment
+// before it is joined to its back. At the start of a period the trail gets a new segment; if the block is
+// full, the trail ends.
+static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);
     if (hwvp_segment_tick == 0) {
         if (is_full(block)) return end_trail(links);
@@ -113,47 +119,54 @@ static void lay_trail(const Links& links, const RNT_poly_object& owner, const No
     write_segment(segment, owner, nozzle);
     if (links.previous == -1) return;
     D3DT_vertex* before = find_block(1).vertices + links.previous;
-    const MTT_vector way = hw_det_place(before[4]) - hw_det_place(segment[4]);
-    if (mt_dot_product(way, owner.heading) > 0)
+    // A flame that has just grown reaches back beyond the segment before it. There both would shine, so the
+    // new segment then ends where the other one does.
+    const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
+    if (mt_dot_product(to_older_end, owner.heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
     std::copy_n(segment + 4, 4, before);
 }
 
-// ---- who trails
+// ---- what leaves a trail
 
+// Returns whether a ship in this mode is landing, landed or taking off. It then leaves no trails.
 static bool is_near_ground(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// A flame's engine is the component before it.
-static bool is_trailing(const HWSHT_ship& ship, int comp) {
-    const SDSHT_ship_comp &flame = ship.ship.comps[comp], &engine = ship.ship.comps[comp - 1];
+// Returns whether the component is the flame of a running engine. The engine is the component before it.
+// Retro engines run while the ship flies backwards, all others while it flies ahead.
+static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
+    const SDSHT_ship_comp &flame = ship.ship.comps[flame_index], &engine = ship.ship.comps[flame_index - 1];
     if (flame.type < SDSH_FLAME || flame.type > SDSH_RETRO_FLAME || engine.damage >= engine.damage_limit)
         return false;
     return flame.type == SDSH_RETRO_FLAME ? ship.speed < 0 : ship.speed > 0;
 }
 
-static Nozzle det_nozzle(const HWSHT_ship& ship, int comp) {
+// Returns where the trail of an engine begins. Its newest segment is as long as the flame. An engine on a
+// rotor or a flapping wing moves with it.
+static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp* comps = ship.ship.comps;
-    const float half_width = comps[comp - 1].radius / 3;
+    const float half_width = comps[flame_index - 1].radius / 3;
     Nozzle nozzle = {
-        comps[comp].position, half_width,
-        4 * half_width * hwmv_det_thruster_length(ship.acceleration, ship.speed, comps[comp].type)};
-    hwsh_rotate_component_point(nozzle.place, comps[hwsh_find_carrier(ship.ship, comp)],
+        comps[flame_index].position, half_width,
+        4 * half_width * hwmv_det_thruster_length(ship.acceleration, ship.speed, comps[flame_index].type)};
+    hwsh_rotate_component_point(nozzle.position, comps[hwsh_find_carrier(ship.ship, flame_index)],
                                 ship.ship.rotor_angle);
     return nozzle;
 }
 
+// Lengthens or ends the trails of all engines of a ship. A trail can start only at the beginning of a period.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
-    const bool begins = hwvp_segment_tick == 0;
-    if (begins && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
+    const bool new_period = hwvp_segment_tick == 0;
+    if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
         const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
-        if (!begins && links.current == -1) continue;
-        if (is_trailing(ship, i))
-            lay_trail(links, *ship.object, det_nozzle(ship, i));
+        if (!new_period && links.current == -1) continue;
+        if (leaves_trail(ship, i))
+            extend_trail(links, *ship.object, det_nozzle(ship, i));
         else
             end_trail(links);
     }
@@ -171,7 +184,7 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
-        if (ship.user && hwvp_segment_tick == 0)
+        if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
@@ -179,8 +192,8 @@ void hwvp_build_vapour_trails() {
         const Links links = {missile.previous_trail, missile.current_trail};
         const float half_width = 3 * missile.weapon->thickness;
         if (mt_det_distance(missile.object.position, hwsh_ships[0].object->position) < FARTHEST)
-            lay_trail(links, missile.object,
-                      {{0, 0, -missile.weapon->half_size}, half_width, 28 * half_width});
+            extend_trail(links, missile.object,
+                         {{0, 0, -missile.weapon->half_size}, half_width, 28 * half_width});
         else
             end_trail(links);
     }

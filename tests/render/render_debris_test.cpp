@@ -54,7 +54,7 @@ TEST_F(render_debris, smoke_and_fire_hide_what_is_behind_them_whatever_their_ord
             PTT_particle& p = pt_particles[i];
             p = {};  // time stands still for it
             p.position = {float(i), 0, -60};
-            p.unit = 20;
+            p.size = 20;
             p.age = 25;
             p.roll = i * 30'000;
             p.kind = kind;
@@ -102,7 +102,7 @@ TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     scene_play("frames 1");
     for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
     PTT_particle& last = *std::max_element(pt_particles, pt_particles + 50,
-                                           [](const auto& a, const auto& b) { return a.lot < b.lot; });
+                                           [](const auto& a, const auto& b) { return a.rank < b.rank; });
     std::vector<float> strengths;
     for (int frame = 0; frame < 4; ++frame) {
         strengths.push_back(last.shown[0].light);

@@ -34,7 +34,7 @@ TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     play("ticks 49");
     ASSERT_EQ(hwgn_count_sparks(), 1);
     const RNT_line& line = *hwgn_gun_fire[0].line;
-    EXPECT_NEAR(line.to.z / (49 * hwgn_gun_fire[0].row->speed), 10, 1.01);
+    EXPECT_NEAR(line.to.z / (49 * hwgn_gun_fire[0].kind->speed), 10, 1.01);
     EXPECT_GT(line.from.z, line.to.z);
     EXPECT_NEAR(line.u, 0.245, 1e-6);
     play("ticks 1");

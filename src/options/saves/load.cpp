@@ -220,7 +220,7 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     debris.object.in_use = 1;
     debris.object.model = hwex_debris_models[debris.type - HWEX_HUMAN_CONTAINER];
     debris.collector = saved.collector == -1 ? nullptr : &hwsh_ships[saved.collector];
-    hwex_draw_spin(debris);
+    hwex_randomise_spin(debris);
 }
 
 // ---- what the player has read, signed and seen

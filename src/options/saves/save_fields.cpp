@@ -155,7 +155,7 @@ void sv_carry_debris(SVT_way way, SVT_saved_debris& saved, HWEXT_debris& live) {
         carry(way, saved.directions[i], motion.direction);
         carry(way, saved.speeds[i], motion.speed);
         carry(way, saved.top_speeds[i], motion.top_speed);
-        carry(way, saved.changes[i], motion.change);
+        carry(way, saved.changes[i], motion.acceleration);
     }
     CARRY(pull_state), CARRY(pull_tick), CARRY(pull_time), CARRY(collector_mount);
     CARRY(pull_direction), CARRY(pull_angles), CARRY(pull_distance);

@@ -45,7 +45,7 @@ static void forget_near_ships() {
         ship.near_ship = -1;
         ship.near_ship_distance = ship.radius * NO_RATIO;
         ship.near_ship_ratio = NO_RATIO;
-        if (!ship.object || ship.user || !std::isnan(ship.player_distance)) continue;
+        if (!ship.object || hwsh_is_player(ship) || !std::isnan(ship.player_distance)) continue;
         const MTT_vector& at = ship.object->position;
         UT_ERROR("Invalid Ship position %d %f %f %f", int(ship.index), at.x, at.y, at.z);
         hw_delete_ship(ship);

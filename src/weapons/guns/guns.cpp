@@ -72,7 +72,8 @@ static constexpr Firing_rules FIRING_RULES[] = {  // in the order of HWGNT_kind
 // Returns whether the gun may fire now: the player hasn't switched it off, the ship's guns aren't too hot,
 // and the counter for its sort of gun is 0.
 static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    if ((ship.user && *rules.disabled) || ship.heat_step < 0 || ship.gun_heat > HOTTEST) return false;
+    if ((hwsh_is_player(ship) && *rules.disabled) || ship.heat_step < 0 || ship.gun_heat > HOTTEST)
+        return false;
     uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
     if (delay > HWGN_LASER_PAUSE) delay = 0;
@@ -140,7 +141,7 @@ int32_t hwgn_det_player_target() {
 }
 
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
-    const int32_t target = ship.user ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
+    const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));

@@ -269,7 +269,7 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
     LFT_shot shot = {LF_ROUND, nose, bolt.angles.x, bolt.angles.y, bolt.angles.z, bolt.speed, damage};
-    return bolt.shooter->user && lf_det_hits(shot);
+    return hwsh_is_player(*bolt.shooter) && lf_det_hits(shot);
 }
 
 void hwgn_try_hit_surroundings(HWGNRGT_rail_gun_fire& shot) {
@@ -324,5 +324,5 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     }
     if (frrg_ring_active) try_laser_on_rocks(laser, direction);
     LFT_shot shot = {LF_BEAM, laser.origin, angles.x, angles.y, angles.z, range, laser.weapon->hull_damage};
-    if (laser.shooter->user && lf_det_hits(shot)) laser.length = shot.length;
+    if (hwsh_is_player(*laser.shooter) && lf_det_hits(shot)) laser.length = shot.length;
 }

@@ -132,8 +132,9 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
 // can reach. A ship attacks its own target first, then whoever has damaged it.
 static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
-    const int first = ship.user ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
-    const int second = ship.user ? -1 : hwgn_choose_attacker(ship, mount_index, first);
+    const int first =
+        hwsh_is_player(ship) ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
+    const int second = hwsh_is_player(ship) ? -1 : hwgn_choose_attacker(ship, mount_index, first);
     if (!hwgn_has_component(ship, mount)) return false;
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
@@ -149,7 +150,8 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
     if (!ship.object || ship.far || ship.player_distance >= HWSH_FAR) return false;
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
         return false;
-    return ship.user || hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) || ship.second_target;
+    return hwsh_is_player(ship) || hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
+           ship.second_target;
 }
 
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
