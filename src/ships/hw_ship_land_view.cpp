@@ -49,7 +49,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
 
 bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_GLASS})
-        if (const INT_d3d_poly_def* model = sp_find_model(sdbd_part_pd_ids[part][0]))
+        if (const INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0]))
             if (is_blocked(*model, from, way, level)) return true;
     return false;
 }

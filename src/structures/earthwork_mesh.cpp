@@ -10,6 +10,7 @@
 #include "surface/fractal.h"
 #include "surface/fractal_subdivide.h"
 
+// The start mesh and the tables that splitting needs. They are allocated when the first earthwork is made.
 static FRT_fractal_poly* mesh;
 static FRT_fractal_db* db;
 
@@ -31,23 +32,24 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
     return *mesh;
 }
 
-void sdbd_subdivide_earthwork(int passes, float radius_scale, float amplitude, float height_factor) {
-    constexpr int TILE = 256;
+void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
+    constexpr int TILE = 256;  // texels of the grass texture along the edge of each triangle
+    // Every start face is a base face with its own number, and no vertex has a seed of its own.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);
     for (int pass = 0; pass < passes; ++pass)
-        frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, amplitude, TILE);
+        frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, roughness, TILE);
 
     SDT_work_poly& work = sd_work_poly;
     work.vertex_count = mesh->vertex_count;
     work.face_count = mesh->face_count;
     work.sphere_count = 0;
-    work.radius = sdbd_unit_width * radius_scale;
+    work.radius = sdbd_unit_width * radius;
     work.texture = BM_GRASS_SLOT;
     std::copy_n(mesh->positions, work.vertex_count, work.vertices);
     sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
-    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (height_factor - 1) * sdbd_unit_height);
+    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (storeys - 1) * sdbd_unit_height);
     for (int i = 0; i < work.face_count; ++i) {
         const FRT_face& from = mesh->faces[i];
         SDT_face& face = work.faces[i];

@@ -1,8 +1,11 @@
-// glazing.h: the glass of stations and cities, and the frames that hold it. Both are made from the same
-// faces, so they fit.
+// glazing.h: the glass of stations and cities, and the metal frames that hold it. Build both from the same
+// faces, so that they fit each other.
 #pragma once
 #include "mesh/sys_design.h"
 
+// Gives all faces the texture of glass, or of metal frames.
 void sd_paint_as_glass(SDT_work_poly& work);
 void sd_paint_as_frame(SDT_work_poly& work);
-void sd_cut_frame(SDT_work_poly& work, float inset = 0.1f);  // leaves a painted frame around each face
+// Replaces each face by a metal frame around its edges. `inset` is the width of the frame: 0 nothing, 1 the
+// whole face.
+void sd_cut_frame(SDT_work_poly& work, float inset = 0.1f);

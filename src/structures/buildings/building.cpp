@@ -1,4 +1,5 @@
-// building.cpp: what start-up loads for buildings, and the order of a system's build.
+// building.cpp: loads the model files of buildings at start-up, and creates all building types of a star
+// system.
 #include "structures/buildings/building.h"
 
 #include <algorithm>
@@ -18,21 +19,25 @@ SDBDT_building* sdbd_build_db;
 SDBDT_models sdbd_models;
 SDSHT_ship sdbd_train_model;
 
-// ---- the system's texture
+// ---- the texture of the system's buildings
 
+// Returns the paths of all building textures, 200 at most, and writes them to the diagnostics log.
 static std::vector<std::string> sdbd_list_build_textures() {
-    constexpr size_t MOST = 200;
+    constexpr size_t MAX_TEXTURES = 200;
     std::vector<std::string> paths = bm_list_textures("building", "build");
-    if (paths.size() > MOST) {
-        UT_ERROR("Too many building textures: %zu, of which %zu are used", paths.size(), MOST);
-        paths.resize(MOST);
+    if (paths.size() > MAX_TEXTURES) {
+        UT_ERROR("Too many building textures: %zu, of which %zu are used", paths.size(), MAX_TEXTURES);
+        paths.resize(MAX_TEXTURES);
     }
     bm_log_textures("BUILDING TEXTURES", paths);
     return paths;
 }
 
+// Loads one of the building textures, chosen at random.
 static void sdbd_pick_build_texture() {
     const std::vector<std::string> paths = sdbd_list_build_textures();
+    // Draw a number even if there is no texture: the random shapes of all parts depend on what was drawn
+    // before.
     const size_t draw = size_t(mt_random());
     if (paths.empty()) return;
     bm_read_skin(paths[draw % paths.size()].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
@@ -44,12 +49,13 @@ static void sdbd_pick_build_texture() {
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();
-    for (auto& levels : sdbd_part_pd_ids) std::ranges::fill(levels, INT_NO_MODEL);
+    for (auto& levels : sdbd_part_models) std::ranges::fill(levels, INT_NO_MODEL);
     for (const SDT_cyl_profile& profile : sd_cyl_profile_table)
         if (profile.type >= SDBD_CITY_BASE_PROFILE && profile.type <= SDBD_CANOPY_PROFILE)
             sd_load_profile(profile.type);
 
     SDBDT_models& m = sdbd_models;
+    // Which file holds which model. The type is a number that identifies the model's kind.
     const struct {
         const char* path;
         int32_t type;
@@ -70,6 +76,7 @@ void sdbd_load_build_parts() {
     for (const auto& file : files) sd_read_part_file(file.path, file.type, file.model);
 }
 
+// Builds the model of all trains from the ship template "train1", and gives it the texture of trains.
 void sdbd_load_trains() {
     ut_diag("\n\nLOADING TRAINS");
     UT_TRACE("LOADING TRAINS");
@@ -79,8 +86,9 @@ void sdbd_load_trains() {
             model->texture = BM_TRAIN_SLOT;
 }
 
-// ---- a jump
+// ---- at each jump
 
+// Empties the record, and deletes the models that belong to this building alone.
 static void sdbd_clear_build_parts(SDBDT_building& building) {
     for (int i = 0; i < building.part_count; ++i)
         if (building.part[i].type < SDBD_FIRST_SHARED_COMP) sp_release_model(building.part[i].mesh);
@@ -88,7 +96,7 @@ static void sdbd_clear_build_parts(SDBDT_building& building) {
 }
 
 void sdbd_create_sys_build(int32_t seed) {
-    if (!sdbd_build_db) return;  // a program that makes only bodies has no design library
+    if (!sdbd_build_db) return;  // a program that draws only planets doesn't load buildings
     UT_TRACE("Creating Buildings Done");
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_clear_build_parts(sdbd_build_db[type]);
     sdbd_release_parts();
@@ -106,6 +114,7 @@ void sdbd_create_sys_build(int32_t seed) {
     sdbd_create_screen();
     sdbd_create_earthworks(seed);
     sdbd_report_parts();
-    // The disks draw on from where the last tree has left the generator.
+    // The last tree has restarted the random generator. The alien disks, which are created here, draw the
+    // numbers that follow.
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_create_build(SDBDT_type(type), sdbd_build_db[type]);
 }

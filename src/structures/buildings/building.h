@@ -1,64 +1,72 @@
 // building.h: the 46 building types of the current star system.
 //
-// buildings/ makes them, anew from the star's seed at each jump; structures/cities/ stands them on a planet.
-// Begin here. building_types.cpp tells which parts each type has, building_parts.h lists the parts' models.
+// The folder buildings/ creates them at each jump, from the star's number; structures/cities/ places them on
+// a planet. Begin here. building_types.cpp lists the parts of each type, building_parts.h the models of these
+// parts.
 //
-// A type is small: one storey, one roof garden, one piece of track. Its z axis points down, so what stands on
-// its origin rises towards -z.
+// A building type is small: one storey, one roof garden, one piece of railway track. A settlement stacks
+// them. The z axis of a building points down: its origin is at its foot, and its top has a negative z.
 #pragma once
 #include <cstdint>
 
 #include "device/picture/bmp_list.h"
 #include "mesh/sys_design.h"
 
-constexpr float sdbd_unit_width = 140;   // half the width of a storey
-constexpr float sdbd_unit_height = 140;  // of a storey
-constexpr float sdbd_ground_offset = 10;
+constexpr float sdbd_unit_width = 140;   // half the width of a storey, in world units
+constexpr float sdbd_unit_height = 140;  // height of a storey, in world units
+constexpr float sdbd_ground_offset =
+    10;  // the top of a foundation lies this far above its origin; mounds and lawns are sunk by as much
 
+// Several types that differ only in shape share one name here: SDBD_MOUND + 3 is the fourth kind of mound.
 enum SDBDT_type : uint8_t {
-    SDBD_PODIUM,  // the ground of a city: below houses and crossings, and below roads
-    SDBD_ROAD,
-    SDBD_MOUND,                // eight of them
-    SDBD_CORNER_TERRACE = 10,  // floors of a block
-    SDBD_EDGE_TERRACE,
-    SDBD_BLOCK_STOREY,  // three alike
+    SDBD_PODIUM,               // the paved ground under blocks and crossings
+    SDBD_ROAD,                 // the paved ground under a road
+    SDBD_MOUND,                // 8 types of grass-covered hills
+    SDBD_CORNER_TERRACE = 10,  // a floor of a block, at a corner between two roads
+    SDBD_EDGE_TERRACE,         // a floor of a block, along one road
+    SDBD_BLOCK_STOREY,         // 3 types that look the same: a floor inside a block
     SDBD_SQUARE_STOREY = 15,
     SDBD_ROUND_STOREY,
-    SDBD_RING_STOREY,
-    SDBD_BUTTRESSED_STOREY,  // five, with ever smaller buttresses
+    SDBD_RING_STOREY,        // a storey of a round tower, with a ring that turns around it
+    SDBD_BUTTRESSED_STOREY,  // 5 types, each with smaller buttresses than the one before
     SDBD_SQUARE_TOP = 23,
     SDBD_ROUND_TOP,
     SDBD_RING_TOP,
     SDBD_BUTTRESSED_TOP,
-    SDBD_TRACK,  // the elevated railway
-    SDBD_TRACK_PYLON,
-    SDBD_TRACK_STOP,
-    SDBD_STOP_STOREY,
+    SDBD_TRACK,        // a piece of the elevated railway: two glass tubes on a pylon
+    SDBD_TRACK_PYLON,  // a pylon alone, which carries the track on the level above
+    SDBD_TRACK_STOP,   // a railway stop with the track running into it
+    SDBD_STOP_STOREY,  // a storey of a stop on a level without track
     SDBD_STOP_ROOF,
-    SDBD_ROOF_GARDEN,       // six
-    SDBD_GROUND_DISK = 38,  // from here to the ring: the aliens' settlements
+    SDBD_ROOF_GARDEN,       // 6 types: a lawn with three trees
+    SDBD_GROUND_DISK = 38,  // the types from here to SDBD_SPIRE_RING belong to alien settlements
     SDBD_STEM_DISK,
     SDBD_TOP_DISK,
     SDBD_SPIRE,
     SDBD_SPIRE_ARM,
     SDBD_SPIRE_FOOT,
-    SDBD_SPIRE_RING,  // an eighth of it
-    SDBD_LANDING_BASE,
-    SDBD_TYPES
+    SDBD_SPIRE_RING,    // an eighth of the glass ring around a spire
+    SDBD_LANDING_BASE,  // the landing pads of a human city
+    SDBD_TYPES          // number of types
 };
 
-enum : int32_t {                   // component types of the parts; they tell from how far away a part is seen
-    SDBD_FIRST_SHARED_COMP = 128,  // a part of a lower type owns its model
+// Kinds of components. The kind decides up to which detail level a component is drawn
+// (rnbd_comp_detail in render_building.cpp).
+enum : int32_t {
+    // From this kind on, the model belongs to a SDBDT_part, which several buildings share. With a lower kind,
+    // the
+    // model belongs to the building and is deleted with it.
+    SDBD_FIRST_SHARED_COMP = 128,
     SDBD_CANOPY_COMP = 128,
     SDBD_PYLON_COMP = 129,
     SDBD_FOUNDATION_COMP = 131,
-    SDBD_SPACER_COMP = 133,
+    SDBD_SPACER_COMP = 133,  // a slab between two storeys
     SDBD_TERRACE_COMP = 134,
     SDBD_EARTH_COMP = 135,
     SDBD_STOREY_COMP = 136,
     SDBD_STOP_COMP = 137,
     SDBD_TOP_COMP = 138,
-    SDBD_RING_COMP = 139,
+    SDBD_RING_COMP = 139,  // turns around the building's axis
     SDBD_TREE_COMP = 140,
     SDBD_DISK_COMP = 142,
     SDBD_SPIRE_COMP = 143,
@@ -68,27 +76,33 @@ enum : int32_t {                   // component types of the parts; they tell fr
 };
 
 constexpr int SDBD_MAX_PARTS = 80, SDBD_MAX_ROTATING = 10;
-// A part has a model for each distance, the finest first. Only trees have four different ones; storeys and
-// their like have a coarse twin, and what is too thin to be seen from afar has none there.
+// A component has a model for each detail level; level 0 is the finest. Only trees have four different
+// models. Storeys have two: the fine one, and a coarse one for all other levels. Thin things have none for
+// the coarse levels, as they can't be seen from far away.
 constexpr int SDBD_LEVELS = 4;
 
 struct SDBDT_building {
     int32_t part_count;
-    SDT_component part[SDBD_MAX_PARTS];  // `pass` is an RNT_mode; z_angle turns it about the vertical
-    uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];  // rows of the Poly Table; the first is the part's mesh
-    SDT_component whole;                           // radius and collision shape around all parts
-    uint16_t texture;                              // for models that have none
+    SDT_component
+        part[SDBD_MAX_PARTS];  // `pass` is an RNT_mode; z_angle turns the component about the vertical
+    uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];  // models of each component, as rows of the Poly Table
+    SDT_component whole;  // only its radius and collision shape are used: they hold all parts
+    uint16_t texture;     // for models without a texture of their own
     int32_t rotating_count;
-    int32_t rotating_part[SDBD_MAX_ROTATING];
+    int32_t rotating_part[SDBD_MAX_ROTATING];  // indices of the components that turn all the time
 };
-extern SDBDT_building* sdbd_build_db;  // SDBD_TYPES of them
+extern SDBDT_building* sdbd_build_db;  // array of SDBD_TYPES records, one for each type
 
-constexpr uint16_t sdbd_build_texture = BM_BUILDING_SLOT;  // each star system loads another file into it
+constexpr uint16_t sdbd_build_texture =
+    BM_BUILDING_SLOT;  // each star system loads another file into this slot
 
-void sdbd_load_build_parts();                       // start-up: the pool, profiles and models
-void sdbd_create_sys_build(int32_t seed);           // the star's Hipparcos number; seeds the random generator
-void sdbd_set_earthwork_texture(uint16_t texture);  // mounds take the ground of the planet they are on
+void sdbd_load_build_parts();  // called at start-up: allocates the array and reads the model files
+// Replaces all building types by those of a star system. `seed` is the star's Hipparcos number. Restarts the
+// random generator.
+void sdbd_create_sys_build(int32_t seed);
+// Covers the mounds with the texture of the planet on which they stand.
+void sdbd_set_earthwork_texture(uint16_t texture);
 
 struct SDSHT_ship;
-extern SDSHT_ship sdbd_train_model;
-void sdbd_load_trains();  // start-up
+extern SDSHT_ship sdbd_train_model;  // trains are built from a ship template
+void sdbd_load_trains();             // called at start-up: builds the model of the trains

@@ -1,86 +1,104 @@
-// building_local.h: the kit with which the parts of buildings are made, and the steps of a system's build.
+// building_local.h: the functions that build the parts of buildings, and the steps in which a star system's
+// buildings are created.
 //
-// Makers return a piece. A recipe starts the working model, adds pieces to it and finishes it as a part.
+// A part is built in four steps: make pieces (simple solids), start a working model with sdbd_start_part, add
+// the pieces to it, and store it as a part with sdbd_finish_part.
 #pragma once
 #include "mesh/vertices.h"
 #include "structures/buildings/building_parts.h"
 
 // ---- what start-up has loaded
-enum : int32_t {  // profiles; the pickers below know more
+// Profiles (see mesh/cylinder.h): the outlines from which solids are turned. The values are types in
+// sd_cyl_profile_table. sdbd_det_pillar_type and the functions below it choose among further ones.
+enum : int32_t {
     SDBD_TUBE_PROFILE = 300,
     SDBD_SHAFT_PROFILE = 301,
     SDBD_BODY_PROFILE = 320,
     SDBD_LENS_PROFILE = 350,
     SDBD_DISK_PROFILE = 351,
-    SDBD_STEM_DISK_PROFILE = 352,
-    SDBD_SPACER_PROFILE = 355,
+    SDBD_STEM_DISK_PROFILE = 352,  // a disk with the stem on which it stands
+    SDBD_SPACER_PROFILE = 355,     // a flat slab
     SDBD_SPOKE_PROFILE = 369,
     SDBD_TIER_PROFILE = 430,
     SDBD_SPIKE_PROFILE = 440,
     SDBD_PAD_PROFILE = 450,
     SDBD_CANOPY_PROFILE = 460,
 };
-struct SDBDT_models {  // those that are used whole
+struct SDBDT_models {  // models that are used as they are in their files, only scaled
     SDT_poly_def buttresses[5], foundations[2], pylon, earth_a, earth_b, garden;
 };
 extern SDBDT_models sdbd_models;
 
 // ---- pieces
-// A profile turned about z. It spans from `shift` back to `shift - length`. Widths and heights count from
-// the axis.
-struct SDBDT_sweep {
-    int segments;
-    int32_t profile;
-    float width, length;
-    float shift = 0;
-    float lower = width, upper = width;  // heights towards -y and +y
-    int32_t x_angle = 0;
+// A solid that is made by turning a profile around the z axis. It stands on z = foot_z and rises to
+// foot_z - length, as z points down.
+struct SDBDT_solid {
+    int segments;     // number of sides
+    int32_t profile;  // SDBD_TUBE_PROFILE and so on
+    float radius;     // of a square solid: half the length of a side
+    float length;
+    float foot_z = 0;
+    // Radius towards -y and towards +y, for solids that aren't round.
+    float radius_minus_y = radius, radius_plus_y = radius;
+    int32_t x_angle = 0;  // turns the solid about the x axis, in thousandths of a degree
 };
-SDT_poly_def sdbd_create_cyl_part(const SDBDT_sweep& sweep);
-// With four segments a square whose sides lie `width` from the axis.
-SDT_poly_def sdbd_create_square_part(const SDBDT_sweep& sweep);
-// The same, scaled until the profile's first ring has that size.
-SDT_poly_def sdbd_create_square_part_fit(const SDBDT_sweep& sweep, float size);
-SDT_poly_def sdbd_create_taper_part(const SDBDT_sweep& sweep, float first_ring_factor);
-SDT_poly_def sdbd_create_bent_part(const SDBDT_sweep& sweep, int32_t angle, float radius);
+// Returns the solid. With 4 segments, its corners lie on the axes.
+SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
+// Returns the solid turned by 45 degrees and enlarged: with 4 segments, it is a square whose sides are
+// parallel to the axes and `radius` away from them.
+SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
+// Like sdbd_create_square_part, but then scales the solid until the sides of its second cross-section are
+// `half_width` away from the axis.
+SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
+// Returns a solid that tapers: the radius of its first cross-section is multiplied by `first_factor`.
+SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float first_factor);
+// Returns a solid that is bent about the x axis, along an arc with this angle and radius.
+SDT_poly_def sdbd_create_bent_part(const SDBDT_solid& solid, int32_t angle, float radius);
 
 void sdbd_move(SDT_poly_def& piece, const MTT_vector& offset);
 void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_angle);
-void sdbd_fit(SDT_poly_def& piece, const MTT_vector& size);
+// Scales the piece until its greatest distances from the origin along the axes are those of `size`.
+void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size);
 
-// Each draws one random number. Profiles, but for the last: one of three models, fitted to that size.
+// These choose a profile at random. Each draws one random number, also where there is only one profile.
 int32_t sdbd_det_pillar_type();
 int32_t sdbd_det_ring_type();
 int32_t sdbd_det_terrace_type();
 int32_t sdbd_det_base_type();
 int32_t sdbd_det_base2_type();
 int32_t sdbd_det_spire_type();
+// Returns one of three buttress models, chosen at random and scaled as by sdbd_fit_to_size.
 SDT_poly_def sdbd_copy_buttress(const MTT_vector& size);
 
 // ---- the working model
-void sdbd_start(const char* name = "BUILDING COMP");
-void sdbd_add(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0, 0});
-void sdbd_finish(SDBDT_part part, int spheres = 0);
-void sdbd_finish_piece(SDBDT_part part, const SDT_poly_def& piece, int spheres = 0);  // all three steps
+void sdbd_start_part(const char* name = "BUILDING COMP");  // empties the working model
+void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0, 0});
+// Stores the working model as the model of this part. `max_spheres` limits the number of spheres that stand
+// for its shape in collisions; with 0 it has none.
+void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
+// Makes a part from a single piece: starts the working model, adds the piece and finishes the part.
+void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
-// While it is set, makers take simplified profiles, and finishing makes the part's coarse twin, if it has
-// one.
-extern bool sdbd_making_twins;
+// While this is true, solids get simplified profiles, and sdbd_finish_part stores the coarse model of a part
+// instead of the fine one. Parts without a coarse model are then left alone.
+extern bool sdbd_making_coarse_models;
 
 // ---- the parts of a system
-void sdbd_release_parts();
-void sdbd_report_parts();  // their sizes, into the diagnostics log
-// The models that a building takes for the part, one for each level.
+void sdbd_release_parts();  // deletes the models of all parts
+void sdbd_report_parts();   // writes the size of each model to the diagnostics log
+// Fills `levels` with the part's model for each detail level.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
-constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;  // floor slabs of square towers
-constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;  // and of round ones
+// Floor slabs between the storeys of towers.
+constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;  // of square towers
+constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;  // of round towers
 constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;
-constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;
-constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // of its roof
+constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;  // the slabs above and below an alien disk
+constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // the roof slab of a terrace
 
-void sdbd_create_storeys();  // all parts that the random generator shapes, with their twins
-// These come out the same in every system.
+// Builds all parts whose shape is random, each as a fine and as a coarse model.
+void sdbd_create_storeys();
+// These build parts that have the same shape in every system.
 void sdbd_create_rw_canopies();
 void sdbd_create_pylon();
 void sdbd_create_foundations();
@@ -90,5 +108,7 @@ void sdbd_create_disks();
 void sdbd_create_elevators();
 void sdbd_create_landing_pad();
 
-void sdbd_create_earthworks(int32_t seed);  // and gardens and trees; each tree seeds the random generator
+// Builds mounds, gardens and trees. Each tree restarts the random generator with a seed made from `seed`.
+void sdbd_create_earthworks(int32_t seed);
+// Fills the record of one building type with its components. All parts must have been built.
 void sdbd_create_build(SDBDT_type type, SDBDT_building& building);

@@ -1,4 +1,4 @@
-// building_parts.cpp: the table of parts, and how a working model becomes one.
+// building_parts.cpp: the table of all parts, and the functions that turn the working model into a part.
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
@@ -8,32 +8,38 @@
 #include "mesh/convert.h"
 #include "structures/buildings/building_local.h"
 
-uint16_t sdbd_part_pd_ids[SDBD_PARTS][SDBD_LEVELS];
-bool sdbd_making_twins;
+uint16_t sdbd_part_models[SDBD_PARTS][SDBD_LEVELS];
+bool sdbd_making_coarse_models;
 
 namespace {
 
-enum From_afar { SAME, TWIN, GONE };         // what a part is when seen from afar
-constexpr SDBDT_part RESERVED = SDBD_PARTS;  // a name that nothing is built for
+// Which model a part has for the detail levels 1 to 3, when it is seen from far away.
+enum From_afar {
+    FINE,    // the fine model of level 0, or its own models (trees)
+    COARSE,  // a simplified model, which is built as level 1
+    HIDDEN,  // none: the part isn't drawn
+};
+constexpr SDBDT_part RESERVED = SDBD_PARTS;  // a name in the size report for which no part exists
 
 struct Part_row {
     SDBDT_part part;
-    const char* name;
-    From_afar from_afar = SAME;
+    const char* name;  // in the size report of the diagnostics log
+    From_afar from_afar = FINE;
 };
 
 // clang-format off
 constexpr Part_row PARTS[] = {
+    // part                name            from afar
     {SDBD_PILLAR1,         "pillar1"},
     {SDBD_PYLON1,          "pylon1"},
     {SDBD_RW_G_CANOPY1,    "rw_g_canopy1"},
-    {SDBD_RW_F_CANOPY1,    "rw_f_canopy1", GONE},
+    {SDBD_RW_F_CANOPY1,    "rw_f_canopy1", HIDDEN},
     {RESERVED,             "rw_spacer1"},
     {RESERVED,             "rw_spacer2"},
     {SDBD_RW_PILLAR1,      "rw_pillar1"},
-    {SDBD_RW_BASE1,        "rw_base1",     TWIN},
-    {SDBD_RW_BASE2,        "rw_base2",     TWIN},
-    {SDBD_RW_BASE3,        "rw_base3",     TWIN},
+    {SDBD_RW_BASE1,        "rw_base1",     COARSE},
+    {SDBD_RW_BASE2,        "rw_base2",     COARSE},
+    {SDBD_RW_BASE3,        "rw_base3",     COARSE},
     {RESERVED,             "rw_base4"},
     {RESERVED,             "rw_top1"},
     {RESERVED,             "rw_top2"},
@@ -43,7 +49,7 @@ constexpr Part_row PARTS[] = {
     {SDBD_FOUNDATION2,     "foundation2"},
     {RESERVED,             "foundation3"},
     {SDBD_SPACER1,         "spacer1"},
-    {SDBD_SPACER2,         "spacer2",      TWIN},
+    {SDBD_SPACER2,         "spacer2",      COARSE},
     {SDBD_SPACER3,         "spacer3"},
     {SDBD_SPACER4,         "spacer4"},
     {SDBD_SPACER5,         "spacer5"},
@@ -51,29 +57,29 @@ constexpr Part_row PARTS[] = {
     {SDBD_SPACER7,         "spacer7"},
     {SDBD_SPACER8,         "spacer8"},
     {SDBD_SPACER9,         "spacer9"},
-    {SDBD_TERRACE1,        "terrace1",     TWIN},
-    {SDBD_TERRACE2,        "terrace2",     TWIN},
+    {SDBD_TERRACE1,        "terrace1",     COARSE},
+    {SDBD_TERRACE2,        "terrace2",     COARSE},
     {SDBD_TERRACE_PILLAR1, "terrace_pillar1"},
-    {SDBD_TW_BASE1,        "tw_base1",     TWIN},
+    {SDBD_TW_BASE1,        "tw_base1",     COARSE},
     {RESERVED,             "tw_base2"},
     {RESERVED,             "tw_base3"},
-    {SDBD_TW_MID1,         "tw_mid1",      TWIN},
-    {SDBD_TW_TOP1,         "tw_top1",      TWIN},
+    {SDBD_TW_MID1,         "tw_mid1",      COARSE},
+    {SDBD_TW_TOP1,         "tw_top1",      COARSE},
     {RESERVED,             "tw_mid2"},
     {RESERVED,             "tw_top2"},
-    {SDBD_TW_MID3,         "tw_mid3",      TWIN},
-    {SDBD_TW_TOP3,         "tw_top3",      TWIN},
+    {SDBD_TW_MID3,         "tw_mid3",      COARSE},
+    {SDBD_TW_TOP3,         "tw_top3",      COARSE},
     {RESERVED,             "tw_mid4"},
     {RESERVED,             "tw_top4"},
-    {SDBD_TW_MID5,         "tw_mid5",      TWIN},
-    {SDBD_TW_TOP5,         "tw_top5",      TWIN},
-    {SDBD_TW_MID6A,        "tw_mid6a",     TWIN},
-    {SDBD_TW_MID6B,        "tw_mid6b",     TWIN},
-    {SDBD_TW_MID6C,        "tw_mid6c",     TWIN},
-    {SDBD_TW_MID6D,        "tw_mid6d",     TWIN},
-    {SDBD_TW_MID6E,        "tw_mid6e",     TWIN},
-    {SDBD_TW_TOP6,         "tw_top6",      TWIN},
-    {SDBD_TW_RING1,        "tw_ring1",     TWIN},
+    {SDBD_TW_MID5,         "tw_mid5",      COARSE},
+    {SDBD_TW_TOP5,         "tw_top5",      COARSE},
+    {SDBD_TW_MID6A,        "tw_mid6a",     COARSE},
+    {SDBD_TW_MID6B,        "tw_mid6b",     COARSE},
+    {SDBD_TW_MID6C,        "tw_mid6c",     COARSE},
+    {SDBD_TW_MID6D,        "tw_mid6d",     COARSE},
+    {SDBD_TW_MID6E,        "tw_mid6e",     COARSE},
+    {SDBD_TW_TOP6,         "tw_top6",      COARSE},
+    {SDBD_TW_RING1,        "tw_ring1",     COARSE},
     {RESERVED,             "tw_ring2"},
     {RESERVED,             "tw_buttress1"},
     {RESERVED,             "tw_buttress2"},
@@ -125,7 +131,7 @@ From_afar det_from_afar(SDBDT_part part) {
 }  // namespace
 
 void sdbd_release_parts() {
-    for (auto& levels : sdbd_part_pd_ids)
+    for (auto& levels : sdbd_part_models)
         for (uint16_t& row : levels) sp_release_model(row);
 }
 
@@ -134,42 +140,45 @@ void sdbd_report_parts() {
     for (const Part_row& row : PARTS) {
         char name[40];
         snprintf(name, sizeof name, "sdbd_%s_pd_id", row.name);
-        sp_report_model_size(name, row.part == RESERVED ? INT_NO_MODEL : sdbd_part_pd_ids[row.part][0]);
+        sp_report_model_size(name, row.part == RESERVED ? INT_NO_MODEL : sdbd_part_models[row.part][0]);
     }
 }
 
+// A level without a model of its own gets the next finer one, unless the part is hidden from far away.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]) {
-    const uint16_t* rows = sdbd_part_pd_ids[part];
-    const bool gone = det_from_afar(part) == GONE;
+    const uint16_t* rows = sdbd_part_models[part];
+    const bool hidden = det_from_afar(part) == HIDDEN;
     levels[0] = rows[0];
     for (int i = 1; i < SDBD_LEVELS; ++i)
-        levels[i] = gone || rows[i] != INT_NO_MODEL ? rows[i] : levels[i - 1];
+        levels[i] = hidden || rows[i] != INT_NO_MODEL ? rows[i] : levels[i - 1];
 }
 
 // ---- the working model
 
-void sdbd_start(const char* name) {
+void sdbd_start_part(const char* name) {
     sd_empty_work_poly(sd_work_poly, name);
 }
 
-void sdbd_add(const SDT_poly_def& piece, const MTT_vector& offset) {
+void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset) {
     sd_part_poly_def = piece;
     sdbd_move(sd_part_poly_def, offset);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-void sdbd_finish(SDBDT_part part, int spheres) {
-    uint16_t* rows = sdbd_part_pd_ids[part];
-    if (!sdbd_making_twins) {
+// Stores the working model as the part's fine model with bounding spheres, or as its coarse model while
+// sdbd_making_coarse_models is true.
+void sdbd_finish_part(SDBDT_part part, int spheres) {
+    uint16_t* rows = sdbd_part_models[part];
+    if (!sdbd_making_coarse_models) {
         sd_prepare_d3d_structure(rows[0], sd_work_poly);
         sd_create_bounding_spheres(rows[0], spheres);
-    } else if (det_from_afar(part) == TWIN) {
+    } else if (det_from_afar(part) == COARSE) {
         sd_prepare_d3d_structure(rows[1], sd_work_poly);
     }
 }
 
-void sdbd_finish_piece(SDBDT_part part, const SDT_poly_def& piece, int spheres) {
-    sdbd_start();
-    sdbd_add(piece);
-    sdbd_finish(part, spheres);
+void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int spheres) {
+    sdbd_start_part();
+    sdbd_add_piece(piece);
+    sdbd_finish_part(part, spheres);
 }

@@ -1,4 +1,5 @@
-// building_types.cpp: which parts each building type has, where they stand, and the shape around them.
+// building_types.cpp: lists the components of each building type and their positions, and computes the shape
+// with which ships collide.
 #include <algorithm>
 
 #include "base/utility.h"
@@ -9,23 +10,30 @@
 
 namespace {
 
-constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
+constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
+// How the components are drawn.
 constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, GLASS = RN_ALPHA_TWO_SIDED;
 
+// A component of a building type.
 struct Placed_part {
-    int type;  // of building
+    int type;  // of the building: SDBDT_type, plus 1, 2… where several types share a name
     SDBDT_part part;
-    int32_t comp_type;
-    uint8_t pass;
+    int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
+    uint8_t pass;       // GROUND, WALL, FRAME or GLASS
     MTT_vector position = {0, 0, 0};
 };
 
-constexpr float STREET = sdbd_ground_offset - H, TERRACE = sdbd_terrace_height - H, TRACK = -0.6f * H;
-constexpr float RING = (sdbd_spacer3_height - H) / 2, LENS = -sdbd_elevator_height / 2;
+// Heights of some components above the foot of the building. Upwards is negative.
+constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terrace_height - STOREY_HEIGHT,
+                TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
+constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;  // the middle of a round tower's storey
+constexpr float LENS = -sdbd_elevator_height / 2;                  // the middle of a piece of a spire
 
-// All but roof gardens, disks and the spire's ring.
+// The components of most building types. Roof gardens, disks and the spire's ring have functions of their
+// own.
 // clang-format off
 constexpr Placed_part PLACED_PARTS[] = {
+    // building type             part               component type        drawn as  position
     {SDBD_PODIUM,                SDBD_FOUNDATION1,  SDBD_FOUNDATION_COMP, GROUND, {0, 0, STREET}},
     {SDBD_ROAD,                  SDBD_FOUNDATION2,  SDBD_FOUNDATION_COMP, GROUND, {0, 0, STREET}},
     {SDBD_MOUND,                 SDBD_EARTHWORK1A,  SDBD_EARTH_COMP,      GROUND},
@@ -38,11 +46,11 @@ constexpr Placed_part PLACED_PARTS[] = {
     {SDBD_MOUND + 7,             SDBD_EARTHWORK4B,  SDBD_EARTH_COMP,      GROUND},
     {SDBD_CORNER_TERRACE,        SDBD_TERRACE1,     SDBD_TERRACE_COMP,    WALL,   {0, 0, TERRACE}},
     {SDBD_EDGE_TERRACE,          SDBD_TERRACE2,     SDBD_TERRACE_COMP,    WALL,   {0, 0, TERRACE}},
-    {SDBD_BLOCK_STOREY,          SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, -H}},
+    {SDBD_BLOCK_STOREY,          SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, CEILING}},
     {SDBD_BLOCK_STOREY,          SDBD_TW_BASE1,     SDBD_STOREY_COMP,     WALL},
-    {SDBD_BLOCK_STOREY + 1,      SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, -H}},
+    {SDBD_BLOCK_STOREY + 1,      SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, CEILING}},
     {SDBD_BLOCK_STOREY + 1,      SDBD_TW_BASE1,     SDBD_STOREY_COMP,     WALL},
-    {SDBD_BLOCK_STOREY + 2,      SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, -H}},
+    {SDBD_BLOCK_STOREY + 2,      SDBD_SPACER2,      SDBD_SPACER_COMP,     WALL,   {0, 0, CEILING}},
     {SDBD_BLOCK_STOREY + 2,      SDBD_TW_BASE1,     SDBD_STOREY_COMP,     WALL},
     {SDBD_SQUARE_STOREY,         SDBD_TW_MID1,      SDBD_STOREY_COMP,     WALL},
     {SDBD_ROUND_STOREY,          SDBD_TW_MID3,      SDBD_STOREY_COMP,     WALL},
@@ -78,11 +86,12 @@ constexpr Placed_part PLACED_PARTS[] = {
     {SDBD_LANDING_BASE,          SDBD_LPAD1_GLASS,  SDBD_PAD_COMP,        GLASS},
 };
 
+// The lawn and the three trees of each type from SDBD_ROOF_GARDEN on.
 constexpr struct Roof_garden {
     SDBDT_part lawn;
     struct {
         SDBDT_part part;
-        float x, y;  // in widths
+        float x, y;  // position, in half widths of a storey
     } trees[3];
 } ROOF_GARDENS[SDBD_GROUND_DISK - SDBD_ROOF_GARDEN] = {
     {SDBD_GARDEN1, {{SDBD_TREE1,  0,      0},     {SDBD_TREE1,  0.75f,  0.66f}, {SDBD_TREE2, -0.15f,  0.36f}}},
@@ -94,6 +103,7 @@ constexpr struct Roof_garden {
 };
 // clang-format on
 
+// Appends a component that shows this model (a row of the Poly Table) at all detail levels, and returns it.
 SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_type, uint8_t pass,
                          const MTT_vector& position) {
     std::fill_n(building.levels[building.part_count], SDBD_LEVELS, row);
@@ -105,28 +115,33 @@ SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_ty
     return comp;
 }
 
+// Appends a component that shows the part, with the part's models for each detail level.
 void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint8_t pass,
               const MTT_vector& position = {0, 0, 0}) {
     const int number = building.part_count;
-    add_model(building, sdbd_part_pd_ids[part][0], comp_type, pass, position);
+    add_model(building, sdbd_part_models[part][0], comp_type, pass, position);
     sdbd_det_part_levels(part, building.levels[number]);
     if (comp_type == SDBD_RING_COMP) building.rotating_part[building.rotating_count++] = number;
 }
 
+// Creates a roof garden: a lawn with three trees.
 void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garden) {
     add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, -5});
     for (const auto& tree : garden.trees)
-        add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * W, tree.y * W, 0});
+        add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
 
-// Trees in the quarter under glass, pods around the rest of the rim: 80 random numbers.
+// Creates one of the aliens' disks: the disk with its glass garden, 15 trees in the garden, and 25 small pods
+// around the rim. Draws 80 random numbers: two for each tree, two for each pod.
 void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
-    constexpr float D = sdbd_disk_height, FLOOR = -0.28f * D;
+    constexpr float HEIGHT = sdbd_disk_height, FLOOR = -0.28f * HEIGHT;
     add_part(building, type == SDBD_GROUND_DISK ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
     add_part(building, SDBD_DISK2, SDBD_DISK_COMP, FRAME);
     add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
     add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
     for (int i = 0; i < 15; ++i) {
+        // A random place in the garden: 0.2 to 0.8 of the radius from the axis, and 15 degrees away from its
+        // two walls.
         MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
         mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
         add_part(building, SDBDT_part(SDBD_TREE1 + i % 3), SDBD_TREE_COMP, FRAME, at);
@@ -135,30 +150,37 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
         add_part(building, SDBDT_part(part), SDBD_SPACER_COMP, WALL, at);
     };
     for (int i = 0; i < 25; ++i) {
-        MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * D)};
+        // A pod at the rim, at one of ten heights. The pods are 11.25 degrees apart, so that 25 leave the
+        // garden free. A pod at the rim, at one of ten heights. The garden takes the angles without a pod.
+        MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * HEIGHT)};
         mt_rotate_point(at, 0, 0, i * 11'250);
         add_spacer(SDBD_SPACER6 + mt_random() % 3, at);
     }
-    add_spacer(SDBD_SPACER7, {0, 0, -0.7f * D});
-    add_spacer(type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4, {0, 0, -(D + sdbd_spacer4_height)});
-    if (type == SDBD_GROUND_DISK) return add_spacer(SDBD_SPACER4, {0, 0, 0});
-    constexpr float STEM = sdbd_disk4_length - D;
+    // A pod on the axis, and the slab on top. That of SDBD_TOP_DISK is a landing pad.
+    add_spacer(SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});
+    add_spacer(type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4, {0, 0, -(HEIGHT + sdbd_spacer4_height)});
+    if (type == SDBD_GROUND_DISK) return add_spacer(SDBD_SPACER4, {0, 0, 0});  // the slab on which it stands
+    constexpr float STEM = sdbd_disk4_length - HEIGHT;  // length of the stem, which has three collars
     add_spacer(SDBD_SPACER5, {0, 0, 0.08f * STEM});
     add_spacer(SDBD_SPACER3, {0, 0, 0.4f * STEM});
     add_spacer(SDBD_SPACER6, {0, 0, 0.85f * STEM});
 }
 
-void sdbd_create_ring_build(SDBDT_building& building) {  // of what stations are made of
+// Creates an eighth of the glass ring around a spire, from parts of space stations. Stations turn about the y
+// axis, so their parts are made for that axis.
+void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;
+    constexpr uint8_t SPACER_PASS = 5;  // no RNT_mode: drawn with the walls
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =
         180'000;
 }
 
-// ---- the shape around all parts
+// ---- the collision shape
 
+// Computes the box and the radius that hold all components of the building, and makes the box its collision
+// shape.
 void sdbd_det_build_bounds(SDBDT_building& building) {
     SDT_comp_bounds& whole = building.whole.bounds;
     whole = {};
@@ -167,6 +189,7 @@ void sdbd_det_build_bounds(SDBDT_building& building) {
         const SDT_component& part = building.part[i];
         if (!sp_find_model(part.mesh)) continue;
         SDT_comp_bounds own;
+        // The zeros are angles and sizes that a box doesn't need.
         sd_init_comp_bounds(part.mesh, own, whole.kind, 0, 0, 0, 0, 0);
         for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
             whole.low.*axis = std::min(whole.low.*axis, own.low.*axis + part.position.*axis);
@@ -177,10 +200,11 @@ void sdbd_det_build_bounds(SDBDT_building& building) {
     building.whole.radius = whole.radius;
 }
 
-// Of the types that ships meet as upright cylinders; 0 for boxes.
+// Returns the radius of the upright cylinder with which ships collide, or 0 if the building type collides as
+// a box.
 float det_cylinder_radius(SDBDT_type type, float whole_radius) {
-    if (type == SDBD_ROUND_STOREY || type == SDBD_RING_STOREY) return W;
-    if (type >= SDBD_SQUARE_TOP && type <= SDBD_BUTTRESSED_TOP) return W;
+    if (type == SDBD_ROUND_STOREY || type == SDBD_RING_STOREY) return HALF_WIDTH;
+    if (type >= SDBD_SQUARE_TOP && type <= SDBD_BUTTRESSED_TOP) return HALF_WIDTH;
     if (type >= SDBD_GROUND_DISK && type <= SDBD_TOP_DISK) return 1.1f * sdbd_disk_radius;
     if (type == SDBD_SPIRE) return 2 * sdbd_elevator_radius;
     return type == SDBD_SPIRE_RING ? whole_radius : 0;

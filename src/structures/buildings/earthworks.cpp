@@ -1,51 +1,58 @@
-// earthworks.cpp: mounds, roof gardens, the lawns of the aliens' disks, and the three trees that grow on
-// them.
+// earthworks.cpp: builds what is green in settlements: mounds, the lawns of roof gardens and alien disks, and
+// the three kinds of trees that grow there.
 #include "galaxy/star_system.h"
 #include "life/plants/vegetation.h"
 #include "structures/buildings/building_local.h"
 #include "structures/earthwork_mesh.h"
 #include "structures/station/station_parts.h"
 
-static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
+static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
+// Starts a part with the model of an earthwork: scaled to `storeys` and `width`, and sunk a little into the
+// ground. Returns the mesh, whose z axis points up; sdbd_subdivide_earthwork then makes it finer and finishes
+// the part.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
-    sdbd_start();
+    sdbd_start_part();
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
         mesh.directions[i] = mt_unit_vector(v);
-        v = {v.x * width, v.y * width, v.z * H * storeys - sdbd_ground_offset};
+        v = {v.x * width, v.y * width, v.z * STOREY_HEIGHT * storeys - sdbd_ground_offset};
     }
     return mesh;
 }
 
-// The first four vertices of both models are the top; the others are spread out as the foot.
+// Builds a mound: a flat top, and a foot that is `spread` times as wide. It is `storeys` storeys high.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
+    constexpr int TOP_VERTICES = 4;  // the first vertices of both models are the top, the others the foot
     const bool first_kind = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
-        sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, W);
-    for (int i = 4; i < mesh.vertex_count; ++i) {
-        float share = 1;  // where it is less, the foot keeps its height
+        sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
+    for (int i = TOP_VERTICES; i < mesh.vertex_count; ++i) {
+        // A few vertices of the foot are spread less and stay above the ground, so that the slope isn't even.
+        float share = 1;
         if (i == 5 || i == 7) share = first_kind ? 0.9f : 0.7f;
         if (i == 6 && first_kind) share = 0.8f;
         MTT_vector& v = mesh.positions[i];
         v = {v.x * share * spread, v.y * share * spread, share < 1 ? v.z : 0};
     }
     sdbd_subdivide_earthwork(2, spread, roughness, storeys);
-    sdbd_finish(part);
+    sdbd_finish_part(part);
 }
 
+// Makes a nearly flat lawn in the working model. Its edge reaches down, its top lies a tenth of a storey up.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, 2, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
-        if (mesh.positions[i].z > 0) mesh.positions[i].z = H / 10;
+        if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;
         mesh.directions[i] = {0, 0, 1};
     }
     sdbd_subdivide_earthwork(1, 1, roughness, 1);
 }
 
 void sdbd_create_earthworks(int32_t seed) {
+    //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
     create_mound(SDBD_EARTHWORK3A, 3.75f, 22, 4);
@@ -55,22 +62,24 @@ void sdbd_create_earthworks(int32_t seed) {
     create_mound(SDBD_EARTHWORK3B, 3.75f, 22, 5);
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
-        make_lawn(sdbd_models.garden, W, part == SDBD_GARDEN1 ? 10 : 20);
-        sdbd_finish(part);
+        make_lawn(sdbd_models.garden, HALF_WIDTH, part == SDBD_GARDEN1 ? 10 : 20);
+        sdbd_finish_part(part);
     }
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
-        make_lawn(sdst_earth_model, 3.8f * W, 10);
-        sdbd_round_earthwork(3.3 * W, 3.8 * W);
-        sdbd_finish(part);
+        make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, 10);
+        sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
+        sdbd_finish_part(part);
     }
     static_assert(SDBD_LEVELS == VE_LEVELS);
-    constexpr int FIRST_TREE = 22;                              // of the system's designs
-    const float scale = sl_system_race == SL_ALIEN ? 0.6f : 1;  // to fit under the glass of the disks
+    // Each system has a series of random trees: the first ones grow in stations, those from 22 on in
+    // settlements.
+    constexpr int FIRST_TREE = 22;
+    const float scale = sl_system_race == SL_ALIEN ? 0.6f : 1;  // small enough for the glass of alien disks
     for (int i = 0; i < 3; ++i)
-        ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_pd_ids[SDBD_TREE1 + i], scale);
+        ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_models[SDBD_TREE1 + i], scale);
 }
 
 void sdbd_set_earthwork_texture(uint16_t texture) {
     for (int part = SDBD_EARTHWORK1A; part <= SDBD_EARTHWORK4B; ++part)
-        if (INT_d3d_poly_def* model = sp_find_model(sdbd_part_pd_ids[part][0])) model->texture = texture;
+        if (INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0])) model->texture = texture;
 }

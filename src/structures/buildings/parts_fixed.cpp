@@ -1,5 +1,7 @@
-// parts_fixed.cpp: the parts that are the same in every system but for their texture: railway, foundations,
-// the aliens' disks and spires, and the landing base.
+// parts_fixed.cpp: builds the parts that have the same shape in every star system: the railway track,
+// foundations, the disks and spires of aliens, and the landing base of human cities.
+//
+// Parts are built with z pointing down: they stand on z = 0 and rise towards -z.
 #include <cmath>
 #include <iterator>
 
@@ -9,250 +11,349 @@
 #include "structures/glazing.h"
 #include "structures/station/station_parts.h"
 
-static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
+static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
+constexpr int MANY_SPHERES = 50;  // at most so many spheres stand for the shape of a part in collisions
 
-// ---- models that are only stretched
+// ---- models that are only scaled
 
+// Returns the model with this texture, scaled as by sdbd_fit_to_size.
 static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_vector& size) {
     model.texture = texture;
-    sdbd_fit(model, size);
+    sdbd_fit_to_size(model, size);
     return model;
 }
 
-static void start_tubes(float width) {  // one for each direction of travel; they touch above the origin
-    SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {width, width, 2 * W});
-    sdbd_move(tube, {-W / 8, 0, W});
-    sdbd_start();
+// Starts a part with the two tubes of the railway, one for each direction of travel. They lie side by side
+// along y and touch above the origin. Each is a half pipe with this radius.
+static void start_track_tubes(float radius) {
+    SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
+    sdbd_move(tube, {-HALF_WIDTH / 8, 0, HALF_WIDTH});
+    sdbd_start_part();
     for (const int32_t angle : {0, 180'000}) {
         SDT_poly_def placed = tube;
         sdbd_turn(placed, 0, angle, 0);
         sdbd_turn(placed, 270'000, 0, 0);
-        sdbd_add(placed);
+        sdbd_add_piece(placed);
     }
 }
 
+// Builds the tubes of the railway: their glass, and the frame that holds it.
 void sdbd_create_rw_canopies() {
-    // A frame stands off its panes only as far as it is pushed away from the origin: not at all where the
-    // tubes touch. So the panes lie further in, and no further than the frames hide.
+    // sd_cut_frame moves a frame a little away from the origin, so that it stands out from the glass. That
+    // doesn't work where the two tubes touch, so the glass tubes are made smaller by a gap that the frames
+    // still hide.
     constexpr float GAP = 0.15f;
-    start_tubes(W / 8 - GAP);
+    start_track_tubes(HALF_WIDTH / 8 - GAP);
     sd_paint_as_glass(sd_work_poly);
-    sdbd_finish(SDBD_RW_G_CANOPY1);
-    start_tubes(W / 8);
+    sdbd_finish_part(SDBD_RW_G_CANOPY1);
+    start_track_tubes(HALF_WIDTH / 8);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish(SDBD_RW_F_CANOPY1, 50);
+    sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);
 }
 
 void sdbd_create_pylon() {
-    sdbd_finish_piece(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, {W / 25, W / 25, H}), 50);
+    const MTT_vector size = {HALF_WIDTH / 25, HALF_WIDTH / 25, STOREY_HEIGHT};
+    sdbd_make_part(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, size), MANY_SPHERES);
 }
 
+// Builds the two foundation blocks: SDBD_FOUNDATION1 for podiums and SDBD_FOUNDATION2 for roads.
 void sdbd_create_foundations() {
-    constexpr float DEPTH = 540;  // down to the lowest ground that a city may stand on
+    constexpr float DEPTH =
+        540;  // how far a block reaches into the ground: to the lowest ground under a city
     for (int i = 0; i < 2; ++i) {
-        SDT_poly_def block =
-            fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT, {W, W, DEPTH + sdbd_ground_offset});
+        SDT_poly_def block = fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT,
+                                       {HALF_WIDTH, HALF_WIDTH, DEPTH + sdbd_ground_offset});
         sdbd_move(block, {0, 0, DEPTH});
-        sdbd_finish_piece(SDBDT_part(SDBD_FOUNDATION1 + i), block, 50);
+        sdbd_make_part(SDBDT_part(SDBD_FOUNDATION1 + i), block, MANY_SPHERES);
     }
 }
 
+// Builds an upright advertising screen.
 void sdbd_create_screen() {
     SDT_poly_def screen = fit_model(sdst_screen_model, BM_ADVERT_SLOT, {36, 24.75f, 5});
     sdbd_turn(screen, 270'000, 0, 0);
-    sdbd_finish_piece(SDBD_SCREEN1, screen);
+    sdbd_make_part(SDBD_SCREEN1, screen);
 }
 
 // ---- disks
 
+// Builds an oval platform, one storey high, of two layers.
 void sdbd_create_tiers() {
-    const auto oval = [](int32_t profile, float size) {
-        return sdbd_create_cyl_part({30, profile, size * 15 * W, H / 2, 0, size * 10 * W, size * 10 * W});
+    const auto make_oval = [](int32_t profile, float scale) {
+        return sdbd_create_cyl_part({.segments = 30,
+                                     .profile = profile,
+                                     .radius = scale * 15 * HALF_WIDTH,
+                                     .length = STOREY_HEIGHT / 2,
+                                     .radius_minus_y = scale * 10 * HALF_WIDTH,
+                                     .radius_plus_y = scale * 10 * HALF_WIDTH});
     };
-    sdbd_start();
-    sdbd_add(oval(SDBD_TIER_PROFILE, 0.95f), {0, 0, -H / 2});
-    sdbd_add(oval(SDBD_SPACER_PROFILE, 1));
-    sdbd_finish(SDBD_TIER1);
+    sdbd_start_part();
+    sdbd_add_piece(make_oval(SDBD_TIER_PROFILE, 0.95f), {0, 0, -STOREY_HEIGHT / 2});
+    sdbd_add_piece(make_oval(SDBD_SPACER_PROFILE, 1));
+    sdbd_finish_part(SDBD_TIER1);
 }
 
-// A quarter of each disk is a garden under glass.
+// Builds the disks on which aliens live. The quarter with positive x and y is a garden: there the disk is
+// open above its floor, and parts of their own hold a glass cover and its frame.
 void sdbd_create_disks() {
-    constexpr float R = sdbd_disk_radius, D = sdbd_disk_height;
-    const auto finish_open = [](SDBDT_part part, SDT_poly_def disk) {
-        sd_scale_vertices_in_box(disk.vertex_count, disk.vertices, {1, R + 1, 1, R + 1, -D, -0.3f * D}, 0.1f,
-                                 0.1f, 1);
-        sdbd_finish_piece(part, disk);
+    constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
+    // Opens the garden quarter by pulling its upper vertices close to the axis, and stores the disk as a
+    // part.
+    const auto make_open_disk = [](SDBDT_part part, SDT_poly_def disk) {
+        sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
+                                 {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, 0.1f, 0.1f, 1);
+        sdbd_make_part(part, disk);
     };
-    const auto start_quarter = [](float gap) {  // to floor and roof
-        SDT_poly_def disk =
-            sdbd_create_cyl_part({16, SDBD_DISK_PROFILE, sdbd_disk_inner_radius, D - 2 * gap, -gap});
-        sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces, {0, R, 0, R, -R, R});
-        sdbd_start();
-        sdbd_add(disk);
+    // Starts a part with the garden quarter of a slightly smaller disk, `gap` away from the floor and the
+    // roof.
+    const auto start_garden_cover = [](float gap) {
+        SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
+                                                  .profile = SDBD_DISK_PROFILE,
+                                                  .radius = sdbd_disk_inner_radius,
+                                                  .length = HEIGHT - 2 * gap,
+                                                  .foot_z = -gap});
+        sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces,
+                                    {0, RADIUS, 0, RADIUS, -RADIUS, RADIUS});
+        sdbd_start_part();
+        sdbd_add_piece(disk);
     };
-    finish_open(SDBD_DISK1, sdbd_create_cyl_part({16, SDBD_DISK_PROFILE, R, D}));
-    start_quarter(1);
+    make_open_disk(SDBD_DISK1,
+                   sdbd_create_cyl_part(
+                       {.segments = 16, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
+    start_garden_cover(1);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish(SDBD_DISK2);
-    start_quarter(2);
+    sdbd_finish_part(SDBD_DISK2);
+    start_garden_cover(2);
     sd_paint_as_glass(sd_work_poly);
-    sdbd_finish(SDBD_DISK3);
-    finish_open(SDBD_DISK4,
-                sdbd_create_cyl_part({16, SDBD_STEM_DISK_PROFILE, R, sdbd_disk4_length, -D, R, R, 180'000}));
-    sdbd_finish_piece(SDBD_DISK5, sdbd_create_cyl_part({4, SDBD_DISK_PROFILE, R, D}));
+    sdbd_finish_part(SDBD_DISK3);
+    // The profile with a stem is upside down: half a turn brings the stem under the disk.
+    make_open_disk(SDBD_DISK4, sdbd_create_cyl_part({.segments = 16,
+                                                     .profile = SDBD_STEM_DISK_PROFILE,
+                                                     .radius = RADIUS,
+                                                     .length = sdbd_disk4_length,
+                                                     .foot_z = -HEIGHT,
+                                                     .x_angle = 180'000}));
+    sdbd_make_part(SDBD_DISK5,
+                   sdbd_create_cyl_part(
+                       {.segments = 4, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
 }
 
 // ---- spires
 
+// Builds the parts of the spires of aliens: one piece of the shaft with its glass lens, the arm for a disk,
+// and a foot.
 void sdbd_create_elevators() {
-    constexpr float E = sdbd_elevator_height, R = sdbd_elevator_radius;
-    sdbd_start();  // the shaft; its middle third is left to a lens of glass
-    for (const float z : {-(E - E / 3), 0.0f})
-        sdbd_add(sdbd_create_cyl_part({10, SDBD_SHAFT_PROFILE, R, E / 3, z}));
-    for (const float height : {E, E / 3, 2 * E / 3})
-        sdbd_add(sdbd_create_cyl_part({10, SDBD_SPACER_PROFILE, 1.2f * R, 0.1f * E, 0.05f * E - height}));
-    sdbd_finish(SDBD_ELEVATOR1);
+    constexpr float HEIGHT = sdbd_elevator_height, RADIUS = sdbd_elevator_radius;
+    // The shaft fills the lower and the upper third of the height; the lens fills the middle.
+    sdbd_start_part();
+    for (const float foot_z : {-(HEIGHT - HEIGHT / 3), 0.0f})
+        sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
+                                             .profile = SDBD_SHAFT_PROFILE,
+                                             .radius = RADIUS,
+                                             .length = HEIGHT / 3,
+                                             .foot_z = foot_z}));
+    // Collars: around the top of the shaft, and around both ends of the lens.
+    for (const float middle : {HEIGHT, HEIGHT / 3, 2 * HEIGHT / 3})
+        sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
+                                             .profile = SDBD_SPACER_PROFILE,
+                                             .radius = 1.2f * RADIUS,
+                                             .length = 0.1f * HEIGHT,
+                                             .foot_z = 0.05f * HEIGHT - middle}));
+    sdbd_finish_part(SDBD_ELEVATOR1);
 
-    const SDT_poly_def lens = sdbd_create_cyl_part({10, SDBD_LENS_PROFILE, 2 * R, E / 3, E / 6});
-    sdbd_start();
-    sdbd_add(lens);
+    const SDT_poly_def lens = sdbd_create_cyl_part({.segments = 10,
+                                                    .profile = SDBD_LENS_PROFILE,
+                                                    .radius = 2 * RADIUS,
+                                                    .length = HEIGHT / 3,
+                                                    .foot_z = HEIGHT / 6});
+    sdbd_start_part();
+    sdbd_add_piece(lens);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish(SDBD_ELEVATOR2);
-    sdbd_start();
-    sdbd_add(lens);
+    sdbd_finish_part(SDBD_ELEVATOR2);
+    sdbd_start_part();
+    sdbd_add_piece(lens);
     sd_paint_as_glass(sd_work_poly);
-    sdbd_finish(SDBD_ELEVATOR3);
+    sdbd_finish_part(SDBD_ELEVATOR3);
 
-    // The arm slopes down to the stem of the disk that it carries, clear of the landing pad on top.
-    const SDBDT_sweep arm = {10, SDBD_TUBE_PROFILE, H / 2, 7 * W, 0, 0.25f * H, 0.75f * H, 110'000};
-    sdbd_finish_piece(SDBD_ELEVATOR4, sdbd_create_taper_part(arm, 0.25f));
+    // The arm slopes down from the shaft to the stem of the disk that it carries. So it doesn't touch the
+    // landing pad on the disk below.
+    const SDBDT_solid arm = {.segments = 10,
+                             .profile = SDBD_TUBE_PROFILE,
+                             .radius = STOREY_HEIGHT / 2,
+                             .length = 7 * HALF_WIDTH,
+                             .radius_minus_y = 0.25f * STOREY_HEIGHT,
+                             .radius_plus_y = 0.75f * STOREY_HEIGHT,
+                             .x_angle = 110'000};
+    sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part(arm, 0.25f));
 
+    // The foot is a flat slab with this outline, set upright so that it leans against the shaft.
     constexpr MTT_vector OUTLINE[] = {{-5, 2, 0}, {-2, 4, 0},  {1, 4.5f, 0}, {1, -7, 0},
                                       {0, -3, 0}, {-1, -1, 0}, {-2, 0, 0},   {-4, 1, 0}};
-    SDT_poly_def foot = sdbd_create_cyl_part({std::size(OUTLINE), SDBD_SPACER_PROFILE, 5, 5});
+    SDT_poly_def foot = sdbd_create_cyl_part(
+        {.segments = std::size(OUTLINE), .profile = SDBD_SPACER_PROFILE, .radius = 5, .length = 5});
     sd_shape_segments_to_outline(foot, OUTLINE, std::size(OUTLINE));
     sdbd_move(foot, {-1, -2, 2.5f});
     sdbd_turn(foot, 270'000, 0, 0);
-    sdbd_fit(foot, {1.2f * E, 0.5f * W, 2 * E});
+    sdbd_fit_to_size(foot, {1.2f * HEIGHT, 0.5f * HALF_WIDTH, 2 * HEIGHT});
     sdbd_turn(foot, 0, 0, 270'000);
     sd_remap_face_tex_coords(foot.face_count, foot.faces, {{141, 150, 199, 250}, {141, 0, 199, 108}});
-    sdbd_finish_piece(SDBD_ELEVATOR5, foot);
+    sdbd_make_part(SDBD_ELEVATOR5, foot);
 }
 
-// ---- the landing base
+// ---- the landing base of human cities
 
 MTT_vector sdbd_lpad_points[SDBD_LPAD_POINTS];
 float sdbd_lpad_extent;
 
-static constexpr float PAD = sdbd_lpad_radius;
-static constexpr MTT_vector LOOKOUT = {0, sdbd_lpad_reach - 3.75f * PAD, -15 * H};
+static constexpr float PAD_RADIUS = sdbd_lpad_radius;
+static constexpr MTT_vector LOOKOUT = {0, sdbd_lpad_reach - 3.75f * PAD_RADIUS,
+                                       -15 * STOREY_HEIGHT};  // a balcony near the top of the column
 
+// Adds the piece three times, each at the edge of a pad.
 static void add_beside_each_pad(const SDT_poly_def& piece) {
-    for (const MTT_vector& p : sdbd_lpad_points) sdbd_add(piece, {p.x, p.y - 0.85f * PAD, p.z + 20});
+    for (const MTT_vector& p : sdbd_lpad_points)
+        sdbd_add_piece(piece, {p.x, p.y - 0.85f * PAD_RADIUS, p.z + 20});
 }
 
-// A drum; its top has a picture of its own, which shows a quarter from the middle in its first texel
-// outwards.
+// Makes a landing pad of two pieces: the drum without its top, and the top, which has a texture of its own.
+// The texture shows a quarter of the pad, with the pad's centre in its first corner.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
-    constexpr int SEGMENTS = 16, FACES = 5;  // of one segment, the top's last
-    constexpr float TOP_RADIUS = 0.95f * PAD, LAST_TEXEL = 510;
-    drum = sdbd_create_cyl_part({SEGMENTS, SDBD_PAD_PROFILE, PAD, PAD / 7.5f});
+    constexpr int SEGMENTS = 16, FACES = 5;  // FACES: of each segment; the last is the top
+    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // in the texture, at the pad's edge
+    drum = sdbd_create_cyl_part({.segments = SEGMENTS,
+                                 .profile = SDBD_PAD_PROFILE,
+                                 .radius = PAD_RADIUS,
+                                 .length = PAD_RADIUS / 7.5f});
     top = drum;
     top.texture = BM_LANDING_PAD_SLOT;
     top.face_count = drum.face_count = 0;
     for (int i = 0; i < SEGMENTS; ++i) {
         SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];
-        const SDT_face& alike = top.faces[i % (SEGMENTS / 4)];  // in the first quarter
+        // All quarters look the same: take the texture coordinates from the face at this place in the first
+        // quarter.
+        const SDT_face& first_quarter_face = top.faces[i % (SEGMENTS / 4)];
         for (int k = 0; k < 3; ++k) {
-            const MTT_vector& p = top.vertices[alike.corners[k]];
+            const MTT_vector& p = top.vertices[first_quarter_face.corners[k]];
             face.texels[k] = {uint16_t(fabsf(p.x) / TOP_RADIUS * LAST_TEXEL),
                               uint16_t(fabsf(p.y) / TOP_RADIUS * LAST_TEXEL)};
         }
         for (int k = 0; k < FACES - 1; ++k) drum.faces[drum.face_count++] = drum.faces[FACES * i + k];
     }
-    for (SDT_poly_def* part : {&drum, &top}) sdbd_move(*part, {0, -1.2f * PAD, 0});
+    for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
+// Returns the piece at the place of pad `number`: around the column, at a height of 10 or 12 storeys.
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t angle;
-        float back, height;  // from the column's foot
-    } PLACES[SDBD_LPAD_POINTS] = {
-        {180'000, 2.2f * PAD, 10 * H}, {90'000, 2.7f * PAD, 12 * H}, {270'000, 2.7f * PAD, 12 * H}};
+        float distance, height;  // from the foot of the column
+    } PLACES[SDBD_LPAD_POINTS] = {{180'000, 2.2f * PAD_RADIUS, 10 * STOREY_HEIGHT},
+                                  {90'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT},
+                                  {270'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT}};
     sdbd_turn(pad, 0, 0, PLACES[number].angle);
-    sdbd_move(pad, {0, sdbd_lpad_reach - PLACES[number].back, -PLACES[number].height});
+    sdbd_move(pad, {0, sdbd_lpad_reach - PLACES[number].distance, -PLACES[number].height});
     return pad;
 }
 
+// Adds the three pads, each on an arm that rises from the column, and sets sdbd_lpad_points.
 static void add_pads(SDT_poly_def pad) {
-    // The arm rises from the column into the pad's underside.
-    const SDBDT_sweep sweep = {6, SDBD_TUBE_PROFILE, 0.08f * PAD, 1.4f * PAD,
-                               0, 0.08f * PAD,       0.08f * PAD, 53'000};
-    SDT_poly_def arm = sdbd_create_taper_part(sweep, 1.5f);
-    sdbd_move(arm, {0, 0, 0.78f * PAD});
+    const SDBDT_solid arm_shape = {.segments = 6,
+                                   .profile = SDBD_TUBE_PROFILE,
+                                   .radius = 0.08f * PAD_RADIUS,
+                                   .length = 1.4f * PAD_RADIUS,
+                                   .x_angle = 53'000};
+    SDT_poly_def arm = sdbd_create_taper_part(arm_shape, 1.5f);
+    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});
     sd_merge_poly_defs(pad, arm);
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) {
-        constexpr int MIDDLE_OF_PAD = 5;  // a vertex of its profile
+        constexpr int CENTRE_VERTEX = 5;  // this vertex lies in the centre of the pad's surface
         const SDT_poly_def placed = place_at_column(pad, i);
-        sdbd_add(placed);
-        sdbd_lpad_points[i] = placed.vertices[MIDDLE_OF_PAD];
+        sdbd_add_piece(placed);
+        sdbd_lpad_points[i] = placed.vertices[CENTRE_VERTEX];
     }
 }
 
-static SDT_poly_def make_balcony(float upper) {
-    return sdbd_create_cyl_part({8, SDBD_SPACER_PROFILE, PAD / 2, H / 2, H / 2, PAD / 4, upper});
+// Returns an oval slab, half a storey high. It reaches `plus_y` towards +y.
+static SDT_poly_def make_balcony(float plus_y) {
+    return sdbd_create_cyl_part({.segments = 8,
+                                 .profile = SDBD_SPACER_PROFILE,
+                                 .radius = PAD_RADIUS / 2,
+                                 .length = STOREY_HEIGHT / 2,
+                                 .foot_z = STOREY_HEIGHT / 2,
+                                 .radius_minus_y = PAD_RADIUS / 4,
+                                 .radius_plus_y = plus_y});
 }
 
-static SDT_poly_def make_terminal() {  // an arch, a post and a balcony
-    SDT_poly_def terminal = sdbd_create_bent_part(
-        {6, SDBD_TUBE_PROFILE, PAD / 15, PAD / 1.5f, 0, PAD / 20, PAD / 20}, 180'000, PAD / 4);
+// Returns the terminal that stands at the edge of each pad: an arch, a post and a balcony.
+static SDT_poly_def make_terminal() {
+    SDT_poly_def terminal = sdbd_create_bent_part({.segments = 6,
+                                                   .profile = SDBD_TUBE_PROFILE,
+                                                   .radius = PAD_RADIUS / 15,
+                                                   .length = PAD_RADIUS / 1.5f,
+                                                   .radius_minus_y = PAD_RADIUS / 20,
+                                                   .radius_plus_y = PAD_RADIUS / 20},
+                                                  180'000, PAD_RADIUS / 4);
     sdbd_turn(terminal, 180'000, 0, 0);
-    SDT_poly_def piece =
-        sdbd_create_cyl_part({6, SDBD_SPIKE_PROFILE, 0.08f * PAD, PAD / 1.5f, 0, 0.06f * PAD, 0.06f * PAD});
-    sdbd_move(piece, {0, -PAD / 4, 0});
+    SDT_poly_def piece = sdbd_create_cyl_part({.segments = 6,
+                                               .profile = SDBD_SPIKE_PROFILE,
+                                               .radius = 0.08f * PAD_RADIUS,
+                                               .length = PAD_RADIUS / 1.5f,
+                                               .radius_minus_y = 0.06f * PAD_RADIUS,
+                                               .radius_plus_y = 0.06f * PAD_RADIUS});
+    sdbd_move(piece, {0, -PAD_RADIUS / 4, 0});
     sd_merge_poly_defs(terminal, piece);
-    piece = make_balcony(PAD / 8);
-    sdbd_move(piece, {0, -PAD / 4.2f, -PAD / 3});
+    piece = make_balcony(PAD_RADIUS / 8);
+    sdbd_move(piece, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
     sd_merge_poly_defs(terminal, piece);
     return terminal;
 }
 
+// Returns the glass roof of a terminal: a sheet that is bent to an arch over the balcony.
 static SDT_poly_def make_glass_roof() {
-    constexpr int STRIPS = 6, RINGS = 7;  // of the model
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the model
+    constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
-    sdbd_fit(roof, {H, PAD / 4, PAD});
-    sd_bend_vertex_rings(roof.vertices, STRIPS, RINGS, false, 0, false, 0, 45'000, false, 1.5f * PAD);
+    sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
+    // Bend it about the y axis only: the angle and radius about x are 0.
+    sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, 45'000,
+                         ANTICLOCKWISE, 1.5f * PAD_RADIUS);
     sdbd_turn(roof, 0, 247'500, 0);
-    sdbd_move(roof, {0, 0, -1.5f * PAD});
+    sdbd_move(roof, {0, 0, -1.5f * PAD_RADIUS});
     sdbd_turn(roof, 270'000, 0, 0);
-    sdbd_move(roof, {0, -PAD / 4, -0.75f * H});
+    sdbd_move(roof, {0, -PAD_RADIUS / 4, -0.75f * STOREY_HEIGHT});
     return roof;
 }
 
+// Builds the landing base: a column that leans over its foot and carries three pads with terminals, and a
+// lookout. The tops of the pads, the glass and its frame become parts of their own.
 void sdbd_create_landing_pad() {
     SDT_poly_def drum, top;
     make_pad(drum, top);
-    sdbd_start("LANDING PAD");
-    const SDBDT_sweep column = {
-        10, SDBD_SPIKE_PROFILE, PAD / 5, sdbd_lpad_height + 4 * H, 0, PAD / 5, PAD / 4, 30'000};
-    sdbd_add(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, 4 * H});
+    sdbd_start_part("LANDING PAD");
+    const SDBDT_solid column = {.segments = 10,
+                                .profile = SDBD_SPIKE_PROFILE,
+                                .radius = PAD_RADIUS / 5,
+                                .length = sdbd_lpad_height + 4 * STOREY_HEIGHT,  // 4 storeys are underground
+                                .radius_plus_y = PAD_RADIUS / 4,
+                                .x_angle = 30'000};
+    sdbd_add_piece(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, 4 * STOREY_HEIGHT});
     add_pads(drum);
     add_beside_each_pad(make_terminal());
-    sdbd_add(make_balcony(0.75f * PAD), LOOKOUT);
+    sdbd_add_piece(make_balcony(0.75f * PAD_RADIUS), LOOKOUT);
     sdbd_lpad_extent = sd_work_poly.radius;
-    sdbd_finish(SDBD_LPAD1);
+    sdbd_finish_part(SDBD_LPAD1);
 
-    sdbd_start("LANDING PAD");
-    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add(place_at_column(top, i));
-    sdbd_finish(SDBD_LPAD1_TOP);
+    sdbd_start_part("LANDING PAD");
+    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add_piece(place_at_column(top, i));
+    sdbd_finish_part(SDBD_LPAD1_TOP);
 
     SDT_poly_def roof = make_glass_roof();
-    sdbd_start("LANDING PAD");
+    sdbd_start_part("LANDING PAD");
     add_beside_each_pad(roof);
-    sdbd_fit(roof, {0.75f * PAD, 1.1f * PAD, 1.25f * H});
-    sdbd_add(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD, 0.875f * H});
+    sdbd_fit_to_size(roof, {0.75f * PAD_RADIUS, 1.1f * PAD_RADIUS, 1.25f * STOREY_HEIGHT});
+    sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
-    sdbd_finish(SDBD_LPAD1_GLASS);
+    sdbd_finish_part(SDBD_LPAD1_GLASS);
     sd_cut_frame(sd_work_poly, 0.05f);
-    sdbd_finish(SDBD_LPAD1_MESH);
+    sdbd_finish_part(SDBD_LPAD1_MESH);
 }

@@ -1,239 +1,363 @@
-// parts_storeys.cpp: the parts that give a system's cities their own look: slabs, pillars, railway stops,
-// terraces and towers. Every random number counts, and so does their order.
+// parts_storeys.cpp: builds the parts that look different in each star system: slabs, pillars, railway stops,
+// terraces and towers.
+//
+// The shapes are random, but a system must always get the same. So keep the order in which random numbers are
+// drawn, and draw no others. Parts are built with z pointing down: they stand on z = 0 and rise towards -z.
 #include "structures/buildings/building_local.h"
 
-static constexpr float W = sdbd_unit_width, H = sdbd_unit_height;
-static constexpr float FAR = 1e8f;  // a side of a box that clamps nothing
+static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
+static constexpr float UNLIMITED = 1e8f;  // a side of a clamping box that is too far away to clamp anything
+
+// How many spheres may stand for the shape of a part in collisions.
+constexpr int FEW_SPHERES = 4, MANY_SPHERES = 50;
 
 // ---- slabs and pillars
 
-static SDT_poly_def make_square_slab(float width, float height, float shift) {
-    return sdbd_create_square_part({4, SDBD_SPACER_PROFILE, width, height, shift});
+// Returns a flat square slab that stands on z = foot_z.
+static SDT_poly_def make_square_slab(float half_width, float height, float foot_z) {
+    return sdbd_create_square_part({.segments = 4,
+                                    .profile = SDBD_SPACER_PROFILE,
+                                    .radius = half_width,
+                                    .length = height,
+                                    .foot_z = foot_z});
 }
 
-static SDT_poly_def make_round_slab(int segments, float width, float height, float shift) {
-    return sdbd_create_cyl_part({segments, SDBD_SPACER_PROFILE, width, height, shift});
+// Returns a flat round slab that stands on z = foot_z.
+static SDT_poly_def make_round_slab(int segments, float radius, float height, float foot_z) {
+    return sdbd_create_cyl_part({.segments = segments,
+                                 .profile = SDBD_SPACER_PROFILE,
+                                 .radius = radius,
+                                 .length = height,
+                                 .foot_z = foot_z});
 }
 
+// Builds the slabs SDBD_SPACER1 to SDBD_SPACER9. The tops of numbers 1 to 5 and 9 lie on z = 0; numbers 6 to
+// 8 are centred on z = 0.
 static void sdbd_create_spacers() {
-    constexpr int SPHERES = 4;
-    const auto round = [](SDBDT_part part, int segments, float width, float height, float shift) {
-        sdbd_finish_piece(part, make_round_slab(segments, width, height, shift), SPHERES);
+    const auto make_round = [](SDBDT_part part, int segments, float radius, float height, float foot_z) {
+        sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_SPHERES);
     };
-    sdbd_finish_piece(SDBD_SPACER1, make_square_slab(W, H / 4, H / 4), SPHERES);
-    sdbd_finish_piece(SDBD_SPACER2, make_square_slab(W, sdbd_spacer2_height, sdbd_spacer2_height), SPHERES);
-    round(SDBD_SPACER3, 8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height);
-    round(SDBD_SPACER4, 16, 2 * W, sdbd_spacer4_height, sdbd_spacer4_height);
-    round(SDBD_SPACER5, 16, 2 * W, H / 2, H / 2);
-    round(SDBD_SPACER6, 8, 0.6f * W, H / 2, H / 4);
-    round(SDBD_SPACER7, 8, 0.5f * W, H / 1.5f, H / 3);
-    round(SDBD_SPACER8, 8, 0.8f * W, H / 1.8f, H / 3.6f);
+    sdbd_make_part(SDBD_SPACER1, make_square_slab(HALF_WIDTH, STOREY_HEIGHT / 4, STOREY_HEIGHT / 4),
+                   FEW_SPHERES);
+    sdbd_make_part(SDBD_SPACER2, make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height),
+                   FEW_SPHERES);
+    make_round(SDBD_SPACER3, 8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height);
+    make_round(SDBD_SPACER4, 16, 2 * HALF_WIDTH, sdbd_spacer4_height, sdbd_spacer4_height);
+    make_round(SDBD_SPACER5, 16, 2 * HALF_WIDTH, STOREY_HEIGHT / 2, STOREY_HEIGHT / 2);
+    make_round(SDBD_SPACER6, 8, 0.6f * HALF_WIDTH, STOREY_HEIGHT / 2, STOREY_HEIGHT / 4);
+    make_round(SDBD_SPACER7, 8, 0.5f * HALF_WIDTH, STOREY_HEIGHT / 1.5f, STOREY_HEIGHT / 3);
+    make_round(SDBD_SPACER8, 8, 0.8f * HALF_WIDTH, STOREY_HEIGHT / 1.8f, STOREY_HEIGHT / 3.6f);
 
-    SDT_poly_def pad = make_round_slab(16, 2 * W, sdbd_spacer4_height, sdbd_spacer4_height);
+    // Number 9 has the shape of number 4, but shows another piece of the texture: it is a landing pad.
+    SDT_poly_def pad = make_round_slab(16, 2 * HALF_WIDTH, sdbd_spacer4_height, sdbd_spacer4_height);
     sd_remap_face_tex_coords(pad.face_count, pad.faces, {{142, 150, 198, 249}, {141, 111, 255, 149}});
-    sdbd_finish_piece(SDBD_SPACER9, pad);
+    sdbd_make_part(SDBD_SPACER9, pad);
 }
 
 namespace {
-struct Pillar {
+struct Pillar_style {
     int32_t profile;
     int segments;
-    float width;
+    float half_width;
 };
 }  // namespace
 
-static Pillar sdbd_create_pillar() {
-    Pillar p;
-    p.profile = sdbd_det_pillar_type();
-    p.segments = 4 + 2 * (mt_random() % 2);
-    p.width = H / float(mt_random() % 4 + 4);
-    sdbd_finish_piece(SDBD_PILLAR1, sdbd_create_square_part({p.segments, p.profile, p.width, H - H / 4}), 50);
-    return p;
+// Draws a random style for the pillars of railway stops or terraces, builds SDBD_PILLAR1 in this style and
+// returns it.
+static Pillar_style sdbd_create_pillar() {
+    Pillar_style style;
+    style.profile = sdbd_det_pillar_type();
+    style.segments = 4 + 2 * (mt_random() % 2);                     // 4 or 6
+    style.half_width = STOREY_HEIGHT / float(mt_random() % 4 + 4);  // 1/4 to 1/7 of a storey's height
+    sdbd_make_part(SDBD_PILLAR1,
+                   sdbd_create_square_part({.segments = style.segments,
+                                            .profile = style.profile,
+                                            .radius = style.half_width,
+                                            .length = STOREY_HEIGHT - STOREY_HEIGHT / 4}),
+                   MANY_SPHERES);
+    return style;
 }
 
+// Cuts off what lies outside the box, by moving vertices to its surface.
 static void clamp(SDT_poly_def& piece, const SDT_box& box) {
     sd_clamp_vertices_to_box(piece.vertex_count, piece.vertices, piece.face_count, piece.faces, box);
 }
 
-// ---- railway stops: one with the track running into it, one without, and the roof of both
+// ---- railway stops
 
-static void sdbd_create_rw_bases(const Pillar& style) {
-    constexpr float WIDTH = 0.8f * W, PILLAR = WIDTH / 5, STOREY = H - H / 3;
-    SDT_poly_def ceiling = make_square_slab(W, H / 3, H / 3);
+// Builds the three parts of a railway stop. All stand on a rectangle that is narrower along x, where the
+// track runs past. SDBD_RW_BASE1: a hall for the track: a ceiling on two walls and four pillars.
+// SDBD_RW_BASE2: a storey without track: a drum between two smaller drums, under the same ceiling and
+// pillars. SDBD_RW_BASE3: the roof: the same drums, each with a spire, on a low house.
+static void sdbd_create_rw_bases(const Pillar_style& style) {
+    constexpr float HALF_X = 0.8f * HALF_WIDTH, PILLAR = HALF_X / 5, CEILING = STOREY_HEIGHT / 3;
+    constexpr float INNER_HEIGHT = STOREY_HEIGHT - CEILING;
+    SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, CEILING, CEILING);
     for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
-    const SDT_poly_def pillar = sdbd_create_square_part({style.segments, style.profile, PILLAR, STOREY});
-    sdbd_finish_piece(SDBD_RW_PILLAR1, pillar, 50);
-    const auto add_pillars = [&pillar] {
-        constexpr float X = WIDTH - 1.6f * PILLAR, Y = W - 1.6f * PILLAR;
+    const SDT_poly_def pillar = sdbd_create_square_part(
+        {.segments = style.segments, .profile = style.profile, .radius = PILLAR, .length = INNER_HEIGHT});
+    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_SPHERES);
+    const auto add_corner_pillars = [&pillar] {
+        constexpr float X = HALF_X - 1.6f * PILLAR, Y = HALF_WIDTH - 1.6f * PILLAR;
         for (const MTT_vector& at : {MTT_vector{-X, -Y, 0}, {X, -Y, 0}, {X, Y, 0}, {-X, Y, 0}})
-            sdbd_add(pillar, at);
+            sdbd_add_piece(pillar, at);
     };
-    const auto add_pair = [](const SDT_poly_def& piece, float z) {
-        for (const float y : {0.6f * W, -0.6f * W}) sdbd_add(piece, {0, y, z});
+    const auto add_at_both_ends = [](const SDT_poly_def& piece, float z) {
+        for (const float y : {0.6f * HALF_WIDTH, -0.6f * HALF_WIDTH}) sdbd_add_piece(piece, {0, y, z});
     };
 
-    SDT_poly_def wall = sdbd_create_square_part({4, sdbd_det_base_type(), 0.75f * W, STOREY});
-    clamp(wall, {-0.27f * WIDTH, 0.27f * WIDTH, -FAR, FAR, -FAR, FAR});
-    sdbd_start();
-    sdbd_add(ceiling, {0, 0, -H});
-    for (const float x : {WIDTH / 2, -WIDTH / 2}) sdbd_add(wall, {x, 0, 0});
-    add_pillars();
-    sdbd_finish(SDBD_RW_BASE1);
+    SDT_poly_def wall = sdbd_create_square_part({.segments = 4,
+                                                 .profile = sdbd_det_base_type(),
+                                                 .radius = 0.75f * HALF_WIDTH,
+                                                 .length = INNER_HEIGHT});
+    clamp(wall, {-0.27f * HALF_X, 0.27f * HALF_X, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED});
+    sdbd_start_part();
+    sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
+    for (const float x : {HALF_X / 2, -HALF_X / 2}) sdbd_add_piece(wall, {x, 0, 0});
+    add_corner_pillars();
+    sdbd_finish_part(SDBD_RW_BASE1);
 
-    const auto draw_drum = [](double least, double step) -> SDBDT_sweep {
+    // Returns a drum with 4, 6 or 8 sides. Its radius is random: `least` and up to ten times `step` more, in
+    // half widths of a storey.
+    const auto draw_drum = [](double least, double step) -> SDBDT_solid {
         const int32_t profile = sdbd_det_base_type();
-        const float radius = float((least + mt_random() % 11 * step) * W);
+        const float radius = float((least + mt_random() % 11 * step) * HALF_WIDTH);
         const int segments = mt_random() % 3 * 2 + 4;
-        return {segments, profile, radius, STOREY};
+        return {.segments = segments, .profile = profile, .radius = radius, .length = INNER_HEIGHT};
     };
-    const SDBDT_sweep wing = draw_drum(0.25, 0.005);
-    const SDBDT_sweep hall = draw_drum(0.55, 0.01);
-    sdbd_start();
-    sdbd_add(sdbd_create_cyl_part(hall));
-    sdbd_add(ceiling, {0, 0, -H});
-    add_pair(sdbd_create_cyl_part(wing), 0);
-    add_pillars();
-    sdbd_finish(SDBD_RW_BASE2);
+    const SDBDT_solid small_drum = draw_drum(0.25, 0.005);
+    const SDBDT_solid large_drum = draw_drum(0.55, 0.01);
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part(large_drum));
+    sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
+    add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
+    add_corner_pillars();
+    sdbd_finish_part(SDBD_RW_BASE2);
 
-    sdbd_start();
-    sdbd_add(sdbd_create_cyl_part(hall));
-    add_pair(sdbd_create_cyl_part(wing), 0);
-    sdbd_add(sdbd_create_cyl_part({hall.segments, sdbd_det_spire_type(), hall.width, H}), {0, 0, -STOREY});
-    add_pair(sdbd_create_cyl_part({wing.segments, sdbd_det_spire_type(), wing.width, H / 2}), -STOREY);
-    SDT_poly_def house = sdbd_create_square_part({4, sdbd_det_base_type(), W, STOREY / 2});
-    sdbd_fit(house, {0.9f * WIDTH, 0.9f * W, STOREY / 2});
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part(large_drum));
+    add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
+    sdbd_add_piece(sdbd_create_cyl_part({.segments = large_drum.segments,
+                                         .profile = sdbd_det_spire_type(),
+                                         .radius = large_drum.radius,
+                                         .length = STOREY_HEIGHT}),
+                   {0, 0, -INNER_HEIGHT});
+    add_at_both_ends(sdbd_create_cyl_part({.segments = small_drum.segments,
+                                           .profile = sdbd_det_spire_type(),
+                                           .radius = small_drum.radius,
+                                           .length = STOREY_HEIGHT / 2}),
+                     -INNER_HEIGHT);
+    SDT_poly_def house = sdbd_create_square_part(
+        {.segments = 4, .profile = sdbd_det_base_type(), .radius = HALF_WIDTH, .length = INNER_HEIGHT / 2});
+    sdbd_fit_to_size(house, {0.9f * HALF_X, 0.9f * HALF_WIDTH, INNER_HEIGHT / 2});
+    // Raise the last vertex of each segment, which gives the house a pointed roof.
     const int points = house.vertex_count / 4;
-    for (int i = points - 1; i < house.vertex_count; i += points) house.vertices[i].z *= 2.5f;  // its roof
-    sdbd_add(house);
-    sdbd_finish(SDBD_RW_BASE3);
+    for (int i = points - 1; i < house.vertex_count; i += points) house.vertices[i].z *= 2.5f;
+    sdbd_add_piece(house);
+    sdbd_finish_part(SDBD_RW_BASE3);
 }
 
-// ---- terraces: floors that are set back from the road, under a roof on pillars
+// ---- terraces
 
-static void sdbd_create_terraces(const Pillar& style) {
-    constexpr float STOREY = H - sdbd_terrace_height;
+// Builds the two kinds of terrace: a storey that is set back from the road, under a roof on pillars.
+// SDBD_TERRACE1 stands at a corner, with roads on its +x and +y sides. SDBD_TERRACE2 has a road only at +y.
+static void sdbd_create_terraces(const Pillar_style& style) {
+    constexpr float INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
     const int32_t house_profile = sdbd_det_base_type();
     const int32_t roof_profile = sdbd_det_terrace_type();
-    const float set_back = float((0.5 + mt_random() % 6 / 10.0) * W);
-    const SDT_poly_def pillar = sdbd_create_square_part({style.segments, style.profile, style.width, STOREY});
-    sdbd_finish_piece(SDBD_TERRACE_PILLAR1, pillar, 50);
-    const float edge = W - 1.25f * style.width;
-    const bool slender = W / style.width > 4;  // then more of them are needed
+    const float set_back = float((0.5 + mt_random() % 6 / 10.0) * HALF_WIDTH);
+    const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
+                                                         .profile = style.profile,
+                                                         .radius = style.half_width,
+                                                         .length = INNER_HEIGHT});
+    sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_SPHERES);
+    const float edge = HALF_WIDTH - 1.25f * style.half_width;  // distance of the pillars from the middle
+    const bool slender = HALF_WIDTH / style.half_width > 4;    // slender pillars: one more for each side
 
     for (const bool corner : {true, false}) {
-        const SDT_box plot = {-W, corner ? FAR : W, -W, FAR, -FAR, FAR};
-        SDT_poly_def roof = sdbd_create_square_part_fit({4, roof_profile, 1.1f * W, sdbd_terrace_height}, W);
+        const SDT_box plot = {
+            -HALF_WIDTH, corner ? UNLIMITED : HALF_WIDTH, -HALF_WIDTH, UNLIMITED, -UNLIMITED, UNLIMITED};
+        SDT_poly_def roof = sdbd_create_square_part_fit({.segments = 4,
+                                                         .profile = roof_profile,
+                                                         .radius = 1.1f * HALF_WIDTH,
+                                                         .length = sdbd_terrace_height},
+                                                        HALF_WIDTH);
         clamp(roof, plot);
-        SDT_poly_def house = sdbd_create_square_part({4, house_profile, W, STOREY});
-        sdbd_move(house, {corner ? -set_back : 0, -set_back, STOREY});
+        SDT_poly_def house = sdbd_create_square_part(
+            {.segments = 4, .profile = house_profile, .radius = HALF_WIDTH, .length = INNER_HEIGHT});
+        sdbd_move(house, {corner ? -set_back : 0, -set_back, INNER_HEIGHT});
         clamp(house, plot);
-        if (!corner) sd_push_vertices_to_half_size(house.vertex_count, house.vertices, W, 0, 0);
+        // At an edge, the house fills the whole width and touches its neighbours.
+        if (!corner) sd_push_vertices_to_half_size(house.vertex_count, house.vertices, HALF_WIDTH, 0, 0);
 
-        sdbd_start();
-        sdbd_add(house);
-        sdbd_add(roof);
-        sdbd_add(pillar, {edge, edge, STOREY});
-        if (corner) sdbd_add(pillar, {edge, -edge, STOREY});
-        sdbd_add(pillar, {-edge, edge, STOREY});
-        if (slender) sdbd_add(pillar, {0, edge, STOREY});
-        if (slender && corner) sdbd_add(pillar, {edge, 0, STOREY});
-        sdbd_finish(corner ? SDBD_TERRACE1 : SDBD_TERRACE2);
+        sdbd_start_part();
+        sdbd_add_piece(house);
+        sdbd_add_piece(roof);
+        sdbd_add_piece(pillar, {edge, edge, INNER_HEIGHT});
+        if (corner) sdbd_add_piece(pillar, {edge, -edge, INNER_HEIGHT});
+        sdbd_add_piece(pillar, {-edge, edge, INNER_HEIGHT});
+        if (slender) sdbd_add_piece(pillar, {0, edge, INNER_HEIGHT});
+        if (slender && corner) sdbd_add_piece(pillar, {edge, 0, INNER_HEIGHT});
+        sdbd_finish_part(corner ? SDBD_TERRACE1 : SDBD_TERRACE2);
     }
 }
 
 // ---- towers
 
-static constexpr float SQUARE_STOREY = H - sdbd_spacer2_height, ROUND_STOREY = H - sdbd_spacer3_height;
+// Heights of a storey below the slab that is its ceiling.
+static constexpr float SQUARE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_spacer2_height,
+                       ROUND_INNER_HEIGHT = STOREY_HEIGHT - sdbd_spacer3_height;
 
-static void add_at_corners(const SDT_poly_def& piece, float reach) {
-    for (const float y : {-reach, reach})
-        for (const float x : {-reach, reach}) sdbd_add(piece, {x, y, 0});
+// Adds the piece four times: at x and y = `distance` or -`distance`.
+static void add_at_corners(const SDT_poly_def& piece, float distance) {
+    for (const float y : {-distance, distance})
+        for (const float x : {-distance, distance}) sdbd_add_piece(piece, {x, y, 0});
 }
 
-// A spire between four small ones.
-static void create_top(SDBDT_part part, int segments, float turret_width, float width, float reach) {
-    const SDT_poly_def turret = sdbd_create_square_part({segments, sdbd_det_spire_type(), turret_width, H});
-    sdbd_start();
-    sdbd_add(sdbd_create_square_part({segments, sdbd_det_spire_type(), width, 2 * H}));
-    add_at_corners(turret, reach);
-    sdbd_finish(part);
+// Builds the top of a tower: a spire between four smaller spires, which stand at `corner_distance`.
+static void create_top(SDBDT_part part, int segments, float small_half_width, float half_width,
+                       float corner_distance) {
+    const SDT_poly_def small_spire = sdbd_create_square_part({.segments = segments,
+                                                              .profile = sdbd_det_spire_type(),
+                                                              .radius = small_half_width,
+                                                              .length = STOREY_HEIGHT});
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_square_part({.segments = segments,
+                                            .profile = sdbd_det_spire_type(),
+                                            .radius = half_width,
+                                            .length = 2 * STOREY_HEIGHT}));
+    add_at_corners(small_spire, corner_distance);
+    sdbd_finish_part(part);
 }
 
-static void sdbd_create_tower1_parts() {  // square
-    sdbd_finish_piece(SDBD_TW_BASE1, sdbd_create_square_part({4, sdbd_det_base2_type(), W, SQUARE_STOREY}),
-                      4);
-    const SDT_poly_def turret = sdbd_create_square_part({4, sdbd_det_base_type(), 0.25f * W, SQUARE_STOREY});
-    sdbd_start();
-    sdbd_add(sdbd_create_square_part({4, sdbd_det_base2_type(), 0.75f * W, SQUARE_STOREY}));
-    sdbd_add(make_square_slab(W, sdbd_spacer2_height, sdbd_spacer2_height), {0, 0, -H});
-    add_at_corners(turret, 0.7f * W);
-    sdbd_finish(SDBD_TW_MID1);
-    create_top(SDBD_TW_TOP1, 4, 0.25f * W, 0.75f * W, 0.7f * W);
+// Builds the storey of blocks (SDBD_TW_BASE1), and the storey and top of square towers, which have a turret
+// at each corner.
+static void sdbd_create_tower1_parts() {
+    sdbd_make_part(SDBD_TW_BASE1,
+                   sdbd_create_square_part({.segments = 4,
+                                            .profile = sdbd_det_base2_type(),
+                                            .radius = HALF_WIDTH,
+                                            .length = SQUARE_INNER_HEIGHT}),
+                   FEW_SPHERES);
+    const SDT_poly_def turret = sdbd_create_square_part({.segments = 4,
+                                                         .profile = sdbd_det_base_type(),
+                                                         .radius = 0.25f * HALF_WIDTH,
+                                                         .length = SQUARE_INNER_HEIGHT});
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_square_part({.segments = 4,
+                                            .profile = sdbd_det_base2_type(),
+                                            .radius = 0.75f * HALF_WIDTH,
+                                            .length = SQUARE_INNER_HEIGHT}));
+    sdbd_add_piece(make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height),
+                   {0, 0, -STOREY_HEIGHT});
+    add_at_corners(turret, 0.7f * HALF_WIDTH);
+    sdbd_finish_part(SDBD_TW_MID1);
+    create_top(SDBD_TW_TOP1, 4, 0.25f * HALF_WIDTH, 0.75f * HALF_WIDTH, 0.7f * HALF_WIDTH);
 }
 
 static void add_round_ceiling() {
-    sdbd_add(make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - H));
+    sdbd_add_piece(
+        make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
 }
 
-static void sdbd_create_tower3_parts() {  // round, with turrets
-    const SDT_poly_def turret = sdbd_create_cyl_part({8, sdbd_det_base_type(), 0.2f * W, ROUND_STOREY});
-    sdbd_start();
-    sdbd_add(sdbd_create_cyl_part({8, sdbd_det_base2_type(), 0.6f * W, ROUND_STOREY}));
+// Builds the storey and top of round towers with four turrets.
+static void sdbd_create_tower3_parts() {
+    const SDT_poly_def turret = sdbd_create_cyl_part({.segments = 8,
+                                                      .profile = sdbd_det_base_type(),
+                                                      .radius = 0.2f * HALF_WIDTH,
+                                                      .length = ROUND_INNER_HEIGHT});
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part({.segments = 8,
+                                         .profile = sdbd_det_base2_type(),
+                                         .radius = 0.6f * HALF_WIDTH,
+                                         .length = ROUND_INNER_HEIGHT}));
     add_round_ceiling();
-    add_at_corners(turret, 0.45f * W);
-    sdbd_finish(SDBD_TW_MID3);
-    create_top(SDBD_TW_TOP3, 8, 0.2f * W, 0.6f * W, 0.45f * W);
+    add_at_corners(turret, 0.45f * HALF_WIDTH);
+    sdbd_finish_part(SDBD_TW_MID3);
+    create_top(SDBD_TW_TOP3, 8, 0.2f * HALF_WIDTH, 0.6f * HALF_WIDTH, 0.45f * HALF_WIDTH);
 }
 
-static void sdbd_create_tower5_parts() {  // round, with a ring that turns
-    sdbd_start();
-    sdbd_add(sdbd_create_cyl_part({8, SDBD_BODY_PROFILE, 0.75f * W, ROUND_STOREY}));
+// Builds the storey and top of plain round towers, and the ring with two spokes that turns around their
+// storeys.
+static void sdbd_create_tower5_parts() {
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part({.segments = 8,
+                                         .profile = SDBD_BODY_PROFILE,
+                                         .radius = 0.75f * HALF_WIDTH,
+                                         .length = ROUND_INNER_HEIGHT}));
     add_round_ceiling();
-    sdbd_finish(SDBD_TW_MID5, 4);
-    sdbd_finish_piece(SDBD_TW_TOP5, sdbd_create_cyl_part({8, sdbd_det_spire_type(), 0.75f * W, 2 * H}), 4);
+    sdbd_finish_part(SDBD_TW_MID5, FEW_SPHERES);
+    sdbd_make_part(SDBD_TW_TOP5,
+                   sdbd_create_cyl_part({.segments = 8,
+                                         .profile = sdbd_det_spire_type(),
+                                         .radius = 0.75f * HALF_WIDTH,
+                                         .length = 2 * STOREY_HEIGHT}),
+                   FEW_SPHERES);
 
-    constexpr float RING = 0.95f * W;
+    constexpr float RING_RADIUS = 0.95f * HALF_WIDTH;
     const int32_t profile = sdbd_det_ring_type();
-    const float thickness = float((0.2 + 0.02 * (mt_random() % 11)) * ROUND_STOREY);
-    sdbd_start();
-    sdbd_add(sdbd_create_cyl_part({14, profile, RING, thickness, thickness / 2}));
-    SDBDT_sweep spoke = {6, SDBD_SPOKE_PROFILE, 0.4f * thickness, 0.7f * RING};
+    // Random: 0.2 to 0.4 of the storey's inner height.
+    const float thickness = float((0.2 + 0.02 * (mt_random() % 11)) * ROUND_INNER_HEIGHT);
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part({.segments = 14,
+                                         .profile = profile,
+                                         .radius = RING_RADIUS,
+                                         .length = thickness,
+                                         .foot_z = thickness / 2}));
+    SDBDT_solid spoke = {.segments = 6,
+                         .profile = SDBD_SPOKE_PROFILE,
+                         .radius = 0.4f * thickness,
+                         .length = 0.7f * RING_RADIUS};
     for (const int32_t angle : {90'000, 270'000}) {
         spoke.x_angle = angle;
-        sdbd_add(sdbd_create_cyl_part(spoke));
+        sdbd_add_piece(sdbd_create_cyl_part(spoke));
     }
-    sdbd_finish(SDBD_TW_RING1, 50);
+    sdbd_finish_part(SDBD_TW_RING1, MANY_SPHERES);
 }
 
-static void sdbd_create_tower6_parts() {  // slim, between buttresses that shrink from storey to storey
-    constexpr float DIAGONAL = 1.414f;
-    const SDT_poly_def ceiling = make_square_slab(0.6f * W, sdbd_spacer2_height, sdbd_spacer2_height - H);
-    const SDT_poly_def buttress = sdbd_copy_buttress({0.1f * W, 0.5f * W * DIAGONAL, H});
-    const SDT_poly_def core = sdbd_create_square_part({4, sdbd_det_base_type(), 0.55f * W, SQUARE_STOREY});
-    sdbd_finish_piece(SDBD_TW_TOP6, sdbd_create_square_part({4, sdbd_det_spire_type(), 0.55f * W, 2 * H}),
-                      50);
+// Builds the top and the five storeys of slim towers. Each storey is a square core with a buttress at each
+// corner; the buttresses get smaller from storey to storey.
+static void sdbd_create_tower6_parts() {
+    constexpr float DIAGONAL = 1.414f;  // of a square with sides of 1
+    const SDT_poly_def ceiling =
+        make_square_slab(0.6f * HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height - STOREY_HEIGHT);
+    const SDT_poly_def buttress =
+        sdbd_copy_buttress({0.1f * HALF_WIDTH, 0.5f * HALF_WIDTH * DIAGONAL, STOREY_HEIGHT});
+    const SDT_poly_def core = sdbd_create_square_part({.segments = 4,
+                                                       .profile = sdbd_det_base_type(),
+                                                       .radius = 0.55f * HALF_WIDTH,
+                                                       .length = SQUARE_INNER_HEIGHT});
+    sdbd_make_part(SDBD_TW_TOP6,
+                   sdbd_create_square_part({.segments = 4,
+                                            .profile = sdbd_det_spire_type(),
+                                            .radius = 0.55f * HALF_WIDTH,
+                                            .length = 2 * STOREY_HEIGHT}),
+                   MANY_SPHERES);
 
     int part = SDBD_TW_MID6A;
     for (const float size : {1.0f, 0.85f, 0.7f, 0.55f, 0.4f}) {
-        sdbd_start();
-        sdbd_add(ceiling);
-        sdbd_add(core);
+        sdbd_start_part();
+        sdbd_add_piece(ceiling);
+        sdbd_add_piece(core);
         for (const int32_t angle : {45'000, 135'000, 225'000, 315'000}) {
             SDT_poly_def piece = buttress;
-            sd_scale_vertices_in_box(piece.vertex_count, piece.vertices, {-FAR, FAR, -FAR, FAR, -FAR, FAR},
+            sd_scale_vertices_in_box(piece.vertex_count, piece.vertices,
+                                     {-UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED},
                                      size, size, 1);
-            sdbd_move(piece, {0, -0.45f * W * DIAGONAL, 0});
+            sdbd_move(piece, {0, -0.45f * HALF_WIDTH * DIAGONAL, 0});
             sdbd_turn(piece, 0, 0, angle);
-            sdbd_add(piece);
+            sdbd_add_piece(piece);
         }
-        sdbd_finish(SDBDT_part(part++));
+        sdbd_finish_part(SDBDT_part(part++));
     }
 }
 
+// Builds all parts of this file twice: first the coarse models, then the fine ones. Both times the random
+// numbers are the same, so the two models of a part fit each other.
 void sdbd_create_storeys() {
     const MTT_random_state random = mt_save_random_state();
-    for (const bool twins : {true, false}) {  // both times with the same random numbers
-        sdbd_making_twins = twins;
+    for (const bool coarse : {true, false}) {
+        sdbd_making_coarse_models = coarse;
         mt_restore_random_state(random);
         sdbd_create_spacers();
         sdbd_create_rw_bases(sdbd_create_pillar());

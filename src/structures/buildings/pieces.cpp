@@ -1,4 +1,4 @@
-// pieces.cpp: turns profiles into the pieces that parts are put together from.
+// pieces.cpp: makes the solids from which the parts of buildings are put together.
 #include <algorithm>
 #include <cmath>
 #include <iterator>
@@ -6,48 +6,53 @@
 #include "mesh/cylinder.h"
 #include "structures/buildings/building_local.h"
 
-// ---- profiles of coarse twins
+// ---- simplified profiles, for coarse models
 
-// How far a point of a profile lies from the line between two others.
-static double det_standing_out(const MTT_vector& point, const MTT_vector& from, const MTT_vector& to) {
+// Returns the distance between a point and the line from `from` to `to`.
+static double det_distance_from_line(const MTT_vector& point, const MTT_vector& from, const MTT_vector& to) {
     const MTT_vector line = to - from, way = point - from;
     const double square = mt_dot_product(line, line);
     const double along = square > 0 ? std::clamp(mt_dot_product(way, line) / square, 0.0, 1.0) : 0;
     return mt_det_distance(point, mt_add_vector(from, line, along));
 }
 
-// Marks the point between those two that stands out most, if that is more than the least, and so on to both
-// sides of it.
-static void mark_outstanding(const MTT_vector* points, int from, int to, double least, bool* kept) {
-    int best = -1;
-    double most = least;
-    for (int k = from + 1; k < to; ++k) {
-        const double out = det_standing_out(points[k], points[from], points[to]);
-        if (out > most) most = out, best = k;
+// Decides which points between `first` and `last` are needed to keep the shape of the line, and sets `kept`
+// for them. Marks the point that is farthest from the straight line between the two, if that is more than
+// `tolerance`, and then does the same for the two halves.
+static void mark_needed_points(const MTT_vector* points, int first, int last, double tolerance, bool* kept) {
+    int farthest = -1;
+    double greatest = tolerance;
+    for (int k = first + 1; k < last; ++k) {
+        const double distance = det_distance_from_line(points[k], points[first], points[last]);
+        if (distance > greatest) greatest = distance, farthest = k;
     }
-    if (best < 0) return;
-    kept[best] = true;
-    mark_outstanding(points, from, best, least, kept);
-    mark_outstanding(points, best, to, least, kept);
+    if (farthest < 0) return;
+    kept[farthest] = true;
+    mark_needed_points(points, first, farthest, tolerance, kept);
+    mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// Keeps the first two and the last two points, and between them those that stand out by more than a sixth of
-// the radius. Each new face shows the pictures of all that it replaces.
-static SDT_poly_def simplify(const SDT_poly_def& profile) {
+// Returns the profile with fewer points: the first two and the last two, and between them those that differ
+// from a straight line by more than a sixth of the radius. Where several faces become one, that one shows the
+// whole stretch of the texture that they covered. A profile holds each point twice, as the two sides of a
+// segment.
+static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     const int points = profile.vertex_count / 2;
     SDT_poly_def coarse = profile;
-    if (points <= 4 || profile.face_count != points - 1) return coarse;  // rings have nothing to spare
+    // A profile that closes to a ring has as many faces as points. It can't be simplified.
+    if (points <= 4 || profile.face_count != points - 1) return coarse;
     const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
     bool kept[SD_MAX_PART] = {true, true};
     kept[points - 2] = kept[points - 1] = true;
-    mark_outstanding(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
+    mark_needed_points(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
 
     const int left = int(std::count(kept, kept + points, true));
-    uint32_t renumbered[SD_MAX_PART];  // a point that goes becomes the next one that stays
+    uint32_t new_index[SD_MAX_PART];  // of each old vertex; for a removed point, that of the next point that
+                                      // is kept
     for (int k = 0, next = 0; k < points; ++k) {
-        for (const int line : {0, 1}) {
-            renumbered[line * points + k] = uint32_t(line * left + next);
-            coarse.vertices[line * left + next] = profile.vertices[line * points + k];
+        for (const int side : {0, 1}) {
+            new_index[side * points + k] = uint32_t(side * left + next);
+            coarse.vertices[side * left + next] = profile.vertices[side * points + k];
         }
         next += kept[k];
     }
@@ -56,59 +61,63 @@ static SDT_poly_def simplify(const SDT_poly_def& profile) {
     for (int k = 0; k < profile.face_count; ++k) {  // face k lies between the points k and k + 1
         const SDT_face& face = profile.faces[k];
         if (kept[k]) {
-            SDT_face& begun = coarse.faces[coarse.face_count++] = face;
-            for (int i = 0; i < face.vertex_count; ++i) begun.corners[i] = renumbered[face.corners[i]];
-        } else {
+            SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
+            for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
+        } else {  // the last new face grows over this face: it ends at the same place in the texture
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }
     return coarse;
 }
 
-// ---- makers
+// ---- solids
 
-static SDT_cyl_comp make_cylinder(const SDBDT_sweep& sweep) {
+// Returns the description of a solid as mesh/cylinder.h needs it, with the texture of the system's buildings.
+static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     SDT_cyl_comp c;
-    c.segments = sweep.segments;
-    c.type = sweep.profile;
+    c.segments = solid.segments;
+    c.type = solid.profile;
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;
-    for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, sweep.width);
-    c.height[1] = sweep.lower;
-    c.depth[1] = sweep.upper;
-    c.length = c.top_length = c.bottom_length = sweep.length;
-    c.move_z = sweep.shift;
-    c.x_angle = sweep.x_angle;
+    for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
+    c.height[1] = solid.radius_minus_y;
+    c.depth[1] = solid.radius_plus_y;
+    c.length = c.top_length = c.bottom_length = solid.length;
+    c.move_z = solid.foot_z;
+    c.x_angle = solid.x_angle;
     return c;
 }
 
-static SDT_poly_def turn_profile(SDT_cyl_comp cylinder) {
+// Builds the solid, from a simplified profile if a coarse model is being made.
+static SDT_poly_def build_solid(SDT_cyl_comp cylinder) {
     SDT_poly_def piece = {};
     const SDT_poly_def* profile = sd_find_profile(cylinder.type);
-    if (sdbd_making_twins && profile)
-        sd_distort_profile(simplify(*profile), piece, cylinder);
+    if (sdbd_making_coarse_models && profile)
+        sd_distort_profile(simplify_profile(*profile), piece, cylinder);
     else
         sd_create_distorted_cylinder(piece, cylinder);
     return piece;
 }
 
-SDT_poly_def sdbd_create_cyl_part(const SDBDT_sweep& sweep) {
-    return turn_profile(make_cylinder(sweep));
+SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid) {
+    return build_solid(describe_solid(solid));
 }
 
-SDT_poly_def sdbd_create_square_part(const SDBDT_sweep& sweep) {
-    SDBDT_sweep corners = sweep;
-    for (float* size : {&corners.width, &corners.lower, &corners.upper}) *size = float(*size * 1.4142);
-    SDT_poly_def piece = sdbd_create_cyl_part(corners);
+// The corners of a square are farther from the axis than its sides, by the factor 1.4142.
+SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
+    SDBDT_solid enlarged = solid;
+    for (float* radius : {&enlarged.radius, &enlarged.radius_minus_y, &enlarged.radius_plus_y})
+        *radius = float(*radius * 1.4142);
+    SDT_poly_def piece = sdbd_create_cyl_part(enlarged);
     sdbd_turn(piece, 0, 0, 45'000);
     return piece;
 }
 
-SDT_poly_def sdbd_create_square_part_fit(const SDBDT_sweep& sweep, float size) {
-    SDT_poly_def piece = sdbd_create_square_part(sweep);
-    const double factor = size / fabs(double(piece.vertices[1].y));
+SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
+    SDT_poly_def piece = sdbd_create_square_part(solid);
+    const double factor = half_width / fabs(double(piece.vertices[1].y));
     for (int i = 0; i < piece.vertex_count; ++i) {
         MTT_vector& v = piece.vertices[i];
         v = {float(v.x * factor), float(v.y * factor), v.z};
@@ -116,18 +125,18 @@ SDT_poly_def sdbd_create_square_part_fit(const SDBDT_sweep& sweep, float size) {
     return piece;
 }
 
-SDT_poly_def sdbd_create_taper_part(const SDBDT_sweep& sweep, float first_ring_factor) {
-    SDT_cyl_comp c = make_cylinder(sweep);
+SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float first_factor) {
+    SDT_cyl_comp c = describe_solid(solid);
     c.distortion = SD_TAPER;
-    c.width[0] = c.height[0] = c.depth[0] = first_ring_factor * sweep.width;
-    return turn_profile(c);
+    c.width[0] = c.height[0] = c.depth[0] = first_factor * solid.radius;
+    return build_solid(c);
 }
 
-SDT_poly_def sdbd_create_bent_part(const SDBDT_sweep& sweep, int32_t angle, float radius) {
-    SDT_cyl_comp c = make_cylinder(sweep);
+SDT_poly_def sdbd_create_bent_part(const SDBDT_solid& solid, int32_t angle, float radius) {
+    SDT_cyl_comp c = describe_solid(solid);
     c.bend_x_angle = angle;
     c.bend_x_radius = radius;
-    return turn_profile(c);
+    return build_solid(c);
 }
 
 void sdbd_move(SDT_poly_def& piece, const MTT_vector& offset) {
@@ -138,12 +147,13 @@ void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_
     sd_rotate_vertices(piece.vertex_count, piece.vertices, x_angle, y_angle, z_angle);
 }
 
-void sdbd_fit(SDT_poly_def& piece, const MTT_vector& size) {
+void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size) {
     sd_fit_vertices_to_size(piece.vertex_count, piece.vertices, size.x, size.y, size.z);
 }
 
-// ---- pickers
+// ---- random choices
 
+// Draws a random number and returns one of these profiles, which are types in sd_cyl_profile_table.
 static int32_t pick(std::initializer_list<int32_t> profiles) {
     return profiles.begin()[mt_random() % int(profiles.size())];
 }
@@ -164,12 +174,13 @@ int32_t sdbd_det_base2_type() {
     return pick({310, 321});
 }
 int32_t sdbd_det_spire_type() {
+    // 330 is there twice, so that it is chosen twice as often.
     return pick({330, 331, 332, 330, 333, 334});
 }
 
 SDT_poly_def sdbd_copy_buttress(const MTT_vector& size) {
     SDT_poly_def piece = sdbd_models.buttresses[mt_random() % 3];
     piece.texture = sdbd_build_texture;
-    sdbd_fit(piece, size);
+    sdbd_fit_to_size(piece, size);
     return piece;
 }

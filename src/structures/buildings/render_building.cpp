@@ -10,58 +10,66 @@
 #include "render/render.h"
 #include "shipgen/ship_records.h"
 
-static RNT_instances instances;  // of the pass under way
+static RNT_instances instances;  // the components that are drawn next, together in one pass
 
 void rnbd_init() {
     rn_create_instances(instances, 20'000, "Building Instances");
 }
 
-// ---- which parts, and which of their models
+// ---- which components are drawn, and with which of their models
 
-// The last detail level at which parts of that type are drawn.
+// Returns the last detail level at which a component of this type is drawn: 0 only close by, 3 always.
 static int rnbd_comp_detail(int32_t type) {
-    constexpr int CLASSES[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
-    static_assert(std::size(CLASSES) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
-    return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3 : CLASSES[type - SDBD_FIRST_SHARED_COMP];
+    // For the types from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP.
+    constexpr int LAST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
+    static_assert(std::size(LAST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
+    return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3
+                                                                 : LAST_LEVELS[type - SDBD_FIRST_SHARED_COMP];
 }
 
 namespace {
-enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };
+enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };  // in the order in which they are drawn
 }  // namespace
 
 static RNBDT_pass det_pass(const SDT_component& part) {
-    if (part.pass == 1 || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
+    constexpr uint8_t OLD_GLASS = 1;  // no RNT_mode
+    if (part.pass == OLD_GLASS || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
     if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
     return part.pass == RN_OPAQUE ? GROUND : WALLS;
 }
 
+// Returns which of its models the component is drawn with, 0 for the finest. `pixels` is the size of one
+// world unit on the screen.
 static int det_level(const SDT_component& part, float pixels) {
-    constexpr float FINE_STOREY = 60;  // pixels
+    constexpr float FINE_STOREY = 60;  // a storey that is at least this many pixels high gets its fine model
     if (part.type != SDBD_TREE_COMP) return sdbd_unit_height * pixels < FINE_STOREY;
     const INT_d3d_poly_def* finest = sp_find_model(part.mesh);
     return finest ? ve_det_level(finest->radius * pixels) : 0;
 }
 
-static void add_parts(const RNBDT_building& b, RNBDT_pass pass, int detail_level) {
-    for (int i = 0; i < b.type->part_count; ++i) {
-        const SDT_component& part = b.type->part[i];
+// Adds the components of a building that belong to this pass to `instances`.
+static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
+    for (int i = 0; i < building.type->part_count; ++i) {
+        const SDT_component& part = building.type->part[i];
         if (det_pass(part) != pass || detail_level > rnbd_comp_detail(part.type)) continue;
-        const uint16_t row = b.type->levels[i][det_level(part, b.pixels)];
+        const uint16_t row = building.type->levels[i][det_level(part, building.pixels)];
         INT_d3d_poly_def* model = sp_find_model(row);
         if (!model) continue;
-        if (!model->texture) model->texture = b.type->texture;
+        if (!model->texture) model->texture = building.type->texture;
         MTT_vector offset = part.position;
-        mt_rotate_point(offset, b.x_angle, b.y_angle, b.z_angle);
-        rn_add_instance(instances, row, b.position + offset, b.x_angle, b.y_angle,
-                        (b.z_angle + part.z_angle) % MT_TURN);
+        mt_rotate_point(offset, building.x_angle, building.y_angle, building.z_angle);
+        rn_add_instance(instances, row, building.position + offset, building.x_angle, building.y_angle,
+                        (building.z_angle + part.z_angle) % MT_TURN);
     }
 }
 
 // ---- passes
 
+// Sets the material, the texture filters and the blending for walls. `ambient` is the colour of the ambient
+// light.
 static void set_states(uint32_t ambient) {
-    d3d_set_material(
-        {{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});  // the alpha of glass
+    // Half transparent: this only has an effect on glass, as all else is drawn without blending.
+    d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_render_state(D3D_AMBIENT, ambient);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
@@ -69,12 +77,14 @@ static void set_states(uint32_t ambient) {
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
-    // Only shaders look at stage 1, for black texels.
+    // The shaders for glowing windows read the texture a second time through stage 1, unfiltered, to find
+    // black texels.
     d3d_set_stage_state(1, D3D_COLOUR_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
 }
 
+// Draws what is in `instances`. At night, the black texels of the textures glow like lamps.
 static void render_walls() {
     static const float lamp[4] = {1, 1, 0.7f, 1};
     d3d_set_pixel_constants(0, lamp, 1);
@@ -82,24 +92,26 @@ static void render_walls() {
     rn_render_instances(instances);
 }
 
+// Draws the buildings pass by pass: walls, ground, frames, trees, and the glass last, from far to near.
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
     const RNT_keep_states keep;
     const auto render = [&](RNBDT_pass pass, const D3DT_shader* shader) {
-        for (const RNBDT_building& b : buildings) add_parts(b, pass, detail_level);
+        for (const RNBDT_building& building : buildings) add_parts(building, pass, detail_level);
         d3d_set_pixel_shader(shader);
         rn_render_instances(instances);
     };
     set_states(ambient);
-    for (const RNBDT_building& b : buildings) add_parts(b, WALLS, detail_level);
+    for (const RNBDT_building& building : buildings) add_parts(building, WALLS, detail_level);
     render_walls();
     render(GROUND, nullptr);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     render(FRAMES, sh_shader(SH_COLOUR_KEY_PS));
     render(TREES, sh_shader(SH_CUT_OUT_PS));
 
-    for (const RNBDT_building& b : buildings | std::views::reverse) add_parts(b, GLASS, detail_level);
+    for (const RNBDT_building& building : buildings | std::views::reverse)
+        add_parts(building, GLASS, detail_level);
     d3d_set_pixel_shader(nullptr);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
@@ -112,7 +124,7 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
 
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
-    constexpr float CLOSE_BY = 1'000;
+    constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest
     const RNBDT_building building = {&type, position, x, y, z, CLOSE_BY};
     render_passes({&building, 1}, detail_level, d3d_states().render[D3D_AMBIENT]);
 }
@@ -120,7 +132,7 @@ void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position
 // ---- trains
 
 void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z) {
-    for (uint32_t i = 0; i < sdbd_train_model.comp_count; ++i) {  // none of them is turned
+    for (uint32_t i = 0; i < sdbd_train_model.comp_count; ++i) {  // the cars aren't turned within the train
         const SDSHT_ship_comp& car = sdbd_train_model.comps[i];
         MTT_vector offset = car.position;
         mt_rotate_point(offset, x, y, z);

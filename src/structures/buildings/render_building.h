@@ -1,23 +1,26 @@
-// render_building.h: draws buildings and trains, in the view, light and fog that the caller has set. Their
-// windows shine while rn_lights_on is set.
+// render_building.h: draws buildings and trains. The caller sets the view, the light and the fog. While
+// rn_lights_on is set, the windows glow.
 #pragma once
 #include <span>
 
 #include "structures/buildings/building.h"
 
-struct RNBDT_building {  // one that is in sight
+struct RNBDT_building {  // a building that the camera sees
     const SDBDT_building* type;
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
-    float pixels;  // that a unit of length takes at its distance; chooses among each part's models
+    float pixels;  // size of one world unit on the screen, at this distance; decides which models are drawn
 };
-// Nearest first; each model is drawn once for all. With the detail level, 0 to 3, small parts are left out.
+// Draws the buildings, which must be sorted from near to far. `detail_level` goes from 0, where everything is
+// drawn, to 3, where small components are left out.
 void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level);
-// One alone, with its finest models, in the caller's ambient light too.
+// Draws a single building with its finest models. It is lit by the ambient light that the caller has set. The
+// angles are thousandths of a degree.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z);
 
+// Adds a train to the list of trains to draw. rnbd_render_trains draws the list and empties it.
 void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z);
-void rnbd_render_trains();  // those added since the last call
+void rnbd_render_trains();
 
-void rnbd_init();  // start-up
+void rnbd_init();  // called at start-up: allocates the list of components to draw

@@ -134,7 +134,7 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;
     place_landing_base(base, body, foot, centre);
-    base.mesh = sdbd_part_pd_ids[SDBD_LPAD1][0];
+    base.mesh = sdbd_part_models[SDBD_LPAD1][0];
     base.radius = sdbd_lpad_extent;
     city.landing_radius = sdbd_lpad_reach;
     city.landing_height = 0.8f * sdbd_lpad_height;

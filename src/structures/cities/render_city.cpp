@@ -147,14 +147,14 @@ void frbd_render_city_bases() {
         rn_set_plain_material();
         set_lights(city);
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
-        render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
+        render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;
         if (city.landing_base_size > 200)
-            render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
+            render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
         if (city.landing_base_size <= 80) continue;
         d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
         d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-        render(city.landing_base, sdbd_part_pd_ids[SDBD_LPAD1_GLASS][0], RN_ALPHA_TWO_SIDED);
+        render(city.landing_base, sdbd_part_models[SDBD_LPAD1_GLASS][0], RN_ALPHA_TWO_SIDED);
         d3d_set_render_state(D3D_DEPTH_WRITE, 1);
     }
 }

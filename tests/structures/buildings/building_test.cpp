@@ -42,7 +42,7 @@ TEST_F(building, a_star_has_its_own_texture_storeys_and_gardens) {
 
 TEST_F(building, nothing_stands_over_the_middle_of_a_landing_pad) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_MESH}) {
-        const INT_d3d_poly_def& model = *sp_find_model(sdbd_part_pd_ids[part][0]);
+        const INT_d3d_poly_def& model = *sp_find_model(sdbd_part_models[part][0]);
         for (const D3DT_vertex& v : std::span(model.vertices, size_t(model.vertex_count)))
             for (const MTT_vector& pad : sdbd_lpad_points)
                 EXPECT_FALSE(hypot(v.x - pad.x, v.y - pad.y) < 0.6 * sdbd_lpad_radius && v.z < pad.z - 1)
