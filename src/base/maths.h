@@ -103,9 +103,10 @@ void mt_divide_vector(MTT_vector& v, double divisor);
 // without an area it is (0, 0, 0).
 void mt_det_triangle_normal(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, MTT_vector& out);
 // Computes the equation of the plane through three points: A x + B y + C z + D = 0. (A, B, C) has length 1.
+// At present nothing calls this.
 void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, float& A, float& B, float& C,
                   float& D);
-// Returns whether the point (x, y) lies in a flat triangle or on its edge.
+// Returns whether the point (x, y) lies in a flat triangle or on its edge. At present nothing calls this.
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y);
 
 // Computes where to aim at a target that flies straight on. `heading` is the target's direction, of length 1.

@@ -71,7 +71,7 @@ inline void ut_write_number(uint8_t* at, uint32_t number, int bytes) {
 
 // ---- text
 void ut_lower_case(char* text);
-void ut_upper_case(char* text);
+void ut_upper_case(char* text);  // only tools call this
 // Copies a text to a buffer of `size` bytes. Cuts it if it is too long; the copy always ends with a zero.
 void ut_copy_text(char* to, size_t size, const char* from);
 // Appends to a text in a buffer of `size` bytes, with a format string as for printf. Cuts what doesn't fit.

@@ -28,7 +28,8 @@ struct DST_designer {
 };
 std::span<const DST_designer> ds_designers();
 const DST_designer* ds_find_designer(uint32_t mode);  // null when that screen is no designer
-bool ds_owns_window(const WNT_win& win);              // whether it is one of a designer's
+// Returns whether the window belongs to a designer. Only tests and tools call this.
+bool ds_owns_window(const WNT_win& win);
 
 // While one of these lives, random numbers come from the designers' own state of the generator; afterwards
 // the world has its own back, with rn_lights_on, light, material and render states. All functions of the

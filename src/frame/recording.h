@@ -11,9 +11,10 @@
 //     key A 1               presses a key, until "key A 0"; a number is a code of device/input/key_codes.h
 //     mouse 640 512         moves the pointer to this position
 //     button 0 1            presses a mouse button: 0 left, 1 right, 2 middle
-//     wheel 120             turns the wheel: the sum of all turns so far, 120 for each step away from the
-//     player typed 72 105          types these characters into a text field, in the next frame only stick 0
-//     -1000 0 0 -1  joystick: x, y, throttle, twist, hat; an optional sixth number says which parts it has
+//     wheel 120             turns the wheel: the sum of all its turns so far, 120 for a step up
+//     typed 72 105          types these characters into a text field, in the next frame only
+//     stick 0 -1000 0 0 -1  moves the joystick: x, y, throttle, twist, hat. A sixth number is optional and
+//                           says which of these parts the joystick has.
 //     trigger 0 1           presses a button of the joystick
 //     close                 clicks the window's close button
 //     newcomer 500000       plays the run in a new game folder, where the player begins with this many pounds
@@ -35,7 +36,8 @@ struct RECT_run {
     int32_t newcomer_cash = -1;  // pounds, or -1 if the file has no line "newcomer"
 };
 // Reads a run from a file, and returns 0. The next start-up uses the run's settings, if it has any, in place
-// of the player's. If a line makes no sense, prints it to standard error and returns 1.
+// of the player's. If a line makes no sense, prints it to standard error and returns 1. Only tests and tools
+// call this.
 int rec_load_run(const char* path, RECT_run& run);
 // Start-up: applies the settings of the run that was loaded. Call it after in_load_options.
 void rec_use_settings();

@@ -13,8 +13,8 @@ void sl_set_system_levels();
 void sl_create_sys_ships();
 // Returns the formats of the ships that are for sale in the current system, one bit for each list of designs.
 uint32_t sl_det_sale_formats();
-// Adds up to three ships for sale at each city, standing on its landing pads. The game itself doesn't call
-// this: it only sells ships at stations.
+// Adds up to three ships for sale at each city, standing on its landing pads. Only tests call this: the game
+// sells ships only at stations.
 void sl_create_city_sale_ships();
 int sl_det_system_city_count();
 

@@ -12,5 +12,5 @@ uint16_t in_load_poly_texture(const char* name);
 // Reads a file into a part and sets the part's type. Overwrites sd_work_poly.
 void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part);
 // Reads a file into this row of the Poly Table, as a plain list of triangles. Replaces the model that was
-// there.
+// there. Only tests call this.
 void in_create_d3d_polygon_file(const char* path, uint16_t row);

@@ -10,7 +10,7 @@ constexpr int SDPG_TEXTURE_SIZE = 512;  // pixels; u follows the longitude, v th
 
 // These three build the coarse solids from which planets, moons and nebulae are made. They consist of twelve
 // pentagons (60 faces), of an octahedron (32 faces), and of a cube (48 faces). With `round_caps`, the middle
-// of each pentagon lies as far out as the sphere's radius.
+// of each pentagon lies as far out as the sphere's radius. Only tests call the last of them.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps);
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius);
@@ -34,7 +34,7 @@ void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, in
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face);
 // Gives a triangle three of the four corners of a square texture. face.layout says which, so that the texture
-// continues on the neighbouring triangles.
+// continues on the neighbouring triangles. Only tests call this.
 void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texel c, SDT_texel d);
 
 // Removes the half of the solid with y > 0 and makes the cut flat. The second function first cuts openings
@@ -42,7 +42,7 @@ void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texe
 void sdpg_cut_upper_half(SDT_work_poly& work);
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Cuts each triangle down to a two-sided strip along its first edge. The strip's width is this fraction of
-// the way to the third corner. The old vertices move a little outwards.
+// the way to the third corner. The old vertices move a little outwards. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes

@@ -83,8 +83,7 @@ struct SDT_component {
     int32_t joint;  // animals: its joint record
     uint8_t pass;   // the rendering pass in which it is drawn
 };
-// Initialises a component that isn't turned, and copies `value` to `out`. The game's own builders don't use
-// this function.
+// Initialises a component that isn't turned, and copies `value` to `out`. At present nothing calls this.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

@@ -12,7 +12,8 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 // little outwards.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Builds the same frames, but leaves a smaller face in each opening. The old vertices move a little inwards,
-// and all faces become one-sided. The frames show the part of the texture from (ua, va) to (ub, vb).
+// and all faces become one-sided. The frames show the part of the texture from (ua, va) to (ub, vb). Only
+// tests call this.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 
@@ -35,5 +36,6 @@ struct SDT_face_bands {
         int32_t next;  // next face of the same band
     } faces[SD_MAX_WORK_FACES];
 };
-// Finds up to `band_count` bands around the face `start`, from the lists of sd_det_face_neighbours.
+// Finds up to `band_count` bands around the face `start`, from the lists of sd_det_face_neighbours. Only
+// tests call this.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists);

@@ -1,7 +1,7 @@
 // planet.h: the bodies of a star system: computes their properties from seeds, and builds their models.
 //
 // The folder planets/ builds suns, planets and moons as they look from space; texture/ paints their textures.
-// Begin here. older/ holds earlier builders, which only tests and tools call.
+// Begin here. Only tests and tools call the functions in older/.
 //
 // The random generator is seeded for each body, so a body is the same on every visit. A body can have three
 // models: the body itself (drawable: `object`), its air (drawable: `atmos_object`) and its ring, which has no

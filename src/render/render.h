@@ -42,7 +42,8 @@ void rn_reset_scene_values();  // sets those marked *; map and window views do i
 
 // Light 0 as a point light at the sun, in its colours times these factors.
 void rn_set_sun_light(float diffuse, float specular);
-void rn_set_sky_light();       // the same in the colour of the sky
+// Does the same in the colour of the sky's light. At present nothing calls this.
+void rn_set_sky_light();
 void rn_set_plain_material();  // white, power 50
 uint32_t rn_packed_ambient();  // rn_ambient_colour and the sky's share as 0x00RRGGBB
 

@@ -14,7 +14,8 @@ int sdsh_save_ship(const char* name);  // refuses a design that couldn't be load
 int sdsh_read_ship(const char* name);  // whatever is wrong with the file, the design in work stays
 // Without such a file the design in work stays; a bad file leaves a new ship of sdshwn_ship_type there.
 int sdsh_load_ship(const char* name);
-int sdsh_convert_ship_temp(const char* name);  // loads it and, if that went well, writes it back
+// Loads a ship file and, if that succeeds, writes it back. Only tests call this.
+int sdsh_convert_ship_temp(const char* name);
 
 // Builds all components of a design from its part records; the same records make the same ship.
 void sdsh_create_ship_from_temp(SDSHT_ship_temp& temp);

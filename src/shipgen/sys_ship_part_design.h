@@ -41,7 +41,7 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp);
 void sdshpt_fit_canopy(SDSHT_ship_temp& temp);
 void sdshpt_add_canopy(const SDSHT_ship_temp& temp);
 void sdshpt_add_bridge(const SDSHT_ship_temp& temp);
-// Gives all triangles, and the quads that lie at y = 0, one plain texel of the skin. No hull needs it.
+// Gives all triangles, and the quads that lie at y = 0, one plain texel of the skin. Only tests call this.
 void sdshpt_fix_flat_face_tex(SDT_poly_def& part);
 // Appends the top of the bridge tower to sd_work_poly, which holds the tower.
 void sdsh_add_tower_top(const SDSHT_ship_temp& temp);

@@ -19,7 +19,8 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& part, in
 // Takes all weapons away and fits new ones: role 0 none, 1 to 3 lasers and rail guns, 4 lasers, 5 rail guns;
 // heavy mounts get plasma cannons. Each weapon is a component behind those of the hull.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien);
-void sdsh_remove_weapon_mounts(SDSHT_ship& ship);    // takes all weapons away, and frees their mounts too
+// Removes all weapons of the ship together with their mounts. Only tests call this.
+void sdsh_remove_weapon_mounts(SDSHT_ship& ship);
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship);  // after a change of weapons: their damage limits
 // Whether a heavy mount can fire ahead, over the hull and other heavy mounts.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount);

@@ -51,7 +51,7 @@ void rndd_draw_vline(int x, int y1, int y2, uint32_t colour);
 void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour);
 // Draws a line three pixels wide: `colour` in the middle, the other two at its sides.
 void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t side1, uint32_t side2);
-void rndd_draw_circle(int x, int y, int radius, uint32_t colour);
+void rndd_draw_circle(int x, int y, int radius, uint32_t colour);  // only tests call this
 
 // ---- pictures. They must have been loaded with BM_KEEP_PIXELS.
 enum RNDDT_sprite_mode {

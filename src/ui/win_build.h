@@ -57,9 +57,10 @@ void wn_clear_components(WNT_pane& pane);  // removes all controls
 
 // ---- controls. `slot` is the control's index in the pane, which callbacks receive. A control that has this
 // slot already is replaced. Texts, rows and values aren't copied: they have to exist as long as the control.
-constexpr int WN_NEXT = -1;                        // as a slot: the first free one
-void wn_init_component(WNT_component& component);  // makes it an ordinary button without caption
-// Makes the control an empty drop-down list (WN_CHOICE, which is kind 19).
+constexpr int WN_NEXT = -1;  // as a slot: the first free one
+// At present nothing calls these two. They make the control an ordinary button without caption, or an empty
+// drop-down list (WN_CHOICE, which is kind 19).
+void wn_init_component(WNT_component& component);
 void wn_init_component_19(WNT_component& component);
 void wn_set_caption(WNT_component& component, const char* english);
 WNT_component& wn_add_label(WNT_pane& pane, int slot, const char* caption, int x, int y);

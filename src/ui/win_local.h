@@ -141,6 +141,7 @@ void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_are
 constexpr int WN_MENU_CAPTION = -1;
 void wn_draw_menu_bar(WNT_win& bar);
 bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the mouse input
+// Only tests and tools call these three.
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
 WNT_area wn_menu_area(const WNT_win& bar, int group, int item);

@@ -27,7 +27,8 @@ WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
 WNT_view wn_set_view_port(int x, int y, int size);  // does the same for a square view
 
 // Before a pane is drawn, the toolkit saves the clip rectangle and narrows it to the pane. A drawing function
-// that wants to draw outside its pane first calls "restore", and "save" when it has finished.
+// that wants to draw outside its pane first calls "restore", and "save" when it has finished. At present none
+// does.
 void wnut_save_clip_rect();
 void wnut_restore_clip_rect();
 
@@ -36,5 +37,6 @@ void wnut_restore_clip_rect();
 void wnut_fill_box(int x, int y, int width, int height, uint32_t colour);
 void wnut_darken_area(int x, int y, int width, int height);
 
-void wnut_load_win_texture();    // reads the pictures of the controls from their file again
+// Reads the pictures of the controls from their file again. At present nothing calls this.
+void wnut_load_win_texture();
 void wnut_set_sprite_colours();  // tints these pictures; call it after the window colours have changed

@@ -22,5 +22,5 @@ void sl_empty_world();
 void sl_clear_weapon_fire();  // removes only shots, missiles, explosions and debris
 
 // Returns a checksum of everything that moves or decides what happens next. Two runs with the same input have
-// the same checksum in every frame.
+// the same checksum in every frame. Only tests and tools call this.
 uint64_t rec_det_world_sum();

@@ -130,7 +130,7 @@ void di_turn_wheel(int notches);
 // Starts a recording: the input of each frame is added to this list. Null ends the recording.
 void di_record_input(std::vector<DIT_frame_input>* frames);
 // Plays a recording: its records replace the devices, one for each frame, until it ends. Null ends it
-// earlier.
+// earlier. Only tests and tools call this.
 void di_play_input(const std::vector<DIT_frame_input>* frames);
 // Returns the record that the next di_read_devices will play, or null if no recording is playing. The main
 // loop sets its clocks from it.

@@ -136,8 +136,10 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type);
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design);
 void sdan_release_part_meshes(SDANT_animal_design& design);  // leaves it without parts
 void sdan_clear_animal_db(SDANT_animal_db& db);
+// Multiplies the size of the whole animal by `factor`. Only tests call this.
 void sdan_scale_animal(SDANT_animal_design& design, float factor);
 
 // Loads six different skins from textures/animals/, chosen by mt_random, into the slots from
 // BM_ANIMAL_SKIN_SLOT on. If there are fewer files, logs an error and leaves the slots as they are.
+// Only tests call this.
 void sdan_load_animal_textures();

@@ -19,7 +19,8 @@ int sdan_check_animation_name(const char* name);                    // it must n
 int sdan_load_animation(const char* path, SDANT_animation& block);  // whole, with 1 to 1,000 frames
 int sdan_add_animation(const char* path, SDANT_animation& block);   // appends the file's, up to 1,000 in all
 int sdan_save_animation(const char* name, const SDANT_animation& block);
-int sdan_migrate_animation(const char* path);  // reads it and writes it anew
+// Reads an animation file and writes it back. Only tests call this.
+int sdan_migrate_animation(const char* path);
 
 // ---- those that animals play
 constexpr int SDAN_ANIMATIONS = 64;

@@ -13,8 +13,10 @@ struct VET_vegetation_db {
 };
 extern VET_vegetation_db ve_planet_vegetation;  // of the planet whose surface is loaded
 
-void ve_init_planet_vegetation_db(VET_vegetation_db& table);                        // empties it
-void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table);  // empties and fills it
+void ve_init_planet_vegetation_db(VET_vegetation_db& table);  // empties it
+// Empties the table and fills it with all designs of a body. Only tests and tools call this: the game fills
+// the table step by step, with the next function.
+void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table);
 // One step of filling it: a tree takes two, a plant one. True when there was nothing left to do.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table);
 
