@@ -15,13 +15,15 @@
 
 namespace {
 
-// ---- what weapons are made of. Lengths in these records are half of those in the model. u and v say how far
-// a piece's texels lie from those in its file, which picks one of ten skins and six metals.
+// ---- the pieces of a weapon, as the tables below describe them
+// Sizes and positions in these three records are half of those in the model. `u` and `v` shift the piece's
+// texels from where its file has them: `u` chooses one of ten skins for a body, `v` one of six metals for a
+// barrel or fin.
 struct Body {
     const char* file;
     float radius, length;
     int u;
-    float z;  // of the muzzle
+    float z;  // position of the muzzle
 };
 struct Barrel {
     float width, height, back_width, back_height, length;
@@ -35,9 +37,9 @@ struct Fin {
     float z;
 };
 
-constexpr const char *GUN = "gun.bmp", *COLLECTOR = "missile.bmp";
+constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
 
-// Without a texture it keeps its own.
+// Reads a piece from objects/NAME.txt. If `texture` is null, the piece keeps the texture that the file names.
 void read_part(const char* name, SDT_poly_def& part, const char* texture = nullptr) {
     char path[60];
     snprintf(path, sizeof path, "objects/%s.txt", name);
@@ -53,72 +55,76 @@ void turn_about_z(SDT_poly_def& part, int32_t angle) {
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, angle);
 }
 
-void append(const SDT_poly_def& part) {
+void append_to_model(const SDT_poly_def& part) {
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-struct Solid {
+struct Solid {  // a profile turned around the z axis
     int sides;
     float radius, length;
-    int u = 0;
-    MTT_vector at = {};
-    float pull_tips = 0;  // how far its two ends are drawn back
-    int32_t angle = 0;    // about the model's axis, once it stands in its place
+    int u = 0;  // shift of its texels
+    MTT_vector position = {};
+    float pull_tips = 0;  // how far the points on its axis, at both ends, are moved back
+    int32_t angle = 0;    // turns the solid, at its position, about the z axis of the weapon
 };
 
-// A solid of three sides that lacks its rear end gets a triangle there.
+// Adds a triangle at the rear end of a solid with three sides. Without it the solid is open there.
 void close_rear(SDT_poly_def& part) {
-    const uint32_t segment = uint32_t(part.vertex_count / 3);
+    const uint32_t segment = uint32_t(part.vertex_count / 3);  // vertices on each side
     const uint32_t rim = part.faces[part.face_count - 1].corners[2] % segment;
-    SDT_face& end = part.faces[part.face_count++];
-    end = part.faces[0];  // the front end
-    for (int i = 0; i < 3; ++i) end.corners[i] = rim + uint32_t(i) * segment;
+    SDT_face& rear = part.faces[part.face_count++];
+    rear = part.faces[0];  // the triangle at the front end
+    for (int i = 0; i < 3; ++i) rear.corners[i] = rim + uint32_t(i) * segment;
 }
 
+// Makes a solid from the profile and appends it to the model. Appends nothing if that fails.
 void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     SDT_poly_def& part = sd_part_poly_def;
     if (sd_lathe_profile(profile, part, solid.sides, solid.radius, solid.length) != 0) return;
-    if (part.faces[part.face_count - 1].vertex_count == 4) close_rear(part);
+    const bool rear_is_open = part.faces[part.face_count - 1].vertex_count == 4;
+    if (rear_is_open) close_rear(part);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
         if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.pull_tips;
     }
-    move(part, solid.at.x, solid.at.y, solid.at.z);
+    move(part, solid.position.x, solid.position.y, solid.position.z);
     turn_about_z(part, solid.angle);
     sd_shift_face_tex_coords(part.face_count, part.faces, solid.u, 0);
-    append(part);
+    append_to_model(part);
 }
 
-// Pods beside a gun are the front half of its own profile, drawn back to its rear end.
+// Adds pods around a gun, one at each angle. They are made from the front half of the gun's own profile, and
+// moved back until they end where the gun ends. Cuts the rear half off `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
-    const auto last_depth = [&] {
+    const auto det_rear_end = [&] {
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
     };
-    const double whole = last_depth();
+    const double whole_length = det_rear_end();
     profile.face_count /= 2;
     Solid solid = pod;
-    solid.at.z -= float((1 - last_depth() / whole) * pod.length);
+    solid.position.z -= float((1 - det_rear_end() / whole_length) * pod.length);
     for (int32_t angle : angles) {
         solid.angle = angle;
         add_solid(profile, solid);
     }
 }
 
-// A tapering pipe in an arc, the end of which points ahead again; left in sd_part_poly_def.
-struct Pipe {
+struct Pipe {  // bent along an arc
     int sides;
-    float width[3], height[3], depth[3];  // front, middle, back
+    float width[3], height[3], depth[3];  // at the front, in the middle, at the back
     float length;
-    int32_t bend;
-    int v;
-    bool ring = false;  // stays where the arc ends
+    int32_t bend;  // angle of the arc
+    int v;         // shift of its texels
+    // false: the pipe is turned, so that its front end points straight ahead. true: it isn't.
+    bool is_ring = false;
 };
 
+// Builds a pipe in sd_part_poly_def.
 void make_pipe(const Pipe& pipe) {
-    constexpr int32_t PLAIN_CYLINDER = 30;  // of ships
+    constexpr int32_t PLAIN_CYLINDER = 30;  // type of profile; ships have it, too
     SDT_cyl_comp c;
     c.segments = pipe.sides;
-    c.texture = in_load_poly_texture(GUN);
+    c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;
     std::copy_n(pipe.width, 3, c.width);
@@ -128,12 +134,13 @@ void make_pipe(const Pipe& pipe) {
     c.bend_x_angle = pipe.bend;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.length / 2;
-    (pipe.ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
+    (pipe.is_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
     sd_create_distorted_cylinder(part, c);
-    if (!pipe.ring) sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.bend, 0, 0);
+    if (!pipe.is_ring) sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.bend, 0, 0);
 
+    // All faces with the same number of corners show the same piece of metal.
     static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
     static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
     for (int i = 0; i < part.face_count; ++i)
@@ -141,7 +148,7 @@ void make_pipe(const Pipe& pipe) {
     sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.v);
 }
 
-// Scales a fin so that its height and length, measured in the file, become these.
+// Scales a fin to this height and length. `own_height` and `own_length` are those that it has in its file.
 void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float height, float length) {
     const double across = height / fabs(own_height), along = length / fabs(own_length);
     for (int i = 0; i < fin.vertex_count; ++i) {
@@ -150,228 +157,270 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Most files name their highest corner second and the rear of the root third.
+// Reads a fin from its file and scales it to this height and length. In most files vertex 1 is the highest
+// one, and vertex 2 the rear end of the edge on the hull.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length, int v) {
     read_part(name, fin, texture);
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, v);
 }
 
-// ---- models. Each builder reads all its files first, as reading a file empties the working model.
-SDT_poly_def body, fin, rear_fin;
+// ---- the models of guns. Each function returns the row of the model in the Poly Table, or INT_NO_MODEL if
+// there is no room for it.
 
+// Pieces of the weapon that is being built. Read all of them before you add the first one to the model:
+// reading a file empties the working model.
+SDT_poly_def body_profile, fin_part, rear_fin_part;
+
+// Reads the profile of a weapon's body. `builder` and `what` are for the trace log.
 void read_body(const char* builder, const char* what, const char* file, const char* texture = nullptr) {
     ut_log_trace(builder, "Creating %s objects/%s.txt", what, file);
-    read_part(file, body, texture);
+    read_part(file, body_profile, texture);
 }
 
+// Turns the working model into a finished one. Returns its row in the Poly Table, or INT_NO_MODEL.
 uint16_t finish_model() {
-    sd_delete_unused_vertices(sd_work_poly);  // the rear of the pods' profile
+    sd_delete_unused_vertices(sd_work_poly);  // add_pods leaves some
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, sd_work_poly);
     return row;
 }
 
-void add_human_gun_body(const char* name, const Body& b) {
+void begin_human_gun(const char* name, const Body& body) {
     sd_empty_work_poly(sd_work_poly, name);
-    add_solid(body, {6, 2 * b.radius, 2 * b.length, b.u, {0, 0, 2 * b.z}});
+    add_solid(body_profile, {6, 2 * body.radius, 2 * body.length, body.u, {0, 0, 2 * body.z}});
 }
 
-// The barrel of a rail gun is half a ring, that of a laser an arc.
-uint16_t sdwdrg_create_rail_gun(const Body& b, const Barrel& p) {
-    read_body(__func__, "Rail Gun", b.file, GUN);
-    add_human_gun_body("RAIL GUN", b);
-    const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
-    make_pipe({6, {w, w, 2 * p.back_width}, {h, h, back}, {h, h, back}, 2 * p.length, 180'000, p.v, true});
-    move(sd_part_poly_def, 0, p.length, 2 * p.z);
-    append(sd_part_poly_def);
+// Builds a human rail gun: a body with half a ring as its barrel.
+uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
+    read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
+    begin_human_gun("RAIL GUN", body);
+    const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
+    make_pipe({6,
+               {w, w, 2 * barrel.back_width},
+               {h, h, back},
+               {h, h, back},
+               2 * barrel.length,
+               180'000,
+               barrel.v,
+               true});
+    move(sd_part_poly_def, 0, barrel.length, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-uint16_t sdwdla_create_laser_gun(const Body& b, const Barrel& p) {
-    read_body(__func__, "Laser", b.file, GUN);
-    add_human_gun_body("LASER", b);
-    const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
-    make_pipe({6, {w, w, 2 * p.back_width}, {h, h, back}, {h, h, back}, 2 * p.length, 50'000, p.v});
-    move(sd_part_poly_def, 0, p.length, 2 * p.z);
-    append(sd_part_poly_def);
+// Builds a human laser: a body with a slightly bent barrel.
+uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
+    read_body(__func__, "Laser", body.file, GUN_TEXTURE);
+    begin_human_gun("LASER", body);
+    const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
+    make_pipe(
+        {6, {w, w, 2 * barrel.back_width}, {h, h, back}, {h, h, back}, 2 * barrel.length, 50'000, barrel.v});
+    move(sd_part_poly_def, 0, barrel.length, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-uint16_t sdwdalla_create_alien_laser_gun(const Body& b, const Fin& f) {
-    const float radius = 2 * b.radius, length = 2 * b.length, z = 2 * b.z;
-    read_body(__func__, "Laser", b.file, GUN);
-    read_fin(f.file, GUN, fin, 2 * f.width, 2 * f.length, f.v);
-    read_fin("gun_rear_fin4", GUN, rear_fin, 2 * radius, 0.3f * length, f.v);
+// Builds an alien laser: a body with four pods, a fin, and three small fins at the rear.
+uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
+    const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
+    read_body(__func__, "Laser", body.file, GUN_TEXTURE);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.v);
+    read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.v);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
-    add_solid(body, {6, radius, length, b.u, {0, 0, z}, 0.15f * length});
-    add_pods(body, {0, 90'000, 180'000, 270'000}, {3, radius, length, b.u, {0, radius, z}});
-    move(fin, 0, 0, 2 * f.z);
-    append(fin);
-    append(rear_fin);
-    for (int i = 0; i < rear_fin.vertex_count; ++i) {  // two smaller ones beside it
-        MTT_vector& v = rear_fin.vertices[i];
+    add_solid(body_profile, {6, radius, length, body.u, {0, 0, z}, 0.15f * length});
+    add_pods(body_profile, {0, 90'000, 180'000, 270'000}, {3, radius, length, body.u, {0, radius, z}});
+    move(fin_part, 0, 0, 2 * fin.z);
+    append_to_model(fin_part);
+    append_to_model(rear_fin_part);
+    for (int i = 0; i < rear_fin_part.vertex_count; ++i) {  // the rear fins on both sides are smaller
+        MTT_vector& v = rear_fin_part.vertices[i];
         v = {0.75f * v.x, 0.75f * v.y, 0.75f * v.z};
     }
-    move(rear_fin, -0.75f * radius, 0, 0);
-    append(rear_fin);
-    move(rear_fin, 1.5f * radius, 0, 0);
-    append(rear_fin);
+    move(rear_fin_part, -0.75f * radius, 0, 0);
+    append_to_model(rear_fin_part);
+    move(rear_fin_part, 1.5f * radius, 0, 0);
+    append_to_model(rear_fin_part);
     return finish_model();
 }
 
-// The aliens' rail gun: two bodies, one above the other.
-uint16_t sdwdalrg_create_alien_laser_gun(const Body& b, const Fin& f) {
-    const float radius = 2 * b.radius, length = 2 * b.length, z = 2 * b.z;
-    read_body(__func__, "Laser", b.file, GUN);
-    read_part(f.file, fin, GUN);
-    fit_fin(fin, fin.vertices[5].y, fin.vertices[6].z, 2 * f.width, 2 * f.length);
-    sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, f.v);
+// Builds an alien rail gun, in spite of this function's name: two bodies, one above the other, with two pods
+// and a fin.
+uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
+    const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
+    read_body(__func__, "Laser", body.file, GUN_TEXTURE);
+    read_part(fin.file, fin_part, GUN_TEXTURE);
+    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.width, 2 * fin.length);
+    sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.v);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
-    add_solid(body, {6, 0.75f * radius, length, b.u, {0, -0.5f * radius, z}, 0.15f * length});
-    add_solid(body,
-              {6, 0.75f * radius, 0.9f * length, b.u, {0, 0.5f * radius, z - 0.1f * length}, 0.15f * length});
-    add_pods(body, {90'000, 270'000}, {3, radius, length, b.u, {0, radius, z}});
-    move(fin, 0, -0.7f * radius, 0);
-    append(fin);
+    add_solid(body_profile, {6, 0.75f * radius, length, body.u, {0, -0.5f * radius, z}, 0.15f * length});
+    add_solid(
+        body_profile,
+        {6, 0.75f * radius, 0.9f * length, body.u, {0, 0.5f * radius, z - 0.1f * length}, 0.15f * length});
+    add_pods(body_profile, {90'000, 270'000}, {3, radius, length, body.u, {0, radius, z}});
+    move(fin_part, 0, -0.7f * radius, 0);
+    append_to_model(fin_part);
     return finish_model();
 }
 
 struct Plasma_cannon {
-    int row;
+    int row;  // of the beam weapon table
     Body tube, side_tubes;
     Barrel barrel;
-    Fin fin;
+    Fin fin;  // of alien cannons only
 };
 
-// One tube and two smaller ones beside it, below (y > 0) or above.
-void add_tubes(const Plasma_cannon& c, float length, float side, float side_y) {
+// Begins the model of a plasma cannon: a tube and two smaller ones beside it. `length` is half that of the
+// tube, `side` how far the smaller ones stand to each side. They are lower than the tube if side_y is
+// positive.
+void add_tubes(const Plasma_cannon& cannon, float length, float side, float side_y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
-    add_solid(body, {6, 2 * c.tube.radius, 2 * length, c.tube.u, {0, 0, 2 * c.tube.z}});
-    const Body& s = c.side_tubes;
-    for (float x : {-side, side}) add_solid(body, {5, 2 * s.radius, 2 * s.length, s.u, {x, side_y, 2 * s.z}});
+    const Body &tube = cannon.tube, &small = cannon.side_tubes;
+    add_solid(body_profile, {6, 2 * tube.radius, 2 * length, tube.u, {0, 0, 2 * tube.z}});
+    for (float x : {-side, side})
+        add_solid(body_profile, {5, 2 * small.radius, 2 * small.length, small.u, {x, side_y, 2 * small.z}});
 }
 
-// The cannon of three tubes, which humans carry. The finned one below is the aliens'.
-uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& c, float length, float side) {
-    read_body(__func__, "Alien Plasma Cannon", c.tube.file, GUN);
-    add_tubes(c, length, side, side);
-    const Barrel& p = c.barrel;
-    const float w = 2 * p.width, h = 2 * p.height, back = 2 * p.back_height;
-    make_pipe({5, {w, w, 2 * p.back_width}, {h / 1.5f, h, back}, {h, h, back}, 2 * p.length, 50'000, p.v});
-    move(sd_part_poly_def, 0, p.length + h / 3, 2 * p.z);
-    append(sd_part_poly_def);
+// Builds a human plasma cannon, in spite of this function's name: three tubes and a slightly bent barrel.
+// `length` and `side` are those of add_tubes.
+uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
+    read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
+    add_tubes(cannon, length, side, side);
+    const Barrel& barrel = cannon.barrel;
+    const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
+    make_pipe({5,
+               {w, w, 2 * barrel.back_width},
+               {h / 1.5f, h, back},
+               {h, h, back},
+               2 * barrel.length,
+               50'000,
+               barrel.v});
+    move(sd_part_poly_def, 0, barrel.length + h / 3, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& c, float length, float side) {
-    read_body(__func__, "Plasma Cannon", c.tube.file, GUN);
-    read_fin(c.fin.file, GUN, fin, 2 * c.fin.width, 2 * c.fin.length, c.fin.v);
-    add_tubes(c, length, side, -side);
+// Builds an alien plasma cannon: three tubes, each with a barrel of its own, five pods and a fin. Human
+// cannons come from sdwdalpl_create_alien_plasma_cannon. `length` and `side` are those of add_tubes.
+uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
+    const Fin& fin = cannon.fin;
+    read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.v);
+    add_tubes(cannon, length, side, -side);
 
-    const Body& s = c.side_tubes;
-    const float radius = 2 * s.radius;
-    add_pods(body, {300'000, 330'000, 0, 30'000, 60'000},
-             {3, radius, 2 * s.length, s.u, {0, 1.5f * radius, 2 * s.z}});
+    const Body& small = cannon.side_tubes;
+    const float radius = 2 * small.radius;
+    add_pods(body_profile, {300'000, 330'000, 0, 30'000, 60'000},
+             {3, radius, 2 * small.length, small.u, {0, 1.5f * radius, 2 * small.z}});
 
-    // A barrel for each tube.
-    const Barrel& p = c.barrel;
-    const float w = p.width, h = p.height, main_length = 0.3f * 2 * p.length;
-    float back = 0.35f * 2 * p.back_height;
-    make_pipe({5, {w, w, p.back_width}, {h / 1.5f, h, back}, {h, h, back}, main_length, 120'000, p.v});
-    move(sd_part_poly_def, 0, main_length / 2, 2 * p.z);
-    append(sd_part_poly_def);
-    const float side_length = 0.75f * main_length;
-    back = 0.25f * 2 * p.back_height;
+    const Barrel& barrel = cannon.barrel;
+    const float w = barrel.width, h = barrel.height, main_length = 0.3f * 2 * barrel.length;
+    float back = 0.35f * 2 * barrel.back_height;
     make_pipe(
-        {5, {w, w, 15.1f * p.back_width}, {h / 1.5f, h, back}, {h, h, back}, side_length, 160'000, p.v});
-    move(sd_part_poly_def, -side, side_length / 2 - side, 2 * p.z);
-    append(sd_part_poly_def);
+        {5, {w, w, barrel.back_width}, {h / 1.5f, h, back}, {h, h, back}, main_length, 120'000, barrel.v});
+    move(sd_part_poly_def, 0, main_length / 2, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
+    const float side_length = 0.75f * main_length;
+    back = 0.25f * 2 * barrel.back_height;
+    make_pipe({5,
+               {w, w, 15.1f * barrel.back_width},
+               {h / 1.5f, h, back},
+               {h, h, back},
+               side_length,
+               160'000,
+               barrel.v});
+    move(sd_part_poly_def, -side, side_length / 2 - side, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
     move(sd_part_poly_def, 2 * side, 0, 0);
-    append(sd_part_poly_def);
+    append_to_model(sd_part_poly_def);
 
-    append(fin);
+    append_to_model(fin_part);
     return finish_model();
 }
 
-// A drum, flattened above, with three pods around it.
+// Builds a debris collector: a drum, flattened above, with three pods around it.
 uint16_t sdwdcl_create_collector(float size, int u) {
-    read_body(__func__, "Debris Collector", "collector1", COLLECTOR);
-    SDT_poly_def& pod = fin;
-    read_part("collector2", pod, COLLECTOR);
+    read_body(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
+    SDT_poly_def& pod_profile = fin_part;
+    read_part("collector2", pod_profile, COLLECTOR_TEXTURE);
 
     const float radius = size, length = 2 * size;
     sd_empty_work_poly(sd_work_poly, "COLLECTOR");
-    add_solid(body, {10, radius, length, u});
+    add_solid(body_profile, {10, radius, length, u});
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
     for (int32_t angle : {90'000, 180'000, 270'000})
-        add_solid(pod, {8, 0.2f * size, 1.4f * size, u, {0, -0.9f * radius, 0.1f * length}, 0, angle});
+        add_solid(pod_profile,
+                  {8, 0.2f * size, 1.4f * size, u, {0, -0.9f * radius, 0.1f * length}, 0, angle});
     return finish_model();
 }
 
-// ---- missiles: sizes are shares of their length
+// ---- the models of missiles. The sizes and positions in these records are fractions of the missile's
+// length. Their `u` and `v` are those of Body and Fin.
 
 constexpr float THICKNESS = 0.09f;
 
 struct Missile {
-    int row;
+    int row;  // of the missile table
     const char* file;
     int u;
     const char* fin_file;
     int v;
     float fin_z;
 };
-struct Fin_ring {
+struct Fin_group {  // six fins around the missile
     float width, length, z;
 };
 struct Alien_missile {
-    int row;
+    int row;  // of the missile table
     const char* file;
     int u;
     const char* fin_file;
     int v;
-    Fin_ring rings[2];
+    Fin_group fin_groups[2];  // one behind the other; the second has width 0 if there is only one
 };
 
-void add_missile_body(float length, int u) {
+void begin_missile(float length, int u) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
-    add_solid(body, {6, 2 * THICKNESS * length, 2 * length, u, {0, 0, length}});
+    add_solid(body_profile, {6, 2 * THICKNESS * length, 2 * length, u, {0, 0, length}});
 }
 
-uint16_t sdwdor_create_missile(const Missile& m, float length) {
-    read_body(__func__, "Missile", m.file);
-    read_fin(m.fin_file, nullptr, fin, 0.42f * length, 0.6f * length, m.v);
-    move(fin, 0, 0, 2 * m.fin_z * length);
+// Builds a human missile: a body with four fins.
+uint16_t sdwdor_create_missile(const Missile& missile, float length) {
+    read_body(__func__, "Missile", missile.file);
+    read_fin(missile.fin_file, nullptr, fin_part, 0.42f * length, 0.6f * length, missile.v);
+    move(fin_part, 0, 0, 2 * missile.fin_z * length);
 
-    add_missile_body(length, m.u);
+    begin_missile(length, missile.u);
     for (int i = 0; i < 4; ++i) {
-        turn_about_z(fin, 90'000);
-        append(fin);
+        turn_about_z(fin_part, 90'000);
+        append_to_model(fin_part);
     }
     return finish_model();
 }
 
-uint16_t sdwdor_create_missile_a(const Alien_missile& m, float length) {
+// Builds an alien missile: a body with one or two groups of six fins, and three engines.
+uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     static SDT_poly_def engine;
-    read_body("sdwdor_create_missile", "Missile", m.file);
+    read_body("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
-    read_part(m.fin_file, rear_fin);
-    const SDT_box own = sd_det_vertex_bounds(rear_fin.vertex_count, rear_fin.vertices);
+    SDT_poly_def& unscaled_fin = rear_fin_part;
+    read_part(missile.fin_file, unscaled_fin);
+    const SDT_box own = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
-    add_missile_body(length, m.u);
-    for (const Fin_ring& ring : m.rings) {
-        if (ring.width == 0) continue;
-        fin = rear_fin;
-        fit_fin(fin, own.min_y, own.min_z, 2 * ring.width * length, 2 * ring.length * length);
-        move(fin, 0, 0, 2 * ring.z * length);
-        sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, m.v);
+    begin_missile(length, missile.u);
+    for (const Fin_group& group : missile.fin_groups) {
+        if (group.width == 0) continue;
+        fin_part = unscaled_fin;
+        fit_fin(fin_part, own.min_y, own.min_z, 2 * group.width * length, 2 * group.length * length);
+        move(fin_part, 0, 0, 2 * group.z * length);
+        sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, missile.v);
         for (int i = 0; i < 6; ++i) {
-            turn_about_z(fin, 60'000);
-            append(fin);
+            turn_about_z(fin_part, 60'000);
+            append_to_model(fin_part);
         }
     }
     const float radius = THICKNESS * length, engine_length = 0.7f * length;
@@ -381,12 +430,12 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& m, float length) {
     return finish_model();
 }
 
-// ---- the weapons. Each row begins with the weapon's own one in its table.
+// ---- the tables of weapons. `row` is that of the weapon in weapon_tables.h.
 // clang-format off
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-//    row; file, radius, length, u, z; width and height, the same at the back, length, v, z
+//   row   body: file, radius, length, u, z    barrel: width, height, back width, back height, length, v, z
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -409,7 +458,7 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-//    row; file, radius, length, u, z; fin: file, width, length, v, z
+//   row   body: file, radius, length, u, z    fin: file, width, length, v, z
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -433,7 +482,9 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-//    row, tube, side tubes, barrel, fin; the weapon table has the length of the tube and how far apart they stand
+// The middle tube has no length here: the builder uses the cannon's `size` in weapon_tables.h. The side tubes have no
+// file: they are made from that of the middle tube.
+//   row   middle tube       side tubes         barrel          fin of alien cannons
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
@@ -451,12 +502,11 @@ constexpr Plasma_cannon ALIEN_PLASMA_CANNONS[] = {
     {11, {"gun7", 2.7f, 0, 100, 28}, {"", 1.8f, 29, 100, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 200, -7}, {"gun_fin3", 7,    9, 200, 0}},
 };
 
-//    row, u
-constexpr struct { int row, u; } COLLECTORS[] = {
+constexpr struct { int row, u; } COLLECTORS[] = {  // u chooses the skin
     {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
 };
 
-//    row, file, u, fin: file, v, z
+//   row   body: file, u    fins: file, v, z
 constexpr Missile MISSILES[] = {
     { 2, "missile1",   0, "missile_fin1",   0, -0.05f},
     { 3, "missile2",  80, "missile_fin2",  80, -0.05f},
@@ -479,7 +529,7 @@ constexpr Missile MISSILES[] = {
     { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
     { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
 };
-//    row, file, u, fins: file, v, one or two rings of them
+//   row   body: file, u    fins: file, v    first and second group: width, length, z
 constexpr Alien_missile ALIEN_MISSILES[] = {
     {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
     {21, "missile_a2",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
@@ -502,12 +552,12 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 };
 // clang-format on
 
-// ---- into the weapon tables
+// ---- building all models. Each function writes the rows of its models to the weapon tables.
 
 template <typename Table, typename Create>
 void create_guns(const Table& table, Create create) {
-    for (const auto& [row, body_design, fitting] : table)
-        hwgn_gun_defs[row].model_slot = create(body_design, fitting);
+    for (const auto& [row, body, barrel_or_fin] : table)
+        hwgn_gun_defs[row].model_slot = create(body, barrel_or_fin);
 }
 
 template <typename Table, typename Create>
@@ -519,6 +569,7 @@ void create_cannons(const Table& table, Create create) {
 }
 
 void sdwd_create_guns() {
+    // Three of these functions are named after another weapon: see the comments above them.
     create_guns(LASERS, sdwdla_create_laser_gun);
     create_guns(RAIL_GUNS, sdwdrg_create_rail_gun);
     create_cannons(PLASMA_CANNONS, sdwdalpl_create_alien_plasma_cannon);
@@ -536,11 +587,11 @@ void sdwdcl_create_collectors() {
 
 template <typename Table, typename Create>
 void create_missiles(const Table& table, Create create) {
-    for (const auto& m : table) {
-        HWMST_missile_def& def = hwms_missile_defs[m.row];
+    for (const auto& missile : table) {
+        HWMST_missile_def& def = hwms_missile_defs[missile.row];
         def.half_size = 0.5f * def.size;
         def.thickness = THICKNESS * def.size;
-        def.model_slot = create(m, def.size);
+        def.model_slot = create(missile, def.size);
     }
 }
 

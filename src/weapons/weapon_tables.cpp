@@ -2,11 +2,12 @@
 
 #include <cstddef>
 
-// Texels of the weapon texture, 512 wide and high.
+// Returns the position of a texel in a texture of 512 x 512 texels.
 static constexpr HWT_texture_offset at(int u, int v) {
     return {float(u) / 512, float(v) / 512};
 }
 
+// The colours of sparks. Guns have some, too, but nothing shows them.
 static constexpr HWT_colours A = {{0xffff00, 0x00ff00, 0x00b000}};
 static constexpr HWT_colours B = {{0xffff00, 0xff0000, 0xb00000}};
 static constexpr HWT_colours C = {{0xffff00, 0x0000ff, 0x0000b0}};
@@ -82,7 +83,7 @@ HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT] = {
 
 HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT] = {
     // row, name, kind, race, released of which rows, speed, turn rate, shield and hull damage, prices, mass, size, class
-    // Aliens' clusters release Cluster2, yet markets reckon it among the goods of humans.
+    // Cluster2 is released only by alien missiles, but markets treat it as a human weapon, so its race is HUMAN.
     { 0, "Cluster1",         HWMS_WARHEAD, HUMAN, 0, { 0,  0}, 18,  8000,      0,   10, 200,  250,  1, 2.5f, -1},
     { 1, "Cluster2",         HWMS_WARHEAD, HUMAN, 0, { 0,  0}, 24, 12000,      0,   10, 200,  250,  1, 2.5f, -1},
     { 2, "MAELSTROM",        HWMS_CLUSTER, HUMAN, 4, { 0,  0}, 12,  3000,      0,    0, 100,  150,  1,    5, 0},

@@ -1,6 +1,6 @@
 // weapon_tables.h: what every gun, beam weapon and missile does and costs.
 //
-// weapons/ is what weapons do, and what is left afterwards. Begin here.
+// weapons/ holds what weapons do, and what they leave behind. Begin here.
 //
 // Weapon mounts and missile racks name a weapon by its row in one of three tables: guns, beam weapons,
 // missiles. Human and alien weapons have rows of their own. Code must ask the fields of a row (`kind`,
@@ -21,7 +21,9 @@ enum HWGNT_kind : uint8_t {
     HWGN_NO_WEAPON,  // of a spark, or of an empty mount
 };
 
-struct HWT_texture_offset {  // position in the texture of shots (BM_SHOTS_SLOT), 0 to 1
+// Where a weapon's cell begins in the texture of shots (BM_SHOTS_SLOT), or for a laser in that of guns
+// (BM_GUNS_SLOT): 0 to 1.
+struct HWT_texture_offset {
     float u, v;
 };
 
@@ -48,7 +50,7 @@ struct HWGNT_gun_def {
     int32_t model_slot = -1;  // row of the Poly Table
 };
 
-// Plasma cannons and debris collectors.
+// Plasma cannons and debris collectors. Fields without a comment mean what they mean for guns.
 struct HWGNBMT_beam_def {
     uint8_t type;
     char name[32];
@@ -80,6 +82,7 @@ enum HWMST_kind : uint8_t {
     HWMS_MULTIPLE,  // releases missiles against the target
 };
 
+// Fields without a comment mean what they mean for guns.
 struct HWMST_missile_def {
     uint8_t type;
     char name[32];
