@@ -17,6 +17,7 @@
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_salvage.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "ui/language.h"
@@ -68,6 +69,7 @@ MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point) {
     return o.position + point;
 }
 
+// Returns how many ships of the system have this purpose.
 int hwsh_count_ships_by_purpose(int32_t purpose) {
     int count = 0;
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
@@ -79,7 +81,8 @@ int hwsh_count_ships_by_purpose(int32_t purpose) {
 
 // ---- new ships
 
-// Like "CAB-394": the slot stands in the second and third letter.
+// Writes the ship's registration, like "CAB-394". Its second and third letter stand for the ship's slot, so
+// no two ships of a system have the same.
 static void write_registration(HWSHT_ship& ship) {
     char* text = ship.registration;
     *text++ = char('A' + 2 * (mt_random() % 12));
@@ -90,7 +93,8 @@ static void write_registration(HWSHT_ship& ship) {
     *text = 0;
 }
 
-// One of the formats, and a design of its list. Null when that list is empty.
+// Chooses one of the formats at random and a design from its list, and stores both in the ship. `design` is
+// an index in the list, or HWSH_ANY_DESIGN. Returns null if the list is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;
@@ -104,13 +108,13 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     return &hwsh_ship_database->lists[list][ship.design];
 }
 
-// Whose weapons it carries.
+// Returns the race whose weapons a ship of this format carries. Both races have large freighters.
 static int det_race(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return sl_system_race;
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
-// What a slot must hold before the ship in it flies. Purpose, orders and destination are the caller's.
+// Sets the fields that aren't 0 in a new ship. The caller sets purpose, orders and destination.
 static void set_start_values(HWSHT_ship& ship) {
     ship.move_tick = hwshmv_ship_tick;
     ship.elapsed_ticks = 1;
@@ -119,7 +123,7 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.last_speed = ship.speed = float(hwsh_det_top_speed(ship));
     ship.altitude = HWSH_NO_ALTITUDE;
     ship.mode = HWSH_ARRIVING;
-    ship.attack_phase = 1;
+    ship.attack_phase = HWSHCB_APPROACH;  // if the ship has a target, it attacks after its arrival
     ship.aim_distance = 4'000;
     ship.heat_step = 1;
     ship.cash = 10'000;
@@ -134,10 +138,13 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.leader = ship.station = ship.bay = ship.near_station = ship.near_ship = -1;
     ship.mission_id = ship.mission_target = ship.lights_angle = -1;
     ship.engine_sfx = ship.siren_sfx = -1;
-    constexpr uint32_t sound_pauses[4] = {5, 3, 12, 40};  // explosions, rail guns, plasma, lasers
+    constexpr uint32_t sound_pauses[4] = {5, 3, 12,
+                                          40};  // ticks; explosions, rail guns, plasma cannons, lasers
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
+// Fills the cleared record of a new ship and its drawable: copies the design, chooses a skin, and fits
+// weapons, missiles and shield.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade) {
     object = {};
@@ -161,6 +168,7 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);
 }
 
+// Creates a ship in the first free slot. Returns the slot, or -1 if there is no room or no design for it.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -202,7 +210,8 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Its slot may go to a stranger.
+// Removes a deleted ship from everything that another ship remembers, because its slot may soon belong to a
+// new ship.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;
@@ -216,6 +225,8 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
         if (pair.kind == 0 && pair.ship == slot) pair = {-1, -1};
 }
 
+// Removes a ship from the world: its shots, missiles, beams and sounds, its docking bay and tow, and all that
+// other ships remember of it.
 void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
     hwgn_delete_ship_gun_fire(ship);

@@ -92,8 +92,8 @@ static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
 }
 
 // Adds the crimes of a hit to the attacker's record. An offence or assault counts once for each victim: when
-// the total damage that the attacker has done to it reaches the limit. Piracy and murder count only after an
-// assault.
+// the total damage that the attacker has done to it reaches the limit. Piracy and murder count only if the
+// damage is at least that of an assault.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
     constexpr uint32_t OFFENCE = 200,

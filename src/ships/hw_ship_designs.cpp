@@ -19,7 +19,7 @@
 // ---- templates
 
 namespace {
-struct Template {
+struct Template {  // a file from which a ship can be built
     char name[31];
     int32_t race;  // SL_HUMAN or SL_ALIEN
     uint32_t format;
@@ -28,6 +28,7 @@ struct Template {
 constexpr size_t MOST_TEMPLATES = 200;
 static std::vector<Template> hwsh_templates;
 
+// Lists the ship files of the game in hwsh_templates. Logs an error for files of an unknown format.
 static void hwsh_list_ship_templates() {
     hwsh_templates.clear();
     for (const SDSHT_ship_file& found : sdsh_list_ship_files()) {
@@ -35,7 +36,7 @@ static void hwsh_list_ship_templates() {
             UT_ERROR("Too many Ship templates - max = %zu", MOST_TEMPLATES);
             break;
         }
-        if (found.format == -1) continue;
+        if (found.format == -1) continue;  // ships of this hull type are in no list
         Template& t = hwsh_templates.emplace_back();
         ut_copy_text(t.name, sizeof t.name, found.name);
         t.race = found.style ? SL_ALIEN : SL_HUMAN;
@@ -52,7 +53,8 @@ int hwsh_det_design_list(uint32_t format) {
     return list;
 }
 
-// Large freighters fly for their own people only.
+// Returns the templates of a format that the current system may use. Large freighters only fly in systems of
+// their own race and in unowned ones.
 static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format) {
     std::vector<const Template*> list;
     for (const Template& t : hwsh_templates)
@@ -71,16 +73,18 @@ std::vector<std::string> hwsh_list_ship_textures() {
     return paths;
 }
 
+// Loads a skin into a texture slot and removes it from the list, so that no skin is loaded twice.
 static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
     bm_read_skin(skins[skin].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);
-    skins[skin] = skins.back();  // none is taken twice
+    skins[skin] = skins.back();
     skins.pop_back();
 }
 
+// Loads random skins into the texture slots for ships. The skin of the player's ship moves to the first slot.
 void hwsh_load_ship_textures() {
     std::vector<std::string> skins = hwsh_list_ship_textures();
     int slot = BM_SHIP_SKIN_SLOT;
-    int32_t& own = hwsh_ships[0].ship.skin;
+    int32_t& own = hwsh_player().ship.skin;
     if (own >= 0 && own < BM_MAX_TEXTURES) {
         const auto found = std::find(skins.begin(), skins.end(), bm_textures[own].path);
         if (found != skins.end()) {
@@ -94,17 +98,21 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
-// The design that the player came with, once he has sold it. Its ship still wears its models; those of `user`
-// then belong to this one or to one of the lists.
+// The design with which the player came into the system, if the player has sold that ship since (has_sold).
+// The sold ship still uses the design's models, so they are only freed at the next jump. `user` in the
+// database is then a copy of another design, which owns its models.
 static SDSHT_ship first_sold;
 static bool has_sold;
 
+// Makes `design` the design of the player's ship, and keeps the one with which the player came into the
+// system.
 void hwsh_replace_user_design(const SDSHT_ship& design) {
     if (!has_sold) first_sold = hwsh_ship_database->user;
     has_sold = true;
     hwsh_ship_database->user = design;
 }
 
+// Frees all designs in the ship database, and their models.
 void hwsh_free_ship_database() {
     if (has_sold) hwsh_ship_database->user = first_sold;
     has_sold = false;
@@ -119,7 +127,7 @@ void hwsh_free_ship_database() {
         for (SDSHT_ship& ship : list) free(ship);
 }
 
-// A new ship in place of one whose file is missing or bad.
+// Builds a simple ship of this format and name, in place of a ship whose file is missing or damaged.
 static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place) {
     // clang-format off
     static constexpr struct {
@@ -128,16 +136,16 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
         int32_t turn_rate;
     } KINDS[HWSH_FORMATS] = {
         { 2, 0,  5, 0.3f, 1'000},  // large freighter
-        { 3, 0,  8, 0.5f, 2'000},  // human freighter, fighter, warship
-        { 8, 0, 10, 0.6f, 2'500},
-        {42, 0,  6, 0.4f, 1'000},
-        { 5, 1,  8, 0.5f, 2'000},  // alien ones
-        {16, 1, 10, 0.6f, 2'500},
-        {44, 1,  6, 0.4f, 1'000},
+        { 3, 0,  8, 0.5f, 2'000},  // human freighter
+        { 8, 0, 10, 0.6f, 2'500},  // human fighter
+        {42, 0,  6, 0.4f, 1'000},  // human warship
+        { 5, 1,  8, 0.5f, 2'000},  // alien freighter
+        {16, 1, 10, 0.6f, 2'500},  // alien fighter
+        {44, 1,  6, 0.4f, 1'000},  // alien warship
     };
     // clang-format on
     const auto& kind = KINDS[hwsh_det_design_list(format)];
-    const SDSHT_keep_design keep;
+    const SDSHT_keep_design keep;  // restores the ship designer's current design at the end of this function
     sdshwn_ship_type = kind.hull;
     sdsh_create_ship();
 
@@ -152,14 +160,18 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     sdsh_move_ship(place);
 }
 
+// Builds the design of this name into `place`. If its file is missing or damaged, builds a simple ship
+// instead and returns false.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     const MTT_random_state random = mt_save_random_state();
     const bool found = sdsh_create_ship_from_file(name, place) == 0;
     if (!found) create_stand_in(name, format, place);
-    mt_restore_random_state(random);  // what is drawn next doesn't depend on damaged files
+    mt_restore_random_state(random);  // a damaged file must not change the random numbers that follow
     return found;
 }
 
+// Loads `wanted` random designs of a format, and shows the progress. No template is chosen twice until only
+// one is left.
 static void hwsh_load_format_designs(uint32_t format, int wanted) {
     const int list = hwsh_det_design_list(format);
     std::vector<const Template*> templates = hwsh_create_ship_format_list(format);
@@ -171,13 +183,16 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
         snprintf(text, sizeof text, ln_text("LOADING : Ship %s"), name);
         wn_draw_status(text, i * 100 / wanted, WN_STATUS_BOTTOM);
         hwsh_load_design(name, format, hwsh_ship_database->lists[list][i]);
-        if (templates.size() == 1) continue;  // the last one serves all that is left
+        if (templates.size() == 1)
+            continue;  // the last template is used for all designs that are still wanted
         templates[chosen] = templates.back();
         templates.pop_back();
     }
 }
 
+// Loads the skins and ship designs of a system, with the star's number as the seed.
 void hwsh_create_sys_ships(int star) {
+    // How many designs of each format a human system has, and any other system.
     static constexpr int HUMAN[HWSH_FORMATS] = {2, 4, 5, 1, 2, 3, 1},
                          OTHERS[HWSH_FORMATS] = {2, 2, 3, 1, 4, 5, 1};
     UT_TRACE("Creating Ships for Star %d", star);
@@ -190,6 +205,8 @@ void hwsh_create_sys_ships(int star) {
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 
+// Returns the formats of all lists that have a design with the same type of hull as this ship, one bit for
+// each format.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     uint32_t formats = 0;
     for (int list = 0; list < HWSH_FORMATS; ++list)
@@ -198,6 +215,8 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     return formats;
 }
 
+// Prepares this module at start-up: empties the ship database, lists the templates and loads the player's
+// skin.
 void hwsh_init() {
     has_sold = false;
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
@@ -206,6 +225,6 @@ void hwsh_init() {
         for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
     hwsh_list_ship_templates();
     constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;
-    hwsh_ships[0].ship.skin = FIRST_OWN_SKIN;
+    hwsh_player().ship.skin = FIRST_OWN_SKIN;
     opus_load_ship_skin(op_user_options.ship_skin);
 }

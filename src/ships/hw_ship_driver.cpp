@@ -81,8 +81,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
-    ship.far =
-        ship.player_distance >= HWSH_FAR;  // by the distance of the last move; the next line updates it
+    ship.far = ship.player_distance >= HWSH_FAR;  // uses the distance of the last move
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
     if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&

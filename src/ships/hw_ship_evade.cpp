@@ -145,8 +145,7 @@ void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     const PLT_planet* body = find_nearest_body(position);
     if (!body) return;
     const MTT_vector& centre = body->object->position;
-    const double clear =
-        1.2 * body->radius;  // distance from the centre at which the ship is outside the planet
+    const double clear = 1.2 * body->radius;  // so far from the centre, the ship is outside the planet
     if (mt_det_distance(centre, position) < clear)
         position = mt_add_vector(position, hwmv_det_direction(centre, position), clear);
 }

@@ -24,7 +24,8 @@ static constexpr uint8_t UNARMED = 0, ARMED = 3, WELL_ARMED = 4;  // weapon grad
 
 // ---- steps of making a ship
 
-static MTT_vector det_place_between_planets() {
+// Returns a random position about halfway between the orbits of two neighbouring planets.
+static MTT_vector det_position_between_planets() {
     const int inner = 1 + mt_random() % (sl_planet_count_nomoons - 2);
     const MTT_vector &sun = pl_planets[0].object->position, &planet = pl_planets[inner].object->position;
     const double middle =
@@ -32,8 +33,10 @@ static MTT_vector det_place_between_planets() {
     return mt_add_vector(sun, hwmv_det_direction(sun, planet), middle + mt_random() % 65'000);
 }
 
+// Returns a random position 7,000 to 10,000 units from the reference, moved up if it is in an atmosphere.
+// Without a reference, returns a position between two planets.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
-    if (!reference && sl_planet_count_nomoons > 2) return det_place_between_planets();
+    if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
     MTT_vector offset = {0, 0, float(7'000 + mt_random() % 3'000)};
     mt_rotate_point(offset, 0, mt_random() % MT_TURN, 0);
     const MTT_vector place = (reference ? *reference : hwsh_ships[0].object->position) + offset;
@@ -51,11 +54,12 @@ void hwshin_start_arrival(HWSHT_ship& ship) {
 }
 
 namespace {
-struct Order {
-    int32_t kind, id;
+struct Order {         // a place or ship that a ship remembers: see order_a_kind in HWSHT_ship
+    int32_t kind, id;  // HWSH_TO_STATION and so on, and which one
 };
 }  // namespace
 
+// Gives the ship a purpose and the two orders that belong to it. A trader's orders are the ends of its route.
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
     ship.leg = 0;
@@ -69,34 +73,37 @@ void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose) {
     set_purpose(ship, purpose, {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1});
 }
 
-void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& wing, int place, int spacing) {
+// Puts an escort in its place around the leader. The places go in pairs, left and right: the first pair flies
+// 45 degrees ahead of the leader, the second beside it, the third behind it.
+void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing) {
     const int pair = place / 2;
     const int32_t aside = 45'000 * (pair + 1);
-    wing.formation_offset = {0, float(10 - 10 * pair), leader.ship.size + float(35 * spacing)};
-    mt_rotate_point(wing.formation_offset, 0, mt_wrap_angle(place % 2 ? aside : -aside), 0);
-    wing.object->position = hwsh_det_world_point(leader, wing.formation_offset);
+    escort.formation_offset = {0, float(10 - 10 * pair), leader.ship.size + float(35 * spacing)};
+    mt_rotate_point(escort.formation_offset, 0, mt_wrap_angle(place % 2 ? aside : -aside), 0);
+    escort.object->position = hwsh_det_world_point(leader, escort.formation_offset);
 }
 
 // ---- armed groups
 
 static constexpr uint32_t HUMAN = HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER,
                           ALIEN = HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
-static constexpr int32_t OWN_SKIN = -1;
+static constexpr int32_t OWN_SKIN = -1;  // the ship keeps the random skin that it was made with
 
 namespace {
-struct Member {
+struct Member {  // what the ships of an armed group are like
     int32_t purpose;
-    uint32_t formats;
-    int32_t skin;
+    uint32_t formats;  // lists from which the design is chosen, one bit each
+    int32_t skin;      // texture slot, or OWN_SKIN
 };
 }  // namespace
 
-// Null when the pool is full.
+// Creates a ship of an armed group, which arrives at the position and has the player's ship as its target.
+// Returns null if there is no room for it.
 static HWSHT_ship* create_member(const Member& member, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
     while (!(format & member.formats));
-    const int slot = hwsh_generate_ship(&position, format, -1, ARMED, hwsh_ships);
+    const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, ARMED, &hwsh_player());
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     if (member.skin != OWN_SKIN) ship.ship.skin = member.skin;
@@ -111,13 +118,14 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     return &ship;
 }
 
-static int create_group(const MTT_vector* reference, const Member& first, const Member& others) {
+// Creates a leader and 2 to 5 escorts in formation. Returns how many ships there was room for.
+static int create_group(const MTT_vector* reference, const Member& first, const Member& escorts_like) {
     constexpr int SPACING = 10;
     const HWSHT_ship* leader = create_member(first, hwshin_det_spawn_position(reference));
     if (!leader) return 0;
     const int escorts = 2 + mt_random() % 4;
     for (int place = 0; place < escorts; ++place) {
-        HWSHT_ship* escort = create_member(others, leader->object->position);
+        HWSHT_ship* escort = create_member(escorts_like, leader->object->position);
         if (!escort) return 1 + place;
         hwshin_place_in_formation(*leader, *escort, place, SPACING);
     }
@@ -134,10 +142,13 @@ static uint32_t count_ships(std::initializer_list<int32_t> purposes) {
     return count;
 }
 
-// Each navy is at home in its own space, and on a raid anywhere else.
+// Returns what ships of the human navy are like here: in human space they patrol, and anywhere else they are
+// on a raid.
 static Member det_navy() {
     return {sl_system_race == SL_HUMAN ? HWSH_NAVY : HWSH_NAVY_RAID, HUMAN, BM_NAVY_SKIN_SLOT};
 }
+// Returns what ships of the alien navy are like here: in alien space they patrol, and anywhere else they are
+// on a raid.
 static Member det_alien_navy() {
     return {sl_system_race == SL_ALIEN ? HWSH_ALIEN_NAVY : HWSH_ALIEN_NAVY_RAID, ALIEN,
             BM_ALIEN_NAVY_SKIN_SLOT};
@@ -166,7 +177,9 @@ int hwshin_create_police(const MTT_vector* reference) {
 int hwshin_create_navy(const MTT_vector* reference) {
     const uint32_t count =
         count_ships({HWSH_NAVY, HWSH_NAVY_RAID, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID});
-    return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());  // a quota of 0 allows one
+    // Unlike in the other functions, a group may still arrive when the number is just reached. So even a
+    // system with a quota of 0 can have one.
+    return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());
 }
 
 int hwshin_create_alien_navy(const MTT_vector* reference) {
@@ -175,6 +188,8 @@ int hwshin_create_alien_navy(const MTT_vector* reference) {
     return count >= sl_det_alien_navy_count() ? 0 : create_group(reference, det_alien_navy());
 }
 
+// Creates a human warship with smaller escorts. If the system already has a human warship, creates a normal
+// navy group.
 int hwshin_create_navy_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID})) return hwshin_create_navy(reference);
@@ -182,6 +197,8 @@ int hwshin_create_navy_warships(const MTT_vector* reference) {
     return create_group(reference, {purpose, HWSH_HUMAN_WARSHIP, BM_NAVY_SKIN_SLOT}, det_navy());
 }
 
+// Creates an alien warship with smaller escorts. If the system already has one, creates a normal group of the
+// alien navy.
 int hwshin_create_alien_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}))
@@ -193,7 +210,7 @@ int hwshin_create_alien_warships(const MTT_vector* reference) {
 
 // ---- traders
 
-// -1 when it finds none.
+// Returns a random station other than this one, or -1 if it finds none in 100 tries.
 static int draw_other_station(int station) {
     for (int tries = 0; tries < 100; ++tries) {
         const int other = pl_planets[mt_random() % pl_planet_count].station_slot;
@@ -202,15 +219,17 @@ static int draw_other_station(int station) {
     return -1;
 }
 
-static Order det_city_order(int body, int city) {
+static Order det_city_order(int body, int city) {  // the order that names this city
     return {HWSH_TO_SETTLEMENT, body + (city << 16)};
 }
 
+// Creates a trader between a station and `end`, the other end of its route, with cargo that sells at the
+// market there. The trader arrives near the reference.
 static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t format, int station,
                           Order end, const ECT_market& market) {
     const MTT_vector position = hwshin_det_spawn_position(reference);
     const uint8_t grade = purpose == HWSH_SYSTEM_TRADE ? WELL_ARMED : ARMED;
-    const int slot = hwsh_generate_ship(&position, format, -1, grade, nullptr);
+    const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, grade, nullptr);
     if (slot < 0) return;
     HWSHT_ship& ship = hwsh_ships[slot];
     set_purpose(ship, purpose, {HWSH_TO_STATION, station}, end);
@@ -221,6 +240,8 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
     hwshin_start_arrival(ship);
 }
 
+// Creates a trader between the station and a random city of its planet. Does nothing if the planet has no
+// cities.
 void hwshin_create_local_traders(const MTT_vector* reference, int station) {
     const PLT_planet& body = pl_planets[hwst_stations[station].planet];
     if (sl_system_race == SL_UNOWNED || body.city_count == 0) return;
@@ -230,6 +251,7 @@ void hwshin_create_local_traders(const MTT_vector* reference, int station) {
                   det_city_order(body.body_id, city), body.cities[city].market);
 }
 
+// Creates a trader between the station and another random one. Does nothing if it finds no other station.
 void hwshin_create_system_traders(const MTT_vector* reference, int station) {
     if (const int other = draw_other_station(station); other != -1)
         create_trader(reference, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, station, {HWSH_TO_STATION, other},
@@ -237,7 +259,7 @@ void hwshin_create_system_traders(const MTT_vector* reference, int station) {
 }
 
 namespace {
-struct Traffic {  // of a station
+struct Traffic {  // how many ships belong to a station: all together, and of each kind
     int32_t all, sale, system, local, galactic, mining;
 };
 }  // namespace
@@ -248,7 +270,9 @@ static Traffic count_traffic(int station) {
     return t;
 }
 
-static void top_up_traffic() {
+// Creates traders for stations that have fewer than when the player came into the system. Stops soon after
+// five new ships.
+static void replace_lost_traders() {
     constexpr int MOST = 5;
     const auto missing = [](int role) {
         return int64_t(sl_sys_ship_counts[role]) - hwshmv_role_counts[role];
@@ -270,13 +294,15 @@ static void top_up_traffic() {
 uint32_t sc_incident_ticks, sc_incident_interval;
 bool hwshin_incidents_off;
 
+// Creates an incident: an event of one of the player's contracts if one is waiting, otherwise the arrival of
+// a random armed group near the player.
 void hwshin_create_incident() {
     UT_TRACE("About to create incident");
     if (mi_activate_waiting_mission()) return;
-    top_up_traffic();
+    replace_lost_traders();
     const int kind = mt_rand() % 5;
     UT_TRACE("Creating incident %d", kind);
-    const MTT_vector player = hwsh_ships[0].object->position;
+    const MTT_vector player = hwsh_player().object->position;
     const auto with_warship = [] { return mt_random() % 10 == 0; };
     switch (kind) {
         case 0: hwshin_create_pirates(&player); break;
@@ -294,6 +320,7 @@ void hwshin_restart_incident_clock() {
     sc_incident_interval = uint32_t(1'000 + mt_rand() % 500);
 }
 
+// Counts one tick towards the next incident, and creates the incident when it is due.
 void hwshin_tick_incident_clock() {
     if (hwshin_incidents_off) return;
     ++sc_incident_ticks;
@@ -303,9 +330,11 @@ void hwshin_tick_incident_clock() {
     hwshin_create_incident();
 }
 
-// ---- a new life
+// ---- new work for docked ships
 
-static void forget_past(HWSHT_ship& ship) {
+// Clears what belongs to the ship's former work: the skin of the police or a navy, targets, leader and
+// contract.
+static void clear_former_work(HWSHT_ship& ship) {
     int32_t& skin = ship.ship.skin;
     if (skin == BM_POLICE_SKIN_SLOT || skin == BM_ALIEN_NAVY_SKIN_SLOT || skin == BM_NAVY_SKIN_SLOT)
         skin = ship.ship.skins[mt_random() % BM_SHIP_SKINS];
@@ -314,15 +343,17 @@ static void forget_past(HWSHT_ship& ship) {
     hwshsql_remove_squadron_ship(int(ship.index));
 }
 
-static constexpr uint32_t RANDOM_STAY = 0;
+static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
 
-static void begin_life(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
+// Gives a docked ship a new purpose, with the orders, weapons, equipment and criminal record that suit it.
+// The ship stays docked for `stay` ticks.
+static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
     hwsh_load_missile_racks(ship, ship.weapon_grade, sl_system_race);
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    ship.leg = purpose == HWSH_MINING;
+    ship.leg = purpose == HWSH_MINING;  // a miner flies to order B first, the ring of the planet
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;
     ship.mode_limit = stay == RANDOM_STAY ? hwshdk_draw_stay() : stay;
@@ -330,15 +361,16 @@ static void begin_life(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint
     hwshcr_init_crime_record(ship);
 }
 
-static void begin_piracy(HWSHT_ship& ship, uint32_t stay) {
-    begin_life(ship, det_pirate_purpose(), {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1}, stay);
+static void become_pirate(HWSHT_ship& ship, uint32_t stay) {  // after `stay` ticks in the dock
+    start_new_work(ship, det_pirate_purpose(), {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1}, stay);
 }
 
 void hwshpr_create_pirate(HWSHT_ship& ship) {
-    forget_past(ship);
-    begin_piracy(ship, 100);
+    clear_former_work(ship);
+    become_pirate(ship, 100);
 }
 
+// Writes what was known about the ship and its station to the diagnostics log.
 static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, uint32_t formats) {
     ut_diag("\n\nREASSIGN SHIP %d - type %x", ship.index, ship.ship.type);
     ut_diag("\nNo Ships       %d\nNo Sale Ships  %d\nNo Sys Ships   %d", traffic.all, traffic.sale,
@@ -351,30 +383,34 @@ static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, 
         ut_diag("\nSquadron Ship  %d %x", int(entry - hwshsql_squadron_ships), unsigned(entry->status));
 }
 
+// Gives a docked ship the work that its station has too few ships for, and that its design can do: local
+// trade, system trade, mining, or being for sale. If nothing is left or the station is crowded, the ship
+// becomes a pirate.
 void hwshin_reassign_purpose(HWSHT_ship& ship) {
-    constexpr int CROWDED = 25, ENOUGH = 8;
+    constexpr int CROWDED = 25, ENOUGH = 8;  // ships that belong to a station: all together, and of one kind
     UT_TRACE("Reassigning Ship %d - %x at Station %x", ship.index, unsigned(ship.purpose),
              unsigned(ship.station));
     const Traffic traffic = count_traffic(ship.station);
     const uint32_t formats = hwsh_det_design_formats(ship);
     report_reassignment(ship, traffic, formats);
-    forget_past(ship);
+    clear_former_work(ship);
     std::ranges::fill(ship.hit_list, HWSHT_hit{-1, 0, 0, {}});
 
     const Order home = {HWSH_TO_STATION, ship.station};
     const PLT_planet& body = pl_planets[hwst_stations[ship.station].planet];
-    const bool works_planets = formats & (HWSH_HUMAN_FREIGHTER | HWSH_ALIEN_FREIGHTER),
-               plies_stations = formats & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER);
-    if (traffic.all > CROWDED) return begin_piracy(ship, 10);
-    if (traffic.local < ENOUGH && works_planets && body.city_count > 0)
-        return begin_life(ship, HWSH_LOCAL_TRADE, home,
-                          det_city_order(body.body_id, mt_random() % body.city_count), RANDOM_STAY);
-    if (traffic.system < ENOUGH && plies_stations)
+    const bool can_work_at_planets = formats & (HWSH_HUMAN_FREIGHTER | HWSH_ALIEN_FREIGHTER),
+               can_trade_between_stations =
+                   formats & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER);
+    if (traffic.all > CROWDED) return become_pirate(ship, 10);
+    if (traffic.local < ENOUGH && can_work_at_planets && body.city_count > 0)
+        return start_new_work(ship, HWSH_LOCAL_TRADE, home,
+                              det_city_order(body.body_id, mt_random() % body.city_count), RANDOM_STAY);
+    if (traffic.system < ENOUGH && can_trade_between_stations)
         if (const int other = draw_other_station(ship.station); other != -1)
-            return begin_life(ship, HWSH_SYSTEM_TRADE, home, {HWSH_TO_STATION, other}, RANDOM_STAY);
-    if (traffic.mining < ENOUGH && works_planets && body.ring)
-        return begin_life(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
-    if (traffic.sale >= ENOUGH) return begin_piracy(ship, 100);
-    begin_life(ship, HWSH_FOR_SALE, home, home, 100);
-    if (hwsh_is_in_port(hwsh_ships[0].mode)) hwsh_refresh_shipyard();
+            return start_new_work(ship, HWSH_SYSTEM_TRADE, home, {HWSH_TO_STATION, other}, RANDOM_STAY);
+    if (traffic.mining < ENOUGH && can_work_at_planets && body.ring)
+        return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
+    if (traffic.sale >= ENOUGH) return become_pirate(ship, 100);
+    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);
+    if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // the player may be looking at it
 }

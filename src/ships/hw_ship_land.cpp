@@ -15,9 +15,10 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// In these modes mode_ticks counts in steps: the engines take 18 ticks to get ready.
+// Before a landing or take-off the retro engines take 18 ticks to get ready. Meanwhile mode_ticks grows by
+// READY_STEP in each tick, up to READY.
 static constexpr uint32_t READY = 90'000, READY_STEP = 5'000;
-static constexpr int32_t LEG_STEP = 1'000;
+static constexpr int32_t LEG_STEP = 1'000;  // angle by which the landing legs move in a tick
 
 MTT_vector hwshld_det_down(const MTT_vector& position) {
     return hwmv_det_direction(position, pl_planets[nv_local_planet].object->position);
@@ -27,10 +28,12 @@ float hwshld_det_approach_height() {
     return sl_system_race == SL_ALIEN ? 1'200 : 1'000;
 }
 
+// Moves the ship straight down by this distance, or up if the distance is negative.
 static void sink(HWSHT_ship& ship, double distance) {
     ship.object->position = mt_add_vector(ship.object->position, ship.land_normal, distance);
 }
 
+// Lowers the landing legs by this angle, or draws them in if the step is negative.
 static void move_legs(HWSHT_ship& ship, int32_t step) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle + step, legs->angle_limit), 0);
@@ -40,24 +43,29 @@ void hwshld_draw_in_legs(HWSHT_ship& ship) {
     move_legs(ship, -LEG_STEP);
 }
 
+// Lowers the speed by one step, down to full speed backwards. A negative speed lights the retro engines.
 static void brake(HWSHT_ship& ship) {
     ship.speed = std::max(ship.speed - ship.max_acceleration, -ship.max_speed);
 }
 
 // ---- the request
 
-// Not settlements, craters and volcanoes. Of the sea's kind are islands too, and the plains of rock worlds.
-static bool bears_ships(int32_t face_type) {
+// Returns whether ships can land on a face of this type: not in settlements, craters and volcanoes. The type
+// PL_SEA is allowed because islands and the plains of rock worlds have it, too; judge_ground checks for real
+// water.
+static bool allows_landing(int32_t face_type) {
     return face_type <= PL_SEA || (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
            (face_type >= PL_SHORE && face_type < PL_SHORE + 8);
 }
 
+// Returns SC_SUCCESS if the ship can land on the open ground below it, otherwise the reason why not.
 static int judge_ground(const HWSHT_ship& ship) {
-    constexpr float HIGHEST = 4'000, STEEPEST = 0.25f;
+    constexpr float HIGHEST = 4'000;   // altitude from which ships can land
+    constexpr float STEEPEST = 0.25f;  // sine of the steepest slope
     if (ship.altitude > HIGHEST) return SC_TOO_HIGH;
     MTT_vector normal;
     int32_t type;
-    if (fr_det_pos_normal(ship.object->position, normal, &type) || !bears_ships(type) ||
+    if (fr_det_pos_normal(ship.object->position, normal, &type) || !allows_landing(type) ||
         fr_det_water_depth(ship.object->position) > 0)
         return SC_UNSUITABLE_TERRAIN;
     const MTT_vector lean = normal + hwshld_det_down(ship.object->position);
@@ -65,8 +73,10 @@ static int judge_ground(const HWSHT_ship& ship) {
                                                                               : SC_SUCCESS;
 }
 
+// Starts a landing, at a city if one is near, otherwise on open ground. Returns SC_SUCCESS, or the reason why
+// the ship can't land.
 int hwshld_request_landing(HWSHT_ship& ship) {
-    constexpr float FASTEST = 7;  // as his instruments show it
+    constexpr float FASTEST = 7;  // speed as the player's instruments show it, without the speed multiplier
     if (ship.mode != HWSH_BY_HAND) {
         const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LAND_SETTLING) ||
                              hwsh_mode_within(ship.mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD);
@@ -81,7 +91,9 @@ int hwshld_request_landing(HWSHT_ship& ship) {
         if (const int refusal = judge_ground(ship)) return refusal;
 
     if (hwsh_is_player(ship)) {
-        nv_centre_origin();  // far from it, places come in steps that would show against the ground
+        // Far from the floating origin, positions are so coarse that the ship would visibly jump against the
+        // ground.
+        nv_centre_origin();
         sc_screen_mode = SC_LANDED;
         sc_set_view_mode(SC_VIEW_LANDED);
     }
@@ -91,14 +103,16 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
-// ---- the way down
+// ---- landing
 
+// Lowers the legs by one step, and brings the retro engines one step nearer to being ready.
 static void unfold(HWSHT_ship& ship) {
     move_legs(ship, LEG_STEP);
     ship.mode_ticks = std::min(ship.mode_ticks + READY_STEP, READY);
 }
 
-// Into land_height. False, and that stays, while the ground gives no answer.
+// Measures the height above the ground and stores it in land_height. Returns false, and leaves land_height
+// alone, if there is no ground below.
 static bool measure_height(HWSHT_ship& ship) {
     float altitude;
     if (fr_det_pos_altitude(ship.object->position, altitude)) return false;
@@ -106,13 +120,16 @@ static bool measure_height(HWSHT_ship& ship) {
     return true;
 }
 
-// It counts twice the way that it makes, so it measures again well before it is down.
+// Moves the ship down at half its top speed, but takes the full step from land_height. So land_height gets
+// too small, and the ship measures its height again while it is still above the ground.
 static void sink_slowly(HWSHT_ship& ship) {
     ship.land_height -= ship.max_speed;
     sink(ship, ship.max_speed / 2);
     ship.speed = -ship.max_speed / 2;
 }
 
+// Flies one tick of HWSH_LANDING: slows the ship down, levels it out and lowers its legs. Ends when the ship
+// is level and stands still.
 void hwshld_stop_and_level(HWSHT_ship& ship) {
     ship.speed -= std::clamp(ship.speed, -ship.max_acceleration, ship.max_acceleration);
     unfold(ship);
@@ -121,6 +138,7 @@ void hwshld_stop_and_level(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
 }
 
+// Flies one tick of HWSH_LAND_LOWERING_GEAR, until the legs are down and the retro engines are ready.
 void hwshld_lower_gear(HWSHT_ship& ship) {
     brake(ship);
     unfold(ship);
@@ -129,11 +147,14 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_CHOOSING;
 }
 
+// Chooses how the ship lands: straight down on open ground, or by way of the approach to a city's landing
+// pads.
 void hwshld_choose_descent(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) ++ship.mode_ticks;
     if (hwsh_is_player(ship) && !measure_height(ship)) return;
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
-    // Before it stood still it may have slid from a beach to where the waves would close over it.
+    // While it was stopping, the ship may have moved from the beach over deep water. Then it climbs away
+    // again.
     if (hwsh_is_player(ship) && ship.mode == HWSH_LAND_DESCENDING &&
         fr_det_water_depth(ship.object->position) > ship.land_gear_reach) {
         scwn_show_result(SC_UNSUITABLE_TERRAIN);
@@ -141,6 +162,8 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
     }
 }
 
+// Flies one tick of HWSH_LAND_DESCENDING: fast down to a height of 200 units, then slowly to 100. The height
+// was only counted meanwhile, so it is measured again before the ship touches down.
 void hwshld_descend(HWSHT_ship& ship) {
     if (ship.land_height > 200) {
         ship.land_height -= ship.max_speed;
@@ -153,6 +176,7 @@ void hwshld_descend(HWSHT_ship& ship) {
     }
 }
 
+// Flies one tick of HWSH_LAND_TOUCHING_DOWN, until the legs stand on the ground.
 void hwshld_touch_down(HWSHT_ship& ship) {
     constexpr float LAST_STEP = 5;
     if (ship.land_height - ship.land_gear_reach > LAST_STEP) return sink_slowly(ship);
@@ -164,6 +188,7 @@ void hwshld_touch_down(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_SETTLING;
 }
 
+// Flies one tick of HWSH_LAND_SETTLING: tilts the ship until it stands on the slope of the ground.
 void hwshld_settle(HWSHT_ship& ship) {
     MTT_vector normal;
     if (fr_det_pos_normal(ship.object->position, normal)) return;
@@ -172,14 +197,17 @@ void hwshld_settle(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
 }
 
-// Among high mountains the ground may become finer once more after the ship has come to stand on it.
+// Keeps a landed ship on the ground. Among high mountains the ground may still get more detailed after the
+// landing, and so a little higher or lower.
 static void follow_ground(HWSHT_ship& ship) {
-    constexpr float NOTICED = 0.5f;
+    constexpr float NOTICED = 0.5f;  // smaller gaps stay
     if (!measure_height(ship)) return;
     const float gap = ship.land_height - ship.land_gear_reach;
     if (fabsf(gap) > NOTICED) sink(ship, gap);
 }
 
+// Counts the time that a ship stays landed. After `mode_limit` ticks its mode ends, and at a city the ship
+// has been repaired. The player's ship stays until the player takes off.
 void hwshld_landed(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) {
         if (ship.mode == HWSH_LANDED) follow_ground(ship);
@@ -192,12 +220,15 @@ void hwshld_landed(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
 }
 
-// ---- the way up
+// ---- taking off
 
+// Starts the take-off, or goes on with getting the retro engines ready.
 void hwshld_start_take_off(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_TAKING_OFF) {
         sc_screen_mode = SC_LANDED;
-        ship.purpose = HWSH_NO_PURPOSE;  // he may have been a wreck on the pad, and no building breaks him
+        // The player's ship may have been a wreck on the pad. It would still count as one, and buildings
+        // don't damage wrecks.
+        ship.purpose = HWSH_NO_PURPOSE;
     }
     ship.mode = HWSH_TAKING_OFF;
     ship.mode_ticks += READY_STEP;
@@ -206,6 +237,8 @@ void hwshld_start_take_off(HWSHT_ship& ship) {
     ship.mode = HWSH_TAKE_OFF_LIFTING;
 }
 
+// Flies one tick of HWSH_TAKE_OFF_LIFTING: starts the retro engines and levels the ship out, before it leaves
+// the ground.
 void hwshld_lift_off(HWSHT_ship& ship) {
     ship.speed -= ship.max_acceleration;
     if (ship.speed >= -ship.max_speed / 2) return;
@@ -215,6 +248,7 @@ void hwshld_lift_off(HWSHT_ship& ship) {
     ship.land_height = 0;
 }
 
+// Flies one tick of HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly away.
 void hwshld_climb_away(HWSHT_ship& ship) {
     brake(ship);
     if (ship.land_height < hwshld_det_approach_height()) {
@@ -226,6 +260,8 @@ void hwshld_climb_away(HWSHT_ship& ship) {
     ship.speed = 0;
 }
 
+// Flies one tick of HWSH_TAKE_OFF_LEAVING: speeds up straight ahead and draws the legs in. Then the player
+// steers, and for other ships the mode ends.
 void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);

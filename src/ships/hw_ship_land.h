@@ -12,20 +12,21 @@ int hwshld_request_landing(HWSHT_ship& ship);
 float hwshld_det_approach_height();
 void hwshld_set_landed_view();  // puts the camera beside the player's ship, for SC_VIEW_LANDED
 
-MTT_vector hwshld_det_down(
-    const MTT_vector& position);  // returns the unit vector to the local planet's centre
+// Returns the unit vector from the position to the local planet's centre.
+MTT_vector hwshld_det_down(const MTT_vector& position);
 
 void hwshld_draw_in_legs(HWSHT_ship& ship);  // draws the landing legs in by one step
 
 // ---- flying one tick of a mode
-void hwshld_stop_and_level(HWSHT_ship& ship);  // the mode HWSH_LANDING
-void hwshld_lower_gear(HWSHT_ship& ship);      // the mode HWSH_LAND_LOWERING_GEAR
-void hwshld_choose_descent(HWSHT_ship& ship);  // the mode HWSH_LAND_CHOOSING
-void hwshld_descend(HWSHT_ship& ship);         // the mode HWSH_LAND_DESCENDING
-void hwshld_touch_down(HWSHT_ship& ship);      // the mode HWSH_LAND_TOUCHING_DOWN
-void hwshld_settle(HWSHT_ship& ship);          // the mode HWSH_LAND_SETTLING
-void hwshld_landed(HWSHT_ship& ship);          // the modes HWSH_LANDED and HWSH_LANDED_AT_CITY
-void hwshld_start_take_off(HWSHT_ship& ship);  // the mode HWSH_TAKING_OFF; the first call also sets this mode
-void hwshld_lift_off(HWSHT_ship& ship);        // the mode HWSH_TAKE_OFF_LIFTING
-void hwshld_climb_away(HWSHT_ship& ship);      // the mode HWSH_TAKE_OFF_CLIMBING
-void hwshld_fly_off(HWSHT_ship& ship);         // the mode HWSH_TAKE_OFF_LEAVING
+void hwshld_stop_and_level(HWSHT_ship& ship);  // one tick of the mode HWSH_LANDING
+void hwshld_lower_gear(HWSHT_ship& ship);      // one tick of the mode HWSH_LAND_LOWERING_GEAR
+void hwshld_choose_descent(HWSHT_ship& ship);  // one tick of the mode HWSH_LAND_CHOOSING
+void hwshld_descend(HWSHT_ship& ship);         // one tick of the mode HWSH_LAND_DESCENDING
+void hwshld_touch_down(HWSHT_ship& ship);      // one tick of the mode HWSH_LAND_TOUCHING_DOWN
+void hwshld_settle(HWSHT_ship& ship);          // one tick of the mode HWSH_LAND_SETTLING
+void hwshld_landed(HWSHT_ship& ship);          // one tick of the modes HWSH_LANDED and HWSH_LANDED_AT_CITY
+// One tick of the mode HWSH_TAKING_OFF. The first call also sets this mode.
+void hwshld_start_take_off(HWSHT_ship& ship);
+void hwshld_lift_off(HWSHT_ship& ship);    // one tick of the mode HWSH_TAKE_OFF_LIFTING
+void hwshld_climb_away(HWSHT_ship& ship);  // one tick of the mode HWSH_TAKE_OFF_CLIMBING
+void hwshld_fly_off(HWSHT_ship& ship);     // one tick of the mode HWSH_TAKE_OFF_LEAVING

@@ -25,8 +25,10 @@ static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance)
     ship.object->position = mt_add_vector(ship.object->position, direction, distance);
 }
 
-// ---- city and spot
+// ---- choosing a city and a landing spot
 
+// Returns the city that the ship is over or near enough to, or -1. Counts the distance from the ground below
+// the ship to the city's centre or its landing pads.
 int hwshld_find_landing_city(const HWSHT_ship& ship) {
     const MTT_vector& position = ship.object->position;
     const MTT_vector ground = mt_add_vector(position, hwshld_det_down(position), ship.altitude);
@@ -36,14 +38,15 @@ int hwshld_find_landing_city(const HWSHT_ship& ship) {
         const FRBDT_city& city = frbd_city_db.cities[i];
         double distance = std::min(mt_det_distance(ground, city.base.world_position),
                                    mt_det_distance(ground, city.pads[0].position));
-        if (!frbd_city_db.alien)  // which may stand far outside
+        if (!frbd_city_db.alien)  // the landing base of a human city may stand far outside the city
             distance = std::min(distance, mt_det_distance(ground, city.landing_base.world_position));
         if (distance < least) least = distance, nearest = i;
     }
     return nearest >= 0 && least < 2.0 * frbd_city_db.cities[nearest].radius ? nearest : -1;
 }
 
-// A point of the pad's plane, or above it. A pad leans a little against the vertical at its own middle.
+// Returns the position in the world of a point on or above a landing pad. `point` is relative to the pad's
+// middle, and its z axis points down to the planet's centre.
 static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& planet, MTT_vector point) {
     int32_t x, y, z;
     mt_det_vector_angles(hwmv_det_direction(pad.position, planet.object->position), nullptr, x, y, z);
@@ -51,6 +54,8 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
     return pad.position + point;
 }
 
+// Searches the city's landing pads for a spot where the ship has room, and sets land_point and land_stage. If
+// there is none, sets land_point to a point above the city and returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
     const FRBDT_city* city = hwshld_find_city(ship);
@@ -61,7 +66,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
             rn_det_place(*planet.object, mt_scale_vector(site.site_dir, site.site_outer_radius));
         return false;
     }
-    constexpr int STEPS = 40;  // across a pad
+    constexpr int STEPS = 40;  // the search looks at 41 x 41 points of each pad
     const float size = ship.ship.size;
     for (int p = 0; p < city->pad_count; ++p) {
         const FRBDT_landing_pad& pad = city->pads[p];
@@ -81,16 +86,19 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     return false;
 }
 
-static void take_destination(HWSHT_ship& ship) {
+// Makes the city that the ship flies to its landing site. dest_id holds body and settlement: see
+// HWSH_TO_SETTLEMENT.
+static void land_at_destination(HWSHT_ship& ship) {
     ship.land_planet = ship.dest_id & 0xffff;
     ship.land_settlement = ship.dest_id >> 16;
 }
 
+// Puts the ship on a free landing spot of its destination. Returns false if there is none.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
-    take_destination(ship);
+    land_at_destination(ship);
     if (ship.land_planet >= pl_planet_count || !pl_planets[ship.land_planet].object ||
         ship.land_settlement < 0 || ship.land_settlement >= PL_MAX_SETTLEMENTS)
-        return false;  // it was bound for no city, and stays where it is
+        return false;  // the destination is no city, and the ship stays where it is
     const bool found = hwshld_find_landing_spot(ship);
     ship.object->position = ship.land_point;
     ship.land_normal = hwmv_det_direction(ship.land_point, pl_planets[ship.land_planet].object->position);
@@ -99,13 +107,16 @@ bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
 
 // ---- saved games
 
+// Returns whether the point lies on the landing pad, or at most 30 units above or below it.
 static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
-    constexpr float LEAN = 30;  // of a pad against the vertical, and more
+    constexpr float LEAN = 30;  // pads aren't exactly level, so their edges are a little higher or lower
     const MTT_vector away = point - pad.position;
     const double height = mt_dot_product(away, hwshld_det_down(pad.position));
     return mt_vector_length(away) < pad.width && fabs(height) < LEAN;
 }
 
+// Moves ships from an older saved game that land at a city, or have landed there. The city's landing base has
+// another position now, and these ships move with it.
 void hwshld_follow_moved_pads() {
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
@@ -117,6 +128,7 @@ void hwshld_follow_moved_pads() {
         if (is_on_pad(pad, ship.land_point)) continue;
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
+        // Returns where a point of the former landing base is now.
         const auto move = [&](MTT_vector point) {
             point = point - former.world_position;
             mt_unrotate_point(point, former.x_angle, former.y_angle, former.z_angle);
@@ -124,20 +136,22 @@ void hwshld_follow_moved_pads() {
             return base.world_position + point;
         };
         const MTT_vector spot = move(ship.land_point);
-        if (!is_on_pad(pad, spot)) continue;  // it never was on one
+        if (!is_on_pad(pad, spot)) continue;  // the ship wasn't on a pad of the former base, either
         ship.land_point = spot;
         ship.object->position = move(ship.object->position);
         ship.land_normal = hwshld_det_down(ship.object->position);
     }
 }
 
-// ---- modes
+// ---- flying one tick of a mode
 
+// Flies towards the city, and starts to land near it. If the city isn't loaded, the ship has landed
+// immediately.
 void hwshld_fly_to_city(HWSHT_ship& ship) {
     constexpr float NEAR = 4'500;
-    take_destination(ship);
+    land_at_destination(ship);
     const FRBDT_city* city = hwshld_find_city(ship);
-    if (ship.land_planet != nv_local_planet || !city) {  // nobody sees it land
+    if (ship.land_planet != nv_local_planet || !city) {  // the player can't see the ship land
         ship.mode = HWSH_LANDED_AT_CITY;
         return;
     }
@@ -150,15 +164,18 @@ void hwshld_fly_to_city(HWSHT_ship& ship) {
     ship.land_normal = hwshld_det_down(ship.object->position);
 }
 
-// The city that the ship is landing at. When its surface is gone the ship gives up.
-static const FRBDT_city* keep_city(HWSHT_ship& ship) {
+// Returns the city where the ship is landing. If the city is no longer loaded, makes the ship climb away and
+// returns null.
+static const FRBDT_city* find_city_or_leave(HWSHT_ship& ship) {
     const FRBDT_city* city = hwshld_find_city(ship);
     if (!city) ship.mode = HWSH_TAKE_OFF_CLIMBING;
     return city;
 }
 
+// Climbs to the height at which ships cross the city. There it chooses a landing spot, or gives up if none is
+// free.
 void hwshld_climb_to_approach(HWSHT_ship& ship) {
-    const FRBDT_city* city = keep_city(ship);
+    const FRBDT_city* city = find_city_or_leave(ship);
     if (!city) return;
     const FRBDT_landing_pad& pad = city->pads[0];
     const double distance =
@@ -175,19 +192,22 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     ship.acceleration = 0;
 }
 
+// Returns the point at the approach height above this one.
 static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& point) {
     return mt_add_vector(point, ship.land_normal, -hwshld_det_approach_height());
 }
 
-// Backs away from the spire when it is close, and aims past it when it is ahead.
+// Returns the direction in which the ship flies to its landing spot without hitting the spire beside the
+// pads: away from the spire if that is close, past it if it is ahead, and otherwise `direction`.
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
     MTT_vector way = obstacle - position;
     const double distance = mt_vector_length(way), ahead = mt_dot_product(mt_unit_vector(way), direction);
     mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
-    const double from_axis = hypot(double(way.x), double(way.y));
+    const double from_axis = hypot(double(way.x), double(way.y));  // distance from the middle of the spire
 
+    // Once the ship backs away from the spire, it goes on until it is 600 units away.
     ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
     if (ship.land_flag) {
         MTT_vector away = mt_unit_vector({-way.x, -way.y, 0});
@@ -201,8 +221,9 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     return hwmv_det_direction(position, mt_add_vector(obstacle, aside, distance + 100));
 }
 
+// Flies across the city to the point above the landing spot.
 void hwshld_fly_over_spot(HWSHT_ship& ship) {
-    const FRBDT_city* city = keep_city(ship);
+    const FRBDT_city* city = find_city_or_leave(ship);
     if (!city) return;
     const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
     const MTT_vector &position = ship.object->position, target = det_point_above(ship, ship.land_point);
@@ -213,20 +234,25 @@ void hwshld_fly_over_spot(HWSHT_ship& ship) {
     ship.speed = -ship.max_speed / 2;
     ship.acceleration = 0;
     if (distance >= ship.max_speed) return;
-    // At a spaceport it turns its back on the spire, so that it can fly off straight ahead.
+    // At a spaceport the ship turns its tail to the spire before it descends, so that it can later take off
+    // straight ahead.
     if (!pad.port ||
         hwmv_align_to_pair(ship, hwshld_det_down(position), hwmv_det_direction(pad.obstacle, position),
                            HWMV_BELLY_FIRST, HWMV_ROUGHLY, HWMV_SMOOTHLY))
         ship.mode = HWSH_CITY_DESCENDING;
 }
 
+// Descends to the landing spot, more slowly near the ground. For the player's ship the dock's screen then
+// opens.
 void hwshld_descend_to_spot(HWSHT_ship& ship) {
     const MTT_vector direction = hwmv_det_direction(ship.object->position, ship.land_point);
     const double gap = mt_det_distance(ship.object->position, ship.land_point) - ship.land_gear_reach;
     ship.acceleration = 0;
     if (gap >= ship.max_speed) {
         move(ship, direction, gap < 200 ? ship.max_speed / 2 : ship.max_speed);
-        ship.speed = -ship.max_speed / (gap < 50 ? 4 : gap < 200 ? 1 : 2);  // for the flames
+        ship.speed = -ship.max_speed / (gap < 50    ? 4
+                                        : gap < 200 ? 1
+                                                    : 2);  // only decides how long the flames are
         return;
     }
     move(ship, direction, gap);
@@ -237,8 +263,11 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     hwsh_enter_dock();
 }
 
+// Counts how often a building has pushed the ship back on its way to the landing spot. After 100 pushes the
+// ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
-    constexpr uint32_t PATIENCE = 100;  // pushes, which needn't follow each other: a stuck ship trembles
+    // The pushes needn't follow each other, because a stuck ship isn't pushed in every tick.
+    constexpr uint32_t PATIENCE = 100;
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
     if (!pushed || ++ship.mode_ticks < PATIENCE) return;
     ship.mode = HWSH_TAKE_OFF_CLIMBING;

@@ -23,10 +23,10 @@ bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 void hwshld_follow_moved_pads();
 
 // ---- flying one tick of a mode
-void hwshld_fly_to_city(HWSHT_ship& ship);        // the mode HWSH_CITY_FLYING_TO
-void hwshld_climb_to_approach(HWSHT_ship& ship);  // the mode HWSH_CITY_CLIMBING
-void hwshld_fly_over_spot(HWSHT_ship& ship);      // the mode HWSH_CITY_FLYING_OVER
-void hwshld_descend_to_spot(HWSHT_ship& ship);    // the mode HWSH_CITY_DESCENDING
+void hwshld_fly_to_city(HWSHT_ship& ship);        // one tick of the mode HWSH_CITY_FLYING_TO
+void hwshld_climb_to_approach(HWSHT_ship& ship);  // one tick of the mode HWSH_CITY_CLIMBING
+void hwshld_fly_over_spot(HWSHT_ship& ship);      // one tick of the mode HWSH_CITY_FLYING_OVER
+void hwshld_descend_to_spot(HWSHT_ship& ship);    // one tick of the mode HWSH_CITY_DESCENDING
 
 // Gives up a landing whose route is blocked. The collisions call this once a tick, and `pushed` says whether
 // a building has just pushed the ship back. After 100 pushes the ship climbs away.

@@ -1,4 +1,7 @@
-// hw_ship_land_view.cpp: the camera beside the player's ship while it lands, stands and takes off.
+// hw_ship_land_view.cpp: places the camera beside the player's ship while it lands, stands on the ground and
+// takes off.
+//
+// At a city the camera looks for a side from which the landing pads don't hide the ship.
 #include <algorithm>
 #include <cmath>
 
@@ -14,15 +17,18 @@
 
 namespace {
 
-// ---- what stands in the way at a city: its landing base, in whose frame all of this is. Its -z points up.
+// ---- does the landing base of a human city hide the ship? All positions in this section are in the base's
+// own frame, in which -z points up.
 
-// Whether a triangle lies beyond the way's ends along an axis.
+// Returns whether a triangle and a line of sight don't overlap along one axis. a, b and c are the triangle's
+// coordinates, and the line goes from `from` to from + way.
 bool is_apart(float a, float b, float c, float from, float way) {
     return std::max({a, b, c}) < std::min(from, from + way) ||
            std::min({a, b, c}) > std::max(from, from + way);
 }
 
-// Whether the way leads through the model higher up than that.
+// Returns whether the line from `from` to from + way passes through a triangle of the model. Only hits above
+// `level` count.
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
     const auto corner = [&model](int i) {
         const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
@@ -47,6 +53,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     return false;
 }
 
+// Returns whether any part of the landing base blocks the line.
 bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_GLASS})
         if (const INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0]))
@@ -54,9 +61,9 @@ bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     return false;
 }
 
-// From a camera to the ship, and across its picture.
-struct Sight {
-    MTT_vector way, right, top;
+struct Sight {              // how a camera sees the ship
+    MTT_vector way;         // from the camera to the ship
+    MTT_vector right, top;  // directions of the picture's right and upper edge, unit vectors
 };
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     Sight sight = {ship - camera, {}, {}};
@@ -67,7 +74,7 @@ Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     return sight;
 }
 
-// How much of the ship is hidden from there.
+// Returns which share of the ship is hidden from a camera at this position: 0, 1/3, 2/3 or 1.
 double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float size) {
     const Sight sight = det_sight(camera, ship);
     int hidden = 0;
@@ -76,8 +83,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
     return hidden / 3.0;
 }
 
-// How bad the view of the ship is from there: 1 when it is hidden, or two thirds of the picture are. A little
-// at the picture's edge hardly matters.
+// Returns how bad the view of the ship is from a camera at this position, from 0 to 1. It is 1 if the ship is
+// hidden, or if something covers two thirds of the picture.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // to either side of the middle
     const Sight sight = det_sight(camera, ship);
@@ -94,17 +101,20 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
     return det_hidden_share(camera, ship, size) + 2.25 * share * share;
 }
 
-// ---- the side that it takes, from the ship to the camera and in distances
+// ---- choosing the camera's side. A "side" is the vector from the ship to the camera; its length is 1 or a
+// little more.
 
-constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;  // in sizes of the ship
+// Distances between camera and ship while the ship stands on the ground and while it moves, in ship sizes.
+constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;
 
-bool has_landing_spot(const HWSHT_ship& ship) {
+bool has_landing_spot(const HWSHT_ship& ship) {  // whether land_point is the ship's spot on a landing pad
     return hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING) ||
            ship.mode == HWSH_LANDED_AT_CITY ||
            hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// The same for the ship's way down to that place: the camera comes down beside it.
+// Returns how bad the view is while the ship descends to `place` and the camera descends beside it, from 0 to
+// 1.
 double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
@@ -116,10 +126,11 @@ double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, fl
     return worst;
 }
 
-// At a human city. Of the sides with a free sight, that from which the city lies behind the ship.
+// Returns the best side at a human city: one from which nothing hides the ship, if possible with the city
+// behind the ship. Compares 16 directions at three heights.
 MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr int SIDES = 16;
-    constexpr double FREE_SIGHT = 4;  // against a city behind the ship
+    constexpr double FREE_SIGHT = 4;  // how much more a free sight counts than a city behind the ship
     const SDT_component& base = city.landing_base;
     const float size = ship.ship.size;
     MTT_vector place = ship.land_point - base.world_position;
@@ -142,9 +153,11 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     return best;
 }
 
-// Chosen once for each landing, and for a ship that is bought there.
+// Returns the side at a human city. It is chosen once for each landing, and again if the player buys a ship
+// of another size.
 MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
-    static MTT_vector spot, side;  // the first from the planet's centre
+    static MTT_vector spot;  // landing spot for which `side` was chosen, from the planet's centre
+    static MTT_vector side;
     static float size;
     const MTT_vector here = ship.land_point - pl_planets[ship.land_planet].object->position;
     if (mt_det_distance(here, spot) > 1 || size != ship.ship.size) {
@@ -155,14 +168,15 @@ MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     return side;
 }
 
-MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {
+MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // the horizontal part of a vector
     return mt_add_vector(way, down, -mt_dot_product(way, down));
 }
 
-// From without, with the spire behind the ship. A spaceport's spire rises past the pads, and the camera goes
-// round it with the ship; elsewhere it waits on the side of the spot.
+// Returns the side at an alien city: outside the pads, with the city's spire behind the ship. At a spaceport
+// the ship flies around the spire, and the camera goes around with it. At other cities the camera stays
+// beside the landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
-    constexpr double MIDDLE = 20;  // of the top pad: there any side will do
+    constexpr double MIDDLE = 20;  // so near the axis of the spire no side is better than another
     const bool waits = !city.port && has_landing_spot(ship);
     const MTT_vector& place = waits ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
@@ -171,6 +185,8 @@ MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, c
     return mt_add_vector(mt_unit_vector(aside), down, -0.5);
 }
 
+// Returns the side from which the camera should look at the ship now. On open ground it is ahead of the ship,
+// to one side.
 MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     if (const FRBDT_city* city = hwshld_find_city(ship); city && city->pad_count) {
         if (frbd_city_db.alien) return det_alien_city_side(ship, *city, down);
@@ -181,9 +197,9 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     return mt_add_vector(mt_unit_vector(side + ship.object->heading), down, -0.5);
 }
 
-// From the side that was shown last, a step towards the wanted one.
+// Returns the camera's next side on its way from `last` to `side`: at most 4 degrees further around the ship.
 MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_vector& down) {
-    constexpr double STEP = 4 * MT_PI / 180;  // a frame
+    constexpr double STEP = 4 * MT_PI / 180;  // radians in a frame
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
                      to = mt_unit_vector(det_level_part(side, down));
     const double cosine = mt_dot_product(from, to);
@@ -195,13 +211,15 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
     return mt_add_vector(way, down, mt_dot_product(mixed, down));
 }
 
-// The camera doesn't jump to another side, but swings there. What counts as shown is the first side of each
-// frame: a load asks for more while it has no cities yet.
+// Returns the side that the camera takes in this frame. The camera swings smoothly to a new side, but starts
+// directly at the wanted side if the last frame had another view. Loading a game calls this several times in
+// a frame, the first time before the cities are loaded; only the first result of a frame is remembered.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
-    constexpr double ELSEWHERE = 0.01;         // after a load `down` is another
-    static MTT_vector last, shown, last_down;  // in the last frame, and in this one
+    constexpr double ELSEWHERE = 0.01;  // if `down` changes by more, the ship is somewhere else, after a load
+    static MTT_vector last, shown;      // the sides in the last frame and in this one
+    static MTT_vector last_down;
     static uint32_t frame;
-    static bool swings;  // the last frame had this view, too
+    static bool swings;  // the last frame had this view, too, so the camera swings
     if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
     swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
     last = shown;

@@ -6,10 +6,12 @@
 
 uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MODEL;
 
-// Two cones, one inside the other, that open along z. Their colour is a column of the weapons' sheet.
+// Creates the model of one police light: two cones, one inside the other, which open along z and are tilted
+// by this angle. Their colour comes from a column of the texture for shots. Returns the model's row in the
+// Poly Table, or INT_NO_MODEL if there is no room.
 static uint16_t create_light(int column, int32_t tilt) {
     constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;
-    constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};
+    constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};  // a point on the rim of each cone
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
     uint8_t size_class;

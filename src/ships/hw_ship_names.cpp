@@ -6,7 +6,7 @@
 #include "ui/language.h"
 
 // clang-format off
-static constexpr const char* hwsh_purpose_names[] = {
+static constexpr const char* hwsh_purpose_names[] = {  // by purpose, in the order of the enum
     "USER",     "TRADING",   "TRADING",  "TRADING",   "FOR SALE",
     "PIRACY",   "WRECKAGE",  "POLICE",   "U-POLICE",  "U-RESCUE",
     "A-RAIDER", "NAVY",      "A-FORCES", "U-NAVY",    "N-RAIDER",
@@ -15,7 +15,7 @@ static constexpr const char* hwsh_purpose_names[] = {
 };
 static_assert(std::size(hwsh_purpose_names) == HWSH_PURPOSES);
 
-// A name holds from its mode up to that of the next row.
+// Each name also stands for the modes between its own and that of the next row.
 static constexpr struct {
     uint8_t mode;
     const char* name;
@@ -82,7 +82,7 @@ const char* hwsh_det_purpose_name(int32_t purpose) {
     return ln_text(purpose >= 0 && purpose < HWSH_PURPOSES ? hwsh_purpose_names[purpose] : "UNKNOWN");
 }
 
-const char* hwsh_det_mode_name(uint8_t mode) {
+const char* hwsh_det_mode_name(uint8_t mode) {  // finds the last row that isn't beyond the mode
     size_t row = std::size(hwsh_mode_names) - 1;
     while (hwsh_mode_names[row].mode > mode) --row;
     return ln_text(hwsh_mode_names[row].name);

@@ -28,8 +28,8 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town);
 // Sends the player's ship to a point above a vertex of the planet's model. If the ship already flies by
 // itself, disengages the autopilot instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex);
-void hwshnv_cancel_destination(
-    HWSHT_ship& ship);  // makes the ship brake to a standstill, which ends its flight
+// Makes the ship brake to a standstill, which ends its flight.
+void hwshnv_cancel_destination(HWSHT_ship& ship);
 
 // ---- flying there
 void hwshnv_fly_to_destination(HWSHT_ship& ship);  // flies one tick of the mode HWSH_FLYING_TO

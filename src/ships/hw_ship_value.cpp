@@ -6,6 +6,8 @@
 #include "shipgen/ship_design.h"
 #include "ships/hw_ship_loadout.h"
 
+// Returns the factor by which the type of hull changes the price of all components: ships that can land are
+// dearer.
 static double det_hull_factor(int type) {
     if (type == SDSH_TRAIN || type >= SDSH_TYPES) {
         UT_ERROR("Unrecognised Ship Type %x", unsigned(type));
@@ -14,10 +16,11 @@ static double det_hull_factor(int type) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return 0.8;
         case SDSH_WARSHIP: return 1;
-        default: return 2;  // all that can land
+        default: return 2;  // ships that can land
     }
 }
 
+// Returns the factor by which the type of a component changes its price.
 static double det_comp_factor(uint32_t type) {
     if (type == SDSH_LOWER_TAIL) return 0.1;
     if (type == SDSH_TOP_WING || type == SDSH_BOTTOM_WING ||
@@ -25,17 +28,20 @@ static double det_comp_factor(uint32_t type) {
         return 0.25;
     if (type == SDSH_REAR_FOOT) return 5;
     if (type >= SDSH_ENGINE && type <= SDSH_RETRO) return 3;
-    return sdsh_is_weapon(type) ? 0 : 1;  // a weapon has its price on the market
+    return sdsh_is_weapon(type) ? 0 : 1;  // the price of a weapon comes from the market instead
 }
 
+// Returns the cost record of a component with this value. A repair costs the damaged share of the value.
 static HWSHT_comp_cost det_comp_cost(const SDSHT_ship_comp& comp, uint32_t value) {
     const uint64_t repair = comp.damage_limit ? uint64_t(comp.damage) * value / comp.damage_limit : 0;
     return {comp.damage, comp.damage_limit, value, uint32_t(repair)};
 }
 
+// Computes what the ship is worth, and what its repair costs, for each component and in total. Components are
+// priced by their size, and weapons by the market.
 void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
-    constexpr double DEAREST = 60'000;
-    constexpr int BUILDING_MATERIAL = 1;  // the commodity whose price those of hulls follow
+    constexpr double DEAREST = 60'000;    // pounds, the highest price of a component
+    constexpr int BUILDING_MATERIAL = 1;  // commodity on whose price the prices of components depend
     const SDSHT_ship& design = ship.ship;
     const double price = market.items[BUILDING_MATERIAL].price / 10.0, hull = det_hull_factor(design.type);
     for (uint32_t i = 0; i < design.comp_count; ++i) {
@@ -68,6 +74,7 @@ void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
     }
 }
 
+// Returns the value of everything that the ship carries, and of the missiles in its racks.
 int32_t hwsh_det_cargo_value(const HWSHT_ship& ship, const ECT_market& market) {
     int64_t value = 0;
     for (int group = 0; group < EC_GROUPS; ++group)

@@ -9,16 +9,19 @@
 
 HWSTT_station* hwst_stations;
 
-// ---- moving them
+// ---- moving stations
 
-constexpr double HEIGHT = 61 * sdbd_elevator_height;  // of an alien one over its city
+constexpr double HEIGHT = 61 * sdbd_elevator_height;  // of an alien station above its city
 
+// Returns the distance of the body's station from the body's centre. Alien stations float above a city, if
+// there is one.
 double hwst_det_station_distance(const PLT_planet& body) {
     const bool over_city = body.system_race == SL_ALIEN && body.body_id && body.city_count;
     return over_city ? body.radius + HEIGHT : mt_det_distance(body.station_position, body.position);
 }
 
-// At the top of the city's spire, which it has under its foot.
+// Puts an alien station on top of the tall spire of its planet's first city, with its foot towards the
+// ground. Does nothing if the planet has no city.
 static void hwst_position_station(HWSTT_station& station) {
     const PLT_planet& planet = pl_planets[station.planet];
     if (planet.city_count == 0 || !planet.object) return;
@@ -26,7 +29,9 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    if (distance == 0) return;  // the city has no site: the sun's record only counts those of the others
+    // The sun's record counts the cities of all bodies but has none itself, so its first city has no
+    // position.
+    if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
@@ -34,6 +39,8 @@ static void hwst_position_station(HWSTT_station& station) {
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);
 }
 
+// Sets the station's position and the direction of its axis. In alien systems the station goes above a city
+// instead.
 static void place(HWSTT_station& station, const MTT_vector& position) {
     station.position = position;
     if (sl_system_race == SL_ALIEN) hwst_position_station(station);
@@ -46,8 +53,9 @@ void hwst_move_station(HWSTT_station& station, const MTT_vector& position) {
     sdst_set_station_dock_pos(station);
 }
 
+// Turns the station's rings by one tick. Neighbouring rings turn in opposite directions.
 void hwst_rotate_station(HWSTT_station& station) {
-    constexpr int32_t STEP = 100;
+    constexpr int32_t STEP = 100;  // thousandths of a degree
     station.rotation = (station.rotation + STEP) % MT_TURN;
     for (uint32_t r = 0; r < station.ring_count; ++r) {
         const HWSTT_ring& ring = station.rings[r];
@@ -64,8 +72,10 @@ void hwst_rotate_stations() {
         if (hwst_stations[i].in_use) hwst_rotate_station(hwst_stations[i]);
 }
 
-// ---- making them
+// ---- creating stations
 
+// Creates a station in the first free slot and writes that to `slot`. Returns 1 if there is none, otherwise
+// 0.
 int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body) {
     int free = 0;
     while (free < HWST_MAX_STATIONS && hwst_stations[free].in_use) ++free;
@@ -78,12 +88,14 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     station.type = type;
     station.planet = body;
     place(station, position);
-    mt_random();
+    mt_random();  // not used, but every station's appearance depends on this draw
     station.texture = uint16_t(BM_STATION_SKIN_SLOT + mt_random() % BM_STATION_SKINS);
     sdst_create_station(station);
     return 0;
 }
 
+// Creates a station and its market for each body that has a station_type. If there is no free slot, the body
+// has no station.
 void hwst_generate_sys_station(PLT_planet* bodies, int count) {
     UT_TRACE("Creating Space Stations");
     sdst_create_station_trees(sl_cur_hip_id);
@@ -115,8 +127,10 @@ int hwst_count_stations() {
     return count;
 }
 
-// ---- their ships
+// ---- the ships that belong to a station
 
+// Counts the ships whose orders name the station, by their purpose. A trader counts twice if both ends of its
+// route are this station. Returns the sum of all counts.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

@@ -31,8 +31,7 @@ struct HWSTT_station {
     uint8_t in_use;  // 0: the slot is free
     int32_t type;    // 0 to 9 human, 10 and 11 alien
     MTT_vector position;
-    MTT_vector
-        up;  // unit vector along its y axis: towards its lower end, in alien stations towards the city below
+    MTT_vector up;                      // unit vector along its y axis, towards its lower end
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree; 0 in human stations
     int32_t planet;                     // body that the station belongs to
 
@@ -78,9 +77,9 @@ void hwst_move_station(HWSTT_station& station, const MTT_vector& position);
 // Returns the distance of a body's station from the centre of the body, without the height of the ground
 // below it. The station needn't exist yet.
 double hwst_det_station_distance(const PLT_planet& body);
-void hwst_rotate_station(
-    HWSTT_station& station);  // turns the rings by one tick; neighbours turn opposite ways
-void hwst_rotate_stations();  // does this for all stations
+// Turns the station's rings by one tick. Neighbouring rings turn in opposite directions.
+void hwst_rotate_station(HWSTT_station& station);
+void hwst_rotate_stations();  // turns the rings of all stations
 
 // ---- ships of a station
 // Counts the ships that belong to a station, by kind. A trader whose two orders both name the station counts
