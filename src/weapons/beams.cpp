@@ -101,6 +101,8 @@ static RNT_poly_object* add_object() {
     return object;
 }
 
+// Starts a beam at the ship's first plasma cannon. It grows towards the target of the ship; the player's
+// must be locked. Returns 1 if the ship has no cannon or there is no room.
 int hwbm_create_beam(HWSHT_ship& ship) {
     const int mount_index = hwbm_find_beam_slot(ship);
     HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);
@@ -169,7 +171,7 @@ static void take_hold(HWBMT_beam& beam, float radius) {
     set_state(beam, HWBM_HOLDING);
 }
 
-// The next three functions let the beam hold the first ship, fragment or asteroid that its tip touches.
+// Lets the beam hold the first ship that its tip touches.
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
@@ -180,6 +182,7 @@ static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     }
 }
 
+// Lets the beam hold the first fragment of an asteroid that its tip touches.
 static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment) ||
@@ -190,7 +193,7 @@ static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) 
     }
 }
 
-// An asteroid bursts at once. The beam still holds the place where it was.
+// Lets the first asteroid that the beam's tip touches burst. The beam still holds the place where it was.
 static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
@@ -294,6 +297,7 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }
 
+// Makes one tick of all beams, each by its state.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

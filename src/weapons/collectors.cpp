@@ -91,6 +91,8 @@ static bool let_go(HWEXT_debris& debris) {
     return false;
 }
 
+// Moves a piece of debris towards its collector. When it arrives, its cargo goes into the hold and the piece
+// is deleted. Returns false if the collector lets go of it: it is broken, or the hold is full.
 bool hwex_pull_debris(HWEXT_debris& debris) {
     HWSHT_ship* ship = debris.collector;
     if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
@@ -113,6 +115,8 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
 
 // ---- ships that fetch pieces
 
+// Looks for debris in space that the ship can collect, and makes it order B of the ship. Returns false if
+// there is none.
 bool hwex_det_debris_target(HWSHT_ship& ship) {
     constexpr float FARTHEST = 10'000;  // units that a ship flies for debris
     const int mount = hwsh_find_debris_collector(ship);
@@ -142,6 +146,8 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     return aim.distance;
 }
 
+// Flies to the debris that is order B of the ship, and collects it. The mode ends when the collector holds
+// the piece, or when it can't be collected any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;      // distance divided by the sum of both radii
     if (hwshcb_fight_back(ship, 10)) return;  // from 10 per cent of damage on

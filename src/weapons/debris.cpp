@@ -87,6 +87,8 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
         *angle = 45'000 + mt_random() % 180'000;
 }
 
+// Creates a piece of debris with two motions. If the pool is full, makes room by deleting pieces far from
+// the player. Returns its slot, or -1 if that fails.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
     const uint32_t index = type - HWEX_HUMAN_CONTAINER;
@@ -196,6 +198,7 @@ static void update_altitudes() {
     }
 }
 
+// Moves all debris by one tick. Pieces that reach the ground burst.
 void hwex_update_debris() {
     UT_PERF("hwex_update_debris");
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)

@@ -106,6 +106,8 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     }
 }
 
+// Spills the whole hold of a ship that is being destroyed. Near the ground the containers fall to the
+// planet.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -130,6 +132,8 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
     return commodity;
 }
 
+// Throws rocks with ore out of an asteroid that was hit: one to three, or 50 if the whole asteroid breaks
+// up.
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {

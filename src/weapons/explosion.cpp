@@ -64,6 +64,8 @@ static void scatter(RNT_poly_object& fragment, double size) {
     fragment.heading = fragment.heading + random_vector(speed);
 }
 
+// Flings out one fragment, which strays from the direction at random. Returns 1 if there is no free
+// drawable.
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture) {
     int slot = 0;
@@ -84,6 +86,8 @@ static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position
     scatter(*fragment, size);
 }
 
+// Moves and turns all fragments of explosions by one tick. They fade at the end of their lives and are then
+// deleted.
 void hwex_move_debris() {
     UT_TRACE("Start Debris");
     constexpr int LIFE = 150, FADING = 20;  // ticks; a fragment fades during the last of them
@@ -131,6 +135,8 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
 }
 
+// Fills the explosion with sparks, particles and fragments, 10 to 175 of each. Fragments take the two models
+// of their kind in turn.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);
@@ -149,6 +155,7 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
                                        hwex_fragment_models[kind][i % 2]);
 }
 
+// Lets a component of a ship fly off in an explosion of its own size.
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp) {
     // If several components explode at the same time, only the first makes a sound. The timer runs from 1 and
     // then returns to 0.

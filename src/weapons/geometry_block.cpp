@@ -2,6 +2,7 @@
 
 #include "base/memory.h"
 
+// Empties a geometry block; the first call also allocates its vertices and indices in one piece.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices,
                    uint16_t texture) {
     if (!block.vertices) {

@@ -66,7 +66,7 @@ static bool is_small(const HWMST_missile& missile) {
 // slot after `cursor` and leave the slot that they have found there. So missiles that are released together
 // get different targets.
 
-// Aims at a missile of another ship. Without one the missile flies straight on.
+// Aims the missile at one of another ship. If there is none, it flies straight on.
 static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         cursor = (cursor + 1) % HWMS_MAX_MISSILES;
@@ -94,6 +94,7 @@ static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent,
 
 // ---- launches
 
+// Fills the record with a missile in flight that has no position, speed or target yet.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter) {
     missile = {};
     RNT_poly_object& o = missile.object;
@@ -131,6 +132,8 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
+// Launches the first missile of a rack at the ship's target. Returns SC_SUCCESS, or the reason why there is
+// no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     constexpr double REACH = 10'000;  // how far the fastest missiles fly, in units
     UT_TRACE("Creating Missile for Ship %d", ship.index);
@@ -166,7 +169,7 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 }
 
 // Releases a missile from `parent`, 45 degrees away from the parent's own direction. `side` is the angle that
-// says to which side. The target is chosen with the help of `cursor` (see above).
+// says to which side. `cursor` is that of choose_attacker.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -235,6 +238,7 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     missile.state = HWMS_EXPLODING;
 }
 
+// Damages all ships that the missile has met in this tick, but never its shooter.
 static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit ship");
     for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
@@ -341,6 +345,7 @@ static void hwms_missile_intercept_target(HWMST_missile& missile) {
         let_target_defend(missile);
 }
 
+// Moves all missiles by one tick. Those that have hit something in the last tick explode now.
 void hwms_move_missiles() {
     for (HWMST_missile& missile : all_missiles()) {
         if (!missile.object.in_use) continue;
@@ -351,6 +356,8 @@ void hwms_move_missiles() {
     }
 }
 
+// Deletes the missile in an explosion. After a hit on an asteroid the explosion is on its surface, and
+// drifts with it.
 void hwms_explode_missile(HWMST_missile& missile) {
     UT_TRACE("Exploding Missile %x", missile.state);
     RNT_poly_object& o = missile.object;

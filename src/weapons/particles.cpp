@@ -45,6 +45,7 @@ static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // in 
 // Shares of fire and smoke among the particles of an explosion. The rest are flashes.
 static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;
 
+// Computes how a particle looks at its age, from the two stages before and after it.
 PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const std::span<const Stage> stages = STAGES[particle.kind];
     size_t next = 1;
@@ -77,6 +78,7 @@ void pt_reposition(const MTT_vector& offset) {
     for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].position = pt_particles[i].position + offset;
 }
 
+// Moves all particles by one tick. The last particle takes the place of one that is too old.
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
     constexpr float SPREAD_KEPT = 0.93f;  // part of the second velocity that is left after each tick
@@ -131,6 +133,8 @@ static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, flo
     return &p;
 }
 
+// Creates a particle of an explosion: fire, smoke or a flash, which drifts with the explosion and away from
+// its centre.
 void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
                                float speed) {
     const PTT_kind kind = random_kind(true);
@@ -147,6 +151,7 @@ void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_ve
     if (p && direction) p->velocity = mt_scale_vector(*direction, speed);
 }
 
+// Creates fire or smoke that a volcano throws up, and that falls down again.
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
     constexpr int32_t CONE = 15'000;  // thousandths of a degree that particles stray from straight up
     PTT_particle* p = add_particle(random_kind(false), position, size / 4);

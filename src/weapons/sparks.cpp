@@ -42,6 +42,7 @@ static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
            ((colour & 0xf800) * of_32 / 32 & 0xf800);
 }
 
+// Takes a free spark and a free line, and starts both. Returns 1 if there is none left of either.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
@@ -56,6 +57,7 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
     return 0;
 }
 
+// Moves all sparks by one tick, fades them, and deletes those that have reached the end of their lives.
 void hwgn_move_sparks() {
     // The texture gets darker from left to right. During its life a spark slides over the first quarter of
     // it.

@@ -113,10 +113,9 @@ struct Pipe {  // bent along an arc
     int sides;
     float width[3], height[3], depth[3];  // at the front, in the middle, at the back
     float length;
-    int32_t bend;  // angle of the arc
-    int v;         // shift of its texels
-    // false: the pipe is turned, so that its front end points straight ahead. true: it isn't.
-    bool is_ring = false;
+    int32_t bend;          // angle of the arc
+    int v;                 // shift of its texels
+    bool is_ring = false;  // false: the pipe is turned after bending it, so that its front end points ahead
 };
 
 // Builds a pipe in sd_part_poly_def.
@@ -188,7 +187,11 @@ uint16_t finish_model() {
 
 void begin_human_gun(const char* name, const Body& body) {
     sd_empty_work_poly(sd_work_poly, name);
-    add_solid(body_profile, {6, 2 * body.radius, 2 * body.length, body.u, {0, 0, 2 * body.z}});
+    add_solid(body_profile, {.sides = 6,
+                             .radius = 2 * body.radius,
+                             .length = 2 * body.length,
+                             .u = body.u,
+                             .position = {0, 0, 2 * body.z}});
 }
 
 // Builds a human rail gun: a body with half a ring as its barrel.
@@ -196,14 +199,14 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
-    make_pipe({6,
-               {w, w, 2 * barrel.back_width},
-               {h, h, back},
-               {h, h, back},
-               2 * barrel.length,
-               180'000,
-               barrel.v,
-               true});
+    make_pipe({.sides = 6,
+               .width = {w, w, 2 * barrel.back_width},
+               .height = {h, h, back},
+               .depth = {h, h, back},
+               .length = 2 * barrel.length,
+               .bend = 180'000,
+               .v = barrel.v,
+               .is_ring = true});
     move(sd_part_poly_def, 0, barrel.length, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -214,8 +217,13 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
-    make_pipe(
-        {6, {w, w, 2 * barrel.back_width}, {h, h, back}, {h, h, back}, 2 * barrel.length, 50'000, barrel.v});
+    make_pipe({.sides = 6,
+               .width = {w, w, 2 * barrel.back_width},
+               .height = {h, h, back},
+               .depth = {h, h, back},
+               .length = 2 * barrel.length,
+               .bend = 50'000,
+               .v = barrel.v});
     move(sd_part_poly_def, 0, barrel.length, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -229,8 +237,14 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.v);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
-    add_solid(body_profile, {6, radius, length, body.u, {0, 0, z}, 0.15f * length});
-    add_pods(body_profile, {0, 90'000, 180'000, 270'000}, {3, radius, length, body.u, {0, radius, z}});
+    add_solid(body_profile, {.sides = 6,
+                             .radius = radius,
+                             .length = length,
+                             .u = body.u,
+                             .position = {0, 0, z},
+                             .pull_tips = 0.15f * length});
+    add_pods(body_profile, {0, 90'000, 180'000, 270'000},
+             {.sides = 3, .radius = radius, .length = length, .u = body.u, .position = {0, radius, z}});
     move(fin_part, 0, 0, 2 * fin.z);
     append_to_model(fin_part);
     append_to_model(rear_fin_part);
@@ -255,11 +269,17 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.v);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
-    add_solid(body_profile, {6, 0.75f * radius, length, body.u, {0, -0.5f * radius, z}, 0.15f * length});
+    add_solid(body_profile, {.sides = 6,
+                             .radius = 0.75f * radius,
+                             .length = length,
+                             .u = body.u,
+                             .position = {0, -0.5f * radius, z},
+                             .pull_tips = 0.15f * length});
     add_solid(
         body_profile,
         {6, 0.75f * radius, 0.9f * length, body.u, {0, 0.5f * radius, z - 0.1f * length}, 0.15f * length});
-    add_pods(body_profile, {90'000, 270'000}, {3, radius, length, body.u, {0, radius, z}});
+    add_pods(body_profile, {90'000, 270'000},
+             {.sides = 3, .radius = radius, .length = length, .u = body.u, .position = {0, radius, z}});
     move(fin_part, 0, -0.7f * radius, 0);
     append_to_model(fin_part);
     return finish_model();
@@ -278,9 +298,17 @@ struct Plasma_cannon {
 void add_tubes(const Plasma_cannon& cannon, float length, float side, float side_y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
-    add_solid(body_profile, {6, 2 * tube.radius, 2 * length, tube.u, {0, 0, 2 * tube.z}});
+    add_solid(body_profile, {.sides = 6,
+                             .radius = 2 * tube.radius,
+                             .length = 2 * length,
+                             .u = tube.u,
+                             .position = {0, 0, 2 * tube.z}});
     for (float x : {-side, side})
-        add_solid(body_profile, {5, 2 * small.radius, 2 * small.length, small.u, {x, side_y, 2 * small.z}});
+        add_solid(body_profile, {.sides = 5,
+                                 .radius = 2 * small.radius,
+                                 .length = 2 * small.length,
+                                 .u = small.u,
+                                 .position = {x, side_y, 2 * small.z}});
 }
 
 // Builds a human plasma cannon, in spite of this function's name: three tubes and a slightly bent barrel.
@@ -290,13 +318,13 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
     const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
-    make_pipe({5,
-               {w, w, 2 * barrel.back_width},
-               {h / 1.5f, h, back},
-               {h, h, back},
-               2 * barrel.length,
-               50'000,
-               barrel.v});
+    make_pipe({.sides = 5,
+               .width = {w, w, 2 * barrel.back_width},
+               .height = {h / 1.5f, h, back},
+               .depth = {h, h, back},
+               .length = 2 * barrel.length,
+               .bend = 50'000,
+               .v = barrel.v});
     move(sd_part_poly_def, 0, barrel.length + h / 3, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -313,24 +341,33 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     const Body& small = cannon.side_tubes;
     const float radius = 2 * small.radius;
     add_pods(body_profile, {300'000, 330'000, 0, 30'000, 60'000},
-             {3, radius, 2 * small.length, small.u, {0, 1.5f * radius, 2 * small.z}});
+             {.sides = 3,
+              .radius = radius,
+              .length = 2 * small.length,
+              .u = small.u,
+              .position = {0, 1.5f * radius, 2 * small.z}});
 
     const Barrel& barrel = cannon.barrel;
     const float w = barrel.width, h = barrel.height, main_length = 0.3f * 2 * barrel.length;
     float back = 0.35f * 2 * barrel.back_height;
-    make_pipe(
-        {5, {w, w, barrel.back_width}, {h / 1.5f, h, back}, {h, h, back}, main_length, 120'000, barrel.v});
+    make_pipe({.sides = 5,
+               .width = {w, w, barrel.back_width},
+               .height = {h / 1.5f, h, back},
+               .depth = {h, h, back},
+               .length = main_length,
+               .bend = 120'000,
+               .v = barrel.v});
     move(sd_part_poly_def, 0, main_length / 2, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     const float side_length = 0.75f * main_length;
     back = 0.25f * 2 * barrel.back_height;
-    make_pipe({5,
-               {w, w, 15.1f * barrel.back_width},
-               {h / 1.5f, h, back},
-               {h, h, back},
-               side_length,
-               160'000,
-               barrel.v});
+    make_pipe({.sides = 5,
+               .width = {w, w, 15.1f * barrel.back_width},
+               .height = {h / 1.5f, h, back},
+               .depth = {h, h, back},
+               .length = side_length,
+               .bend = 160'000,
+               .v = barrel.v});
     move(sd_part_poly_def, -side, side_length / 2 - side, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     move(sd_part_poly_def, 2 * side, 0, 0);
@@ -348,13 +385,18 @@ uint16_t sdwdcl_create_collector(float size, int u) {
 
     const float radius = size, length = 2 * size;
     sd_empty_work_poly(sd_work_poly, "COLLECTOR");
-    add_solid(body_profile, {10, radius, length, u});
+    add_solid(body_profile, {.sides = 10, .radius = radius, .length = length, .u = u});
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
     for (int32_t angle : {90'000, 180'000, 270'000})
-        add_solid(pod_profile,
-                  {8, 0.2f * size, 1.4f * size, u, {0, -0.9f * radius, 0.1f * length}, 0, angle});
+        add_solid(pod_profile, {.sides = 8,
+                                .radius = 0.2f * size,
+                                .length = 1.4f * size,
+                                .u = u,
+                                .position = {0, -0.9f * radius, 0.1f * length},
+                                .pull_tips = 0,
+                                .angle = angle});
     return finish_model();
 }
 
@@ -385,7 +427,11 @@ struct Alien_missile {
 
 void begin_missile(float length, int u) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
-    add_solid(body_profile, {6, 2 * THICKNESS * length, 2 * length, u, {0, 0, length}});
+    add_solid(body_profile, {.sides = 6,
+                             .radius = 2 * THICKNESS * length,
+                             .length = 2 * length,
+                             .u = u,
+                             .position = {0, 0, length}});
 }
 
 // Builds a human missile: a body with four fins.
@@ -425,8 +471,13 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     }
     const float radius = THICKNESS * length, engine_length = 0.7f * length;
     for (int32_t angle : {120'000, 240'000, 360'000})
-        add_solid(engine,
-                  {4, radius, engine_length, 0, {0, 1.2f * radius, -0.25f * engine_length}, 0, angle});
+        add_solid(engine, {.sides = 4,
+                           .radius = radius,
+                           .length = engine_length,
+                           .u = 0,
+                           .position = {0, 1.2f * radius, -0.25f * engine_length},
+                           .pull_tips = 0,
+                           .angle = angle});
     return finish_model();
 }
 
@@ -568,6 +619,7 @@ void create_cannons(const Table& table, Create create) {
     }
 }
 
+// Builds the models of all guns and plasma cannons.
 void sdwd_create_guns() {
     // Three of these functions are named after another weapon: see the comments above them.
     create_guns(LASERS, sdwdla_create_laser_gun);

@@ -32,6 +32,7 @@ static void end_trails(HWSHT_ship& ship) {
 
 // ---- the blocks
 
+// Allocates the blocks for vapour trails, or empties them, and makes all ships forget their trails.
 void hwvp_init_poly_defs() {
     for (HWT_trail_poly_def& block : hwvp_trail_poly_defs)
         hw_init_block(block, "Vapour Trail Poly Definition", SEGMENTS * VERTICES,
@@ -172,6 +173,8 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     }
 }
 
+// Lengthens the trails of all ships and missiles by one tick. Those far from the player leave none. Logs it
+// when the current block is full.
 void hwvp_build_vapour_trails() {
     constexpr float FARTHEST = 100'000;  // from the player
     UT_PERF("hwvp_build_vapour_trails");

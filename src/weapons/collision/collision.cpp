@@ -91,6 +91,7 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
     }
 }
 
+// Lists the spheres that stand for an object: one for the whole object, or those of its components or parts.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list) {
     list.count = 0;
     if (!object.part_count) {
@@ -117,6 +118,7 @@ static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_ve
     return contact;
 }
 
+// Finds the deepest contact between the spheres of two objects. Returns false if none of them touch.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact) {
     contact.depth = 0;
     for (const COT_bsphere_vert& p : spheres_of(a))
@@ -128,6 +130,7 @@ bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, C
     return contact.depth != 0;
 }
 
+// Tests two objects for a collision: first the cubes around them, then all their spheres.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact) {
     if (!co_det_boxes_overlap(a.position, a.radius, b.position, b.radius)) return false;
@@ -178,6 +181,8 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
     return fabs(double(centre.x) - shot.x) < reach && fabs(double(centre.y) - shot.y) < reach ? centre.z : -1;
 }
 
+// Finds the first whole component that a shot meets on its line. The ship's spheres are in co_vert_list1,
+// where co_prep_det_ship_hit has put them.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");
@@ -196,6 +201,8 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
     return component != -1;
 }
 
+// Finds a whole component at this point. The ship's spheres are in co_vert_list1, where co_prep_det_ship_hit
+// has put them.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit

@@ -283,6 +283,8 @@ static void co_det_debris_station_collision() {
     }
 }
 
+// Runs all steps of the collision pass, once a tick. Their order matters, as each moves objects that the
+// next one tests.
 void co_det_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_collision");

@@ -47,6 +47,7 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     cobd_create_collision_ifx(ship, float(rock_weight * ship.speed), contact.normal);
 }
 
+// Moves apart ships and asteroid fragments that have flown into each other. Distant ships are left out.
 void co_det_ship_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (std::ranges::none_of(frrg_fragments, [](const auto& fragment) { return fragment.object; })) return;
@@ -57,6 +58,7 @@ void co_det_ship_asteroid_collision() {
     }
 }
 
+// Pushes ships back that have flown into an asteroid. The asteroid stays where it is.
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
@@ -77,7 +79,8 @@ void co_det_ship_ring_asteroid_collision() {
     }
 }
 
-// Each pair of fragments is tested twice: a with b, and later b with a.
+// Moves apart fragments that have flown into each other. Each pair is tested twice: a with b, and later b
+// with a.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)
@@ -93,6 +96,7 @@ void co_det_asteroid_asteroid_collision() {
         }
 }
 
+// Lets fragments explode that have reached a station.
 void co_det_asteroid_station_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& fragment : frrg_fragments)

@@ -104,6 +104,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     return true;
 }
 
+// Pushes the probe out of one part after the other. Each push may move it into the next part, so its
+// position is computed again after each.
 bool co_det_structure_collision(const COT_collision_object& structure, COT_collision_object& probe,
                                 MTT_vector& correction, float& depth) {
     if (!co_det_boxes_overlap(structure.position, structure.radius, probe.position, probe.radius))

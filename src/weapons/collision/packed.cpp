@@ -35,6 +35,8 @@ void co_pack_debris(COT_packed& debris) {
     }
 }
 
+// Returns the index of the next object near this sphere, or packed.count if there is none.
+//
 // In a crowded system half of each tick is spent here, so the function is also compiled for the wider
 // registers of newer processors. They give the same results.
 #if defined(__x86_64__) && !defined(CORVANE_SANITIZE)

@@ -99,6 +99,7 @@ static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount
         ix_create_ifx(rules.recoil);
 }
 
+// Returns whether a shot in this direction might hit the leader of the ship's squadron.
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction) {
     if (ship.leader == -1 || !hwgn_exists(&hwsh_ships[ship.leader])) return false;
     const HWSHT_ship& leader = hwsh_ships[ship.leader];
@@ -109,10 +110,12 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
+// Fires the gun on this mount. Returns 1 if it can't fire now, or if it might hit the leader of the ship's
+// squadron.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
-    const bool is_gun = kind <= HWGN_LASER;  // and not a debris collector
+    const bool is_gun = kind <= HWGN_LASER;  // not a debris collector or an empty mount
     if (!is_gun || !hwgn_mount_works(ship, mount) || !is_ready(ship, mount, FIRING_RULES[kind])) return 1;
     const MTT_vector aim = direction ? *direction : hwgn_det_muzzle_dir(ship, mount);
     if (hwgn_is_leader_in_line(ship, aim)) return 1;
@@ -140,6 +143,8 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
+// Fires all fixed guns and plasma cannons that are ready, and advances the counters that say when they may
+// fire again.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)

@@ -144,6 +144,8 @@ static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& pa
         if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, prepared);
 }
 
+// Finds all hits of shots on ships, and damages the ships. A quick search first finds the shots that are
+// near each ship.
 void hwgn_det_gun_fire_ship_hit() {
     static COT_packed rail, plasma;
     static struct Ray {

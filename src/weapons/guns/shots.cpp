@@ -146,6 +146,8 @@ int hwgnbm_create_beam_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& moun
                   direction, float(weapon.speed) + ship.speed, target, angles);
 }
 
+// Turns the velocity of a bolt a little towards its target, if the target lies within 30 degrees of its
+// path.
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity) {
     if (speed == 0) return;
@@ -227,6 +229,7 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     laser.origin = det_muzzle(ship, mount);
 }
 
+// Creates the beam of a laser. Returns 1 if there are too many.
 int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                  const HWGNT_gun_def& weapon) {
     HWGNLST_laser_gun_fire* laser = add_shot(hwgnls_laser_gun_fire, ship, weapon);
@@ -269,6 +272,8 @@ static void hwgnls_age_laser_gun_fire() {
 
 // ---- a tick
 
+// Moves all shots by one tick. Hits on ships come first, as hits on anything else are found while the shots
+// move.
 void hwgn_move_gun_fire() {
     UT_TRACE("Start TICK %d", int(main_frame_ms));
     hwgnls_move_laser_gun_fire();

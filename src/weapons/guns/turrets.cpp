@@ -69,6 +69,8 @@ static bool is_foe_of_player(const HWSHT_ship& attacker) {
     return hwsh_is_fighting(attacker.purpose) && !hwgn_player_turrets_spare(attacker);
 }
 
+// Chooses the target of one of the player's turrets by the mode that the player has set for all of them.
+// Returns the slot of a ship, or -1 for none.
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
     auto& assigned = ship.turret_targets[mount];
     switch (scwn_turret_mode) {
@@ -154,6 +156,7 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
            ship.second_target;
 }
 
+// Aims and fires all turrets of a ship, and advances the counters that say when they may fire again.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
     bool has_turrets = false, has_target = false;
@@ -192,6 +195,8 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
     hwshdm_process_damage(target, &shooter);
 }
 
+// Decides at random whether a gun hits, for fights far from the player. Returns 0 for a hit and 1 for a
+// miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
