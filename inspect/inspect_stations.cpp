@@ -18,8 +18,8 @@ static void render_cell(int cell, int columns, int width, int height, float foca
 }
 
 int inspect_stations(const Words& arguments) {
-    constexpr int COLUMNS = 4, EDGE = 480;
-    scene_start_game(COLUMNS * EDGE, SDST_TYPES / COLUMNS * EDGE);
+    constexpr int COLUMNS = 4, ROWS = (SDST_TYPES + COLUMNS - 1) / COLUMNS, EDGE = 480;
+    scene_start_game(COLUMNS * EDGE, ROWS * EDGE);
     for (int type = 0; type < SDST_TYPES; ++type) {
         HWSTT_station& station = scene_make_station(type);
         station.texture = uint16_t(BM_STATION_SKIN_SLOT + type % BM_STATION_SKINS);

@@ -87,7 +87,7 @@ void sdst_create_main_win() {
     wn_set_window(win, "MAIN", {20, 20, 380, 450}, {80, 50});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
     wn_add_slider(p, TYPE, "STATION TYPE", 10, 20, 200, &sdst_design_type, 0,
-                  in_designer_restricted ? 9 : SDST_TYPES - 1, 1);
+                  in_designer_restricted ? SDST_EARTHWORK : SDST_TYPES - 1, 1);
     list_textures();
     wn_add_button(p, APPLY, "APPLY", 250, 50, 60);
     dc_create_ship_view_pane(win, VIEW, sdst_view, DC_WITHOUT_GEAR_BOX, 20, 250, sdst_main_win_cb);

@@ -1,6 +1,7 @@
 #include "ships/station_type.h"
 
 #include "galaxy/star_system.h"
+#include "structures/station/station_design.h"
 
 namespace {
 struct Kinds {         // the station types of one race
@@ -8,7 +9,10 @@ struct Kinds {         // the station types of one race
     int bare_giant;    // type for a gas giant that has a ring but no moons
 };
 }  // namespace
-constexpr Kinds HUMAN_KINDS = {0, 10, 3}, ALIEN_KINDS = {10, 2, 10};
+// The counts decide which type a body's random number chooses. If one changes, so do the stations of worlds
+// that players know.
+constexpr Kinds HUMAN_KINDS = {SDST_THREE_RINGS, 10, SDST_BIOSPHERE},
+                ALIEN_KINDS = {SDST_CROWN, 2, SDST_CROWN};
 
 // Returns the type of the body's station, or -1 if the body has none. The body's number is the seed, so the
 // same body always has the same station.

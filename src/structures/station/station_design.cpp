@@ -128,21 +128,24 @@ static void sdst_create_crown_station(int variant) {
     sdst_add_canopy_ring36(-300);
 }
 
+// Builds a station of this type in sdst_station. A number that is no type builds three rings.
 static void build(int32_t type) {
-    switch (type) {
-        default: return sdst_create_ring_station(3);
-        case 1: return sdst_create_ring_station(2);
-        case 2: return sdst_create_ring_station(1);
-        case 3: return sdst_create_biosphere_station();
-        case 4: return sdst_create_wheel_station(3);
-        case 5: return sdst_create_wheel_station(2);
-        case 6: return sdst_create_wheel_station(1);
-        case 7: return sdst_create_module_station(2);
-        case 8: return sdst_create_module_station(3);
-        case 9: return sdst_create_earthwork_station();
-        case 10: return sdst_create_crown_station(0);
-        case 11: return sdst_create_crown_station(1);
+    switch (SDSTT_type(type)) {  // without `default`, so that the compiler names a type that has no case
+        case SDST_THREE_RINGS: break;
+        case SDST_TWO_RINGS: return sdst_create_ring_station(2);
+        case SDST_ONE_RING: return sdst_create_ring_station(1);
+        case SDST_BIOSPHERE: return sdst_create_biosphere_station();
+        case SDST_THREE_WHEELS: return sdst_create_wheel_station(3);
+        case SDST_TWO_WHEELS: return sdst_create_wheel_station(2);
+        case SDST_ONE_WHEEL: return sdst_create_wheel_station(1);
+        case SDST_TWO_MODULES: return sdst_create_module_station(2);
+        case SDST_THREE_MODULES: return sdst_create_module_station(3);
+        case SDST_EARTHWORK: return sdst_create_earthwork_station();
+        case SDST_CROWN: return sdst_create_crown_station(0);
+        case SDST_SHORT_CROWN: return sdst_create_crown_station(1);
+        case SDST_TYPES: break;
     }
+    sdst_create_ring_station(3);
 }
 
 // ---- the record

@@ -14,7 +14,21 @@
 
 struct HWSTT_station;
 
-constexpr int SDST_TYPES = 12;
+enum SDSTT_type : int32_t {  // types of station: ten human ones, then two alien ones
+    SDST_THREE_RINGS,
+    SDST_TWO_RINGS,
+    SDST_ONE_RING,
+    SDST_BIOSPHERE,  // two rings, and two domes with trees between them
+    SDST_THREE_WHEELS,
+    SDST_TWO_WHEELS,
+    SDST_ONE_WHEEL,
+    SDST_TWO_MODULES,
+    SDST_THREE_MODULES,
+    SDST_EARTHWORK,
+    SDST_CROWN,
+    SDST_SHORT_CROWN,
+    SDST_TYPES,  // the number of types
+};
 
 enum : int32_t {  // types of components; they choose from how far one is seen
     SDST_TOP = 1,
