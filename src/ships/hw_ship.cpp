@@ -45,6 +45,7 @@ int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {
     return std::max(ship.ship.turn_rate, 1);
 }
 
+// Returns the name of a ship's format for the player. Format 0 is the player's own ship.
 const char* hwsh_det_ship_type_name(uint32_t format) {
     switch (format) {
         case 0: return ln_text("User Ship");
@@ -97,7 +98,7 @@ static void write_registration(HWSHT_ship& ship) {
 // an index in the list, or HWSH_ANY_DESIGN. Returns null if the list is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
-    if (!formats) return &hwsh_ship_database->user;
+    if (!formats) return &hwsh_ship_database->user;  // the design of the player's ship
     int list;
     do list = mt_random() % HWSH_FORMATS;
     while (!(formats >> list & 1));

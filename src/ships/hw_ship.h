@@ -28,7 +28,7 @@ enum : int32_t {
     HWSH_GALACTIC_TRADE,  // trades with other systems
     HWSH_LOCAL_TRADE,     // trades between a station and a city
     HWSH_FOR_SALE,        // stands docked until somebody buys it
-    HWSH_PIRATE,          // in human space
+    HWSH_PIRATE,          // a pirate in human space
     HWSH_WRECK,           // disabled, and drifts
     HWSH_POLICE,
     HWSH_POLICE_SQUADRON,  // lent to the player by the police
@@ -39,7 +39,7 @@ enum : int32_t {
     HWSH_NAVY_SQUADRON,    // lent to the player by the navy
     HWSH_NAVY_RAID,        // the navy outside human space
     HWSH_ALIEN_NAVY_RAID,  // the alien navy outside alien space
-    HWSH_PIRATE2,          // outside human space
+    HWSH_PIRATE2,          // a pirate outside human space
     HWSH_NAVY_WARSHIP,
     HWSH_NAVY_WARSHIP_RAID,
     HWSH_ALIEN_NAVY_WARSHIP,
@@ -170,7 +170,7 @@ enum : uint8_t {
     HWSH_FORMATION_HOLDING = 145,
     HWSH_FORMATION_CATCHING_UP = 146,
     HWSH_FORMATION_IDLE = 147,
-    HWSH_FORMATION_HOVERING = 152,  // while the leader lands
+    HWSH_FORMATION_HOVERING = 152,  // hovers while the leader lands
 
     HWSH_COLLECTING = 160,  // collects debris
     HWSH_MINE_APPROACHING = 164,
@@ -238,7 +238,7 @@ enum { HWSH_EXPLOSION_SFX, HWSH_RAIL_GUN_SFX, HWSH_PLASMA_SFX, HWSH_LASER_SFX, H
 
 constexpr int HWSH_MAX_RACKS = 5;
 struct HWSHT_missile_rack {
-    uint32_t capacity, loaded;  // missiles
+    uint32_t capacity, loaded;  // how many missiles fit, and how many are loaded
     int32_t mount;              // weapon mount that the rack hangs on, -1 none
     uint32_t missile_class;     // only missiles of this class fit
     int32_t missiles[10];       // row of the missile table for each place, -1 empty
@@ -246,7 +246,7 @@ struct HWSHT_missile_rack {
 
 // A "ratio" is a distance divided by the sum of both radii: below 1 the two overlap.
 struct HWSHT_debris_contact {
-    int32_t debris;  // slot, -1 none
+    int32_t debris;  // slot of the debris, -1 none
     float distance, ratio;
 };
 
@@ -254,7 +254,7 @@ struct HWSHT_tractor {
     int32_t state;          // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
     int32_t locked;         // 1 once the beam has held a wreck
     int32_t wreck;          // slot of the wreck
-    float distance, ratio;  // to the wreck when the beam took hold
+    float distance, ratio;  // distance to the wreck when the beam caught it
     int32_t ticks;          // how strong the beam looks; HWSHSV_FULL_STRENGTH and more is full strength
 };
 
@@ -266,14 +266,15 @@ struct HWSHT_hit {      // damage by one attacker
 };
 
 struct HWSHT_comp_cost {
-    uint32_t damage, damage_limit, value, repair_cost;  // the last two in pounds
+    uint32_t damage, damage_limit;  // as in SDSHT_ship_comp
+    uint32_t value, repair_cost;    // pounds
 };
 
 struct HWSHT_ship {
     RNT_poly_object* object;  // position, angles and heading; null: the slot is free
     uint32_t index;           // the ship's own slot
     uint32_t format;  // list that its design came from: HWSH_HUMAN_FIGHTER and so on, 0 the player's design
-    uint32_t design;  // index in that list
+    uint32_t design;  // index of the design in its list
     char registration[40];
     uint32_t move_tick;      // hwshmv_ship_tick when the ship last moved
     uint32_t elapsed_ticks;  // ticks that this move stands for: 1 for a near ship, up to 20 for a distant one
@@ -296,14 +297,14 @@ struct HWSHT_ship {
     uint8_t weapon_grade;  // 0 to 5: how well the ship was armed when it was made
     int16_t gun_heat;      // grows with each shot, and falls by 1 a tick; too hot, the guns stop
     int32_t heat_step;     // 1; -1 while overheated guns cool down, and none of them fires
-    // A counter for each sort of gun (HWGN_FIXED_LASER_DELAY and so on). Guns of that sort fire while it is
-    // 0.
+    // Delays between two shots: a counter for each sort of gun (HWGN_FIXED_LASER_DELAY and so on). Guns of a
+    // sort can only fire while their counter is 0.
     uint32_t fire_delays[5];
     uint32_t shield;                          // strength: 10,000 for each shield unit when full
     int32_t surface_area;                     // area that the shield covers: a larger ship needs more units
     int32_t cash;                             // pounds
-    int32_t cargo_mass;                       // tons, of all that follows
-    int32_t commodities[EC_COMMODITY_COUNT];  // tons of each
+    int32_t cargo_mass;                       // tons of everything in the fields below
+    int32_t commodities[EC_COMMODITY_COUNT];  // tons of each commodity
     // Weapons carried as cargo, not fitted: how many of each row of the three weapon tables.
     int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
     int32_t equipment[HWSH_EQUIPMENT];  // how many of each item are fitted
@@ -312,7 +313,7 @@ struct HWSHT_ship {
     struct {
         int16_t kind;                   // 0: the turret aims at a ship, -1: at nothing
         int16_t ship;                   // slot of that ship
-    } turret_targets[SDSH_MAX_MOUNTS];  // by weapon mount
+    } turret_targets[SDSH_MAX_MOUNTS];  // one for each weapon mount
 
     // ---- what the ship does
     uint8_t user;                // 1: the player's ship; see hwsh_is_player
@@ -324,7 +325,7 @@ struct HWSHT_ship {
     int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, and which one
     MTT_vector dest_point;       // where the destination is
     MTT_vector waypoint;         // point that the ship flies to first, to avoid an obstacle
-    float arrival_radius;        // so near dest_point, the ship has arrived
+    float arrival_radius;        // size of the destination; ships stop at about twice this distance
     uint8_t attack_phase;       // step of an attack: HWSHCB_AT_PEACE and so on (ships/roles/hw_ship_combat.h)
     HWSHT_ship* target;         // ship that it attacks; null none
     HWSHT_ship* second_target;  // attacker close by, at which the turrets fire; null none
@@ -347,7 +348,7 @@ struct HWSHT_ship {
     int32_t station, bay;                // docking bay that the ship holds: station slot and bay, -1 none
     int32_t mission_id, mission_target;  // contract that has this ship as a target, and which one; -1 none
     int32_t near_ship;                   // slot of the nearest ship, -1 none
-    float near_ship_distance, near_ship_ratio;  // ratio: as in HWSHT_debris_contact
+    float near_ship_distance, near_ship_ratio;  // distance / sum of both radii
     int32_t near_station;                       // slot of the nearest station, -1 none
     float near_station_distance, near_station_ratio;
     HWSHT_debris_contact near_debris[4];  // nearest first
@@ -355,12 +356,14 @@ struct HWSHT_ship {
     HWSHT_tractor tractor;
     HWSHT_hit hit_list[10];  // who has damaged the ship
     int32_t trade_ticks;     // ticks since a trader last looked for attackers
-    uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;  // crimes, by number
+    // The ship's criminal record: how many crimes of each kind.
+    uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;
     uint32_t crime_status;        // 0 clean to 6; wanted from HWSHCR_WANTED (3) on
     int32_t lights_angle;         // angle of the turning police lights, -1 while they are off
     int32_t leader;               // slot of its squadron's leader, -1 none
     MTT_vector formation_offset;  // its place in the formation, in the leader's frame
-    int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];  // trails of each component, -1 none
+    // Slots of the trails behind each component, -1 none.
+    int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
     // Per kind of sound (HWSH_EXPLOSION_SFX and so on). `count` runs from 1 to `length`, then back to 0.
     // Unless it is 0, the ship makes no further sound of this kind.
     struct {
@@ -379,7 +382,7 @@ struct HWSHT_ship {
     uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work
     uint32_t damage_total, damage_limit;                      // of all components together
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
-    uint32_t weapons_value;  // pounds, of the fitted weapons
+    uint32_t weapons_value;  // value of the fitted weapons, in pounds
     int32_t history[HWSH_HISTORY];
 };
 extern HWSHT_ship* hwsh_ships;  // pool of HWSH_MAX_SHIPS records; `= {}` clears one
@@ -402,8 +405,8 @@ enum : uint32_t {
     HWSH_ALIEN_FIGHTER = 32,
     HWSH_ALIEN_WARSHIP = 64,
 };
-constexpr int HWSH_FORMATS = 7;   // lists
-constexpr int HWSH_DESIGNS = 20;  // designs in a list, at most
+constexpr int HWSH_FORMATS = 7;   // number of formats, each with a list of designs
+constexpr int HWSH_DESIGNS = 20;  // most designs in one list
 
 struct HWSHT_ship_database {
     uint32_t counts[HWSH_FORMATS];  // designs in each list; 0 if there are no templates for it
@@ -413,7 +416,7 @@ struct HWSHT_ship_database {
 };
 extern HWSHT_ship_database* hwsh_ship_database;
 
-void hwsh_create_pools();  // start-up
+void hwsh_create_pools();  // allocates the pools for ships and stations, at start-up
 
 // ---- ships
 constexpr int HWSH_ANY_DESIGN = -1;
@@ -422,7 +425,7 @@ constexpr int HWSH_ANY_DESIGN = -1;
 // a position the caller must place the ship. Returns its slot, or -1 if there is no room.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target);
-extern uint32_t hwsh_ships_created;  // since the last jump into a system
+extern uint32_t hwsh_ships_created;  // ships created since the last jump into a system
 extern uint32_t hwshmv_ship_tick;    // counts the ticks in which ships have moved
 // Creates the player's ship in slot 0 from the design `user` of the database. For a new game.
 void hwsh_create_player_ship();
@@ -431,6 +434,7 @@ void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
 const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the player's language
 void hwsh_pay(HWSHT_ship& ship, int64_t pounds);  // adds to its cash, up to the most that the field holds
-MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);  // from the ship's frame
-double hwsh_det_top_speed(const HWSHT_ship& ship);                          // without the afterburner
+// Returns the position in the world of a point that is given in the ship's own frame.
+MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);
+double hwsh_det_top_speed(const HWSHT_ship& ship);   // units a tick, without the afterburner
 int32_t hwsh_det_turn_rate(const HWSHT_ship& ship);  // thousandths of a degree a tick, at least 1

@@ -208,7 +208,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);  // is shorter
+        // The shorter way around the station is towards higher angles.
+        const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
     mt_rotate_point(to, station.x_angle, station.y_angle, station.z_angle);

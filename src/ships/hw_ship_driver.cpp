@@ -41,31 +41,31 @@ struct Purpose {
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
     // handler               role                      counted      purpose
-    {nullptr,                NO_ROLE,                  false},  // none
-    {hwshtr_system_trade,    HWSH_ROLE_SYSTEM_TRADE,   true},   // system trade
-    {nullptr,                HWSH_ROLE_GALACTIC_TRADE, true},   // galactic trade
-    {hwshtr_local_trade,     HWSH_ROLE_LOCAL_TRADE,    true},   // local trade
-    {hwshtr_for_sale,        HWSH_ROLE_FOR_SALE,       true},   // for sale
-    {hwshpt_hunter,          HWSH_ROLE_PIRATE,         true},   // pirate
-    {hwshwr_wreckage,        NO_ROLE,                  false},  // wreck
-    {hwshpt_hunter,          HWSH_ROLE_POLICE,         true},   // police
-    {hwshsql_squadron,       HWSH_ROLE_POLICE,         false},  // police squadron
-    {hwshwr_squadron_rescue, HWSH_ROLE_POLICE,         false},  // squadron rescue
-    {hwshpt_hunter,          HWSH_ROLE_RAIDER,         true},   // raider
-    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy
-    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy
-    {hwshsql_squadron,       HWSH_ROLE_NAVY,           false},  // navy squadron
-    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy raid
-    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy raid
-    {hwshpt_hunter,          HWSH_ROLE_PIRATE,         true},   // pirate, outside human space
-    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy warship
-    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // navy warship raid
-    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship
-    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // alien navy warship raid
-    {hwshin_introduction,    NO_ROLE,                  false},  // introduction
-    {hwshmn_system_trade,    HWSH_ROLE_MINING,         true},   // mining
-    {nullptr,                HWSH_ROLE_SCAVENGER,      true},   // scavenger
-    {nullptr,                HWSH_ROLE_BOUNTY_HUNTER,  true},   // bounty hunter
+    {nullptr,                NO_ROLE,                  false},  // HWSH_NO_PURPOSE
+    {hwshtr_system_trade,    HWSH_ROLE_SYSTEM_TRADE,   true},   // HWSH_SYSTEM_TRADE
+    {nullptr,                HWSH_ROLE_GALACTIC_TRADE, true},   // HWSH_GALACTIC_TRADE
+    {hwshtr_local_trade,     HWSH_ROLE_LOCAL_TRADE,    true},   // HWSH_LOCAL_TRADE
+    {hwshtr_for_sale,        HWSH_ROLE_FOR_SALE,       true},   // HWSH_FOR_SALE
+    {hwshpt_hunter,          HWSH_ROLE_PIRATE,         true},   // HWSH_PIRATE
+    {hwshwr_wreckage,        NO_ROLE,                  false},  // HWSH_WRECK
+    {hwshpt_hunter,          HWSH_ROLE_POLICE,         true},   // HWSH_POLICE
+    {hwshsql_squadron,       HWSH_ROLE_POLICE,         false},  // HWSH_POLICE_SQUADRON
+    {hwshwr_squadron_rescue, HWSH_ROLE_POLICE,         false},  // HWSH_SQUADRON_RESCUE
+    {hwshpt_hunter,          HWSH_ROLE_RAIDER,         true},   // HWSH_RAIDER
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // HWSH_NAVY
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // HWSH_ALIEN_NAVY
+    {hwshsql_squadron,       HWSH_ROLE_NAVY,           false},  // HWSH_NAVY_SQUADRON
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // HWSH_NAVY_RAID
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // HWSH_ALIEN_NAVY_RAID
+    {hwshpt_hunter,          HWSH_ROLE_PIRATE,         true},   // HWSH_PIRATE2
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // HWSH_NAVY_WARSHIP
+    {hwshpt_hunter,          HWSH_ROLE_NAVY,           true},   // HWSH_NAVY_WARSHIP_RAID
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // HWSH_ALIEN_NAVY_WARSHIP
+    {hwshpt_hunter,          HWSH_ROLE_ALIEN_NAVY,     true},   // HWSH_ALIEN_NAVY_WARSHIP_RAID
+    {hwshin_introduction,    NO_ROLE,                  false},  // HWSH_INTRODUCTION
+    {hwshmn_system_trade,    HWSH_ROLE_MINING,         true},   // HWSH_MINING
+    {nullptr,                HWSH_ROLE_SCAVENGER,      true},   // HWSH_SCAVENGER
+    {nullptr,                HWSH_ROLE_BOUNTY_HUNTER,  true},   // HWSH_BOUNTY_HUNTER
 };
 // clang-format on
 static_assert(std::size(PURPOSES) == HWSH_PURPOSES);
@@ -172,7 +172,7 @@ static void move_near_ships() {
 // for the ticks that have passed since the last one.
 static void move_distant_ships() {
     constexpr int SLOTS = HWSH_MAX_SHIPS / 10;
-    constexpr uint32_t LONGEST_STEP = 20;  // ticks
+    constexpr uint32_t LONGEST_STEP = 20;  // most ticks that one move can stand for
     UT_TRACE("Start Out of Range Ships");
     for (int i = 0; i < SLOTS; ++i) {
         hwshmv_far_cursor %= HWSH_MAX_SHIPS;

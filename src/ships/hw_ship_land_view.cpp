@@ -86,7 +86,7 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 // Returns how bad the view of the ship is from a camera at this position, from 0 to 1. It is 1 if the ship is
 // hidden, or if something covers two thirds of the picture.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
-    constexpr int COLUMNS = 2, ROWS = 1;  // to either side of the middle
+    constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
     const double half_field = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;

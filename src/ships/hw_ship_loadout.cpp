@@ -67,7 +67,8 @@ static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
 // loot. With HWSH_CHANGE_STOCK the goods are missing from the market afterwards.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
-    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};  // units, by group of goods
+    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5,
+                                             20};  // most units of loot, by group of goods
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -230,7 +231,7 @@ void hwsh_fit_equipment(HWSHT_ship& ship) {
 
 // ---- the shield
 
-static constexpr uint32_t UNIT_STRENGTH = 10'000;  // of a shield unit
+static constexpr uint32_t UNIT_STRENGTH = 10'000;  // shield strength that each shield unit adds
 
 int32_t hwsh_det_surface_area(const HWSHT_ship& ship) {
     // At least 1, because the strength of the shield is divided by this area.

@@ -32,11 +32,11 @@ static void end_mode(HWSHT_ship& ship) {
 // Returns whether the ship can't reach the point by turning towards it. At this speed the tightest turn is a
 // circle, and the ship can't reach what lies inside. `radius` is the size of the object at the point.
 static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, double speed, double radius = 0) {
-    const double diameter = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));  // of the circle
+    const double circle_diameter = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));
     const MTT_vector way = point - ship.object->position;
     MTT_vector aside;  // as long as the point's distance from the line along which the ship flies
     mt_cross_product(way, ship.object->heading, aside);
-    return mt_dot_product(way, way) < (diameter + radius) * mt_vector_length(aside);
+    return mt_dot_product(way, way) < (circle_diameter + radius) * mt_vector_length(aside);
 }
 
 // Returns whether the ship has passed the point and would circle around it forever.
