@@ -14,13 +14,13 @@ enum HWBMT_state : uint8_t {
 };
 
 struct HWBMT_beam {
-    RNT_poly_object*
-        object;  // drawable at the shooter's position, with a model of its own; null: a free record
+    // Drawable at the shooter's position, with a model of its own; null: the record is free
+    RNT_poly_object* object;
     HWBMT_state state;
     uint32_t tick;  // ticks in this state
-    const RNT_poly_object*
-        target;  // drawable towards which it grows; null: straight ahead, unless the next is set
-    uint64_t target_asteroid;  // identity of the asteroid towards which it grows, 0 none
+    // The beam grows towards this drawable or towards the asteroid below it; without both, straight ahead.
+    const RNT_poly_object* target;
+    uint64_t target_asteroid;  // identity of the asteroid, 0 none
     HWSHT_ship* shooter;
     const HWGNBMT_beam_def* weapon;  // row of the plasma cannon in its table
 

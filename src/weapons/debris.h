@@ -36,7 +36,7 @@ struct HWEXT_motion {
 };
 
 struct HWEXT_debris {
-    uint32_t slot;           // the record's own
+    uint32_t slot;           // index of this record in hwex_debris
     uint32_t type;           // HWEX_ROCK and so on
     RNT_poly_object object;  // the piece's own drawable, not one of the pool
     float radius;
@@ -59,10 +59,10 @@ struct HWEXT_debris {
     // While a collector pulls it in
     uint8_t pull_state;             // 0: it is loose, 1: a collector holds it
     uint32_t pull_tick, pull_time;  // ticks since the pull began; ticks that it takes
-    HWSHT_ship* collector;          // the ship
-    int32_t collector_mount;        // and the mount with the collector
+    HWSHT_ship* collector;          // ship whose collector holds it
+    int32_t collector_mount;        // index of the weapon mount with the collector
     MTT_vector pull_direction;      // from the mount to the piece, in the ship's frame
-    int32_t pull_angles[3];         // the same direction as angles
+    int32_t pull_angles[3];         // pull_direction as angles
     float pull_distance;            // from the mount when the pull began
 };
 constexpr int HWEX_MAX_DEBRIS = 500;

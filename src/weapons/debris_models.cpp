@@ -30,9 +30,9 @@ static uint16_t finish_model(SDT_work_poly& work, const char* name) {
 namespace {
 struct Container {
     float size;       // length and width
-    int sides;        // without both ends
+    int sides;        // number of sides, not counting the two ends
     SDT_texel panel;  // top left corner of the part of the texture that its sides show
-    SDT_texel strip;  // the same for its bevelled edges and straps
+    SDT_texel strip;  // top left corner of the part for its bevelled edges and straps
 };
 }  // namespace
 // clang-format off

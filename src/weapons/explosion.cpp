@@ -135,8 +135,8 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
 }
 
-// Fills the explosion with sparks, particles and fragments, 10 to 175 of each. Fragments take the two models
-// of their kind in turn.
+// Creates the sparks, particles and fragments of an explosion. Fragments take the two models of their kind in
+// turn.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);

@@ -15,7 +15,7 @@ enum HWEXT_fragment_kind {
     HWEX_SMOOTH_SHARDS,
     HWEX_ROUGH_SHARDS,   // pieces of ships
     HWEX_SPLINTERS,      // pieces of trees
-    HWEX_FRAGMENT_KINDS  // how many there are
+    HWEX_FRAGMENT_KINDS  // number of kinds
 };
 
 enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };

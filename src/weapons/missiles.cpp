@@ -199,7 +199,7 @@ static void burst(HWMST_missile& carrier) {
 // Lets the target of the missile defend itself: it launches a cluster missile, if the first missile of its
 // last rack is one. The player must do that by hand.
 static void let_target_defend(const HWMST_missile& missile) {
-    constexpr uint32_t PAUSE = 200;  // ticks since its last launch
+    constexpr uint32_t PAUSE = 200;  // ticks between two such launches, at least
     if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
         return;
     HWSHT_ship& ship = hwsh_ships[missile.target];

@@ -38,7 +38,7 @@ void hwms_reposition(const MTT_vector& offset);  // moves all missiles when the 
 
 // Fills the record with a missile in flight. The caller must still set its position, speed and target.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter);
-constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // on the radar, of missiles that hunt other missiles
+constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // radar colour of missiles that hunt missiles
 // Launches the first missile of this rack at the ship's target. The player's target must be locked, or the
 // missile flies straight on. Returns SC_SUCCESS, or the reason why there is no launch
 // (player/command_results.h).

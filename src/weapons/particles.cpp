@@ -16,8 +16,8 @@ namespace {
 struct Stage {         // appearance at a certain age; between two stages it changes evenly
     float tick;        // age
     float half_width;  // times the particle's size
-    uint32_t colour;   // 0xRRGGBB, and how much the particle darkens what is behind it, 0 to 255
-    float shade;
+    uint32_t colour;   // 0xRRGGBB
+    float shade;       // how much the particle darkens what is behind it, 0 to 255
 };
 }  // namespace
 // clang-format off

@@ -109,13 +109,14 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     }
 }
 
-struct Pipe {  // bent along an arc
+struct Pipe {  // a pipe that is bent along an arc
     int sides;
     float width[3], height[3], depth[3];  // at the front, in the middle, at the back
     float length;
-    int32_t bend;          // angle of the arc
-    int v;                 // shift of its texels
-    bool is_ring = false;  // false: the pipe is turned after bending it, so that its front end points ahead
+    int32_t bend;  // angle of the arc, thousandths of a degree
+    int v;         // shift of its texels
+    // A ring stays as the bending leaves it. Any other pipe is turned until its front end points ahead.
+    bool is_ring = false;
 };
 
 // Builds a pipe in sd_part_poly_def.
@@ -275,9 +276,12 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .u = body.u,
                              .position = {0, -0.5f * radius, z},
                              .pull_tips = 0.15f * length});
-    add_solid(
-        body_profile,
-        {6, 0.75f * radius, 0.9f * length, body.u, {0, 0.5f * radius, z - 0.1f * length}, 0.15f * length});
+    add_solid(body_profile, {.sides = 6,
+                             .radius = 0.75f * radius,
+                             .length = 0.9f * length,
+                             .u = body.u,
+                             .position = {0, 0.5f * radius, z - 0.1f * length},
+                             .pull_tips = 0.15f * length});
     add_pods(body_profile, {90'000, 270'000},
              {.sides = 3, .radius = radius, .length = length, .u = body.u, .position = {0, radius, z}});
     move(fin_part, 0, -0.7f * radius, 0);
@@ -286,7 +290,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
 }
 
 struct Plasma_cannon {
-    int row;  // of the beam weapon table
+    int row;  // of the cannon in the table of beam weapons
     Body tube, side_tubes;
     Barrel barrel;
     Fin fin;  // of alien cannons only

@@ -18,7 +18,7 @@ enum HWGNT_kind : uint8_t {
     HWGN_PLASMA,
     HWGN_LASER,
     HWGN_COLLECTOR,
-    HWGN_NO_WEAPON,  // of a spark, or of an empty mount
+    HWGN_NO_WEAPON,  // the kind of a spark, or of an empty mount
 };
 
 // Where a weapon's cell begins in the texture of shots (BM_SHOTS_SLOT), or for a laser in that of guns
@@ -41,11 +41,11 @@ struct HWGNT_gun_def {
     float speed;         // of a rail gun's shot or a spark, units a tick
     int32_t shield_damage, hull_damage;  // of each hit; of a laser in each tick
     int32_t size;                        // half the length of a shot; of a spark its whole length
-    uint32_t life_or_range;          // life of a shot in ticks; from 1,000 on the range of a laser in units
-    uint16_t low_price, high_price;  // pounds
-    int32_t mass;                    // tons
-    HWT_colours colours;             // of a spark
-    HWT_texture_offset bolt, pulse;  // of a shot or a laser's beam; of a laser's pulses
+    uint32_t life_or_range;              // a shot's life in ticks; if 1,000 or more, a laser's range in units
+    uint16_t low_price, high_price;      // pounds
+    int32_t mass;                        // tons
+    HWT_colours colours;                 // of a spark
+    HWT_texture_offset bolt, pulse;      // of a shot or a laser's beam; of a laser's pulses
     // set at start-up
     int32_t model_slot = -1;  // row of the Poly Table
 };
@@ -89,7 +89,7 @@ struct HWMST_missile_def {
     HWMST_kind kind;
     bool alien;
     uint8_t released;     // how many small missiles a cluster or multiple warhead releases
-    uint8_t releases[2];  // rows of those missiles, released by turns
+    uint8_t releases[2];  // rows of the missiles that it releases in turn
     float speed;          // units a tick, added to the ship's speed
     int32_t turn_rate;    // thousandths of a degree a tick
     int32_t shield_damage, hull_damage;

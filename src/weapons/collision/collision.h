@@ -97,14 +97,14 @@ bool co_det_ship_in_radius(const MTT_vector& point, float radius);  // whether a
 bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
-enum : int32_t {   // SDT_comp_bounds::kind; a part with any other kind is never touched
+enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
     CO_POINT_BOX,  // a single point: x, y and z are all `radius`
     CO_BOX,        // from `low` to `high`
     // The others are round. They run along the z axis of the shape's own angles.
     CO_CYLINDER = 4,    // first_size: its radius
     CO_TUBE,            // first_size and second_size: inner and outer radius
     CO_SPINDLE,         // first_size: its radius, second_size: half its length; pointed at both ends
-    CO_WAISTED_SPINDLE  // the same sizes, but thinnest in the middle
+    CO_WAISTED_SPINDLE  // sizes as for CO_SPINDLE, but thinnest in the middle
 };
 // Pushes the probe, a sphere, out of each part of the structure that it touches. Writes the largest of these
 // pushes to `correction`, and its length to `depth`. Returns false if the probe touches nothing.

@@ -11,7 +11,7 @@
 constexpr int CO_MAX_PACKED = 1'200;
 struct COT_packed {  // objects in the order of their slots
     int count;
-    int32_t slot[CO_MAX_PACKED];  // of the object in its own pool
+    int32_t slot[CO_MAX_PACKED];  // slot of each object in its own pool
     float x[CO_MAX_PACKED], y[CO_MAX_PACKED], z[CO_MAX_PACKED], radius[CO_MAX_PACKED];
     // co_find_packed also finds the object if it is within this distance of the centre of the search; 0: only
     // if it touches.
@@ -20,7 +20,7 @@ struct COT_packed {  // objects in the order of their slots
 
 // Both fill the arrays with the current positions. If you move an object afterwards, call co_move_packed.
 void co_pack_ships(COT_packed& ships);    // near ships only: those less than HWSH_FAR from the player
-void co_pack_debris(COT_packed& debris);  // without pieces that a collector pulls
+void co_pack_debris(COT_packed& debris);  // leaves out pieces that a collector pulls
 void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, float radius);
 void co_move_packed(COT_packed& packed, int index, const MTT_vector& position);
 

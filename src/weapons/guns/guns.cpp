@@ -53,11 +53,11 @@ void hwgn_start_frame() {
 
 namespace {
 constexpr int NO_RECOIL = -1;
-struct Firing_rules {               // of one kind of gun
+struct Firing_rules {               // when one kind of gun may fire, and what that causes
     const int32_t* disabled;        // 1: the player has switched off these guns on their ship
     int fixed_delay, turret_delay;  // counters of fire_delays, for fixed guns and for turrets
     int sound_timer, sound;         // counter of sfx_timers, and the type of sound
-    int recoil;                     // force on the joystick, or NO_RECOIL
+    int recoil;                     // IX_RAIL_GUN or IX_PLASMA for the joystick, or NO_RECOIL
 };
 }  // namespace
 // clang-format off

@@ -53,7 +53,7 @@ void hwgn_start_frame();
 // Fires all fixed guns and plasma cannons of the ship that are ready. Call it once a tick while the trigger
 // is pulled, as it also advances the counters in fire_delays. With `hold_fire` it advances only the counters.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire = false);
-void hwgn_fire_active_ship_guns(HWSHT_ship& ship);  // does the same, unless the ship's slot is free
+void hwgn_fire_active_ship_guns(HWSHT_ship& ship);  // does that unless the slot is free
 
 // Fires the gun on this mount if it is ready. Returns 0 if it fired, otherwise 1.
 //   direction: unit vector in the world; null: towards the point where all fixed guns of the ship converge

@@ -8,7 +8,7 @@
 #include "weapons/guns/guns.h"
 
 template <typename Weapon>
-struct HWGNT_bolt {                     // its position is that of its first vertex, the nose
+struct HWGNT_bolt {                     // a bolt's position is that of its first vertex, the nose
     int32_t vertex_start, index_start;  // its first vertex and index in the geometry block
     MTT_vector velocity;                // units a tick
     HWT_angles angles;                  // direction in which it was fired
