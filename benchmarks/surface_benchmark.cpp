@@ -14,7 +14,7 @@
 void measure_surface_steps() {
     std::vector<double> best;
     for (int cycle = 0; cycle < 5; ++cycle)
-        for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CULL; ++step) {
+        for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CYCLE_START; ++step) {
             if (step == best.size()) best.push_back(1e9);
             best[step] = std::min(best[step], scene_time(frsd_cull_sd_fractal_poly_faces));
         }

@@ -56,7 +56,7 @@ static int count_unsteady_steps(const MTT_vector& position) {  // of one more cy
         const Answer now = ask(position);
         steps +=
             now.failures || now.altitude != first.altitude || mt_det_distance(now.normal, first.normal) > 0;
-    } while (fr_fractal_state != FR_PHASE_CULL);
+    } while (fr_fractal_state != FR_PHASE_CYCLE_START);
     return steps;
 }
 

@@ -67,7 +67,7 @@ void scene_set_sun(const Ground_place& place, double degrees_high) {
 }
 
 void scene_build_ground() {
-    if (fr_fractal_state != FR_PHASE_CULL) fr_complete_fractal_state();
+    if (fr_fractal_state != FR_PHASE_CYCLE_START) fr_complete_fractal_state();
     fr_complete_fractal_state();
 }
 
@@ -94,7 +94,7 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
 void scene_use_window_pictures() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
-    for (const int slot : {BM_GROUND_WINDOWS.first, BM_GROUND_WINDOWS.last})
+    for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last})
         txut_create_texture_map(edge, edge, true, true, bm_textures[slot]);
 }
 

@@ -43,7 +43,9 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
         scene_hold_in_ring(body, place);
         scene_run_frames(1);
     };
-    const auto has_begun_anew = [&] { return fr_planet != &body || fr_fractal_state == FR_PHASE_CULL; };
+    const auto has_begun_anew = [&] {
+        return fr_planet != &body || fr_fractal_state == FR_PHASE_CYCLE_START;
+    };
     scene_repeat_until(has_begun_anew, run_frame);
     run_frame();
     scene_repeat_until([&] { return has_begun_anew() && (fr_planet != &body || frrg_ring_active); },

@@ -19,13 +19,13 @@ static bool hi_res_texture;  // its setting is -1 until the player has chosen, a
 
 static void op_set_surface_detail_texts() {
     const int edge = op_video_options.surface_edge;
-    for (const int slot : {BM_GROUND_WINDOWS.first, BM_GROUND_WINDOWS.last}) {
+    for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last}) {
         BMT_texture& texture = bm_textures[slot];
         const bool wanted = op_user_options.surface_detail == 1;
         if (wanted != (texture.pixels != nullptr))
             txut_create_texture_map(edge, edge, wanted, wanted, texture);
     }
-    fr_execute_fractal_state(FR_PHASE_CULL);
+    fr_execute_fractal_state(FR_PHASE_CYCLE_START);
 }
 
 static void op_pref_win_cb(int, int component) {

@@ -38,7 +38,7 @@ void op_change_video_mode() {
 static void apply(const D3DT_mode& mode) {
     wn_prepare_status();
     wn_draw_status("INITIALISING : Screen Dimensions", 1, WN_STATUS_BOTTOM);
-    if (fr_fractal_state != FR_PHASE_CULL) fr_complete_fractal_state();
+    if (fr_fractal_state != FR_PHASE_CYCLE_START) fr_complete_fractal_state();
     op_video_options.width = mode.width;
     op_video_options.height = mode.height;
     op_video_options.bits = mode.bits;

@@ -153,7 +153,7 @@ static void add_particles(bool behind_clouds) {
     double cover = 0;
     for (int i = 0; i < pt_particle_count; ++i) {
         PTT_particle& particle = pt_particles[i];
-        if (frcl_lie_before(particle.position) != behind_clouds) continue;
+        if (frcl_is_behind_clouds(particle.position) != behind_clouds) continue;
         const float pixels = look_at(particle, seen[count]);
         cover += pixels;
         count += pixels > 0;
@@ -179,7 +179,7 @@ void rndb_render_particles(bool behind_clouds) {
     corner_count = 0;
     add_particles(behind_clouds);
     for (int i = 0; i < RN_MAX_LINES; ++i)
-        if (in_lines[i].in_use && in_lines[i].drawn && frcl_lie_before(in_lines[i].to) == behind_clouds)
+        if (in_lines[i].in_use && in_lines[i].drawn && frcl_is_behind_clouds(in_lines[i].to) == behind_clouds)
             add_spark(in_lines[i]);
     if (!corner_count) return;
 

@@ -33,7 +33,7 @@ void fr_init() {
     fr_fractal_db = in_malloc_array<FRT_fractal_db>(1, "Fractal DB");
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) mem_touch(mesh, sizeof *mesh);
     mem_touch(fr_fractal_db, sizeof *fr_fractal_db);
-    fr_init_pictures();
+    fr_init_texture_pools();
     fr_init_queries();
     frnr_init();
     frve_init();
@@ -68,7 +68,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-void fr_place_meshes(PLT_planet& body) {
+void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
         mesh->origin = body.object->position;
@@ -86,7 +86,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     const SDT_work_poly& model = pl_generate_planet_poly_def(body);
     const uint16_t ground_texture = model.faces[0].texture_a;
     copy_model(model, *fr_fractal_poly_next);
-    fr_place_meshes(body);
+    fr_set_planet(body);
     fr_planet_water = pl_has_air(body);
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);
     // Of a disc with so many base faces that four splits still fit into the mesh, less a fifth.
@@ -107,7 +107,7 @@ void fr_load_fractal(PLT_planet& body) {
     sdan_clear_animal_db(sdan_animal_db);
     fr_load_fractal_mesh(body);
     fr_load_pending = true;
-    fr_reset_machine();
+    fr_restart_builder();
     UT_TRACE("Fractal Loaded");
 }
 

@@ -22,25 +22,26 @@ enum FRT_phase : uint8_t {
     // ---- once after loading
     FR_PHASE_DESIGNS,  // designs of plants, animals and clouds; positions of settlements
     FR_PHASE_CITIES,
-    FR_PHASE_PICTURE,  // paints a texture of the whole planet
-    FR_PHASE_MARKS,    // paints volcanoes and settlements into it
-    FR_PHASE_UPLOAD,   // sends it to the graphics card
+    FR_PHASE_PAINT_PLANET,  // paints a texture of the whole planet
+    FR_PHASE_PAINT_SITES,   // paints volcanoes and settlements into it
+    FR_PHASE_SEND_TEXTURE,  // sends it to the graphics card
     // ---- the cycle, again and again
-    FR_PHASE_CULL,  // chooses the base faces within the horizon. Between two cycles, the work waits here
+    FR_PHASE_CYCLE_START,  // chooses the base faces within the horizon. Between two cycles, the work waits
+                           // here
     FR_PHASE_CLEAR_NORMALS,
     FR_PHASE_GROUPS,      // divides the faces into groups that are drawn together
     FR_PHASE_TESSELLATE,  // splits the faces
     FR_PHASE_COLOUR,      // from this phase on, the active mesh is complete
-    FR_PHASE_NORMALS,
-    FR_PHASE_WINDOW_PICTURE,  // if the settings ask for it: paints a sharper texture of the part within the
+    FR_PHASE_FINISH_VERTICES,
+    FR_PHASE_PAINT_CLOSE_UP,  // if the settings ask for it: paints a sharper texture of the part within the
                               // horizon
-    FR_PHASE_WINDOW_MARKS,
-    FR_PHASE_WINDOW_UPLOAD,
+    FR_PHASE_PAINT_CLOSE_UP_SITES,
+    FR_PHASE_SEND_CLOSE_UP,
     FR_PHASE_VEGETATION,
     FR_PHASE_ANIMALS,
     FR_PHASE_ACTIVE_ANIMALS,
-    FR_PHASE_SETTLE,   // waits until the cycle has taken 50 frames
-    FR_PHASE_PUBLISH,  // shows the new surface
+    FR_PHASE_WAIT,  // waits until the cycle has taken 50 frames
+    FR_PHASE_SHOW,  // shows the new surface
 };
 
 // ---- what is loaded. Only the code in surface/ changes these.
@@ -70,7 +71,7 @@ extern int
 extern MTT_vector fr_view_pos;     // position in the world from which this cycle chose its faces
 extern int32_t fr_view_angles[3];  // direction from there to the planet's centre
 extern float fr_view_radius;       // radius of the horizon seen from there
-extern float fr_split_grown;       // new detail rises slowly from flat faces (0) to its full height (1)
+extern float fr_split_growth;      // new detail rises slowly from flat faces (0) to its full height (1)
 extern uint32_t fr_cycle_count;    // cycles finished since start-up
 // After loading, mountains rise out of the smooth planet within this many frames.
 constexpr uint32_t FR_GROWING_FRAMES = 33;
@@ -88,6 +89,7 @@ void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` w
 void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of the work
 void fr_complete_fractal_state();        // finishes the current cycle immediately
 // Builds the whole surface immediately and shows a loading box meanwhile: from FR_PHASE_DESIGNS after loading
-// a saved game, from FR_PHASE_CULL after a change of the settings. Does nothing if no surface is loaded.
+// a saved game, from FR_PHASE_CYCLE_START after a change of the settings. Does nothing if no surface is
+// loaded.
 void fr_execute_fractal_state(FRT_phase start);
 void fr_format_fractal_stats(char* text, size_t size);  // changes the text only between two cycles

@@ -11,8 +11,8 @@
 MTT_vector fr_view_pos;
 int32_t fr_view_angles[3];
 float fr_view_radius;
-int fr_kept_faces;
-MTT_vector fr_below_viewer;
+int fr_kept_face_count;
+MTT_vector fr_nearest_corner;
 
 float fr_det_horizon_radius(double distance) {
     const double radius = fr_planet->radius;
@@ -54,21 +54,21 @@ static void keep_faces(float centre_distance) {
         db.city[face] = db.volcano[face] = db.crater[face] = -1;
         if (aside >= least) continue;
         least = aside;
-        fr_below_viewer = base.positions[corners[0]];
+        fr_nearest_corner = base.positions[corners[0]];
     }
-    fr_kept_faces = mesh.face_count;
+    fr_kept_face_count = mesh.face_count;
 }
 
 static void set_window() {
     constexpr double WIDEST = 0.9;      // of the horizon, in radii: beyond it a window gains nothing
     constexpr int32_t MARGIN = 10'000;  // for faces that reach over the horizon
-    fr_text_window = {};
+    fr_texture_area = {};
     const double sine = double(fr_view_radius) / fr_planet->radius;
-    if (sine >= WIDEST || !fr_has_window_pictures()) return;
+    if (sine >= WIDEST || !fr_can_paint_close_ups()) return;
     const int32_t half = int32_t(asin(sine) * MT_TURN / (2 * MT_PI)) + MARGIN;
-    fr_text_window.longitudes = fr_text_window.latitudes = 2 * half;
-    sdpg_det_vector_angles(fr_det_mesh_point(*fr_fractal_poly, fr_view_pos), fr_text_window.turn_about_y,
-                           fr_text_window.turn_about_z);
+    fr_texture_area.longitudes = fr_texture_area.latitudes = 2 * half;
+    sdpg_det_vector_angles(fr_det_mesh_point(*fr_fractal_poly, fr_view_pos), fr_texture_area.turn_about_y,
+                           fr_texture_area.turn_about_z);
 }
 
 int fr_copy_base_vertex(int base_vertex) {
@@ -86,7 +86,7 @@ int fr_copy_base_vertex(int base_vertex) {
 }
 
 static int find_kept_face(int base_face) {  // -1: it wasn't kept
-    const int32_t *first = fr_fractal_db->base_face, *end = first + fr_kept_faces;
+    const int32_t *first = fr_fractal_db->base_face, *end = first + fr_kept_face_count;
     const int32_t* found = std::lower_bound(first, end, base_face);
     return found != end && *found == base_face ? int(found - first) : -1;
 }
@@ -126,7 +126,7 @@ void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     const double reach = fr_view_radius / 6.0;
     std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
-    fr_vb_groups[0].centre = fr_below_viewer;
+    fr_vb_groups[0].centre = fr_nearest_corner;
     int used = 1;
     for (int i = 0; i < mesh.face_count; ++i) {
         FRT_face& face = mesh.faces[i];

@@ -7,36 +7,36 @@
 #include "surface/fractal.h"
 
 // With each load: the body is fr_planet, and both meshes stand where it does. The active one is empty.
-void fr_place_meshes(PLT_planet& body);
+void fr_set_planet(PLT_planet& body);
 
 // ---- pictures (fractal_picture.cpp): one of the whole planet, and two windows that take turns
-constexpr int FR_PICTURE_SLOT = BM_GROUND, FR_FIRST_WINDOW_SLOT = BM_GROUND_WINDOWS.first;
+constexpr int FR_PLANET_TEXTURE_SLOT = BM_GROUND, FR_FIRST_CLOSE_UP_SLOT = BM_GROUND_CLOSE_UPS.first;
 constexpr int FR_SHADES = 10;
 
 extern TXT_generator fr_surface_text_gen;  // of heights and pictures alike
 extern TXT_noise_table* fr_noise_table;
 extern uint32_t (*fr_colour_table)[TX_PALETTE];  // FR_SHADES rows: the palette, ever darker and with noise
-extern TXT_sphere_map fr_text_window;            // what this cycle's picture shows
-extern int fr_shown_picture;                     // slot of the picture that goes with the surface shown
+extern TXT_sphere_map fr_texture_area;           // what this cycle's picture shows
+extern int fr_shown_texture_slot;                // slot of the picture that goes with the surface shown
 extern uint32_t fr_beach_colour;                 // 0x00RRGGBB
 
-void fr_init_pictures();         // start-up
+void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // for fr_planet
-bool fr_has_window_pictures();   // by the player's setting
-bool fr_uses_window();           // this cycle does
+bool fr_can_paint_close_ups();   // by the player's setting
+bool fr_cycle_has_close_up();    // this cycle does
 // Where a direction lies on the picture, 0 to 1.
-void fr_det_picture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot, float coords[2]);
+void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot, float coords[2]);
 // The same for a face on the whole planet's picture: none reaches across the seam, and poles have a place.
-void fr_join_picture_coords(float coords[3][2]);
+void fr_unwrap_texture_coords(float coords[3][2]);
 // Paints so many texels from that row on; true when the picture is whole.
-bool frsd_paint_picture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels);
+bool frsd_paint_texture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels);
 void frsd_paint_sites();                 // volcanoes and settlements, on the whole planet's picture
 void frsd_paint_window_sites(int slot);  // those within the horizon, on this cycle's window
-void frsd_send_picture(int slot);
+void frsd_send_texture(int slot);
 
 // ---- the cull (fractal_cull.cpp)
-extern int fr_kept_faces;           // of the base mesh
-extern MTT_vector fr_below_viewer;  // a corner of the nearest of them: the middle of the first group
+extern int fr_kept_face_count;        // of the base mesh
+extern MTT_vector fr_nearest_corner;  // a corner of the nearest of them: the middle of the first group
 void frsd_cull_base_faces(const MTT_vector& viewer);
 int fr_copy_base_vertex(int base_vertex);  // once; returns its number in the active mesh
 void frsd_group_faces();
@@ -76,4 +76,4 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2];
 void fr_init_queries();    // start-up
 void fr_publish_ground();  // they answer from the active mesh as it is now
 
-void fr_reset_machine();  // with each load
+void fr_restart_builder();  // with each load

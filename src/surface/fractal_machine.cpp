@@ -24,7 +24,7 @@
 FRT_phase fr_fractal_state;
 int fr_subdiv_level, fr_shown_level, fr_shown_face_count, fr_faces_before_split;
 float fr_level_area;
-float fr_split_grown = 1;
+float fr_split_growth = 1;
 uint32_t fr_cycle_count, fr_shown_frame;
 
 // Of a cycle. No need to build the same ground over and over as fast as it goes.
@@ -35,10 +35,10 @@ static int fr_colour_cursor;   // next face
 static uint32_t picture_row;   // painted next
 static int window_slot;        // of the window that is painted next
 
-void fr_reset_machine() {
+void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
-    fr_shown_picture = FR_PICTURE_SLOT;
-    window_slot = FR_FIRST_WINDOW_SLOT;
+    fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
+    window_slot = FR_FIRST_CLOSE_UP_SLOT;
     picture_row = 0;
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
@@ -59,7 +59,7 @@ static bool make_designs() {
 }
 
 static bool paint_picture() {
-    return frsd_paint_picture(FR_PICTURE_SLOT, {}, picture_row,
+    return frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, picture_row,
                               uint32_t(op_user_options.fractal_texture_create));
 }
 
@@ -69,7 +69,7 @@ static bool mark_picture() {
 }
 
 static bool send_picture() {
-    frsd_send_picture(FR_PICTURE_SLOT);
+    frsd_send_texture(FR_PLANET_TEXTURE_SLOT);
     fr_text_planet_id = fr_planet->body_id;
     return true;
 }
@@ -111,8 +111,8 @@ static bool frsd_tessellate_step() {
         frts_split_faces(fr_subdiv_level++);
         fr_level_area /= 4;
         fr_split_pending = false;
-    } else if (mesh.face_count > 0 && mesh.face_count < FR_SPLIT_FACES &&
-               mesh.vertex_count < FR_SPLIT_VERTICES && fr_subdiv_level < FR_FINEST_LEVEL) {
+    } else if (mesh.face_count > 0 && mesh.face_count < FR_FACE_SPLIT_LIMIT &&
+               mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < FR_FINEST_LEVEL) {
         fr_faces_before_split = mesh.face_count;
         frts_subdivide_all_verts();
         fr_split_pending = true;
@@ -131,7 +131,7 @@ static bool frts_colour_faces() {
 }
 
 static int det_cycle_picture() {
-    return fr_uses_window() ? window_slot : FR_PICTURE_SLOT;
+    return fr_cycle_has_close_up() ? window_slot : FR_PLANET_TEXTURE_SLOT;
 }
 
 static bool finish_vertices() {
@@ -139,15 +139,15 @@ static bool finish_vertices() {
     FRT_fractal_db& db = *fr_fractal_db;
     for (int i = 0; i < fr_fractal_poly->vertex_count; ++i) {
         db.vertex_normals[i] = mt_unit_vector(db.vertex_normals[i]);
-        fr_det_picture_coords(fr_fractal_poly->directions[i], fr_text_window, det_cycle_picture(),
-                              db.picture_coords[i]);
+        fr_det_texture_coords(fr_fractal_poly->directions[i], fr_texture_area, det_cycle_picture(),
+                              db.texture_coords[i]);
     }
     return true;
 }
 
 static bool paint_window() {
     UT_PERF("fr_fractal_p6c");
-    return frsd_paint_picture(window_slot, fr_text_window, picture_row,
+    return frsd_paint_texture(window_slot, fr_texture_area, picture_row,
                               uint32_t(op_user_options.fractal_texture_create));
 }
 
@@ -157,7 +157,7 @@ static bool mark_window() {
 }
 
 static bool send_window() {
-    frsd_send_picture(window_slot);
+    frsd_send_texture(window_slot);
     return true;
 }
 
@@ -190,13 +190,14 @@ static bool publish() {
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
-    fr_split_grown = fr_subdiv_level <= fr_shown_level || fr_load_pending;
+    fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();
     frsd_create_d3d_vertex_lists();
-    fr_shown_picture = det_cycle_picture();
-    if (fr_uses_window()) window_slot = FR_FIRST_WINDOW_SLOT + (window_slot == FR_FIRST_WINDOW_SLOT);
+    fr_shown_texture_slot = det_cycle_picture();
+    if (fr_cycle_has_close_up())
+        window_slot = FR_FIRST_CLOSE_UP_SLOT + (window_slot == FR_FIRST_CLOSE_UP_SLOT);
     ++fr_cycle_count;
     if (fr_load_pending) {
         fr_load_pending = false;
@@ -213,7 +214,7 @@ static void grow_split() {
     constexpr int STEPS = 16;  // half a second
     const bool coarser = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
                          fr_state_ticks > LEAST_STEPS - STEPS;
-    fr_split_grown = std::clamp(fr_split_grown + (coarser ? -1.0f : 1.0f) / STEPS, 0.0f, 1.0f);
+    fr_split_growth = std::clamp(fr_split_growth + (coarser ? -1.0f : 1.0f) / STEPS, 0.0f, 1.0f);
 }
 
 // ---- the machine
@@ -224,11 +225,11 @@ static bool (*const PHASES[])() = {
     mark_window,   send_window,      place_vegetation,     place_animals,     wake_animals,    settle,
     publish,
 };
-static_assert(std::size(PHASES) == FR_PHASE_PUBLISH + 1);
+static_assert(std::size(PHASES) == FR_PHASE_SHOW + 1);
 
 static FRT_phase det_next_phase(FRT_phase phase) {
-    if (phase == FR_PHASE_PUBLISH) return FR_PHASE_CULL;
-    if (phase == FR_PHASE_NORMALS && !fr_uses_window()) return FR_PHASE_VEGETATION;
+    if (phase == FR_PHASE_SHOW) return FR_PHASE_CYCLE_START;
+    if (phase == FR_PHASE_FINISH_VERTICES && !fr_cycle_has_close_up()) return FR_PHASE_VEGETATION;
     return FRT_phase(phase + 1);
 }
 
@@ -238,8 +239,8 @@ void frsd_cull_sd_fractal_poly_faces() {
     UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
              fr_subdiv_level, fr_fractal_poly->face_count);
     // A change of settings has taken the windows away.
-    if (fr_fractal_state > FR_PHASE_CULL && fr_uses_window() && !fr_has_window_pictures())
-        fr_fractal_state = FR_PHASE_CULL;
+    if (fr_fractal_state > FR_PHASE_CYCLE_START && fr_cycle_has_close_up() && !fr_can_paint_close_ups())
+        fr_fractal_state = FR_PHASE_CYCLE_START;
     ++fr_state_ticks;
     grow_split();
     if (PHASES[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
@@ -253,8 +254,8 @@ static bool is_loaded() {
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
-    while (fr_fractal_state != FR_PHASE_CULL);
-    fr_split_grown = 1;
+    while (fr_fractal_state != FR_PHASE_CYCLE_START);
+    fr_split_growth = 1;
     frve_finish_motions();
 }
 
@@ -269,37 +270,36 @@ static void draw_progress() {
         draw_face_progress("CREATING : Fractal Vegetation %d", frve_face_cursor);
     else if (fr_fractal_state == FR_PHASE_ANIMALS)
         draw_face_progress("CREATING : Fractal Fauna %d", fran_face_cursor);
-    else if (fr_fractal_state == FR_PHASE_PUBLISH)
+    else if (fr_fractal_state == FR_PHASE_SHOW)
         wn_draw_status("LOADING : Fractal Vertex Buffers", 90, WN_STATUS_BOTTOM);
     else
-        wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_PUBLISH,
-                       WN_STATUS_BOTTOM);
+        wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
     if (fr_planet->ring) {
-        while (fr_fractal_state < FR_PHASE_CULL) frsd_cull_sd_fractal_poly_faces();
+        while (fr_fractal_state < FR_PHASE_CYCLE_START) frsd_cull_sd_fractal_poly_faces();
     } else {
-        if (start == FR_PHASE_DESIGNS) fr_reset_machine();
-        while (fr_fractal_state < FR_PHASE_PICTURE) frsd_cull_sd_fractal_poly_faces();
+        if (start == FR_PHASE_DESIGNS) fr_restart_builder();
+        while (fr_fractal_state < FR_PHASE_PAINT_PLANET) frsd_cull_sd_fractal_poly_faces();
         picture_row = 0;
-        frsd_paint_picture(FR_PICTURE_SLOT, {}, picture_row, UINT32_MAX);
+        frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, picture_row, UINT32_MAX);
         mark_picture();
         send_picture();
     }
-    fr_fractal_state = FR_PHASE_CULL;
+    fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();
         frsd_cull_sd_fractal_poly_faces();
-    } while (fr_fractal_state != FR_PHASE_CULL);
-    fr_split_grown = 1;
+    } while (fr_fractal_state != FR_PHASE_CYCLE_START);
+    fr_split_growth = 1;
     frve_finish_motions();
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 
 void fr_format_fractal_stats(char* text, size_t size) {
-    if (fr_fractal_state != FR_PHASE_CULL) return;
+    if (fr_fractal_state != FR_PHASE_CYCLE_START) return;
     snprintf(text, size, "D:%d V:%d F:%d VR %f MR %f VBR %d", fr_subdiv_level, fr_fractal_poly->vertex_count,
              fr_fractal_poly->face_count, double(fr_view_radius), double(fr_min_view_radius),
              fr_drawn_buffer_count);

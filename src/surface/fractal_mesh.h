@@ -11,8 +11,8 @@
 constexpr int FR_MAX_VERTICES = 64'000, FR_MAX_FACES = 68'000;
 constexpr int FR_MAX_BASE_FACES = 12'000;
 // A mesh is split only while it has fewer of both: then the result fits.
-constexpr int FR_SPLIT_VERTICES = 8'000, FR_SPLIT_FACES = 16'000;
-constexpr int FR_MIDPOINTS = 12;  // edges that meet in a vertex, at most
+constexpr int FR_VERTEX_SPLIT_LIMIT = 8'000, FR_FACE_SPLIT_LIMIT = 16'000;
+constexpr int FR_MAX_VERTEX_EDGES = 12;  // edges that meet in a vertex, at most
 
 constexpr uint8_t FR_VOLCANO_CRATER = 0x22;  // a face type beside those of PLT_terrain: the top of a volcano
 constexpr uint16_t FR_NO_GROUP = 0xffff;
@@ -53,11 +53,11 @@ struct FRT_midpoint {
 
 struct FRT_fractal_db {
     // by vertex
-    FRT_midpoint midpoints[FR_SPLIT_VERTICES][FR_MIDPOINTS];  // of the split under way
-    float height[FR_MAX_VERTICES];                            // about 0 to 1; the sea lies at 0.5
+    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // of the split under way
+    float height[FR_MAX_VERTICES];                                       // about 0 to 1; the sea lies at 0.5
     uint32_t seed[FR_MAX_VERTICES];              // number of the base vertex; a midpoint's ends added up
-    MTT_vector vertex_normals[FR_MAX_VERTICES];  // unit vectors from FR_PHASE_NORMALS on
-    float picture_coords[FR_MAX_VERTICES][2];    // on the planet's picture, 0 to 1; likewise
+    MTT_vector vertex_normals[FR_MAX_VERTICES];  // unit vectors from FR_PHASE_FINISH_VERTICES on
+    float texture_coords[FR_MAX_VERTICES][2];    // on the planet's picture, 0 to 1; likewise
 
     // by face
     FRT_lineage lineage[FR_MAX_FACES];

@@ -12,11 +12,11 @@
 TXT_generator fr_surface_text_gen;
 TXT_noise_table* fr_noise_table;
 uint32_t (*fr_colour_table)[TX_PALETTE];
-TXT_sphere_map fr_text_window;
-int fr_shown_picture = FR_PICTURE_SLOT;
+TXT_sphere_map fr_texture_area;
+int fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
 uint32_t fr_beach_colour;
 
-void fr_init_pictures() {
+void fr_init_texture_pools() {
     fr_noise_table = in_malloc_array<TXT_noise_table>(1, "Fractal Noise");
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
@@ -49,18 +49,18 @@ void fr_init_surface_texture() {
     mark_sea();
 }
 
-bool fr_has_window_pictures() {
-    return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_WINDOW_SLOT].pixels &&
-           bm_textures[FR_FIRST_WINDOW_SLOT + 1].pixels;
+bool fr_can_paint_close_ups() {
+    return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_CLOSE_UP_SLOT].pixels &&
+           bm_textures[FR_FIRST_CLOSE_UP_SLOT + 1].pixels;
 }
 
-bool fr_uses_window() {
-    return fr_text_window.longitudes < MT_TURN;
+bool fr_cycle_has_close_up() {
+    return fr_texture_area.longitudes < MT_TURN;
 }
 
 // ---- places on a picture
 
-void fr_det_picture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot,
+void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot,
                            float coords[2]) {
     sdpg_det_sphere_coords(direction, map.longitudes, map.latitudes, map.turn_about_y, map.turn_about_z,
                            coords);
@@ -71,7 +71,7 @@ void fr_det_picture_coords(const MTT_vector& direction, const TXT_sphere_map& ma
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
 }
 
-void fr_join_picture_coords(float coords[3][2]) {
+void fr_unwrap_texture_coords(float coords[3][2]) {
     constexpr float POLE = 0.0011f;  // a little more than half a texel of the smallest picture
     int pole = -1;
     float greatest = 0;
@@ -93,11 +93,11 @@ static TXT_generator& painter_of(int slot) {
     return fr_surface_text_gen;
 }
 
-bool frsd_paint_picture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels) {
+bool frsd_paint_texture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels) {
     return txpe_sphere_perlin_noise_ts(painter_of(slot), *fr_noise_table, row, texels, map);
 }
 
-void frsd_send_picture(int slot) {
+void frsd_send_texture(int slot) {
     bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
@@ -105,10 +105,10 @@ void frsd_send_picture(int slot) {
 // its corners out, in texels: small triangles beside each other would leave gaps.
 static void paint_pyramid(int slot, const TXT_sphere_map& map, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
-    const bool whole = slot == FR_PICTURE_SLOT;
+    const bool whole = slot == FR_PLANET_TEXTURE_SLOT;
     float coords[3][2];
-    for (int k = 0; k < 3; ++k) fr_det_picture_coords(directions[k], map, slot, coords[k]);
-    if (whole) fr_join_picture_coords(coords);
+    for (int k = 0; k < 3; ++k) fr_det_texture_coords(directions[k], map, slot, coords[k]);
+    if (whole) fr_unwrap_texture_coords(coords);
 
     const float size = bm_textures[slot].width;
     TXT_corner points[4] = {{0, 0, middle_height}};
@@ -153,7 +153,7 @@ static void paint_settlement(int slot, const TXT_sphere_map& map, int number) {
 
 // The picture then shows the heights that the ground gets there.
 static void paint_sites(int slot, const TXT_sphere_map& map) {
-    const bool all = slot == FR_PICTURE_SLOT;
+    const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {
         const PLT_volcano_site& site = fr_planet->volcano_sites[i];
         if (all || site.surface_face != -1) paint_volcano(slot, map, site);
@@ -163,9 +163,9 @@ static void paint_sites(int slot, const TXT_sphere_map& map) {
 }
 
 void frsd_paint_sites() {
-    paint_sites(FR_PICTURE_SLOT, {});
+    paint_sites(FR_PLANET_TEXTURE_SLOT, {});
 }
 
 void frsd_paint_window_sites(int slot) {
-    paint_sites(slot, fr_text_window);
+    paint_sites(slot, fr_texture_area);
 }

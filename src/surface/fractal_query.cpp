@@ -38,7 +38,7 @@ void fr_init_queries() {
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *ground;
-    g.base_faces = fr_kept_faces;
+    g.base_faces = fr_kept_face_count;
     g.splits = fr_subdiv_level - FR_BASE_LEVEL;
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
     std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);

@@ -28,7 +28,7 @@ float fr_det_night_factor(const MTT_vector& position);
 // ---- neighbours in a mesh
 struct FRT_adjacent_faces {
     int at_corner_count, at_edge_count;
-    int32_t at_corner[3 * FR_MIDPOINTS], at_edge[3];  // faces that share one vertex, and two
+    int32_t at_corner[3 * FR_MAX_VERTEX_EDGES], at_edge[3];  // faces that share one vertex, and two
 };
 // For a face that kept its place in the last split: the far vertices of its three siblings, beyond its edges
 // 0-1, 1-2 and 2-0. One that isn't found is -1, and logged.

@@ -24,7 +24,7 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
     const int faces = mesh.face_count;
     UT_TRACE("DIVISIONS %d %d %d TICK %d", mesh.vertex_count, level, faces,
              int(sy_counter() / (sy_counter_frequency() / 1'000)));
-    if (mesh.vertex_count > FR_SPLIT_VERTICES || faces > FR_SPLIT_FACES) {
+    if (mesh.vertex_count > FR_VERTEX_SPLIT_LIMIT || faces > FR_FACE_SPLIT_LIMIT) {
         UT_ERROR("Too large to subdivide: %d vertices, %d faces", mesh.vertex_count, faces);
         return faces;
     }

@@ -87,8 +87,8 @@ TEST_F(ground_preferences, others_tell_how_much_is_made_in_a_frame) {
                            });
         return steps;
     };
-    const int slow_picture = steps_in(FR_PHASE_PICTURE, "0:54=10000");
-    EXPECT_LT(steps_in(FR_PHASE_PICTURE, "0:54=60000") * 3, slow_picture);
+    const int slow_picture = steps_in(FR_PHASE_PAINT_PLANET, "0:54=10000");
+    EXPECT_LT(steps_in(FR_PHASE_PAINT_PLANET, "0:54=60000") * 3, slow_picture);
     const int slow_trees = steps_in(FR_PHASE_VEGETATION, "0:52=600");
     EXPECT_LT(steps_in(FR_PHASE_VEGETATION, "0:52=20000"), slow_trees);
 }

@@ -37,6 +37,6 @@ TEST(fractal_subdivide, neighbours_share_a_midpoint_that_its_seed_lifts) {
         EXPECT_EQ(face.tex[1][0], 63);
     }
 
-    mesh->vertex_count = FR_SPLIT_VERTICES + 1;
+    mesh->vertex_count = FR_VERTEX_SPLIT_LIMIT + 1;
     EXPECT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 3, 400, 64), 8) << "too large: left as it is";
 }

@@ -87,7 +87,7 @@ TEST_F(fractal, answers_hold_through_a_cycle_and_a_shift_of_the_origin) {
     scene_repeat_until([altitude] {
         frsd_cull_sd_fractal_poly_faces();
         EXPECT_EQ(ship_altitude(), altitude) << fr_fractal_state;
-        return fr_fractal_state == FR_PHASE_CULL || HasFailure();
+        return fr_fractal_state == FR_PHASE_CYCLE_START || HasFailure();
     });
     nv_centre_origin();
     EXPECT_NEAR(ship_altitude(), altitude, 0.1);
@@ -116,11 +116,12 @@ TEST_F(fractal, a_change_of_settings_in_any_phase_leaves_a_sound_surface) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
     const float altitude = ship_altitude();
-    for (const FRT_phase phase : {FR_PHASE_DESIGNS, FR_PHASE_PICTURE, FR_PHASE_TESSELLATE, FR_PHASE_SETTLE}) {
+    for (const FRT_phase phase :
+         {FR_PHASE_DESIGNS, FR_PHASE_PAINT_PLANET, FR_PHASE_TESSELLATE, FR_PHASE_WAIT}) {
         fr_load_fractal(*fr_planet);
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, frsd_cull_sd_fractal_poly_faces);
         frsd_cull_sd_fractal_poly_faces();
-        fr_execute_fractal_state(FR_PHASE_CULL);
+        fr_execute_fractal_state(FR_PHASE_CYCLE_START);
         ASSERT_TRUE(fr_surface_active) << phase;
         EXPECT_EQ(ship_altitude(), altitude) << phase;
     }

@@ -11,7 +11,7 @@ constexpr int BM_CHOSEN_BODY = 99;                // the body that a window of t
 constexpr BMT_slots BM_ATMOSPHERES = {100, 105};  // spheres of air around planets
 constexpr int BM_SUN = 106;
 constexpr int BM_GROUND = 107;  // the whole ground of the planet that the player is near
-constexpr BMT_slots BM_GROUND_WINDOWS = {
+constexpr BMT_slots BM_GROUND_CLOSE_UPS = {
     108, 109};  // finer pictures of the ground around the player, painted in turn
 constexpr BMT_slots BM_DESIGNER_IMAGES = {
     110, 114};  // texture designer: first the finished texture, then its layers

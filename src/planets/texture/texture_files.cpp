@@ -136,7 +136,7 @@ void txut_create_painted_maps() {
     bm_textures[NB_TEXTURE].flags = 0;  // only ever seen enlarged, and it fills the picture: a third faster
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
-    if (op_user_options.surface_detail == 1) with_pixels.push_back(BM_GROUND_WINDOWS);
+    if (op_user_options.surface_detail == 1) with_pixels.push_back(BM_GROUND_CLOSE_UPS);
     for (const BMT_slots& slots : with_pixels)
         for (int slot = slots.first; slot <= slots.last; ++slot) {
             BMT_texture& t = bm_textures[slot];

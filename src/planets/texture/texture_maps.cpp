@@ -39,7 +39,7 @@ void txut_set_sun_text_size(int edge) {
 }
 void txut_set_surface_text_size(int edge) {
     set_size(BM_GROUND, edge);
-    set_size(BM_GROUND_WINDOWS, edge);
+    set_size(BM_GROUND_CLOSE_UPS, edge);
 }
 void txut_set_preview_text_size(int edge) {
     set_size(BM_CHOSEN_BODY, edge);

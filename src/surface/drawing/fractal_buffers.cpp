@@ -171,10 +171,11 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
         return std::min_element(first, end,
                                 [count](const auto& a, const auto& b) { return a.*count < b.*count; });
     };
-    FRT_vb_group* other = std::find_if(first, end, [&](const auto& g) { return g.no_cull && has_room(g); });
+    FRT_vb_group* other =
+        std::find_if(first, end, [&](const auto& g) { return g.always_drawn && has_room(g); });
     if (other == end) other = least(&FRT_vb_group::face_count);
     if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);
-    other->no_cull = true;
+    other->always_drawn = true;
     return uint16_t(other - first);
 }
 
@@ -250,8 +251,8 @@ static void det_unsplit_vertices() {
 
 static void add_land(const FRT_face& face) {
     float picture[3][2];
-    for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->picture_coords[face.vertices[k]], 2, picture[k]);
-    if (!fr_uses_window()) fr_join_picture_coords(picture);
+    for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
+    if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
@@ -322,7 +323,7 @@ void frsd_create_d3d_vertex_lists() {
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
     det_unsplit_vertices();
-    for (int i = 0; i < fr_kept_faces; ++i) add_descendants(i, fr_kept_faces);
+    for (int i = 0; i < fr_kept_face_count; ++i) add_descendants(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
         std::copy_n(shore_indices[i], group.shore_corners, water.groups[i].indices + group.water_corners);

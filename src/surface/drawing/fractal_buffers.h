@@ -11,7 +11,7 @@ constexpr int FR_GROUP_CORNERS = 7'299;  // three to a face; all groups together
 struct FRT_vb_group {
     MTT_vector centre;  // of a sphere around it, in the mesh's frame
     float radius;
-    bool no_cull;                      // it has taken faces outside of that sphere
+    bool always_drawn;                 // it has taken faces outside of that sphere
     int face_count;                    // base faces
     int land_corners;                  // in its index buffers
     int water_corners, shore_corners;  // those at a shore follow the open water's

@@ -35,7 +35,7 @@ static void cull_groups() {
         const FRT_vb_group& group = fr_vb_groups_drawn[i];
         if (!group.land_corners) continue;
         const MTT_vector place = rn_det_view_place(fr_det_world_point(*fr_fractal_poly, group.centre));
-        if (group.no_cull)
+        if (group.always_drawn)
             seen[seen_count++] = {0, i};
         else if (scpj_is_in_view(place, group.radius))
             seen[seen_count++] = {mt_vector_length(place) - group.radius, i};
@@ -58,7 +58,7 @@ static void set_texture(int stage, int slot, uint32_t address) {
 }
 
 static void set_split(int constant) {
-    const float grown[4] = {fr_viewer.split_grown};
+    const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
 }
 
@@ -76,7 +76,8 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     frrn_set_mesh_transform();
     frrn_set_air_constants();
     // A window that the player's settings have taken away is missed for one cycle.
-    set_texture(0, bm_textures[fr_shown_picture].texture ? fr_shown_picture : FR_PICTURE_SLOT,
+    set_texture(0,
+                bm_textures[fr_shown_texture_slot].texture ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT,
                 D3D_ADDRESS_WRAP);
     set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
@@ -85,7 +86,7 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     // As long as it shines through the water, the floor keeps the colour of the sea. Rock worlds have none.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
-    const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.grown},
+    const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
     set_split(40);
@@ -104,13 +105,13 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
 float frrn_det_water_strength() {
     if (!fr_planet_water || !frrn_is_in_atmosphere()) return 0;
     return float(mt_smooth_step(frrn_atmos_height, 0.55 * frrn_atmos_height, frrn_view_altitude)) *
-           fr_viewer.grown;
+           fr_viewer.relief_growth;
 }
 
 // Lava shows from higher up than the sea, whose colour the planet's picture has too.
 static float det_lava_strength() {
     if (!fr_planet_water || !fr_volcano_done_count) return 0;
-    return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.grown;
+    return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
 }
 
 void frrn_draw_d3d_fractal_w_poly() {

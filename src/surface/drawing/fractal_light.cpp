@@ -51,17 +51,17 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
                  distance = mt_det_distance(position, fr_planet->object->position);
     FRT_viewer viewer;
     viewer.altitude = float(distance - radius);
-    viewer.thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
-    viewer.grown = float(mt_smooth_step(1.9, 1.3, distance / radius) *
-                         mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
-    const double top = fr_planet->atmos_object ? viewer.thickness + 1'000 : AIR * radius;
-    viewer.low = float(mt_smooth_step(top, 0, viewer.altitude));
+    viewer.air_thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
+    viewer.relief_growth = float(mt_smooth_step(1.9, 1.3, distance / radius) *
+                                 mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
+    const double top = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
+    viewer.descent = float(mt_smooth_step(top, 0, viewer.altitude));
     float above_ground;
     fr_det_pos_altitude(position, above_ground);
     viewer.near_ground = float(mt_smooth_step(top, viewer.altitude - above_ground, viewer.altitude));
     // Low down the land is always as queries have it, or it might bury him.
-    viewer.split_grown = float(std::max(mt_smooth_step(0, 1, fr_split_grown),
-                                        mt_smooth_step(radius / 200, radius / 400, above_ground)));
+    viewer.split_growth = float(std::max(mt_smooth_step(0, 1, fr_split_growth),
+                                         mt_smooth_step(radius / 200, radius / 400, above_ground)));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
     viewer.sun_height = float(fr_det_sun_height(position));
     return viewer;
@@ -79,7 +79,8 @@ static void set_sky(double blue, double fade) {
     rn_clear_colour = pack(air.sky);
     store(grey(1 - blue), rn_nebula_brightness);
     // Stars are left out once the sky is half bright, and within the air. By then they have faded.
-    const double above = mt_smooth_step(fr_viewer.thickness, 1.5 * fr_viewer.thickness, fr_viewer.altitude);
+    const double above =
+        mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double stars = 1 - fade * (1 - above * std::max(1 - 2 * blue, 0.0));
     rn_star_colour = pack(grey(stars));
     rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
@@ -92,7 +93,7 @@ static void set_fog(double daylight, double fade) {
     const Colour pale = mt_add_vector(grey(0.3 * daylight), air.sky, 0.8);
     const Colour day = mt_mix_vectors(mt_mix_vectors(own, air.sky, 0.3), pale, 0.75 * plat_det_purity(own));
     air.fog = mt_mix_vectors(night, day, pow(daylight, 3));
-    air.fog_strength = float(fr_viewer.low * fade);
+    air.fog_strength = float(fr_viewer.descent * fade);
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
     rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;
@@ -103,7 +104,7 @@ static void set_fog(double daylight, double fade) {
 // a low sun turns golden.
 static void set_land_light(double sun_height, double fade) {
     const double ambient = op_user_options.ambient_level / 255.0;
-    const double low = fr_viewer.low * fade,
+    const double low = fr_viewer.descent * fade,
                  dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
                                             (0.17 + 0.16 * dusk) * low);
@@ -126,10 +127,10 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     constexpr double REACH = 20'000;  // above the air: from there on the planet's night dims nothing
     if (!fr_surface_active) return;
     fr_viewer = det_viewer(viewer);
-    const double thickness = fr_viewer.thickness, above = fr_viewer.altitude - thickness;
+    const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
     const double daylight = fr_det_night_factor(viewer);
-    const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.grown;
-    const double in_air = thickness > 0 ? fr_viewer.grown : 0;
+    const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.relief_growth;
+    const double in_air = thickness > 0 ? fr_viewer.relief_growth : 0;
 
     store(det_sky_light(daylight), rn_sky_light_colour);
     double blue = 0;
@@ -143,7 +144,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     }
     set_sky(blue, in_air);
     set_fog(daylight, in_air);
-    set_land_light(fr_det_sun_height(viewer), fr_viewer.grown);
+    set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
     store(mt_scale_vector(air.sunlight, 1 + near * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);
 }
@@ -162,7 +163,7 @@ void frrn_set_air_constants() {
         MTT_vector xyz;
         float w = 0;
     } constants[] = {
-        {{fr_planet->radius, v.grown, v.low * v.grown}, float(v.in_shell)},
+        {{fr_planet->radius, v.relief_growth, v.descent * v.relief_growth}, float(v.in_shell)},
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},
         {frrn_det_view_direction_to_sun()},
@@ -229,5 +230,5 @@ void frrn_set_ground_light(float specular) {
 
 void frrn_set_city_light() {
     frrn_set_ground_light(1);
-    if (fr_viewer.in_shell) set_even_fog(1 - fr_viewer.low);
+    if (fr_viewer.in_shell) set_even_fog(1 - fr_viewer.descent);
 }

@@ -8,14 +8,14 @@ extern float fr_atmos_factor;  // 1 up to four thicknesses of the air, less abov
 extern float fr_sky_factor;    // 0.1 in space, the daylight within the air
 
 struct FRT_viewer {
-    float altitude;     // above the radius
-    float thickness;    // of the air, 0 without any
-    float grown;        // how far the relief has grown out of the ball, 0 to 1
-    float split_grown;  // likewise the last split's vertices out of the middles of their edges
-    float low;          // 0 from 1,000 above the air, 1 on the ground
-    float near_ground;  // likewise, by the height above the ground below him
-    float sun_height;   // sine of its angle over his horizon
-    bool in_shell;      // the air is a sky around him, no longer a veil over the ball
+    float altitude;       // above the radius
+    float air_thickness;  // of the air, 0 without any
+    float relief_growth;  // how far the relief has grown out of the ball, 0 to 1
+    float split_growth;   // likewise the last split's vertices out of the middles of their edges
+    float descent;        // 0 from 1,000 above the air, 1 on the ground
+    float near_ground;    // likewise, by the height above the ground below him
+    float sun_height;     // sine of its angle over his horizon
+    bool in_shell;        // the air is a sky around him, no longer a veil over the ball
 };
 extern FRT_viewer fr_viewer;
 

@@ -24,7 +24,7 @@ bool frrn_is_in_atmosphere() {
 }
 
 bool frrn_shows_land() {
-    return fr_surface_active && fr_viewer.grown > 0;
+    return fr_surface_active && fr_viewer.relief_growth > 0;
 }
 
 void frrn_set_mesh_transform() {
@@ -42,7 +42,7 @@ void frrn_set_centre_transform(const MTT_vector& place, int32_t x_angle, int32_t
 
 static void begin_pass() {
     // The model of a planet without air reaches up to its peaks.
-    frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.thickness : fr_planet->terrain_height;
+    frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
     frrn_view_altitude = 1.1f * fr_viewer.altitude;
     d3d_clear_depth();
     d3d_enable_light(true);
@@ -65,7 +65,7 @@ static void draw_ball() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // the sky lies over it
     rnsl_set_planet_light();
-    rnsl_render_ball(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.grown));
+    rnsl_render_ball(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
 }
 
 // The land comes first: behind it ball and sky cost next to nothing.

@@ -32,7 +32,7 @@ void frrg_init_models() {
     for (FRRGT_asteroid_type& type : std::span(frrg_asteroid_db, FRRG_TYPES)) type.model = INT_NO_MODEL;
 }
 
-void frrg_take_ring_colours(const PLT_planet& body) {
+void frrg_read_ring_colours(const PLT_planet& body) {
     memcpy(frrg_ring_colours, bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * FRRG_COLUMNS,
            sizeof frrg_ring_colours);
 }

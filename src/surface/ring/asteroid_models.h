@@ -28,7 +28,7 @@ struct FRRGT_asteroid_type {
 extern FRRGT_asteroid_type* frrg_asteroid_db;  // FRRG_TYPES of them, from the inner edge outwards
 
 void frrg_init_models();  // start-up
-void frrg_take_ring_colours(const PLT_planet& body);
+void frrg_read_ring_colours(const PLT_planet& body);
 void frrg_create_shaded_asteroid(int type);
 void frrg_release_models();  // their buffers; the same shapes are sent again when they are needed
 

@@ -68,7 +68,7 @@ void frrg_reposition(const MTT_vector& offset) {
 void frrg_create_act_asteroids() {
     FRRGT_asteroid* next = spare_set;
     for (const FRRGT_asteroid& made : frrg_asteroids)
-        *next++ = made.link < 0 ? made : frrg_act_asteroids[size_t(made.link)];
+        *next++ = made.previous_slot < 0 ? made : frrg_act_asteroids[size_t(made.previous_slot)];
     const std::span<FRRGT_asteroid> merged = {spare_set, next};
     spare_set = frrg_act_asteroids.data();
     frrg_act_asteroids = merged;

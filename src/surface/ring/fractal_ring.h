@@ -20,7 +20,7 @@ struct FRRGT_asteroid {
     MTT_vector position;  // in the world
     int32_t x_angle, y_angle, z_angle;
     uint32_t history, path;  // the lineage of its face, the path x 4 + its variant
-    int32_t link;            // of one that is being made: its record in the active set, -1 none
+    int32_t previous_slot;   // of one that is being made: its record in the active set, -1 none
     float size;              // radius
     uint8_t type, variant;   // its shape: frrg_asteroid_db[type].large[variant]
     uint8_t in_range;        // 1: within the cube that the flight view drew last

@@ -55,7 +55,7 @@ static void frrg_init_fractal(PLT_planet& body) {
         add_base_face(base, quad, 0, 1, 3);
         add_base_face(base, quad, 1, 2, 3);
     }
-    fr_place_meshes(body);
+    fr_set_planet(body);
     fr_base_face_area = float(4 * MT_PI * body.ring_outer * body.ring_outer / base.face_count);
     frrg_ring_normal = fr_det_world_direction(base, model.faces[0].normal);
     UT_TRACE("End of Init Fractal");
@@ -97,7 +97,7 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
-        if (distance < least) least = distance, fr_below_viewer = base.positions[base.faces[b].vertices[0]];
+        if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
         db.lineage[mesh.face_count] = {1, uint32_t(b)};
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
         for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
@@ -125,8 +125,8 @@ static void group_faces() {
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    if (mesh.face_count == 0 || mesh.face_count >= FR_SPLIT_FACES || mesh.vertex_count >= FR_SPLIT_VERTICES ||
-        fr_subdiv_level > FR_FINEST_LEVEL)
+    if (mesh.face_count == 0 || mesh.face_count >= FR_FACE_SPLIT_LIMIT ||
+        mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, 0, 256);
@@ -182,7 +182,7 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     draw_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.link = find_twin(asteroid, face);
+    asteroid.previous_slot = find_twin(asteroid, face);
 }
 
 static void frrg_create_face_asteroids(int number) {
@@ -253,7 +253,7 @@ static void log_equal_lineages() {
 
 // Each asteroid that was made is either new or has a twin of its own.
 static void check_count() {
-    const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::link));
+    const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
     if (twin_count + fresh == made || !may_complain()) return;
     UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", twin_count, fresh, made,
@@ -284,20 +284,20 @@ static void publish() {
 static FRT_phase step(FRT_phase phase) {
     switch (phase) {
         case FRRG_PHASE_COLOURS:
-            frrg_take_ring_colours(*fr_planet);
+            frrg_read_ring_colours(*fr_planet);
             types_built = 0;
             return FRRG_PHASE_MODELS;
         case FRRG_PHASE_MODELS:
             frrg_create_shaded_asteroid(types_built++);
-            return types_built < FRRG_TYPES ? phase : FR_PHASE_CULL;
-        case FR_PHASE_CULL: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
+            return types_built < FRRG_TYPES ? phase : FR_PHASE_CYCLE_START;
+        case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;  // these faces have none
         case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
         case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
         case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
-        case FRRG_PHASE_MERGE: merge(); return FR_PHASE_PUBLISH;
-        case FR_PHASE_PUBLISH: publish(); return FR_PHASE_CULL;
-        default: return FR_PHASE_CULL;
+        case FRRG_PHASE_MERGE: merge(); return FR_PHASE_SHOW;
+        case FR_PHASE_SHOW: publish(); return FR_PHASE_CYCLE_START;
+        default: return FR_PHASE_CYCLE_START;
     }
 }
 

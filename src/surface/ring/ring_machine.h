@@ -4,7 +4,7 @@
 
 // A ring goes through these phases of the surface's, with work of its own.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS, FRRG_PHASE_MODELS = FR_PHASE_CITIES,
-                    FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR, FRRG_PHASE_MERGE = FR_PHASE_NORMALS;
+                    FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR, FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // made so far in the cycle under way
 extern int frrg_near_face_count;                  // base faces that it began with

@@ -43,13 +43,13 @@ void frcl_create_clouds();  // a slice
 void frcl_swap_cloud_buffers();
 
 // ---- drawing (fractal_cloud_render.cpp)
-void frcl_init_drawing();                       // start-up
-void frcl_clear_visible_clouds();               // when others are shown
-bool frcl_shows_clouds();                       // by the player's setting and the viewer's height
-void frcl_render_clouds(bool secondary_view);   // and lightning
-bool frcl_lie_before(const MTT_vector& place);  // between it and the camera
+void frcl_init_drawing();                             // start-up
+void frcl_clear_visible_clouds();                     // when others are shown
+bool frcl_shows_clouds();                             // by the player's setting and the viewer's height
+void frcl_render_clouds(bool secondary_view);         // and lightning
+bool frcl_is_behind_clouds(const MTT_vector& place);  // between it and the camera
 enum FRCLT_side : uint8_t { FRCL_EITHER_SIDE, FRCL_BEHIND, FRCL_IN_FRONT };  // of them, for the camera
 inline bool frcl_is_on_side(const MTT_vector& place, FRCLT_side side) {
-    return side == FRCL_EITHER_SIDE || frcl_lie_before(place) == (side == FRCL_BEHIND);
+    return side == FRCL_EITHER_SIDE || frcl_is_behind_clouds(place) == (side == FRCL_BEHIND);
 }
 bool frcl_find_lightning_pos(MTT_vector& position);  // of any cloud, in sight if there are enough; false none

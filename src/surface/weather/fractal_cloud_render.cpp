@@ -28,7 +28,7 @@ bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
 }
 
-bool frcl_lie_before(const MTT_vector& place) {
+bool frcl_is_behind_clouds(const MTT_vector& place) {
     constexpr double HALF_THICKNESS = 0.008;  // of the radius; what is among them is seen
     if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
     const auto det_height = [](const MTT_vector& p) {
@@ -81,7 +81,7 @@ static void frcl_cull_cloud() {
     constexpr float NEAREST = 5, SMALLEST = 5;  // world units; pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
     const double reach = det_reach(mt_vector_length(centre));
-    const double come_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.grown;
+    const double come_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
     frcl_visible_cloud_count = 0;
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
         const FRCLT_cloud& cloud = frcl_shown_clouds[i];

@@ -205,10 +205,9 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbo
 
     scene_hold_ship(GRASSLAND, mt_det_distance(sc_camera_pos, fr_fractal_poly->origin) - fr_planet->radius);
     for (int cycle = 0; cycle < 3; ++cycle) {
-        scene_repeat_until([] { return fr_fractal_state == FR_PHASE_SETTLE; },
-                           frsd_cull_sd_fractal_poly_faces);
+        scene_repeat_until([] { return fr_fractal_state == FR_PHASE_WAIT; }, frsd_cull_sd_fractal_poly_faces);
         if (cycle == 1) nv_centre_origin();
-        if (cycle == 2) fr_fractal_state = FR_PHASE_CULL;  // broken off, as by a change of settings
+        if (cycle == 2) fr_fractal_state = FR_PHASE_CYCLE_START;  // broken off, as by a change of settings
         fr_complete_fractal_state();
         EXPECT_TRUE(find_tree(id).destroyed);
         EXPECT_EQ(det_sum_of_places(), places);
